@@ -3,16 +3,17 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-// x, y, width, height and how the screens were arranged
+// x, y, width, height, how the screens were arranged, and the game
 static const QString key = "gameOcr.captureRegion.v1";
 
 ChosenArea::ChosenArea(Preferences &preferences) : preferences_(preferences) {
-    if (const QStringList kept = preferences.list(key); kept.size() == 5) {
+    if (const QStringList kept = preferences.list(key); kept.size() >= 5) {
         region_ = {.x = kept[0].toInt(),
             .y = kept[1].toInt(),
             .width = kept[2].toInt(),
             .height = kept[3].toInt()};
         arrangement_ = kept[4];
+        program_ = kept.value(5);
     }
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::geometryChanged, this, &ChosenArea::check);
@@ -25,14 +26,15 @@ ChosenArea::ChosenArea(Preferences &preferences) : preferences_(preferences) {
         qGuiApp, &QGuiApplication::screenRemoved, this, &ChosenArea::check, Qt::QueuedConnection);
 }
 
-void ChosenArea::choose(const GameOcrRegion &region) {
+void ChosenArea::choose(const GameOcrRegion &region, const QString &program) {
     region_ = region;
     arrangement_ = displaySignature(region.rect());
+    program_ = program;
     isThere_ = true;
     preferences_
         .setList(key,
             {QString::number(region.x), QString::number(region.y), QString::number(region.width),
-                QString::number(region.height), arrangement_})
+                QString::number(region.height), arrangement_, program})
         .start();
 }
 

@@ -7,10 +7,12 @@ class ChosenArea : public QObject {
     Q_OBJECT
 public:
     explicit ChosenArea(Preferences &preferences);
-    void choose(const GameOcrRegion &region);
+    void choose(const GameOcrRegion &region, const QString &program = {});
     bool isChosen() const { return region_.has_value(); }
     /// Nothing while the screens are arranged otherwise than when it was chosen.
     std::optional<GameOcrRegion> region() const;
+    /// The game there. Empty when it wasn't there yet.
+    const QString &program() const { return program_; }
 
 signals:
     /// The screens were arranged anew, and now it lies nowhere.
@@ -22,6 +24,6 @@ private:
     void check();
     Preferences &preferences_;
     std::optional<GameOcrRegion> region_;
-    QString arrangement_;
+    QString arrangement_, program_;
     bool isThere_ = false;
 };

@@ -229,5 +229,6 @@ GameOcrState GameOcrHostBridge::state() const {
         .theme = events_.look().theme,
         .screenPermissionGranted = canSeeScreens(),
         .seesAllWindows = canSeeAllWindows(),
+        .gameMissing = (reading_.isRunning() || liveAiRunning_) && reading_.isGameMissing(),
         .region = reading_.region()};
 }

@@ -1,17 +1,14 @@
 #pragma once
+#include "area_capture.h"
 #include "game_reading.h"
-#include "screen_camera.h"
 
-/// Reads an area of the screen again and again, and tells each new text. As long as nothing changes
-/// there it does nothing.
+/// Reads the game in the chosen area again and again, and tells each new text. As long as nothing
+/// changes there it does nothing.
 class RegionScanner : public QObject {
     Q_OBJECT
 public:
-    RegionScanner(IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader)
-        : camera_(camera), reader_(reader) {}
-    void start(const QRect &pixels, std::chrono::milliseconds interval) {
-        scan(runs_.start(), pixels, interval).start();
-    }
+    RegionScanner(AreaCapture &area, OcrService &reader) : area_(area), reader_(reader) {}
+    void start(std::chrono::milliseconds interval) { scan(runs_.start(), interval).start(); }
     void stop() { runs_.start(); }
 
 signals:
@@ -19,9 +16,8 @@ signals:
     void read(const GameReading &reading);
 
 private:
-    Task<> scan(Run run, QRect pixels, std::chrono::milliseconds interval);
-    Task<QImage> nextPicture(QRect pixels, QImage before);
+    Task<> scan(Run run, std::chrono::milliseconds interval);
     LatestOnly runs_;
-    IdleReleasedWorker<ScreenCapturer> &camera_;
+    AreaCapture &area_;
     OcrService &reader_;
 };

@@ -10,6 +10,7 @@ ScreenReading::ScreenReading(
     connect(&scanner_, &RegionScanner::read, this,
         [this](const GameReading &reading) { emit read(check(reading)); });
     connect(&area_, &ChosenArea::found, this, &ScreenReading::changed);
+    connect(&capture_, &AreaCapture::changed, this, &ScreenReading::changed);
     connect(&area_, &ChosenArea::lost, this, [this] {
         stop();
         emit read({"region_display_changed"});
@@ -31,19 +32,18 @@ const char *ScreenReading::obstacle() const {
                                                : nullptr;
 }
 
-QRect ScreenReading::usablePixels() const {
+void ScreenReading::checkArea() const {
     if (busy_) throw ChannelFailure("ocr_busy");
     if (!area_.region()) throw ChannelFailure("region_required");
     if (const char *obstacle = this->obstacle()) throw ChannelFailure(obstacle);
-    return pixelsOf(area_.region()->rect());
 }
 
 void ScreenReading::start(std::chrono::milliseconds interval) {
     if (running_) throw ChannelFailure("scanner_running");
-    const QRect pixels = usablePixels();
+    checkArea();
     running_ = true;
     ++generation_;
-    scanner_.start(pixels, interval);
+    scanner_.start(interval);
     emit changed();
 }
 
@@ -77,6 +77,7 @@ Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
     const auto region = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
     if (!region || !region->isValid()) co_return std::nullopt;
     area_.choose(*region);
+    co_await capture_.findGame();
     const QPoint middle = pixelsOf(region->rect()).center();
     if (!canSeeAllWindows() &&
         !co_await camera_.run([middle](ScreenCapturer &camera) { return camera.sees(middle); }))
@@ -85,15 +86,18 @@ Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
 }
 
 Task<QImage> ScreenReading::capture() {
-    const QRect pixels = usablePixels();
-    co_return co_await alone([&](auto) { return capture(pixels); });
+    checkArea();
+    co_return co_await alone([&](auto) { return captureArea(); });
 }
 
-Task<QImage> ScreenReading::capture(QRect pixels) {
+Task<QImage> ScreenReading::captureArea() {
     try {
-        co_return co_await camera_.run(
-            [pixels](ScreenCapturer &camera) { return camera.capture(pixels); });
-    } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
+        const QImage picture = co_await capture_.capture();
+        if (picture.isNull()) throw ChannelFailure("game_missing");
+        co_return picture;
+    } catch (const ChannelFailure &) { throw; } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());
+    }
     throw ChannelFailure("capture_failed");
 }
 
@@ -101,13 +105,12 @@ Task<GameReading> ScreenReading::readOnce() {
     if (busy_) throw ChannelFailure("ocr_busy");
     if (!area_.isChosen()) throw ChannelFailure("region_required");
     if (const char *obstacle = this->obstacle()) co_return check({obstacle});
-    const QRect pixels = usablePixels();
-    co_return check(co_await alone([&](std::stop_token stop) { return readPixels(pixels, stop); }));
+    co_return check(co_await alone([&](std::stop_token stop) { return readArea(stop); }));
 }
 
-Task<GameReading> ScreenReading::readPixels(QRect pixels, std::stop_token stop) {
+Task<GameReading> ScreenReading::readArea(std::stop_token stop) {
     try {
-        co_return co_await readGame(reader_, co_await capture(pixels), stop);
+        co_return co_await readGame(reader_, co_await captureArea(), stop);
     } catch (const ChannelFailure &failure) { co_return {failure.what()}; }
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "chosen_area.h"
 #include "region_scanner.h"
 #include "region_selector.h"
 
@@ -31,6 +30,7 @@ public:
     /// Grows whenever the reading begins or ends.
     int generation() const { return generation_; }
     std::optional<GameOcrRegion> region() const { return area_.region(); }
+    bool isGameMissing() const { return capture_.isGameMissing(); }
 
 signals:
     void changed();
@@ -40,16 +40,17 @@ signals:
 private:
     const GameReading &check(const GameReading &reading);
     const char *obstacle() const;
-    QRect usablePixels() const;
+    void checkArea() const;
     template <class Begin> std::invoke_result_t<Begin, std::stop_token> alone(Begin begin);
-    Task<QImage> capture(QRect pixels);
-    Task<GameReading> readPixels(QRect pixels, std::stop_token stop);
+    Task<QImage> captureArea();
+    Task<GameReading> readArea(std::stop_token stop);
     Task<QList<OcrLine>> readWriting(QByteArray file, std::stop_token stop);
 
     IdleReleasedWorker<ScreenCapturer> &camera_;
     OcrService &reader_;
     ChosenArea area_;
-    RegionScanner scanner_{camera_, reader_};
+    AreaCapture capture_{camera_, area_};
+    RegionScanner scanner_{capture_, reader_};
     RegionSelector selector_{camera_};
     bool running_ = false, busy_ = false;
     int generation_ = 0;

@@ -48,8 +48,9 @@ private:
 /// The small game, and somebody who plays it.
 class PlayedGame : public ChildProcess {
 public:
-    explicit PlayedGame(const QStringList &kind = {})
-        : ChildProcess(QCoreApplication::applicationDirPath() + "/small_game", kind) {
+    static QString program() { return QCoreApplication::applicationDirPath() + "/small_game"; }
+    explicit PlayedGame(const QStringList &kind = {}, const QString &name = program())
+        : ChildProcess(name, kind) {
         nextLine();
     }
     /// Goes on when the line stands on the screen.

@@ -56,7 +56,7 @@ void TestChosenArea::holdsAsLongAsItsScreenStays() {
     ChosenArea area(preferences);
     QSignalSpy lost(&area, &ChosenArea::lost), found(&area, &ChosenArea::found);
     const GameOcrRegion chosen{1400, 500, 900, 200};
-    area.choose(chosen);
+    area.choose(chosen, "game");
     QCOMPARE(area.region(), chosen);
 
     arrange(changed);
@@ -64,6 +64,7 @@ void TestChosenArea::holdsAsLongAsItsScreenStays() {
     QCOMPARE(lost.size(), holds ? 0 : 1);
     ChosenArea afterRestart(preferences);
     QCOMPARE(afterRestart.region().has_value(), holds);
+    QCOMPARE(afterRestart.program(), "game");
 
     arrange({laptop, beside});
     QCOMPARE(area.region(), chosen);

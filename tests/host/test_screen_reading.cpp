@@ -18,7 +18,7 @@ private slots:
     void initTestCase();
     void readsEachLineOnce();
     void leavesItsOwnWindowsOut();
-    void goesOnWhenTheGameHasGone();
+    void readsNothingButTheGame();
     void tellsOnceWhatStillStandsThere();
     void passesWordsOnAndActionsBack();
     void readsPicturesOfTheLearner();
@@ -102,13 +102,23 @@ void TestScreenReading::leavesItsOwnWindowsOut() {
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(texts_.join('/')));
 }
 
-void TestScreenReading::goesOnWhenTheGameHasGone() {
+/// Whatever lies above it, or in its place once it has closed, may be private.
+void TestScreenReading::readsNothingButTheGame() {
+    const QString messenger = folder_.filePath("messenger");
+    QVERIFY(QFile::link(PlayedGame::program(), messenger));
+    PlayedGame message({"full-screen"}, messenger);
+    message.say("誰にも言わないでね、秘密だよ。");
+    game_->say("次の町まで、まだ遠い。");
+    QVERIFY2(reads("次の町まで、まだ遠い。"), qPrintable(texts_.join('/')));
     game_.reset();
+    QVERIFY(waitUntil([&] { return state_.gameMissing; }));
     QTest::qWait(1500);
     QVERIFY(state_.running);
+    QVERIFY2(!texts_.join("").contains("秘密"), qPrintable(texts_.join('/')));
     game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
     game_->say("また会えて、うれしいよ。");
     QVERIFY2(reads("また会えて、うれしいよ。"), qPrintable(texts_.join('/')));
+    QVERIFY(!state_.gameMissing);
     resultOf(ask(app_, "stop"));
     QVERIFY(!state_.running);
 }

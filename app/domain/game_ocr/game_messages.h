@@ -37,6 +37,7 @@ struct GameOcrState {
     FIELD(QString, theme) = "system";
     FIELD(bool, screenPermissionGranted) = false;  // the screen can be read at all
     FIELD(bool, seesAllWindows) = true;            // or only those of some programs
+    FIELD(bool, gameMissing) = false;              // so the reading waits for its window
     OPTIONAL(GameOcrRegion, region);
     OPTIONAL(QString, source);  // "screen" when an area has just been chosen
 

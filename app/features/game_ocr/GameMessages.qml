@@ -18,6 +18,7 @@ QtObject {
         case GameNote.PermissionGranted: return t.permissionGranted
         case GameNote.Wayland: return t.waylandHint
         case GameNote.RegionMissing: return t.regionMissing
+        case GameNote.GameMissing: return t.gameMissing
         case GameNote.DisplayChanged: return t.displayChanged
         case GameNote.ImageUnreadable: return t.imageUnreadable
         case GameNote.JapaneseUnavailable: return Tr.common.japaneseUnavailableHint

@@ -8,7 +8,7 @@ Rectangle {
     readonly property bool helpful: {
         switch (note) {
         case GameNote.Unreadable: case GameNote.Wayland: case GameNote.RegionMissing:
-        case GameNote.DisplayChanged: case GameNote.JapaneseUnavailable:
+        case GameNote.GameMissing: case GameNote.DisplayChanged: case GameNote.JapaneseUnavailable:
         case GameNote.TargetMissing: case GameNote.TargetAmbiguous:
         case GameNote.CaptureUnavailable: return true
         default: return false

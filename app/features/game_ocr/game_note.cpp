@@ -27,7 +27,7 @@ GameNote::Value noteOf(const QString &code) {
         {"permission_required", GameNote::Unreadable},
         {"screen_permission_required", GameNote::Unreadable},
         {"permission_granted", GameNote::PermissionGranted}, {"wayland", GameNote::Wayland},
-        {"region_required", GameNote::RegionMissing},
+        {"region_required", GameNote::RegionMissing}, {"game_missing", GameNote::GameMissing},
         {"region_display_changed", GameNote::DisplayChanged},
         {"image_unreadable", GameNote::ImageUnreadable},
         {"japanese_unavailable", GameNote::JapaneseUnavailable},

@@ -20,6 +20,7 @@ enum Value {
     PermissionGranted,
     Wayland,
     RegionMissing,
+    GameMissing,
     DisplayChanged,
     ImageUnreadable,
     JapaneseUnavailable,

@@ -15,6 +15,7 @@ void GameOcrController::follow(const GameOcrState &state) {
         next.hasRegion = state.region.has_value();
         next.overlayVisible = state.overlayVisible;
         next.readable = state.screenPermissionGranted;
+        next.gameMissing = state.gameMissing;
         if (state.source) next.imported = false;
         // the screens are as before
         if (next.hasRegion && next.code == "region_display_changed") next.code = "ready";

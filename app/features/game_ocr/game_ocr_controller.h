@@ -11,10 +11,11 @@ struct GameScanState {
     FIELD(bool, overlayVisible) = false;
     FIELD(bool, readable) = true;   // the screen, on this desktop
     FIELD(bool, imported) = false;  // what was read last was a picture of the learner's
+    FIELD(bool, gameMissing) = false;
     FIELD(QString, text);
     FIELD(QString, code) = "ready";  // what became of the last request or reading
     Q_PROPERTY(int note READ note FINAL)
-    int note() const { return noteOf(code); }
+    int note() const { return gameMissing ? GameNote::GameMissing : noteOf(code); }
 };
 
 /// What a window tells of the reading, and what it asks the host to do.

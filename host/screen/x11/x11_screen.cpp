@@ -3,6 +3,7 @@
 #include "x11_windows.h"
 #include <QThread>
 #include <algorithm>
+#include <ranges>
 #include <span>
 #include <unistd.h>
 #include <unordered_map>
@@ -31,6 +32,12 @@ struct Layer {
     QRect area() const { return area(place); }
 };
 
+/// Whose a window is.
+struct Owner {
+    QString program;
+    bool isThisProgram = false;
+};
+
 class X11Screen : public ScreenCapturer {
 public:
     explicit X11Screen(Display *display) : display_(display), root_(DefaultRootWindow(display)) {
@@ -52,11 +59,26 @@ public:
         return moved_ || drawn_ || area != captured_;
     }
 
-    QImage capture(const QRect &area) override {
+    QImage capture(const QRect &area, const QString &program) override {
         follow();
         drawn_ = false;
         captured_ = area;
-        return paint(area, layers_);
+        if (program.isEmpty()) return paint(area, layers_);
+        std::vector<Layer> layers = layers_;
+        std::erase_if(layers, [&](const Layer &layer) {
+            return !layer.area().intersects(area) || ownerOf(layer.window).program != program;
+        });
+        return layers.empty() ? QImage() : paint(area, layers);
+    }
+
+    QString programAt(QPoint place) override {
+        follow();
+        for (const Layer &layer : layers_ | std::views::reverse) {
+            if (!layer.area().contains(place) || x_.isPartOfDesktop(layer.window)) continue;
+            if (const QString program = ownerOf(layer.window).program; !program.isEmpty())
+                return program;
+        }
+        return {};
     }
 
     bool sees(QPoint place) override {
@@ -70,15 +92,8 @@ public:
         QList<OpenWindow> all;
         for (const long number : x_.numbersOf(root_, "_NET_CLIENT_LIST")) {
             const auto window = Window(number);
-            const auto layer = layerOf(window);
-            XClassHint hint{};
-            if (layer == layers_.end() || x_.isPartOfDesktop(window) ||
-                !XGetClassHint(display_, window, &hint))
-                continue;
-            const QString program = QString::fromUtf8(hint.res_class);
-            XFree(hint.res_name);
-            XFree(hint.res_class);
-            if (!program.isEmpty())
+            if (layerOf(window) == layers_.end() || x_.isPartOfDesktop(window)) continue;
+            if (const QString program = x_.programOf(window); !program.isEmpty())
                 all += {.id = x_.idOf(window), .program = program, .title = x_.titleOf(window)};
         }
         return all;
@@ -116,8 +131,8 @@ private:
             XNextEvent(display_, &event);
             if (event.type != firstDamageEvent_ + XDamageNotify) {
                 moved_ = true;
-                if (event.type == ReparentNotify) ours_.erase(event.xreparent.parent);
-                if (event.type == DestroyNotify) ours_.erase(event.xdestroywindow.window);
+                if (event.type == ReparentNotify) owners_.erase(event.xreparent.parent);
+                if (event.type == DestroyNotify) owners_.erase(event.xdestroywindow.window);
                 continue;
             }
             const auto &damage = reinterpret_cast<const XDamageNotifyEvent &>(event);
@@ -138,7 +153,7 @@ private:
         for (const Window window : x_.childrenOf(root_)) {
             XWindowAttributes at;
             if (!XGetWindowAttributes(display_, window, &at) || at.map_state != IsViewable ||
-                at.c_class != InputOutput || isOurs(window))
+                at.c_class != InputOutput || ownerOf(window).isThisProgram)
                 continue;
             const auto known = std::ranges::find(before, window, &Layer::window);
             Layer layer{window,
@@ -167,11 +182,12 @@ private:
         return std::ranges::find(layers_, window, &Layer::window);
     }
 
-    bool isOurs(Window window) {
-        const auto known = ours_.find(window);
-        return known != ours_.end() ? known->second
-                                    : ours_[window] = x_.numbersWithin(window, "_NET_WM_PID") ==
-                std::vector<long>{getpid()};
+    const Owner &ownerOf(Window window) {
+        const auto [owner, isNew] = owners_.try_emplace(window);
+        if (isNew)
+            owner->second = {x_.programOf(window),
+                x_.numbersWithin(window, "_NET_WM_PID") == std::vector<long>{getpid()}};
+        return owner->second;
     }
 
     /// In a Wayland session a full-screen game that wants fewer pixels than its screen has is
@@ -232,7 +248,7 @@ private:
     const Window root_;
     int firstDamageEvent_ = 0;
     std::vector<Layer> layers_;
-    std::unordered_map<Window, bool> ours_;
+    std::unordered_map<Window, Owner> owners_;
     std::unique_ptr<SharedMemoryImage> picture_;
     QRect captured_;
     bool drawn_ = false;         // there, since then

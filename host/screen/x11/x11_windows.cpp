@@ -1,6 +1,7 @@
 #include "x11_windows.h"
 #include <algorithm>
 #include <X11/Xatom.h>
+#include <X11/Xutil.h>
 
 std::vector<Window> X11Windows::childrenOf(Window window) const {
     Window ignored, *children = nullptr;
@@ -50,6 +51,18 @@ QString X11Windows::idOf(Window window) const {
 QString X11Windows::titleOf(Window window) const {
     const QByteArray title = property(window, "_NET_WM_NAME", 8);
     return QString::fromUtf8(title.isEmpty() ? property(window, "WM_NAME", 8) : title);
+}
+
+QString X11Windows::programOf(Window window) const {
+    if (XClassHint names{}; XGetClassHint(display_, window, &names)) {
+        const QString program = QString::fromUtf8(names.res_class);
+        XFree(names.res_name);
+        XFree(names.res_class);
+        return program;
+    }
+    for (const Window child : childrenOf(window))
+        if (const QString program = programOf(child); !program.isEmpty()) return program;
+    return {};
 }
 
 bool X11Windows::isPartOfDesktop(Window window) const {

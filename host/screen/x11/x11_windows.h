@@ -16,6 +16,8 @@ public:
     /// With its program's number, since the window's is given anew after a while.
     QString idOf(Window window) const;
     QString titleOf(Window window) const;
+    /// The program of a window or of what it frames, by the name that stays the same every day.
+    QString programOf(Window window) const;
     /// The wallpaper and the bars.
     bool isPartOfDesktop(Window window) const;
     /// Whoever lays them over each other owns this selection.
