@@ -12,6 +12,7 @@ FocusScope {
     readonly property int question: model.state.question
     readonly property bool answered: model.state.answered
 
+    Keys.onPressed: event => example.press(event)
     SessionHeader {
         id: header
         title: Tr.quizHistory.retryTitle

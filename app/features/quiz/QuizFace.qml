@@ -6,6 +6,7 @@ import Quelta.Quiz
 Item {
     id: face
     required property QuizSession model
+    readonly property alias example: example
     readonly property alias writing: writing
     /// Focused while the question is open.
     readonly property Item ground: {
@@ -15,15 +16,6 @@ Item {
         case QuizBody.Writing: return writing.ground
         default: return null
         }
-    }
-
-    /// Selects a choice with the number keys.
-    function press(event: var): void {
-        const choices = body === QuizBody.Example && !model.state.revealed
-            ? example.quiz.choices
-            : []
-        const place = NumberKeys.chosen(event, choices.length)
-        if (place) model.choose(choices[place - 1].term)
     }
 
     readonly property int body: model.state.body

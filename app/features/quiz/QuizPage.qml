@@ -19,7 +19,7 @@ FocusScope {
     onInFrontChanged: if (inFront) model.look()
     Keys.onPressed: event => {
         actions.rating.press(event)
-        face.press(event)
+        face.example.press(event)
     }
 
     QuizHeader {

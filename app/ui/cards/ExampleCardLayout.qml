@@ -20,6 +20,12 @@ Item {
     readonly property Item ground: base
     signal chosen(string term)
 
+    /// Selects a choice with the number keys.
+    function press(event: var): void {
+        const place = visible && !revealed ? NumberKeys.chosen(event, card.choices.length) : 0
+        if (place) chosen(card.choices[place - 1].term)
+    }
+
     readonly property bool tight: !plain && height < 500
     // with large text, the choices stand side by side to leave space for the sentence
     readonly property bool beside: tight && Appearance.textScale >= 1.3

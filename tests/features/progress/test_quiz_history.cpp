@@ -112,7 +112,7 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     learner_->press("quiz-history-practice-next");
     QVERIFY(learner_->sees("quiz-history-practice-choice-0") &&
         !learner_->find("quiz-history-practice-next")->isEnabled());
-    learner_->press("quiz-history-practice-choice-0");
+    learner_->pressKey(Qt::Key_1);
     learner_->pressTwice("quiz-history-practice-next");
     learner_->press("quiz-writing-dont-know");
     QVERIFY(!learner_->find("quiz-writing-exam-practice"));  // it would count
