@@ -7,8 +7,10 @@ Item {
     required property QuizSession model
     required property WritingQuizCard writing
 
-    // Accessible text of the revealed answer, for the focused button.
-    readonly property string answer: word.term + ", " + word.reading + ", " + word.meaning
+    // Accessible text of the answer for the focused button, once it is revealed.
+    readonly property string answer: model.state.revealed
+        ? word.term + ", " + word.reading + ", " + word.meaning
+        : ""
     property wordResponse none
     readonly property wordResponse word: model.state.currentPrior?.word
         ?? model.state.current?.dueCard.word

@@ -18,7 +18,7 @@ Item {
     implicitHeight: edit.implicitHeight
     baselineOffset: edit.baselineOffset
     Accessible.role: Accessible.StaticText
-    Accessible.name: text
+    Accessible.name: visible ? text : ""
     Accessible.description: marks.reached
 
     TextEdit {

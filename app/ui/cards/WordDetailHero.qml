@@ -56,7 +56,7 @@ Rectangle {
         Tool {
             objectName: "word-detail-sibling-switcher"
             visible: hero.siblings.length > 1
-            text: hero.sibling.id
+            text: hero.revealed && hero.sibling.id
                 ? Tr.wordDetail.siblingSwitcherLabel(hero.siblings.length, hero.sibling.reading)
                 : Tr.wordDetail.siblingSwitcherTitle
             icon.name: "arrow-left-right"
@@ -128,8 +128,7 @@ Rectangle {
             id: said
             width: parent.width
             spacing: 2
-            enabled: secret.revealed
-            opacity: secret.revealed ? 1 : 0
+            visible: secret.revealed
         }
         Label {
             id: dots
@@ -142,7 +141,6 @@ Rectangle {
     component Line: Paragraph {
         horizontalAlignment: Text.AlignHCenter
         leading: 1.4
-        Accessible.ignored: !hero.revealed
     }
     Column {
         id: column
@@ -192,7 +190,6 @@ Rectangle {
             }
             DictionaryMeaning {
                 visible: !hero.ownEntry
-                Accessible.ignored: !hero.revealed
                 meanings: hero.dictionaryMeanings
                 emphasised: true
             }

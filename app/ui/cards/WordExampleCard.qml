@@ -68,6 +68,7 @@ Pressable {
             }
             Column {
                 id: answer
+                visible: parent.height
                 x: sentence.x
                 width: parent.width - x
                 topPadding: 8

@@ -1,6 +1,6 @@
+#include "assistive_technology.h"
 #include "learner.h"
 #include "quiz_history_practice.h"
-#include <QAccessible>
 
 using dev::Json;
 
@@ -34,6 +34,7 @@ void TestQuizHistory::initTestCase() {
         "delete from reviews where rowid not in (select r.rowid from reviews r join words w on "
         "w.id = wordId join examples using (dictionaryEntryId) "
         "where studyDate = (select max(studyDate) from reviews) group by r.rowid limit 3)");
+    server_.rows("update words set reading = 'よみかた'");
     const auto make = [this](int place, const char *type, int quality, const Json &snapshot) {
         server_.rows(
             "update reviews set cardType = :type, quality = :quality, snapshot = :snapshot, isNew "
@@ -70,14 +71,6 @@ QStringList TestQuizHistory::writes() const {
     return sent;
 }
 
-/// What a screen reader can say of a part of the window.
-static QStringList heard(QAccessibleInterface *part) {
-    if (part->state().invisible) return {};
-    QStringList all{part->text(QAccessible::Name)};
-    for (int i = 0; i < part->childCount(); ++i) all += heard(part->child(i));
-    return all;
-}
-
 void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     const QStringList before = writes();
     learner_->press("settings-quiz-history");
@@ -94,11 +87,9 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     QVERIFY(reads("quiz-history-count", "2 / 3"));
     QVERIFY(
         learner_->find("quiz-history-example-replay") && !learner_->find("quiz-history-examples"));
-    const QString reading = learner_->textOf("word-detail-reading");
-    // hidden again
-    QVERIFY(!heard(QAccessible::queryAccessibleInterface(&learner_->window)).contains(reading));
+    QVERIFY(!ScreenReader().read(learner_->window).contains("よみかた"));  // hidden again
     learner_->press("word-detail-eye-toggle");
-    QVERIFY(heard(QAccessible::queryAccessibleInterface(&learner_->window)).contains(reading));
+    QVERIFY(ScreenReader().read(learner_->window).contains("よみかた"));
     learner_->press("word-next-button");
     QVERIFY(learner_->find("quiz-history-writing-replay") &&
         !learner_->find("quiz-history-example-replay"));

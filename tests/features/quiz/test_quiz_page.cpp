@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "ui/reports/report_sheets.h"
 #include "learner.h"
 #include "quiz_session.h"
@@ -18,6 +19,7 @@ private slots:
     void whoPressesOnStartsNothing();
     void timePassesOnlyForWhatIsSeen_data();
     void timePassesOnlyForWhatIsSeen();
+    void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
     void aLateVerdictIsDropped();
     void meaningsComeInTheLearnersLanguage();
     void aShortDayLeadsToNewWordsAndLosesNone();
@@ -204,6 +206,18 @@ void TestQuizPage::timePassesOnlyForWhatIsSeen() {
     comeBack(*learner_);
     QTRY_COMPARE(state().index, 1);
     QCOMPARE(state().ratings.value(0), Rating::Hard);
+}
+
+void TestQuizPage::theAnswerIsNotReadAloudBeforeTheCardIsTurned() {
+    server_.rows(
+        "update words set reading = 'よみかた', meaning = 'its meaning', meaningKo = null");
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-card-tap");
+    for (const bool turned : {false, true}) {
+        const QString told = ScreenReader().read(learner_->window);
+        QCOMPARE(told.contains("よみかた"), turned);
+        QCOMPARE(told.contains("its meaning"), turned);
+        press({Qt::Key_Space});
+    }
 }
 
 void TestQuizPage::aLateVerdictIsDropped() {

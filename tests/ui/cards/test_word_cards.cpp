@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "data/api/word.h"
 #include "data/repositories/examples.h"
 #include "viewer.h"
@@ -20,6 +21,8 @@ private slots:
     void listsShowWhatTheLearnerWants();
     void openingIsNotRevealing();
     void aRingTellsWhichCardHasTheKeys();
+    void hiddenAnswersAreNotReadAloud_data();
+    void hiddenAnswersAreNotReadAloud();
     void cleanupTestCase() { viewer.reset(); }
 
 private:
@@ -189,6 +192,35 @@ void TestWordCards::aRingTellsWhichCardHasTheKeys() {
     const QImage before = besideTheCard();
     viewer->find("word-card-term")->forceActiveFocus(Qt::TabFocusReason);
     QVERIFY(besideTheCard() != before);
+}
+
+void TestWordCards::hiddenAnswersAreNotReadAloud_data() {
+    QTest::addColumn<QString>("card");
+    const auto row = [](const char *type, const char *values) {
+        QTest::newRow(type)
+            << QString("%1 { width: 600; height: 400; revealed: false; %2 }").arg(type, values);
+    };
+    row("StudyCard", "term: '約束'; reading: 'やくそく'; meaning: 'promise'");
+    row("WordDetailHero",
+        "term: '約束'; reading: 'やくそく'; ownEntry: false; dictionaryMeanings: ['promise', "
+        "'vow']");
+    row("WordCard", "word: ({ term: '約束', reading: 'やくそく', meaning: 'promise' })");
+    row("WordExampleCard", "text: '約束'; reading: 'やくそく'; meaning: 'promise'");
+    row("ExampleRow",
+        "index: 0; example: ({ sentence: '約束', reading: 'やくそく', meaning: 'promise' })");
+    row("ExampleCardLayout",
+        "masked: '____'; choices: [{ term: '約束', reading: 'やくそく', meaning: 'promise' }]");
+}
+
+void TestWordCards::hiddenAnswersAreNotReadAloud() {
+    QFETCH(QString, card);
+    viewer->show(card.toUtf8());
+    const auto tells = [&](const char *answer) {
+        return ScreenReader().read(viewer->window).contains(answer);
+    };
+    QVERIFY(tells("約束") && !tells("やくそく") && !tells("promise"));
+    viewer->shown->setProperty("revealed", true);
+    QTRY_VERIFY(tells("やくそく") && tells("promise"));
 }
 
 QTEST_MAIN(TestWordCards)

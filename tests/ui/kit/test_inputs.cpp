@@ -1,17 +1,7 @@
+#include "assistive_technology.h"
 #include "input_method.h"
 #include "stage.h"
 #include "viewer.h"
-#include <private/qguiapplication_p.h>
-#include <qpa/qplatformaccessibility.h>
-
-/// Listens as long as it lives.
-struct ScreenReader {
-    ScreenReader() { accessibility()->setActive(true); }
-    ~ScreenReader() { accessibility()->setActive(false); }
-    static QPlatformAccessibility *accessibility() {
-        return QGuiApplicationPrivate::platformIntegration()->accessibility();
-    }
-};
 
 using Doing = std::function<void(Stage &)>;
 using Answering = std::function<void(Learner &)>;  // what a control opens

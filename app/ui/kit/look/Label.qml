@@ -16,5 +16,6 @@ EvenText {
     topPadding: above          // distributes the extra line height, which Qt puts below the line
     bottomPadding: -above
     Accessible.role: Accessible.StaticText
-    Accessible.name: text
+    // some assistive technology also reads what isn't visible
+    Accessible.name: visible ? text : ""
 }
