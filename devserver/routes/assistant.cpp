@@ -14,22 +14,26 @@ static Response acceptConsent(Call &call) {
 
 /// A quiz session is what was rated on one study day.
 static Response quizSession(Call &call) {
-    const auto day = call.found(R"(select studyDate, idOf(userId, studyDate) as id from reviews
-                                   where userId = :me and (studyDate = :date or idOf(userId, studyDate) = :id) limit 1)");
+    const auto day = call.found("select studyDate, idOf(userId, studyDate) as id from" +
+        std::string(historyRatings) +
+        "and (studyDate = :date or idOf(userId, studyDate) = :id) limit 1");
     call.values["day"] = day["studyDate"];
     return Json{{"detail", historyOf(call)}, {"id", day["id"]}};
 }
 
 static Response quizSessions(Call &call) {
-    return Json{{"sessions", call.rows(R"(
-        select idOf(userId, studyDate) as id, sum(quality <= 2) as incorrect, studyDate, count(*) as total from reviews
-        where userId = :me and (:before is null or studyDate < :before) group by studyDate order by studyDate desc limit :limit)")}};
+    const auto days =
+        "select idOf(userId, studyDate) as id, sum(quality <= 2) as incorrect, "
+        "studyDate, count(*) as total from" +
+        std::string(historyRatings) +
+        "and (:before is null or studyDate < :before) group by studyDate order by studyDate desc "
+        "limit :limit";
+    return Json{{"sessions", call.rows(days)}};
 }
 
 static Response mistakes(Call &call) {
-    auto rows = call.rows(R"(
-        select sum(quality <= 2) as incorrect, count(*) as total, wordId from reviews
-        where userId = :me and exists (select 1 from words where id = wordId)
+    auto rows = call.rows("select sum(quality <= 2) as incorrect, count(*) as total, wordId from" +
+        std::string(historyRatings) + R"(
         group by wordId having sum(quality <= 2) order by 1 desc, 2, wordId limit :limit + 1 offset :offset)");
     const size_t limit = std::stoul(call.text("limit"));
     Json next;

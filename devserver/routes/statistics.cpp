@@ -48,10 +48,14 @@ int runOfDays(const Call &call, const std::string &condition) {
         ["days"];
 }
 
+const char *const historyRatings =
+    " reviews where userId = :me and wordId in (select id from words) ";
+
 static const std::string daySummary = R"(
     select sum(quality = 1) as againCount, sum(quality >= 3) as correctCount, sum(quality = 4) as easyCount, sum(quality = 3) as goodCount,
            sum(quality = 2) as hardCount, sum(mastered) as masteredInSessionCount, sum(isNew) as newCount, sum(not isNew) as reviewCount, studyDate
-    from reviews where userId = :me )";
+    from)" +
+    std::string(historyRatings);
 
 static Response history(Call &call) {
     return Json{{"days", call.rows(daySummary + R"(
@@ -61,12 +65,11 @@ static Response history(Call &call) {
 Json historyOf(const Call &call) {
     Json cards = Json::array();
     int newCount = 0, mastered = 0;
-    for (const auto &review : call.rows(R"(
-             select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered, exists (select 1 from words where id = wordId) as "kept?"
-             from reviews where userId = :me and studyDate = :day order by reviews.rowid)")) {
+    for (const auto &review : call.rows(
+             R"(select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered from)" +
+             std::string(historyRatings) + "and studyDate = :day order by rowid")) {
         newCount += review["isNew"].get<int>();
         mastered += review["mastered"].get<int>();
-        if (review["kept"] == false) continue;
         cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]},
             {"snapshot", review["snapshot"]}, {"word", wordOf(call, review["wordId"])}});
     }

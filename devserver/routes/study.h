@@ -13,6 +13,10 @@ extern const char *const quizWords;
 
 Json progressOf(const Call &call, const Json &wordId);
 
+/// The learner's ratings as the history tells them: without those of deleted words, which other
+/// counts keep.
+extern const char *const historyRatings;
+
 /// The rated cards of the day `day` among the request's values, with the day's counts.
 Json historyOf(const Call &call);
 

@@ -72,7 +72,7 @@ void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"][0]["quality"], 1);
     server.rows("delete from words where id = :id", word);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en"),
-        Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 1},
+        Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 0},
             {"studyDate", "2026-07-01"}}));
 }
 

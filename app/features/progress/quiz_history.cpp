@@ -1,5 +1,6 @@
 #include "quiz_history.h"
 #include "data/repositories/quiz_repository.h"
+#include "data/repositories/word_repository.h"
 #include "domain/quiz/accuracy.h"
 #include "session.h"
 
@@ -7,6 +8,9 @@ QuizHistory::QuizHistory(Session &session) : study_(session.service<StudyReposit
     connect(
         &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizHistory::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizHistory::refresh);
+    // a deleted word takes its cards along
+    connect(
+        &session.service<WordRepository>(), &WordRepository::removed, this, &QuizHistory::refresh);
 }
 
 Task<QuizHistory::Page> QuizHistory::fetch(int, int) {

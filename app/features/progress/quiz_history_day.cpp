@@ -1,5 +1,6 @@
 #include "quiz_history_day.h"
 #include "core/router.h"
+#include "data/repositories/word_repository.h"
 #include "quiz_history_texts.h"
 #include "routing/locations.h"
 #include "session.h"
@@ -12,6 +13,8 @@ QuizHistoryDay::QuizHistoryDay(Session &session, QString date)
       ui_(session.ui) {
     connect(&quiz_, &QuizRepository::studied, this, &QuizHistoryDay::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizHistoryDay::refresh);
+    connect(&session.service<WordRepository>(), &WordRepository::removed, this,
+        &QuizHistoryDay::refresh);
 }
 
 Task<> QuizHistoryDay::load(Run) {

@@ -1,6 +1,9 @@
 #include "assistive_technology.h"
+#include "data/repositories/word_repository.h"
 #include "learner.h"
 #include "quiz_history_practice.h"
+#include "result_of.h"
+#include "session.h"
 
 using dev::Json;
 
@@ -15,6 +18,7 @@ private slots:
     void replaysAndPractisesADayWithoutATrace();
     void theBackKeyLeadsBackFromACard();
     void saysWhatItCannotShow();
+    void aDeletedWordTakesItsCardAlong();
     void asksMissedCardsAsTheyWereAskedIfItCan_data();
     void asksMissedCardsAsTheyWereAskedIfItCan();
 
@@ -136,6 +140,24 @@ void TestQuizHistory::saysWhatItCannotShow() {
     QVERIFY(learner_->sees("quiz-history-examples-failed"));
     learner_->press("quiz-history-go-to-report");
     QVERIFY(learner_->sees("quiz-report-reviewed"));
+}
+
+void TestQuizHistory::aDeletedWordTakesItsCardAlong() {
+    const auto told = [&](const char *cards) {
+        return waitUntil([&] {
+            const QQuickItem *day = learner_->find("quiz-history-day-0");
+            return day && day->property("text").toString().contains(cards);
+        });
+    };
+    learner_->press("settings-quiz-history");
+    QVERIFY(told("3 cards"));
+    const auto word = server_.rows("select wordId, userId from reviews limit 1")[0];
+    server_.rows("update words set userId = :userId where id = :wordId", word);
+    resultOf(learner_->app->session->service<WordRepository>().remove(
+        QString::fromStdString(word["wordId"])));
+    QVERIFY(told("2 cards"));
+    learner_->press("quiz-history-day-0");
+    QVERIFY(reads("quiz-history-count", "1 / 2"));
 }
 
 void TestQuizHistory::asksMissedCardsAsTheyWereAskedIfItCan_data() {
