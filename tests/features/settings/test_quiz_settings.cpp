@@ -11,6 +11,7 @@ class TestQuizSettings : public QObject {
 private slots:
     void init();
     void whatIsSavedHoldsForTheNextQuiz();
+    void saysWhatHoldsFromTomorrow();
     void lostWordbooksGiveWayToOthers();
     void whatFailedCanBeSavedAgain();
     void whatIsChosenDuringASaveIsYetToBeSaved();
@@ -63,6 +64,19 @@ void TestQuizSettings::whatIsSavedHoldsForTheNextQuiz() {
     QVERIFY(waitUntil([&] { return quiz.status() == ViewModel::Ready; }));
     QCOMPARE(quiz.state().dayTarget, 10);
     QVERIFY(std::ranges::count(quiz.state().cards, "example", &QuizCard::cardType) > 0);
+}
+
+void TestQuizSettings::saysWhatHoldsFromTomorrow() {
+    learner_->app->router.go("/quiz");
+    QVERIFY(learner_->sees("quiz-next-card"));  // today's words are chosen now
+    learner_->app->router.go("/settings");
+    learner_->app->router.push("/settings/quiz");
+    choose("quiz-settings-card-mix-example", 50);
+    learner_->press("quiz-settings-save-button");
+    QTRY_COMPARE(learner_->textOf("notice"), "Saved");
+    choose("quiz-settings-daily-cards", 0);
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("tomorrow's follow the new settings"));
 }
 
 void TestQuizSettings::lostWordbooksGiveWayToOthers() {

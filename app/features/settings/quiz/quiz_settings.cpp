@@ -1,4 +1,5 @@
 #include "quiz_settings.h"
+#include "data/api/study_cards.h"
 #include "data/repositories/study_repository.h"
 #include "native/push_token_service.h"
 #include "session.h"
@@ -53,12 +54,29 @@ static Task<QuizSettingsSaveResult> keep(
     co_return result;
 }
 
+/// Whether today's quiz goes on with cards that were chosen before the changes: its words are
+/// chosen once a day, and their kinds stay once the learner has begun.
+static Task<bool> holdsFromTomorrow(StudyRepository &study, UpdateQuizSettingsRequest changes) {
+    const bool words = changes.jlptFilter || changes.newCardOrder || changes.newCardRatio ||
+        changes.newMixMode || changes.sessionSize || changes.wordbookIds;
+    const bool kinds = changes.exampleQuizRatio || changes.writingQuizRatio;
+    if (!words && !kinds) co_return false;
+    try {
+        const QuizDeckResponse today = co_await study.quizDeck();
+        co_return today.initialized && (words || !today.completedWordIds.isEmpty());
+    } catch (const std::exception &) { co_return false; }
+}
+
 /// They hear of it, too.
-static Task<> tell(StudyRepository &, const Ui &ui, Task<QuizSettingsSaveResult> kept) {
+static Task<> tell(StudyRepository &study, const Ui &ui, UpdateQuizSettingsRequest changes,
+    Task<QuizSettingsSaveResult> kept) {
     const auto texts = ui.texts.settings().quiz();
     try {
         switch (co_await kept) {
-        case Saved: ui.say(texts.saved()); break;
+        case Saved:
+            ui.say(co_await holdsFromTomorrow(study, changes) ? texts.savedForTomorrow()
+                                                              : texts.saved());
+            break;
         case PermissionDenied: ui.warn(texts.notificationDenied()); break;
         case RegistrationFailed: ui.warn(texts.notificationRegisterFailed()); break;
         case NoReminders: ui.warn(texts.notificationUnavailable()); break;
@@ -68,9 +86,10 @@ static Task<> tell(StudyRepository &, const Ui &ui, Task<QuizSettingsSaveResult>
 
 Task<> QuizSettings::send() {
     const QuizSettingsResponse sent = state().chosen;
-    const auto kept = keep(study_, reminders_, state().changes());
+    const UpdateQuizSettingsRequest changes = state().changes();
+    const auto kept = keep(study_, reminders_, changes);
     const auto failed = failureOf(kept);
-    tell(study_, ui_, kept).start();
+    tell(study_, ui_, changes, kept).start();
     // what was chosen meanwhile is yet to be saved
     if (co_await failed || state().chosen != sent) co_return;
     change([](auto &next) { next.chosen = next.saved; });
