@@ -16,6 +16,8 @@ public:
         return api_.studyController().getQuizDeck(api_.language());
     }
     Task<QuizDeckResponse> resolveQuizDeck(DateTime studyDate, QStringList wordIds);
+    /// Whether the quiz may still ask the word today.
+    Task<bool> canAskToday(QString wordId);
 
     /// Nothing for a word that was never studied.
     Task<std::optional<StudyProgressResponse>> progress(QString wordId);

@@ -48,7 +48,8 @@ WordSection {
         Stat {
             valueKey: "word-detail-next-review"
             title: Tr.wordDetail.nextReview
-            value: study.days === null ? Tr.wordDetail.notStarted
+            value: study.detail.word.mastered ? Tr.wordDetail.noReview
+                : study.days === null ? Tr.wordDetail.notStarted
                 : study.days <= 0 ? Tr.wordDetail.now
                 : study.days === 1 ? Tr.wordDetail.tomorrow
                 : Tr.wordDetail.days(study.days)

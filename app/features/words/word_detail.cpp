@@ -14,12 +14,6 @@
 #include "words_list.h"
 #include "words_texts.h"
 
-/// Begun days count: what is due in an hour is due tomorrow.
-static int daysUntil(const DateTime &moment) {
-    using namespace std::chrono;
-    return int(ceil<days>(duration_cast<milliseconds>(moment.moment() - momentNow())).count());
-}
-
 WordDetail::WordDetail(Session &session, const QString &id)
     : session_(session),
       ui_(session.ui),
@@ -64,10 +58,23 @@ Task<> WordDetail::load(Run) {
     const auto progress = session_.service<StudyRepository>().progress(id_);
     const WordResponse word = co_await words_.get(id_);
     const auto studied = co_await progress;
+    std::optional<int> days;
+    if (studied) days = co_await daysToReview(studied->nextReview);
     WordDetailState next = state_;
     next.reviewCount = studied ? int(studied->reviewCount) : 0;
-    next.daysToReview = studied ? std::optional(daysUntil(studied->nextReview)) : std::nullopt;
+    next.daysToReview = days;
     tell(word, next);
+}
+
+/// Begun days count: what is due in an hour is due tomorrow. So is what is due now, when today's
+/// quiz doesn't ask it any more.
+Task<int> WordDetail::daysToReview(DateTime due) {
+    using namespace std::chrono;
+    const auto wait = duration_cast<milliseconds>(due.moment() - momentNow());
+    if (wait > 0ms) co_return int(ceil<days>(wait).count());
+    try {
+        co_return !co_await session_.service<StudyRepository>().canAskToday(id_);
+    } catch (const std::exception &) { co_return 0; }
 }
 
 void WordDetail::tell(const WordResponse &word, WordDetailState next) {

@@ -14,7 +14,7 @@ struct WordDetailState {
     // the learner's own, and not that of a wordbook somebody shares
     FIELD(bool, owned) = false;
     OPTIONAL(int, reviewCount);  // nothing until it has come
-    // 0 or less when it is due; nothing for a word that was never studied
+    // 0 or less when the quiz may ask it today; nothing for a word that was never studied
     OPTIONAL(int, daysToReview);
     FIELD(QString, previousWordId);  // in the list that the learner came from; empty where it ends
     FIELD(QString, nextWordId);
@@ -72,6 +72,7 @@ signals:
 
 private:
     Task<> load(Run) override;
+    Task<int> daysToReview(DateTime due);
     Task<> master(QString id, bool mastered);
     Task<> save(WordFormValues values, WordFormValues before);
     Task<> askAndRemove();

@@ -1,4 +1,8 @@
 #include "add_to_wordbook.h"
+#include "assistive_technology.h"
+#include "data/api/study_cards.h"
+#include "data/repositories/study_repository.h"
+#include "result_of.h"
 #include "word_detail.h"
 #include "word_learner.h"
 
@@ -23,6 +27,7 @@ private slots:
     void aWordOfOthersCannotBeChanged();
     void tellsWhenTheNextReviewIs_data();
     void tellsWhenTheNextReviewIs();
+    void whatTodaysQuizLeavesOutIsDueTomorrow();
     void turnsToAnotherReading();
     void asksForMissingExamples();
     void aTagLeadsToItsWords();
@@ -316,6 +321,23 @@ void TestWordDetail::tellsWhenTheNextReviewIs() {
     QCOMPARE(learner_->textOf("word-detail-review-count"), in.isEmpty() ? "0" : "14");
 }
 
+void TestWordDetail::whatTodaysQuizLeavesOutIsDueTomorrow() {
+    server_.rows("update settings set sessionSize = 1 where userId = :me", learner_->me());
+    server_.rows(
+        "insert into progress values (newId(), :me, 'w1', 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
+        "'2020-01-01T00:00:00.000Z', 14, 1, 1)",
+        learner_->me());
+    auto &study = learner_->app->session->service<StudyRepository>();
+    const QuizDeckResponse deck = resultOf(study.quizDeck());
+    resultOf(study.resolveQuizDeck(deck.studyDate, {"w1"}));
+    open(1);
+    QCOMPARE(learner_->textOf("word-detail-next-review"), "Now");
+    server_.rows("update decks set wordIds = '[\"w2\"]' where userId = :me", learner_->me());
+    detail().refresh();
+    QTRY_COMPARE(learner_->textOf("word-detail-next-review"), "Tomorrow");
+    server_.rows("delete from decks where userId = :me", learner_->me());
+}
+
 /// 風 is read かぜ, and in some words ふう.
 void TestWordDetail::turnsToAnotherReading() {
     server_.rows(
@@ -327,6 +349,10 @@ void TestWordDetail::turnsToAnotherReading() {
     learner_->app->router.push("/words/w1");
     const auto &siblings = detail().content()->state().siblings;
     QTRY_VERIFY(siblings.size() > 1);
+    for (const bool hidden : {true, false}) {
+        learner_->press("word-detail-eye-toggle");
+        QCOMPARE(!ScreenReader().read(learner_->window).contains("かぜ"), hidden);
+    }
     const qsizetype other =
         std::ranges::find(siblings, "ふう", &DictionaryEntrySiblingResponse::reading) -
         siblings.begin();
