@@ -24,7 +24,7 @@ Column {
             Label {
                 objectName: "quiz-stats-cards"
                 anchors.horizontalCenter: parent.horizontalCenter
-                text: Tr.number(distribution.total)
+                text: distribution.total
                 font: Theme.face(26, 700, -0.5)
             }
             Label {

@@ -9,8 +9,8 @@ QueltaPage {
     readonly property list<statsDay> days: stats.days
 
     function activityOf(day: statsDay): string {
-        return Tr.stats.newCards + " " + Tr.number(day.newCount)
-            + "\n" + Tr.stats.reviewCards + " " + Tr.number(day.reviewCount)
+        return Tr.stats.newCards + " " + day.newCount
+            + "\n" + Tr.stats.reviewCards + " " + day.reviewCount
     }
     function scoreOf(day: statsDay): int { return day.score }
 

@@ -51,21 +51,21 @@ Rectangle {
             objectName: "quiz-stats-total-reviewed"
             iconName: "rotate-ccw"
             ink: Theme.accent
-            text: Tr.number(board.stats.totalReviewed)
+            text: board.stats.totalReviewed
             label: Tr.stats.totalReviewed
         }
         ScoreCell {
             objectName: "quiz-stats-streak"
             iconName: "flame"
             ink: Theme.warning
-            text: Tr.number(board.stats.streakDays) + " " + Tr.stats.days
+            text: board.stats.streakDays + " " + Tr.stats.days
             label: Tr.stats.currentStreak
         }
         ScoreCell {
             objectName: "quiz-stats-mastered"
             iconName: "award"
             ink: Theme.warning
-            text: Tr.number(board.stats.masteredCount)
+            text: board.stats.masteredCount
             label: Tr.stats.totalMastered
         }
         ScoreCell {

@@ -47,7 +47,7 @@ Item {
         anchors { right: percent.left; verticalCenter: parent.verticalCenter }
         width: row.unit * 4
         horizontalAlignment: Text.AlignRight
-        text: Tr.number(row.count)
+        text: row.count
         font: Theme.face(14, 600, 0)
         Accessible.ignored: true
     }

@@ -61,7 +61,7 @@ FocusScope {
                 width: plot.x - 8
                 y: -Math.round(height / 2)
                 horizontalAlignment: Text.AlignRight
-                text: Tr.number(line.index * chart.step) + chart.unit
+                text: line.index * chart.step + chart.unit
                 font: chart.small
                 color: Theme.mutedForeground
             }

@@ -9,7 +9,6 @@ QueltaButton {
     property var masteredCount: null
     signal opened()
     signal chosen(string scope)
-    function told(count: var): string { return typeof count === "number" ? Tr.number(count) : "–" }
 
     objectName: "words-scope-toggle-button"
     kind: QueltaButton.Ghost
@@ -25,11 +24,11 @@ QueltaButton {
         options: [
             {
                 value: "active", label: Tr.words.scopeActive, iconName: "book-open",
-                note: control.told(control.activeCount), key: "word-scope-sheet-active"
+                note: String(control.activeCount ?? "–"), key: "word-scope-sheet-active"
             },
             {
                 value: "mastered", label: Tr.words.scopeMastered, iconName: "graduation-cap",
-                note: control.told(control.masteredCount), key: "word-scope-sheet-mastered"
+                note: String(control.masteredCount ?? "–"), key: "word-scope-sheet-mastered"
             }
         ]
         onPicked: scope => control.chosen(scope)

@@ -76,13 +76,11 @@ void TestQuizStats::tellsTheWholeRecord() {
     learner.app->router.go("/settings");
     learner.press("settings-quiz-stats");
     const int total = server.rows("select count(*) as n from reviews")[0]["n"];
-    QVERIFY(learner.reads("quiz-stats-total-reviewed",
-        QString("%1,%2").arg(total / 1000).arg(total % 1000, 3, 10, QChar('0'))));
+    QVERIFY(learner.reads("quiz-stats-total-reviewed", QString::number(total)));
     QVERIFY(learner.textOf("quiz-stats-streak").endsWith(" days"));
     const QuizStatsData &data = learner.app->session->service<QuizStats>().state();
     QVERIFY(data.days.size() > 20 && data.reviewCards > 0 && data.newCards > 0);
-    QCOMPARE(learner.textOf("quiz-stats-cards").remove(',').toInt(),
-        data.learningCards + data.reviewCards);
+    QCOMPARE(learner.textOf("quiz-stats-cards").toInt(), data.learningCards + data.reviewCards);
 }
 
 void TestQuizStats::aDayTellsItsFigures() {

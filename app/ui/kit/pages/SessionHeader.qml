@@ -62,14 +62,12 @@ Item {
                 TextMetrics {
                     id: widest
                     font: count.font
-                    text: (
-                        Tr.number(header.total) + " / " + Tr.number(header.total)
-                    ).replace(/\d/g, "0")
+                    text: (header.total + " / " + header.total).replace(/\d/g, "0")
                 }
                 Label {
                     id: count
                     anchors { centerIn: parent; horizontalCenterOffset: 1 }
-                    text: Tr.number(header.position) + " / " + Tr.number(header.total)
+                    text: header.position + " / " + header.total
                     font: Theme.labelMedium
                     color: Theme.mutedForeground
                 }
