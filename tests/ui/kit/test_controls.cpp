@@ -1,5 +1,4 @@
 #include "stage.h"
-#include <qpa/qwindowsysteminterface.h>
 
 class TestControls : public QObject {
     Q_OBJECT
@@ -290,9 +289,10 @@ void TestControls::theWheelMovesByLines() {
     Stage stage("ScrollArea { width: 500; height: 300; contentHeight: 800 }");
     ulong time = 1000;
     const auto turn = [&](int way, int pause) {
-        QWindowSystemInterface::handleWheelEvent(
-            &stage.window, time += pause, {100, 100}, {100, 100}, {}, {0, way});
-        QCoreApplication::processEvents();
+        QWheelEvent event({100, 100}, {100, 100}, {}, {0, way}, Qt::NoButton, Qt::NoModifier,
+            Qt::NoScrollPhase, false);
+        event.setTimestamp(time += pause);
+        QCoreApplication::sendEvent(&stage.window, &event);
         return stage.item->property("contentY").toInt();
     };
     for (const auto &[way, pause, top] : {std::tuple(-120, 10, 72), {-120, 10, 144},
