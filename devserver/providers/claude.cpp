@@ -153,10 +153,10 @@ Question questionOf(const Json &body) {
 /// Writes a message as its stream tells it.
 class Writer {
 public:
-    Writer(const Json &body, const ModelReply &reply, bool searches)
+    Writer(const Json &body, const ModelReply &reply)
         : reply_(reply),
           signature_(signatureOf(body, body["messages"].size())),
-          searches_(searches),
+          searches_(questionOf(body).searches),
           read_(int(body.dump().size() / 4)) {
         message_ = {{"model", body["model"]}, {"id", newName("msg")}, {"type", "message"},
             {"role", "assistant"}, {"content", Json::array()}, {"stop_reason", nullptr},
@@ -296,16 +296,9 @@ Response askClaude(Call &call) {
         checkKey(call.request);
         const auto body = call.request.json();
         check(body);
-        const auto question = questionOf(body);
-        auto reply = replyTo(question);
+        auto reply = replyTo(questionOf(body));
         refuseAsOrdered(reply.refusal);
-        if (reply.pause.count() == 0) reply.pause = call.backend.options.writingPause;
-        if (!reply.recorded.empty()) return recorded(reply.recorded, reply.pause);
-        Writer writer(body, reply, question.searches);
-        if (!body.value("stream", false)) return writer.whole();
-        auto answer = writer.written();
-        answer.dropsConnection = reply.ending == ModelReply::BrokenOff;
-        return answer;
+        return sent<Writer>(call, body, std::move(reply));
     } catch (const Response &refusal) { return refusal; }
 }
 

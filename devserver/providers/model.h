@@ -63,6 +63,18 @@ std::vector<Passage> passagesOf(const std::string &text);
 
 /// The recorded stream of that name.
 Response recorded(const std::string &name, std::chrono::milliseconds pause);
+/// The reply as the request wants it, whole or as a stream, in the words of the provider's
+/// `Writer`.
+template <class Writer>
+Response sent(const Call &call, const Json &body, ModelReply reply) {
+    if (reply.pause.count() == 0) reply.pause = call.backend.options.writingPause;
+    if (!reply.recorded.empty()) return recorded(reply.recorded, reply.pause);
+    Writer writer(body, reply);
+    if (!body.value("stream", false)) return writer.whole();
+    Response answer = writer.written();
+    answer.dropsConnection = reply.ending == ModelReply::BrokenOff;
+    return answer;
+}
 std::string newName(const char *kind);
 
 }  // namespace dev

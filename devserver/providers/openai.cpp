@@ -335,13 +335,7 @@ Response askOpenAi(Call &call) {
         check(body);
         auto reply = replyTo(questionOf(body));
         refuseAsOrdered(reply.refusal);
-        if (reply.pause.count() == 0) reply.pause = call.backend.options.writingPause;
-        if (!reply.recorded.empty()) return recorded(reply.recorded, reply.pause);
-        Writer writer(body, reply);
-        if (!body.value("stream", false)) return writer.whole();
-        auto answer = writer.written();
-        answer.dropsConnection = reply.ending == ModelReply::BrokenOff;
-        return answer;
+        return sent<Writer>(call, body, std::move(reply));
     } catch (const Response &refusal) { return refusal; }
 }
 

@@ -7,6 +7,12 @@ QString ChatMessage::text() const {
     return text;
 }
 
+QString attachmentId(const ChatContentBlock &block) {
+    if (const auto *image = std::get_if<ImageBlock>(&block)) return image->id;
+    const auto *file = std::get_if<FileBlock>(&block);
+    return file ? file->id : QString();
+}
+
 ChatMessage quizWordMarker(DateTime createdAt, QString id, QString sessionKey, QString term) {
     return {.id = std::move(id),
         .sessionId = std::move(sessionKey),

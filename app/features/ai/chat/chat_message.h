@@ -46,6 +46,8 @@ struct ToolResultBlock {
     bool operator==(const ToolResultBlock &) const = default;
 };
 using ChatContentBlock = std::variant<TextBlock, ImageBlock, FileBlock, ToolResultBlock>;
+/// Empty for blocks that are no attachment.
+QString attachmentId(const ChatContentBlock &block);
 
 /// One row of a conversation.
 struct ChatMessage {

@@ -23,9 +23,6 @@ struct AttachedText {
 };
 using AttachmentContent = std::variant<AttachedImage, AttachedPdf, AttachedText>;
 
-/// Stands where an attachment is lost. Pictures have no name.
-QString missingAttachmentNote(const std::optional<QString> &fileName);
-
 /// What the provider wants back, unchanged, when the answer to the same question goes on.
 struct ChatContinuation {
     AiProvider from;
@@ -59,6 +56,10 @@ struct ChatTurnRequest {
     std::optional<QString> questionId() const;
     /// The continuation, unless it belongs to another provider or question.
     std::optional<ChatContinuation> continued(AiProvider by) const;
+    /// What a question brings along besides its text. Files of text, and notes on what is lost, are
+    /// texts too.
+    QList<std::variant<AttachedImage, AttachedPdf, QString>> attachmentsOf(
+        const ChatMessage &question) const;
 };
 
 struct ToolCall {

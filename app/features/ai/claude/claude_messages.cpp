@@ -18,25 +18,18 @@ ClaudeMessages::ClaudeMessages(const ChatTurnRequest &question) : question_(ques
             for (const Json &block : response) told_ += callIdOf(block);
 }
 
-static Json attachmentPart(const ChatContentBlock &block, const ChatTurnRequest &question) {
-    const auto source = [](const QString &mimeType, const QByteArray &data) {
-        return Json{{"type", "base64"}, {"media_type", mimeType.toStdString()},
-            {"data", data.toStdString()}};
-    };
-    const auto *image = std::get_if<ImageBlock>(&block);
-    const auto *file = std::get_if<FileBlock>(&block);
-    const QString id = image ? image->id : file ? file->id : QString();
-    if (id.isEmpty()) return {};
-    const auto found = question.attachments.find(id);
-    if (found == question.attachments.end())
-        return textBlock(missingAttachmentNote(file ? file->name : std::nullopt));
-    if (const auto *picture = std::get_if<AttachedImage>(&*found))
-        return {{"type", "image"}, {"source", source(picture->mimeType, picture->data)}};
-    if (const auto *pdf = std::get_if<AttachedPdf>(&*found))
-        return {{"type", "document"}, {"title", pdf->name.toStdString()},
-            {"source", source("application/pdf", pdf->data)}};
-    return textBlock(std::get<AttachedText>(*found).rendered());
+static Json base64Source(const QString &mimeType, const QByteArray &data) {
+    return {
+        {"type", "base64"}, {"media_type", mimeType.toStdString()}, {"data", data.toStdString()}};
 }
+static Json attachmentBlock(const AttachedImage &picture) {
+    return {{"type", "image"}, {"source", base64Source(picture.mimeType, picture.data)}};
+}
+static Json attachmentBlock(const AttachedPdf &pdf) {
+    return {{"type", "document"}, {"title", pdf.name.toStdString()},
+        {"source", base64Source("application/pdf", pdf.data)}};
+}
+static Json attachmentBlock(const QString &text) { return textBlock(text); }
 
 void ClaudeMessages::add(const ChatMessage &row) {
     if (row.role == ChatRole::user) {
@@ -53,8 +46,8 @@ void ClaudeMessages::add(const ChatMessage &row) {
 void ClaudeMessages::addQuestion(const ChatMessage &row) {
     const QString text = row.text();
     Json parts = Json::array();
-    for (const ChatContentBlock &block : row.content)
-        if (Json part = attachmentPart(block, question_); !part.is_null()) parts += std::move(part);
+    for (const auto &attachment : question_.attachmentsOf(row))
+        parts += std::visit([](const auto &kind) { return attachmentBlock(kind); }, attachment);
     if (parts.empty()) parts = text.toStdString();
     else if (!text.trimmed().isEmpty()) parts += textBlock(text);
     if (!parts.empty() && parts != "") say("user", std::move(parts));

@@ -11,32 +11,23 @@ constexpr qint64 maxTokens = 1033616, tokensOfImage = 1105, tokensOfPage = 1500;
 
 std::string plain(const QString &text) { return text.toStdString(); }
 
-Json attachmentPart(const ChatContentBlock &block, const ChatTurnRequest &question) {
-    const auto *image = std::get_if<ImageBlock>(&block);
-    const auto *file = std::get_if<FileBlock>(&block);
-    const QString id = image ? image->id : file ? file->id : QString();
-    if (id.isEmpty()) return {};
-    const auto found = question.attachments.find(id);
-    if (found == question.attachments.end())
-        return {{"type", "input_text"},
-            {"text", plain(missingAttachmentNote(file ? file->name : std::nullopt))}};
-    if (const auto *picture = std::get_if<AttachedImage>(&*found))
-        return {{"type", "input_image"},
-            {"image_url",
-                "data:" + plain(picture->mimeType) + ";base64," + picture->data.toStdString()}};
-    if (const auto *pdf = std::get_if<AttachedPdf>(&*found))
-        return {{"type", "input_file"}, {"filename", plain(pdf->name)},
-            {"file_data", "data:application/pdf;base64," + pdf->data.toStdString()}};
-    return {{"type", "input_text"}, {"text", plain(std::get<AttachedText>(*found).rendered())}};
+Json attachmentPart(const AttachedImage &picture) {
+    return {{"type", "input_image"},
+        {"image_url", "data:" + plain(picture.mimeType) + ";base64," + picture.data.toStdString()}};
 }
+Json attachmentPart(const AttachedPdf &pdf) {
+    return {{"type", "input_file"}, {"filename", plain(pdf.name)},
+        {"file_data", "data:application/pdf;base64," + pdf.data.toStdString()}};
+}
+Json attachmentPart(const QString &text) { return {{"type", "input_text"}, {"text", plain(text)}}; }
 
 Json questionItem(const ChatMessage &message, const ChatTurnRequest &question) {
     Json parts = Json::array();
-    for (const ChatContentBlock &block : message.content)
-        if (Json part = attachmentPart(block, question); !part.is_null()) parts += std::move(part);
-    const std::string text = plain(message.text());
-    if (parts.empty()) return {{"role", "user"}, {"content", text}};
-    if (!text.empty()) parts.insert(parts.begin(), Json{{"type", "input_text"}, {"text", text}});
+    for (const auto &attachment : question.attachmentsOf(message))
+        parts += std::visit([](const auto &kind) { return attachmentPart(kind); }, attachment);
+    const QString text = message.text();
+    if (parts.empty()) return {{"role", "user"}, {"content", plain(text)}};
+    if (!text.isEmpty()) parts.insert(parts.begin(), attachmentPart(text));
     return {{"role", "user"}, {"content", std::move(parts)}};
 }
 

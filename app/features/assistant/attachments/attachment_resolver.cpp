@@ -11,19 +11,13 @@ static AttachmentContent contentOf(const ChatContentBlock &block, const QByteArr
     return AttachedText{.name = file.name.value_or(""), .text = QString::fromUtf8(bytes)};
 }
 
-static QString idOf(const ChatContentBlock &block) {
-    if (const auto *image = std::get_if<ImageBlock>(&block)) return image->id;
-    const auto *file = std::get_if<FileBlock>(&block);
-    return file ? file->id : QString();
-}
-
 Task<QHash<QString, AttachmentContent>> resolveAttachments(
     ChatSessionStore &store, QString sessionKey, QList<ChatMessage> rows) {
     QHash<QString, AttachmentContent> contents;
     for (const ChatMessage &row : rows)
         for (const ChatContentBlock &block :
             row.role == ChatRole::user ? row.content : QList<ChatContentBlock>()) {
-            const QString id = idOf(block);
+            const QString id = attachmentId(block);
             const auto bytes =
                 id.isEmpty() ? std::nullopt : co_await store.attachment(sessionKey, id);
             if (bytes)
