@@ -1,31 +1,36 @@
 #pragma once
-#include "config/platform.h"
-#include <QObject>
+#include "config/env.h"
+#include "config/settings.h"
+#include "core/app_engine.h"
+#include "core/router.h"
+#include "data/auth/auth_controller.h"
+#include "data/auth/google_auth.h"
+#include "data/http/http_stack.h"
+#include "data/local/error_log.h"
+#include "data/local/remembered_email.h"
+#include "data/repositories/auth_repository.h"
+#include "l10n/texts_fwd.h"
+#include "native/push_token_service.h"
+#include "native/stt_service.h"
+#include "native/system_appearance.h"
+#include "native/wake_lock.h"
+#include "routing/auth_guard.h"
+#include "session.h"
+#include "speech/packs/voice_packs.h"
+#include "speech/routing_read_aloud_player.h"
+#include "ui/cards/cards.h"
+#include "ui/kit/kit.h"
+#include "ui/kit/pictures/avatar_cache.h"
+#include "ui/kit/ui.h"
+#include "ui/reports/report_sheets.h"
+#include <QDesktopServices>
 
-class AuthController;
-class AuthRepository;
-class ErrorLog;
-class AvatarCache;
-class PushTokenService;
-class QQuickItem;
-class QueltaApiClient;
-class ReadAloudPlayer;
-class RememberedEmail;
-class ReportSheets;
-class Router;
-class Session;
-class SttService;
-class Texts;
-struct Cards;
-struct Kit;
-struct Settings;
-struct Ui;
-struct VoicePacks;
+/// The locations that are there from the start.
+Router::Table firstRoutes();
 
-/// One running instance of the application. What it needs comes from outside, so that the tour and
-/// the tests run the real screens.
+/// One running instance of the application: all that it is made of, in the order in which it
+/// begins. What it needs comes from outside, so that the tour and the tests run the real screens.
 class App : public QObject {
-    Q_OBJECT
 public:
     explicit App(Platform platform);
     ~App() override;
@@ -35,27 +40,49 @@ public:
     const Platform platform;
 
 private:
-    struct Private;
-    const std::unique_ptr<Private> d;
+    AppEngine engine_;
+    const std::unique_ptr<QQmlComponent> first_[3] = {readAhead(engine_, "Auth/SplashPage"),
+        readAhead(engine_, "Shell/MainView"), readAhead(engine_, "Auth/LoginPage")};
+    // early, since a kept session brings libcurl along
+    HttpStack http_{*platform.web, *platform.secrets, *platform.preferences, platform.server,
+        platform.version, [this] { auth.onExpired(); }};
+    GoogleAuth google_{
+        *platform.web, {.client = Env::googleClient(), .openBrowser = QDesktopServices::openUrl}};
+    WakeLock wakeLock_;
+    DesktopWavSink sound_;
 
 public:
-    ErrorLog &errorLog;
-    Settings &settings;
-    Texts &texts;
-    Kit &kit;
-    const Ui &ui;
-    AvatarCache &pictures;
-    QueltaApiClient &api;
-    AuthRepository &accounts;
-    AuthController &auth;
-    VoicePacks &voicePacks;
-    ReadAloudPlayer &voice;
-    SttService &speechInput;
-    PushTokenService &reminders;
-    RememberedEmail &rememberedEmail;
-    ReportSheets &reports;
-    Cards &cards;
-    Router &router;
+    ErrorLog errorLog{*platform.preferences};
+    Settings settings{*platform.preferences};
+    Texts texts;
+    Kit kit{engine_};
+    const Ui ui{router, kit.notices, texts};
+    AvatarCache pictures{http_, platform.server};
+    QueltaApiClient api{http_, [this] { return languageCode(texts.currentLocale()); }};
+    AuthRepository accounts{api};
+    AuthController auth{http_, api, accounts};
+    VoicePacks voicePacks{platform, settings.voices};
+    RoutingReadAloudPlayer voice{sound_, settings.voices, voicePacks};
+    UnsupportedSttService speechInput;
+    UnavailablePushTokenService reminders;
+    RememberedEmail rememberedEmail{*platform.preferences};
     /// The learner who is signed in, or nobody.
-    const std::unique_ptr<Session> &session;
+    std::unique_ptr<Session> session;
+    ReportSheets reports{api, ui};
+    Cards cards{engine_, session, api, reports, voice, ui};
+    Router router{engine_, *this, firstRoutes(), AuthGuard([this] { return standing(); })};
+
+private:
+    SystemAppearance desktop_;
+    // ended by itself. It is kept, and its pages put aside, until it is known who comes
+    std::unique_ptr<Session> suspendedSession_;
+    bool hasFeatures_ = false;
+    std::unique_ptr<QQuickItem> view_;
+
+    Standing standing() const;
+    void updateSession();
+    void discardSuspendedSession();
+    void watch(QObject *model);
+    Task<> finishSession();
+    template <class Signal> void follow(const Signal &source, std::function<void()> apply);
 };

@@ -59,5 +59,6 @@ extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
         wordFormRoutes,
         wordRoutes,
     };
-    for (const auto routes : all) table = table + routes();
+    for (const auto routes : all)
+        for (Route &route : routes()) table.push_back(std::move(route));
 }

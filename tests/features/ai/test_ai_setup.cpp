@@ -171,7 +171,7 @@ void TestAiSetup::doesNotWaitForASilentKeychain() {
     const auto keychain = std::make_shared<SilentStore>();
     Platform platform = learner_->app->platform;
     platform.secrets = keychain;
-    const App &app = *learner_->app;
+    App &app = *learner_->app;
     Session session("somebody", platform, server, app.api, app.settings, app.ui);
     session.service<AiChatSettings>().enableAi().start();
     session.service<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).start();

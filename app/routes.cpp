@@ -1,14 +1,16 @@
-#include "consent_form.h"
-#include "data/repositories/profile_repository.h"
-#include "login_form.h"
-#include "password_reset_form.h"
 #include "routes.h"
-#include "signup_form.h"
-#include "splash_view_model.h"
+#include "data/repositories/profile_repository.h"
 #include "ui/assistant/assistant_access.h"
+#include "ui/assistant/assistant_tab_entry.h"
+#include "ui/auth/consent_form.h"
+#include "ui/auth/login_form.h"
+#include "ui/auth/password_reset_form.h"
+#include "ui/auth/signup_form.h"
+#include "ui/auth/splash_view_model.h"
+#include "ui/shell/shell.h"
 
-RouteTable authRoutes() {
-    return {
+Router::Table firstRoutes() {
+    const RouteTable routes = {
         {"/splash", "Auth/SplashPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<SplashViewModel>(app.auth);
@@ -40,5 +42,16 @@ RouteTable authRoutes() {
                     app.session->service<AssistantAccess>(), app.ui);
             },
             Page::Above},
+        {"tabs", "Shell/ShellPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<Shell>(app.router, app.auth,
+                    app.session->service<QuizDueCount>(),
+                    app.session->service<AssistantTabEntry>());
+            },
+            Page::Above},
     };
+    return {.routes = routes,
+        .tabs = {"/words", "/wordbooks", "/assistant", "/quiz", "/settings", "/game-ocr"},
+        .shell = "tabs",
+        .fallback = "/splash"};
 }
