@@ -5,10 +5,10 @@ import Quelta.Wordbooks
 QueltaPage {
     id: page
     required property WordbookAddWords model
-    readonly property var selected: model.state.selected
+    readonly property int count: model.state.selected.length
 
     title: Tr.wordbooks.addWords
-    LeaveConfirmation { when: page.selected.length }
+    LeaveConfirmation { when: page.count }
     tools: [
         QueltaListToolbar {
             searchKey: "wordbook-add-words-search"
@@ -29,8 +29,8 @@ QueltaPage {
     footer: CtaBar {
         primary: QueltaButton {
             objectName: "wordbook-add-words-confirm-button"
-            text: page.model.busy ? Tr.common.saving : Tr.wordbooks.addNWords(page.selected.length)
-            enabled: page.selected.length && !page.model.busy
+            text: page.model.busy ? Tr.common.saving : Tr.wordbooks.addNWords(page.count)
+            enabled: page.count && !page.model.busy
             onClicked: page.model.submit()
         }
     }
@@ -51,7 +51,7 @@ QueltaPage {
             objectName: "wordbook-add-words-item-" + row.id
             width: ListView.view.contentWidth
             word: row
-            selected: page.selected.includes(row.id)
+            selected: Array.from(page.model.state.selected).includes(row.id)
             onClicked: page.model.toggle(row.id)
         }
     }

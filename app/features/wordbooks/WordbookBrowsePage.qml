@@ -68,7 +68,11 @@ QueltaPage {
             objectName: row.id
             TourAnchor.identifier: index ? "" : "wordbook-browse.card"
             width: ListView.view.contentWidth
-            wordbook: row
+            text: row.name
+            wordCount: row.wordCount
+            tags: row.tags
+            ownerNickname: row.ownerNickname ?? ""
+            importCount: row.importCount
             subscribed: Array.from(page.model.state.subscribed).includes(row.id)
             onClicked: page.model.open(row)
         }

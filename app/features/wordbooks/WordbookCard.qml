@@ -5,11 +5,13 @@ import Quelta.Wordbooks
 /// A wordbook, drawn as a stack of cards, with its title, size and owner.
 Pressable {
     id: card
-    property var wordbook              // own or shared
+    property int wordCount
+    property alias tags: chips.model
+    property string ownerNickname
+    property int importCount
     property bool subscribed: false
 
     implicitHeight: tags.y + tags.height + 12
-    text: wordbook.name
     Accessible.description: (subscribed ? sign.text + ", " : "")
         + count.text
         + (owner.text ? ", " + owner.text : "")
@@ -40,7 +42,7 @@ Pressable {
             y: 12
             width: Math.min(implicitWidth, count.x - 32 - (card.subscribed ? badge.width + 8 : 0))
             elide: Text.ElideRight
-            text: card.wordbook.name
+            text: card.text
             font: Theme.titleSmall
         }
         Row {
@@ -66,7 +68,7 @@ Pressable {
         Label {
             id: count
             anchors { right: parent.right; rightMargin: 16; baseline: name.baseline }
-            text: Tr.wordbooks.wordCount(card.wordbook.wordCount)
+            text: Tr.wordbooks.wordCount(card.wordCount)
             font: Theme.bodySmall
         }
         Flow {
@@ -76,7 +78,7 @@ Pressable {
             width: (owner.text ? owner.x : parent.width) - 32
             spacing: 6
             Repeater {
-                model: card.wordbook.tags
+                id: chips
                 Tag {
                     required property string modelData
                     width: Math.min(implicitWidth, tags.width)
@@ -84,7 +86,7 @@ Pressable {
                 }
             }
             Label {
-                visible: !card.wordbook.tags.length
+                visible: !chips.count
                 height: 23
                 verticalAlignment: Text.AlignVCenter
                 text: Tr.wordbooks.noTags
@@ -98,10 +100,8 @@ Pressable {
             anchors { right: parent.right; rightMargin: 16 }
             y: tags.y + 3
             elide: Text.ElideRight
-            text: card.wordbook.ownerNickname
-                ? Tr.wordbooks.ownerImportCount(
-                    card.wordbook.importCount, card.wordbook.ownerNickname
-                )
+            text: card.ownerNickname
+                ? Tr.wordbooks.ownerImportCount(card.importCount, card.ownerNickname)
                 : ""
             font: Theme.labelLarge
             color: Theme.mutedForeground

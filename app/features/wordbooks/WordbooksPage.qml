@@ -91,7 +91,9 @@ QueltaPage {
             required property wordbookResponse row
             objectName: row.id
             width: ListView.view.contentWidth
-            wordbook: row
+            text: row.name
+            wordCount: row.wordCount
+            tags: row.tags
             subscribed: page.subscribed
             onClicked: Nav.push(Routes.wordbookDetail(row.id), row)
         }

@@ -9,8 +9,10 @@ ScrollColumn {
     readonly property wordDetailState detail: model.state
     readonly property wordResponse word: detail.word
     readonly property entryContentState entry: model.content.state
-    readonly property var sibling: entry.siblings[entry.selected]
-    readonly property bool ownEntry: sibling?.current ?? true
+    property dictionaryEntrySiblingResponse none
+    readonly property dictionaryEntrySiblingResponse sibling: entry.siblings[entry.selected]
+        ?? none
+    readonly property bool ownEntry: sibling.current || !sibling.id
     readonly property string wordId: word.id
     onWordIdChanged: contentY = 0          // scrolls to the top for the next word
 
@@ -27,7 +29,7 @@ ScrollColumn {
         term: body.ownEntry ? body.word.term : body.sibling.term
         reading: body.ownEntry ? body.word.reading : body.sibling.reading
         meaning: body.word.meaning
-        dictionaryMeanings: body.sibling?.meanings ?? []
+        dictionaryMeanings: body.sibling.meanings
         revealed: body.model.showInfo.on
         onToggled: body.model.showInfo.on = !revealed
         hasPrevious: body.detail.previousWordId

@@ -1,6 +1,5 @@
 import QtQuick
 import Quelta.Words
-import Quelta.Words.Form
 
 /// Form for editing a word, shown instead of it.
 FocusScope {

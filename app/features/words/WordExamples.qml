@@ -11,7 +11,10 @@ WordSection {
         || model.outdated
         || entry.selected !== entry.loaded
     readonly property bool failed: model.status === ViewModel.Failed
-    readonly property bool requested: entry.siblings[entry.selected]?.exampleRequested ?? false
+    property dictionaryEntrySiblingResponse none
+    readonly property dictionaryEntrySiblingResponse sibling: entry.siblings[entry.selected]
+        ?? none
+    readonly property bool requested: sibling.exampleRequested
     signal retried()
 
     TourAnchor.identifier: "word-detail.examples"

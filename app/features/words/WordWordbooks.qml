@@ -5,7 +5,14 @@ import Quelta.Words
 WordSection {
     id: section
     required property MemberWordbooks model
-    readonly property var wordbooks: model.state.wordbooks
+    readonly property list<wordbookResponse> wordbooks: model.state.wordbooks
+
+    function chipOf(wordbook: wordbookResponse): var {
+        return { text: wordbook.name, key: "word-detail-wordbook-" + wordbook.id }
+    }
+    function open(wordbook: wordbookResponse): void {
+        Nav.push(Routes.wordbookDetail(wordbook.id), wordbook)
+    }
 
     title: Tr.wordDetail.memberWordbooks
     AsyncArea { of: section.model }
@@ -24,12 +31,7 @@ WordSection {
         none: section.model.status === ViewModel.Loading || section.model.outdated
             ? Tr.wordDetail.memberWordbooksLoading
             : Tr.wordDetail.noMemberWordbooks
-        chips: section.wordbooks.map(wordbook => ({
-            text: wordbook.name,
-            key: "word-detail-wordbook-" + wordbook.id
-        }))
-        onPicked: place => Nav.push(
-            Routes.wordbookDetail(section.wordbooks[place].id), section.wordbooks[place]
-        )
+        chips: Array.from(section.wordbooks, section.chipOf)
+        onPicked: place => section.open(section.wordbooks[place])
     }
 }

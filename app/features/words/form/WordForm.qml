@@ -29,7 +29,7 @@ ScrollColumn {
         contentY = 0
     }
     /// Fills in a dictionary entry, and moves the focus to the first editable field.
-    function take(entry: var) {
+    function take(entry: dictionarySelection) {
         draft.take(entry)
         reading.field.forceActiveFocus()
     }

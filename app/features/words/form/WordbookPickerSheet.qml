@@ -9,7 +9,7 @@ QueltaSheet {
     property var chosen: []
     property string allLabel
 
-    readonly property var offered: offer.state.wordbooks
+    readonly property list<wordbookResponse> offered: offer.state.wordbooks
     title: Tr.wordForm.selectWordbook
     spacing: 8
     onRejected: Nav.pop(chosen)

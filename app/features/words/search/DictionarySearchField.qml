@@ -6,7 +6,7 @@ Column {
     id: control
     required property DictionarySearch search
 
-    signal selected(var entry)
+    signal selected(dictionarySelection entry)
 
     readonly property dictionarySearchState found: search.state
     width: parent ? parent.width : 320
@@ -28,7 +28,7 @@ Column {
     Connections {
         target: control.search
         function onHeard(text: string) { control.insert(text) }
-        function onSelected(entry: var) {
+        function onSelected(entry: dictionarySelection) {
             field.clear()
             control.selected(entry)
         }
