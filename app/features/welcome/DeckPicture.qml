@@ -13,7 +13,7 @@ Scene {
         ["森", "もり", "星", "ほし", "島", "しま", "夢", "ゆめ", "糸", "いと"],
         ["駅", "えき", "山", "やま", "花", "はな", "水", "みず", "雨", "あめ"]
     ]
-    readonly property var hand: hands[level]
+    readonly property list<string> hand: hands[level]
 
     Leaf {
         grown: scene.grown

@@ -7,6 +7,8 @@ FocusScope {
     id: page
     required property Welcome model
     readonly property welcomeState state: model.state
+    property sharedWordbookResponse none
+    readonly property sharedWordbookResponse starter: state.starter ?? none
     readonly property bool added: state.added
     readonly property bool last: at === slides.length - 1
     readonly property real grown: Math.max(1, Math.min(1.25, height / 680))
@@ -121,20 +123,20 @@ FocusScope {
                         spacing: 8
                         QueltaButton {
                             objectName: "welcome-starter-subscribe"
-                            visible: page.state.starter
+                            visible: page.starter.id
                             anchors.horizontalCenter: parent.horizontalCenter
                             enabled: !page.added
                             busy: page.model.busy
                             icon.name: page.added ? "check" : "plus"
                             text: page.added
                                 ? Tr.onboarding.starterDone
-                                : Tr.onboarding.starterAdd(page.state.starter?.name ?? "")
+                                : Tr.onboarding.starterAdd(page.starter.name)
                             onClicked: page.model.addStarter()
                         }
                         Balanced {
-                            text: !page.state.starter ? Tr.onboarding.starterManual
+                            text: !page.starter.id ? Tr.onboarding.starterManual
                                 : page.added ? Tr.onboarding.starterNoteDone
-                                : Tr.onboarding.starterNote(page.state.starter.wordCount)
+                                : Tr.onboarding.starterNote(page.starter.wordCount)
                             font: Theme.bodySmall
                         }
                     }
