@@ -47,10 +47,6 @@ void Texts::setLocaleRaw(const QString &tag) {
     setLocale(QLocale(tag).language() == QLocale::English ? AppLocale::en : AppLocale::ko);
 }
 
-QString Texts::number(int figure) const {
-    return QLocale(isKorean() ? QLocale::Korean : QLocale::English).toString(figure);
-}
-
 std::optional<QString> Texts::at(QStringView path, TextValues values) const {
     for (int number = 0; number + 1 < int(std::size(pathStarts)); ++number)
         if (stored(pathTexts, pathStarts, number) == path)

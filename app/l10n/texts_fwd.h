@@ -16,8 +16,6 @@ public:
     /// Takes a language tag such as "en" or "en-GB". Korean stands in for every language that the
     /// interface does not speak.
     void setLocaleRaw(const QString &tag);
-    /// A figure that stands by itself, as in "17,216". Those within a text are not grouped.
-    Q_INVOKABLE QString number(int figure) const;
 
     /// The text at a key path such as "common.save", or nothing.
     std::optional<QString> at(QStringView path, TextValues values = {}) const;
