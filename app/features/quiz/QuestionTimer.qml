@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Quiz
 
-/// Countdown of a question. Paused while the page isn't visible.
+/// Countdown of a question. Paused while the page isn't visible, and after two questions that
+/// expired without any input, until somebody is there again.
 Pill {
     id: timer
     property int seconds
@@ -10,6 +11,7 @@ Pill {
     signal expired(string question)
 
     property int remaining: seconds
+    property int unattended: 0          // questions that expired since the last input
     readonly property bool late: remaining < 6
     function covered(): bool {          // Whether a sheet or dialog covers the page.
         let item = Window.activeFocusItem
@@ -25,10 +27,15 @@ Pill {
     text: Math.max(0, remaining)
     ink: late ? Theme.error : Theme.mutedForeground
     border.color: late ? Theme.error : Theme.outline
+    Connections { target: InputModality; function onUsed() { timer.unattended = 0 } }
     Timer {
         interval: 1000
         repeat: true
-        running: timer.counting && timer.remaining > 0
-        onTriggered: if (!timer.covered() && --timer.remaining <= 0) timer.expired(timer.question)
+        running: timer.counting && timer.remaining > 0 && timer.unattended < 2
+        onTriggered: {
+            if (timer.covered() || --timer.remaining > 0) return
+            ++timer.unattended
+            timer.expired(timer.question)
+        }
     }
 }

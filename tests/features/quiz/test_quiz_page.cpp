@@ -19,6 +19,7 @@ private slots:
     void whoPressesOnStartsNothing();
     void timePassesOnlyForWhatIsSeen_data();
     void timePassesOnlyForWhatIsSeen();
+    void timeWaitsForWhoeverIsAway();
     void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
     void aLateVerdictIsDropped();
     void meaningsComeInTheLearnersLanguage();
@@ -206,6 +207,16 @@ void TestQuizPage::timePassesOnlyForWhatIsSeen() {
     comeBack(*learner_);
     QTRY_COMPARE(state().index, 1);
     QCOMPARE(state().ratings.value(0), Rating::Hard);
+}
+
+void TestQuizPage::timeWaitsForWhoeverIsAway() {
+    comeTo(
+        "exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 1", "quiz-question-timer");
+    QTRY_COMPARE(state().index, 2);
+    QTest::qWait(1500);
+    QCOMPARE(state().index, 2);
+    QTest::mouseMove(&learner_->window, {300, 300});
+    QTRY_COMPARE(state().index, 3);
 }
 
 void TestQuizPage::theAnswerIsNotReadAloudBeforeTheCardIsTurned() {

@@ -12,8 +12,14 @@ public:
     /// What takes the focus meanwhile lies under the pointer.
     Q_INVOKABLE bool isPressing() const { return isPressing_; }
 
+signals:
+    /// Any key, click, movement or touch: somebody is there.
+    void used();
+
 protected:
-    bool eventFilter(QObject *, QEvent *event) override {
+    bool eventFilter(QObject *where, QEvent *event) override {
+        // only what a device sends to a window: items also get events that Qt makes by itself
+        if (event->isInputEvent() && where->isWindowType()) emit used();
         switch (event->type()) {
         case QEvent::KeyPress: isKeyboard_ = true; break;
         case QEvent::MouseButtonPress:
