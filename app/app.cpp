@@ -19,7 +19,7 @@ App::App(Platform given) : platform(std::move(given)) {
                 reason)
             .start();
     });
-    auth.boot().start();  // before anything is drawn, since the keychain takes its time
+    auth.boot().start();  // as early as possible, since the keychain is slow
     engine_.provide(router);
     engine_.provide(texts);
     engine_.provide(pictures);
@@ -48,7 +48,7 @@ App::App(Platform given) : platform(std::move(given)) {
     connect(&voice, &RoutingReadAloudPlayer::fellBack, this,
         [this] { ui.warn(texts.settings().voiceFellBack()); });
     connect(&router, &Router::opened, this, &App::watch);
-    openInterfaceFont();  // while another thread still reads the first page
+    openInterfaceFont();  // while another thread compiles the first page
     router.go(platform.location);
 }
 
@@ -63,20 +63,20 @@ Standing App::standing() const {
         return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut
                                                                : Standing::Unknown;
     if (auth.state().user.consentRequired) return Standing::NeedsConsent;
-    const auto developer = Env::devAutoLogin();  // knows the welcome
+    const auto developer = Env::devAutoLogin();  // skips the welcome
     const bool welcomed = session->service<OnboardingSeen>().seen() ||
         (developer && developer->email == auth.state().user.email);
     return welcomed ? Standing::Ready : Standing::NeedsWelcome;
 }
 
-/// What lies behind the sign-in is loaded when somebody has signed in.
+/// The features are a library, which is only loaded after the sign-in.
 static RouteTable withFeatures(RouteTable routes) {
     resolveFunction<void(RouteTable &)>("Features", "addFeatureRoutes")(routes);
     return routes;
 }
 
-/// A session begins or ends with its learner, and with it all pages that belong to it. After one
-/// that ended by itself the learner finds everything as it was.
+/// Replaces the session, with all its pages, when another learner signs in or out. An expired
+/// session is suspended, and restored if the same learner signs in again.
 void App::updateSession() {
     const QString userId = auth.userId();
     if (userId == (session ? session->userId : QString())) return router.refresh();
@@ -119,7 +119,7 @@ Task<> App::finishSession() {
     forgetProvisionalRatings(*platform.preferences).start();
 }
 
-/// Failures go into the log, and what was said of an attempt is over when the next one begins.
+/// Logs the failures of a view model, and dismisses notices when its next action starts.
 void App::watch(QObject *model) {
     const auto *shown = qobject_cast<ViewModel *>(model);
     if (!shown ||
@@ -127,7 +127,7 @@ void App::watch(QObject *model) {
         return;
     connect(shown, &ViewModel::actionStarted, &kit.notices, &Notices::dismiss);
     const QMetaObject &kind = *shown->metaObject();
-    for (int i = 0; i < kind.propertyCount(); ++i)  // its parts, too
+    for (int i = 0; i < kind.propertyCount(); ++i)  // including its nested view models
         if (kind.property(i).isConstant()) watch(kind.property(i).read(shown).value<QObject *>());
 }
 

@@ -34,7 +34,7 @@ class App : public QObject {
 public:
     explicit App(Platform platform);
     ~App() override;
-    /// All that the window shows.
+    /// The root item of the window.
     QQuickItem *view();
 
     const Platform platform;
@@ -66,7 +66,7 @@ public:
     UnsupportedSttService speechInput;
     UnavailablePushTokenService reminders;
     RememberedEmail rememberedEmail{*platform.preferences};
-    /// The learner who is signed in, or nobody.
+    /// Null while nobody is signed in.
     std::unique_ptr<Session> session;
     ReportSheets reports{api, ui};
     Cards cards{engine_, session, api, reports, voice, ui};

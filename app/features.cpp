@@ -1,6 +1,6 @@
 #include "routes.h"
 
-// Every feature behind the sign-in brings its locations here.
+// Route tables of the features, which are loaded after the sign-in.
 RouteTable assistantRoutes();
 RouteTable assistantSettingsRoutes();
 RouteTable basicsRoutes();
@@ -28,7 +28,7 @@ void beginGameOcr(Session &session);
 void offerAiSetup(Session &session);
 void offerScanRefiner(Session &session);
 
-/// Fills the places that features have in a session, and starts what goes on whatever page is open.
+/// Registers the features in a new session, and starts their background work.
 extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
     beginAssistant(session);
     beginGameOcr(session);

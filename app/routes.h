@@ -3,7 +3,8 @@
 
 using RouteTable = std::vector<Route>;
 
-/// A view model that ends with its page, made of the session, the server client or the application.
+/// Creates the view model for its page. Its argument is the session, the server client or the
+/// application.
 template <class Model>
 PageModel ownModel(App &app, const Location &) {
     if constexpr (std::constructible_from<Model, Session &>)
@@ -12,7 +13,7 @@ PageModel ownModel(App &app, const Location &) {
         return std::make_unique<Model>(app.session->api);
     else return std::make_unique<Model>(app);
 }
-/// One that the session keeps, as the learner left it.
+/// Uses a view model of the session, which outlives the page.
 template <class Model>
 PageModel keptModel(App &app, const Location &) {
     return app.session->service<Model>();

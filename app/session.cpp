@@ -1,6 +1,6 @@
 #include "session.h"
 
-/// More work may begin meanwhile.
+/// by index, since running work may add more
 Task<> Session::finish() {
     for (size_t i = 0; i < last_.size(); ++i) {
         const SignOutWork last = last_[i];

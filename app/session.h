@@ -7,9 +7,9 @@
 struct Settings;
 struct Ui;
 
-/// One signed-in learner. Each feature keeps here what must never reach the next learner, such as
-/// its lists and what it has yet to send: `session.service<WordRepository>()` is made when it is
-/// first asked for. All parts end with the sign-in, the newest first.
+/// A signed-in learner, with all data that must never reach the next one.
+/// `session.service<WordRepository>()` creates a service on first use. They are destroyed with the
+/// session, the newest first.
 class Session : public QObject {
     Q_OBJECT
 public:
@@ -36,8 +36,8 @@ public:
     Settings &settings;
     const Ui &ui;
 
-    /// A part is made of its session, of the server client, or of what this device remembers of the
-    /// learner.
+    /// Creates the service from the session, the server client, or the preferences and the user's
+    /// ID.
     template <class Part>
     Part &service() {
         for (const auto &part : parts_)
@@ -54,8 +54,8 @@ public:
         return *made;
     }
 
-    /// Work that the learner would miss, such as ratings on their way, is given some time before
-    /// the sign-out. `onTimeout` hears when that is over.
+    /// Registers work that must complete before the sign-out, such as sending reviews, within a
+    /// timeout. `onTimeout` is called when that has expired.
     void runBeforeSignOut(std::function<Task<>()> work,
         std::chrono::milliseconds time = std::chrono::seconds(2),
         std::function<void()> onTimeout = nullptr) {
@@ -64,10 +64,9 @@ public:
     Task<> finish();
 
 signals:
-    /// It has ended by itself, and is kept until it is known who signs in next. What the learner
-    /// asked of the server waits.
+    /// The session has expired. It is kept until somebody signs in, and its requests wait.
     void suspended();
-    /// A part is a view model that outlives its pages.
+    /// Emitted for services that are view models.
     void viewModelCreated(ViewModel *model);
 
 private:

@@ -3,11 +3,11 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
-set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -fvisibility-inlines-hidden")  # names that nobody looks up take memory
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -fvisibility-inlines-hidden")  # fewer exported symbols take less memory
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
-set(CMAKE_LINK_DEPENDS_NO_SHARED ON)  # what loads a library need not be linked anew when it changes
+set(CMAKE_LINK_DEPENDS_NO_SHARED ON)  # don't relink dependents when a shared library changes
 
 option(QUELTA_SANITIZE "Build with AddressSanitizer and UndefinedBehaviorSanitizer")
 

@@ -7,7 +7,7 @@
 using namespace dev;
 using namespace std::chrono_literals;
 
-/// All that lives in the server's thread.
+/// Everything that lives on the server's thread.
 class DevServer::Desk {
 public:
     explicit Desk(Options options)
@@ -54,7 +54,7 @@ void DevServer::Desk::answer(const Request &request, const Route *route, const F
 }
 
 Fault DevServer::Desk::troubleFor(const Request &request, const Route *route) {
-    if (request.path == "/troubles") return {};  // the way to end them stays open
+    if (request.path == "/troubles") return {};  // faults must remain removable
     for (auto &trouble : backend.troubles) {
         const bool fits = (trouble.method.empty() || trouble.method == request.method) &&
             (trouble.path.empty() || trouble.path == request.path ||
@@ -85,7 +85,7 @@ DevServer::~DevServer() {
     thread_.wait();
 }
 
-/// Does the work in the server's thread and waits for its end.
+/// Runs a function on the server's thread and waits for it.
 void DevServer::inside(const std::function<void()> &work) const {
     std::exception_ptr failure;
     QMetaObject::invokeMethod(

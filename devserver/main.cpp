@@ -10,7 +10,7 @@ static void print(const std::string &line) {
     std::fflush(stdout);
 }
 
-/// Runs the application, which signs in by itself.
+/// Starts the application with an automatic sign-in.
 static int runApplication(const QStringList &command, const std::string &server,
     const std::string &email, const std::string &password) {
     qputenv("QUELTA_SERVER", QByteArray::fromStdString(server));
@@ -58,7 +58,7 @@ int main(int count, char **arguments) {
         print("Listening at " + server.url());
         if (!line.isSet("demo")) return program.exec();
         const std::string email = "demo@quelta.example", password = dev::newToken();
-        // one of another day has fallen behind
+        // recreate it, since its data is relative to the day of its creation
         server.rows("delete from accounts where email = :email", {{"email", email}});
         server.addAccount(email, password, 400);
         if (const auto command = line.positionalArguments(); !command.isEmpty())

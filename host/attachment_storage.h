@@ -2,7 +2,7 @@
 #include "native/host_channels.h"
 #include <QDir>
 
-/// Keeps what learners attach to their questions in a private folder, which backups leave out.
+/// Provides a private folder for attachments, which is excluded from backups.
 class AttachmentStorage : public QObject {
 public:
     AttachmentStorage(HostChannels &channels, const QString &folder)

@@ -2,8 +2,8 @@
 #include "core/background.h"
 #include "native/free_memory.h"
 
-/// Something that takes much to make and to keep: it is made when there is work for it, does one
-/// work after another in a thread of its own, and goes when nobody has needed it for a while.
+/// Runs jobs one after another on its own thread, with a worker object that is expensive to create
+/// and keep. The worker is created on first use and released when idle.
 template <class Worker>
 class IdleReleasedWorker : public QObject {
 public:
@@ -36,6 +36,6 @@ private:
 
     const std::function<Worker *()> create_;
     LatestOnly uses_;
-    std::unique_ptr<Worker> worker_;  // touched by its thread only
+    std::unique_ptr<Worker> worker_;  // only accessed by its thread
     QThreadPool thread_;
 };

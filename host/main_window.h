@@ -7,7 +7,7 @@
 #include <QQuickWindow>
 #include <QSvgRenderer>
 
-/// The window that shows an instance of the application.
+/// The main window.
 class MainWindow : public QQuickWindow {
 public:
     explicit MainWindow(QQuickItem *view) : view_(view) {
@@ -18,7 +18,7 @@ public:
         connect(this, &QWindow::screenChanged, this, &MainWindow::stayOnScreen);
         resize(WindowPlace::fitting({1120, 820}, *this));
     }
-    /// A closed window comes back too, if the program still has something to finish.
+    /// Also reopens a closed window, if the program is still completing some work.
     void comeForward() {
         setVisible(true);
         setWindowStates(windowStates() & ~Qt::WindowMinimized);
@@ -31,8 +31,8 @@ protected:
         if (event->isInputEvent()) untouched_.start(60'000, this);
         return QQuickWindow::event(event);
     }
-    /// Qt keeps what it has drawn with for the next picture, and as much as the longest text ever
-    /// took. While nobody touches the window, it goes.
+    /// Releases Qt's render resources after a minute without input. They are sized for the largest
+    /// content so far.
     void timerEvent(QTimerEvent *event) override {
         if (event->timerId() != untouched_.timerId()) return QQuickWindow::timerEvent(event);
         untouched_.stop();
@@ -45,7 +45,7 @@ protected:
     }
 
 private:
-    /// A small screen, or one with large letters, shows the lowest buttons too.
+    /// Limits the minimum size to the screen, so that buttons at the bottom stay reachable.
     void stayOnScreen() {
         setMinimumSize({0, 0});
         setMinimumSize(WindowPlace::fitting({960, 680}, *this));

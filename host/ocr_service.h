@@ -3,14 +3,14 @@
 #include "native/host_channels.h"
 #include "picture_reader/picture_reader.h"
 
-/// Reads the text in pictures: one after another, in the background.
+/// Text recognition in images, one at a time in the background.
 class OcrService : public QObject {
 public:
-    /// The application may ask for the lines of a picture's file. Nobody waits longer than this for
-    /// a picture whose turn has come.
+    /// Registers the recognition of image files for the application. `longest` is the time limit
+    /// per image, without the time in the queue.
     explicit OcrService(
         HostChannels &channels, std::chrono::milliseconds longest = std::chrono::seconds(30));
-    /// The lines of text in the order in which they are read, with guesses if they are wanted.
+    /// Returns the lines in reading order. `guesses` includes unlikely results.
     Task<QList<OcrLine>> read(QImage picture, std::stop_token stop = {}, bool guesses = false);
 
 private:
@@ -21,5 +21,5 @@ private:
     ScopedStopSource end_;
 };
 
-/// Lines as the application is told them.
+/// Converts lines for the application.
 QVariantList toMessage(const QList<OcrLine> &lines);

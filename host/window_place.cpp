@@ -6,7 +6,8 @@ using namespace std::chrono_literals;
 
 WindowPlace::WindowPlace(QWindow &window, Preferences &preferences)
     : window_(window), kept_(preferences, "window_place", PlaceOnScreen()) {
-    if (kept_.value().width) moveTo(kept_.value());  // else the desktop finds a place
+    // otherwise the window manager chooses the position
+    if (kept_.value().width) moveTo(kept_.value());
     if (kept_.value().maximised) window.setWindowStates(Qt::WindowMaximized);
     window.installEventFilter(this);
 }
@@ -17,7 +18,7 @@ QSize WindowPlace::fitting(QSize wanted, const QWindow &window) {
         .expandedTo(window.minimumSize());
 }
 
-/// Where no screen shows all of that place any more, the desktop finds another one.
+/// Ignored if the window wouldn't be completely visible.
 void WindowPlace::moveTo(const PlaceOnScreen &place) {
     const QRect last(QPoint(place.x, place.y),
         QSize(place.width, place.height).expandedTo(window_.minimumSize()));
@@ -38,13 +39,13 @@ bool WindowPlace::eventFilter(QObject *, QEvent *event) {
     return false;
 }
 
-/// The desktop tells of a new size and of a new state one after the other.
+/// Debounces the separate events for size and window state.
 Task<> WindowPlace::keepWhenSettled(Run) {
     co_await pause(*this, 500ms);
     keep();
 }
 
-/// A maximised window goes back to the size that it had before.
+/// Keeps the normal geometry while the window is maximized.
 void WindowPlace::keep() {
     const Qt::WindowStates states = window_.windowStates();
     if (!window_.isVisible() || states & (Qt::WindowMinimized | Qt::WindowFullScreen)) return;

@@ -2,7 +2,7 @@
 #include "config/setting.h"
 #include <QWindow>
 
-/// Where a window stands while it isn't maximised, and whether it is.
+/// Geometry in the normal state, and whether the window is maximized.
 struct PlaceOnScreen {
     VALUE(PlaceOnScreen)
     FIELD(int, x) = 0;
@@ -12,11 +12,11 @@ struct PlaceOnScreen {
     FIELD(bool, maximised) = false;
 };
 
-/// Opens a window as the learner left it, in this run or an earlier one.
+/// Saves and restores the geometry of a window.
 class WindowPlace : public QObject {
 public:
     WindowPlace(QWindow &window, Preferences &preferences);
-    /// The size nearest to this one in which all of the window can be seen.
+    /// The closest size that fits on the screen.
     static QSize fitting(QSize wanted, const QWindow &window);
 
 protected:

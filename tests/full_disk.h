@@ -2,8 +2,8 @@
 #include <csignal>
 #include <sys/resource.h>
 
-/// While it lives, no file takes any more data, as on a full disk. Files that are shorter than
-/// `room` grow until then.
+/// Simulates a full disk: while it exists, writes fail for files that would grow beyond `room`
+/// bytes.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t room = 0) {

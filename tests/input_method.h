@@ -3,7 +3,7 @@
 #include <private/qinputmethod_p.h>
 #include <qpa/qplatforminputcontext.h>
 
-/// Composes words, as Korean and Japanese are typed.
+/// Simulates an input method for Korean and Japanese.
 class InputMethod : public QPlatformInputContext {
 public:
     InputMethod() { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this; }

@@ -8,12 +8,12 @@ Task<> settle(QObject &, Task<T> task, TaskState<T> &outcome) {
             co_await task;
             outcome.value.emplace();
         } else outcome.value = co_await task;
-    } catch (...) {  // also when the task ends with its owner
+    } catch (...) {  // including `Cancelled`
         outcome.failure = std::current_exception();
     }
 }
 
-/// Waits for a task and gives its result, or throws its failure.
+/// Waits for a task and returns its result or throws its exception.
 template <class T>
 T resultOf(const Task<T> &task) {
     QObject owner;

@@ -5,7 +5,7 @@
 #include <QQmlComponent>
 #include <QQuickWindow>
 
-/// Shows a piece of QML in a window of its own.
+/// Displays QML in a window.
 struct Stage {
     explicit Stage(const QByteArray &qml) : kit(engine) {
         engine.provide(texts);
@@ -33,14 +33,14 @@ struct Stage {
         return found->mapToScene({found->width() / 2, found->height() / 2}).toPoint();
     }
     void press(const QString &key) {
-        window.grabWindow();  // everything lies where a learner sees it
+        window.grabWindow();  // completes the layout
         QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(key));
     }
     void type(const QString &text) {
         for (const QChar letter : text)
             QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }
-    /// Does what an input method does while a syllable is composed, and when it is done.
+    /// Simulates an input method during and after a composition.
     void compose(const QString &preedit, const QString &commit = {}) {
         QInputMethodEvent event(preedit, {});
         event.setCommitString(commit);

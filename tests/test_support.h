@@ -1,12 +1,10 @@
 #pragma once
 #include <QtTest>
 
-// What holds for every test: CMake puts this file before each.
+// Included in every test by CMake.
 
-/// Waits for a condition, and tells whether it came to hold. It counts its own steps, not the time:
-/// a busy machine takes longer for each, and one that was put to sleep takes none. Whoever waits
-/// goes on at once when the thing is there, so patience costs only those who wait in vain. Outside
-/// of a test, as in a bench, somebody sits before it and waits too: there it has less.
+/// Waits for a condition and returns whether it was met. The timeout counts iterations instead of
+/// time, so that it is longer on a busy machine. Benchmarks have a shorter one.
 template <class Condition>
 [[nodiscard]] bool waitUntil(Condition holds) {
     const int patience = QTest::runningTest() ? 4000 : 1000;
@@ -17,7 +15,7 @@ template <class Condition>
     return holds();
 }
 
-/// Fails the test. A bench, which has none, ends: what it would measure from here on isn't there.
+/// Fails the test, or ends a benchmark, which would measure the wrong thing.
 inline void failOrEnd(const QString &reason) {
     if (!QTest::runningTest()) qFatal("%s", qPrintable(reason));
     QTest::qFail(qPrintable(reason), __FILE__, __LINE__);
@@ -36,8 +34,7 @@ inline void failOrEnd(const QString &reason) {
         QCOMPARE(actual, expected);                              \
     } while (false)
 
-/// From here on a warning fails the test. Qt has one that means nothing: it stops its clock twice
-/// when the last animation to end was a pause.
+/// Makes warnings fail the test from now on, except for a harmless one of Qt's animation timer.
 inline void failOnWarnings() {
     QTest::failOnWarning(QRegularExpression("^(?!QUnifiedTimer::stopAnimationDriver)"));
 }

@@ -3,7 +3,7 @@
 #include "learner.h"
 #include <QQmlComponent>
 
-/// A learner on an empty page, to whom a piece of the interface is shown.
+/// Displays a QML component on an empty page of the application.
 class Viewer : public Learner {
 public:
     explicit Viewer(DevServer &server) : Learner(server) {
@@ -14,21 +14,21 @@ public:
     }
     ~Viewer() { shown.reset(); }
 
-    /// Takes the place of what was shown before. The piece is named "shown".
+    /// Replaces the previous component. `qml` must name it "shown".
     void show(const QByteArray &qml) {
         shown.reset();
         QQmlComponent component(qmlEngine(app->view()));
         component.setData("import QtQuick\nimport Quelta.Cards\n" + qml, QUrl("shown.qml"));
         shown.reset(qobject_cast<QQuickItem *>(component.create()));
         if (!shown) qFatal("%s", qPrintable(component.errorString()));
-        // nothing of the page is seen through it
+        // hides the page below
         app->router.tabStack(app->router.tab()).top()->item()->setVisible(false);
         shown->setParentItem(app->router.root()->top()->item());
         shown->setPosition({300, 100});
-        window.grabWindow();  // all has found its place
+        window.grabWindow();  // the layout is complete
     }
 
-    /// The place of a letter in the window, as the text field within `text` tells it.
+    /// The rectangle of a character in the window, from the text field inside `text`.
     QRectF letter(const QQuickItem &text, int position) const {
         QQuickItem *edit = text.childItems().first();
         QRectF from, to;
@@ -42,7 +42,7 @@ public:
     QString log() const { return shown->property("log").toString(); }
     void pressAt(QPointF point) { QTest::mouseClick(&window, Qt::LeftButton, {}, point.toPoint()); }
 
-    /// The kanji whose card is open, or nothing.
+    /// The kanji of the open card, or empty.
     QString openKanjiCard() const {
         const QQuickItem *card = find("kanji-card");
         return card ? card->property("card").value<KanjiCardState>().kanji : QString();

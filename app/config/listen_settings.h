@@ -1,7 +1,7 @@
 #pragma once
 #include "setting.h"
 
-/// How words are read out when the learner just listens.
+/// Settings of the listening session, which reads words aloud.
 struct ListenSettings : SettingGroup {
     Q_OBJECT
     QML_ANONYMOUS

@@ -7,13 +7,13 @@ class HttpClient;
 class Preferences;
 class SecureStore;
 
-/// What an instance of the application needs from outside.
+/// The dependencies of an `App` on its environment.
 struct Platform {
-    std::shared_ptr<Preferences> preferences;  // what this device remembers
-    std::shared_ptr<SecureStore> secrets;      // keeps the session and the learner's keys
-    // reaches any server; our own is reached through `QueltaApiClient`
+    std::shared_ptr<Preferences> preferences;  // key-value store on this device
+    std::shared_ptr<SecureStore> secrets;      // keychain: the session and API keys
+    // for any server; our own is reached through `QueltaApiClient`
     std::shared_ptr<HttpClient> web;
-    // what the program around the application does for it
+    // services of the program around the application
     std::shared_ptr<HostChannels> host;
     QByteArray server;
     QString folder, version, location = "/splash";

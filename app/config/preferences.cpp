@@ -9,7 +9,7 @@ Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 Preferences::Preferences(const QString &folder, Holder holder)
     : file_(folder), values_(holder == Another ? file_.loadAsItLies() : file_.load()) {
     writer_.setMaxThreadCount(1);
-    // finds out at once whether the disk takes anything
+    // an empty write, which detects a full or read-only disk at once
     if (holder == ThisProgram) change({}).start();
 }
 Preferences::~Preferences() {

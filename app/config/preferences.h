@@ -3,37 +3,37 @@
 #include "preferences_file.h"
 #include <QThreadPool>
 
-/// What the application remembers on this device, by key. A change holds at once, whatever the disk
-/// does, and is stored in order.
+/// Key-value store on this device. Changes take effect at once and are written in the background,
+/// in order.
 class Preferences : public QObject {
     Q_OBJECT
 public:
     using Changes = PreferencesFile::Changes;
 
-    /// What another program holds is only read, as it stood when that one began.
+    /// `Another`: the store is locked by another program, so this is a read-only snapshot.
     enum Holder { ThisProgram, Another };
     explicit Preferences(const QString &folder, Holder holder = ThisProgram);
     ~Preferences() override;
 
-    /// Long texts are read from the disk, and a failure of that is thrown.
+    /// Long texts are read from the disk on each call. Throws if that fails.
     std::optional<QString> text(const QString &key) const;
     bool flag(const QString &key, bool otherwise = false) const;
     QStringList list(const QString &key) const;
     QStringList keys(const QString &prefix) const;
 
-    /// Each tells in the end whether the change is safe on the disk. One that the disk refuses is
-    /// tried again with those that follow.
+    /// The result tells whether the change was written. A failed write is retried with the next
+    /// one.
     Task<bool> setText(QString key, QString value);
     Task<bool> setFlag(QString key, bool value);
     Task<bool> setList(QString key, QStringList value);
     Task<bool> remove(QString key);
-    /// Removes all keys that begin so, and leaves no trace of them on the disk.
+    /// Deletes all keys with this prefix, including their traces in the log and in backups.
     Task<bool> erase(QString prefix);
-    /// Stores several changes together or none of them.
+    /// Writes all changes in one transaction.
     Task<bool> change(Changes changes);
 
 signals:
-    /// The disk has begun to refuse changes: without room on it they are forgotten when the program
+    /// Writing has started to fail. Unwritten changes are lost if it still fails when the program
     /// ends.
     void refused(const QString &reason);
 
@@ -42,7 +42,7 @@ private:
     Task<bool> store(Changes changes, Write write);
 
     PreferencesFile file_;
-    PreferencesFile::Contents values_;  // a long text comes from the file when it is asked for
+    PreferencesFile::Contents values_;  // null for a long text, which `text` reads from the file
     bool refused_ = false;
-    QThreadPool writer_;  // last: it finishes its work before the file closes
+    QThreadPool writer_;  // last: its destructor finishes the writes before the file closes
 };

@@ -91,8 +91,8 @@ PreferencesFile::Contents PreferencesFile::loadOrBegin() {
     }
 }
 
-/// What can be read of a damaged file. A text that can't be is passed over; where keys are gone
-/// too, what lies behind them comes from the other end.
+/// Salvages the rows of a damaged file. Skips unreadable values. Where keys are unreadable, it
+/// continues from the other end of the table.
 PreferencesFile::Changes PreferencesFile::remains() const {
     Changes remains;
     for (const char *order : {"ASC", "DESC"}) {
@@ -100,13 +100,13 @@ PreferencesFile::Changes PreferencesFile::remains() const {
         const auto read = [&](const char *columns, int &at, auto take) {
             try {
                 const Database file = connect(sqliteForThisProgram);
-                run(file.get(), "PRAGMA writable_schema = ON");  // reads also what was cut short
+                run(file.get(), "PRAGMA writable_schema = ON");  // tolerates a truncated file
                 const QByteArray all = "SELECT " + QByteArray(columns) +
                     " FROM preferences ORDER BY key " + order + " LIMIT -1 OFFSET " +
                     QByteArray::number(at);
                 for (Statement rows(file.get(), all); rows.next(); ++at) take(rows);
             } catch (const PreferencesFailure &) {
-                // It ends here.
+                // The rows after this one are unreadable in this order.
             }
         };
         read("key", known, [](const Statement &) {});
@@ -118,11 +118,12 @@ PreferencesFile::Changes PreferencesFile::remains() const {
     return remains;
 }
 
-/// The damaged file makes room only when all that is left of it is safe in a new one.
+/// Replaces a damaged file by a new one with the salvaged rows. The damaged file is only moved away
+/// once the new one is complete.
 void PreferencesFile::rescue() {
     qWarning("The preferences are damaged; what can be read of them goes on in a new file");
     const QString shelter = path_ + ".rescued";
-    QDir(shelter).removeRecursively();  // of a rescue that was interrupted
+    QDir(shelter).removeRecursively();  // left by an interrupted rescue
     {
         PreferencesFile next(shelter);
         next.writer_ = next.openToWrite();
@@ -136,8 +137,8 @@ void PreferencesFile::rescue() {
     reader_ = connect(sqliteForThisProgram);
 }
 
-/// The log is read too where one was left, or another program writes it now. SQLite wants to begin
-/// one where there is none, unless nothing ever changes the file.
+/// Includes the write-ahead log if there is one, since another program may be writing it. Without
+/// one, only `immutable` keeps SQLite from creating it.
 PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
     try {
         const bool hasLog = QFile::exists(path_ + "-wal");
@@ -151,7 +152,8 @@ PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
 PreferencesFile::Contents PreferencesFile::open() {
     writer_ = openToWrite();
     reader_ = connect(sqliteForThisProgram);
-    // The rest of a longer blob lies on pages of its own, which are not even touched here.
+    // Only reads the first page of each value: SQLite stores the rest of a long blob on overflow
+    // pages.
     return contentsOf(reader_.get(), "CASE WHEN length(value) <= 1000 THEN value END");
 }
 
@@ -188,7 +190,8 @@ void PreferencesFile::setAside() {
         QFile::rename(path_ + companion, kept + companion);
 }
 
-/// The way to a text leads past others. Where one of them is damaged, all are gone through.
+/// The index search passes other rows, and fails if one of them is damaged. Then `+key` forces a
+/// table scan.
 std::optional<QString> PreferencesFile::read(const QString &key) const {
     const std::scoped_lock lock(reading_);
     const auto found = [&](const char *sql) {
@@ -207,7 +210,7 @@ QString PreferencesFile::write(const Changes &changes) {
         refused_.clear();
         return {};
     }
-    const QString refusal = store(changes);  // there may be room for these alone
+    const QString refusal = store(changes);  // these alone may still fit on the disk
     if (refusal.isEmpty()) forgetRefused(changes);
     return refusal;
 }
@@ -220,7 +223,8 @@ void PreferencesFile::forgetRefused(const Changes &changes) {
     for (const QString &key : changes.keys()) refused_.remove(key);
 }
 
-/// The log of recent writes still holds what was removed, as do damaged files that were kept.
+/// Also truncates the write-ahead log and deletes backups of damaged files, which still contain the
+/// removed values.
 QString PreferencesFile::erase(const Changes &removals) {
     QString refusal = write(removals);
     if (!refusal.isEmpty() && writer_) refusal = removeWithoutLog(removals);
@@ -232,10 +236,10 @@ QString PreferencesFile::erase(const Changes &removals) {
     return refusal;
 }
 
-/// Without a log on the disk, a removal needs no room there.
+/// Removes keys on a full disk, where the write-ahead log can't grow.
 QString PreferencesFile::removeWithoutLog(const Changes &removals) {
     const std::scoped_lock lock(reading_);
-    reader_.reset();  // it would keep the log open
+    reader_.reset();  // an open reader would prevent the change of the journal mode
     QString refusal;
     try {
         run(writer_.get(), "PRAGMA journal_mode = MEMORY");
@@ -250,13 +254,13 @@ QString PreferencesFile::removeWithoutLog(const Changes &removals) {
     return refusal;
 }
 
-/// Makes all changes, or none and tells why.
+/// Commits all changes or none. Returns the error, or an empty string.
 QString PreferencesFile::store(const Changes &changes) {
     try {
         if (!writer_) writer_ = openToWrite();
         try {
             commit(changes);
-        } catch (const Unreadable &) {  // a long text, which nobody had read yet
+        } catch (const Unreadable &) {  // in a long value, which `load` doesn't read
             rescue();
             commit(changes);
         }
@@ -264,8 +268,8 @@ QString PreferencesFile::store(const Changes &changes) {
     } catch (const PreferencesFailure &failure) {
         if (writer_) {
             sqlite3_exec(writer_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
-            // What the log holds goes into the file. That makes room in the log, so that a full
-            // disk takes a few more changes.
+            // A checkpoint lets SQLite reuse the log, so that a few more changes fit on a full
+            // disk.
             sqlite3_exec(
                 writer_.get(), "PRAGMA wal_checkpoint(RESTART)", nullptr, nullptr, nullptr);
         }

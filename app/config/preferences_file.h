@@ -8,32 +8,33 @@
 
 struct sqlite3;
 
-/// Preferences that could not be read or stored.
+/// Reading or writing the preferences failed.
 struct PreferencesFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// The preferences on the disk: one table that only the learner's own account may read.
+/// The file of `Preferences`: an SQLite table, readable by its owner only.
 class PreferencesFile {
 public:
-    /// What keys shall hold. A key without a text is removed.
+    /// New values by key; null removes the key.
     using Changes = QMap<QString, std::optional<QString>>;
-    /// What keys hold. Long texts, such as whole conversations, are left out.
+    /// Values by key; null stands for a long text, such as a conversation, which `read` fetches.
     using Contents = QMap<QString, std::optional<QString>>;
 
     explicit PreferencesFile(const QString &folder);
-    /// Opens the file. A damaged one is kept under another name, and a new one begins with all that
-    /// could be read. From a disk that takes nothing it is read all the same.
+    /// Opens or creates the file. A damaged one is renamed, and replaced by a new one with
+    /// everything that was readable. Falls back to reading only if the disk is not writable.
     Contents load();
-    /// Reads the file also where nothing can be written beside it, or another program holds it.
+    /// Reads the file without writing or locking anything, so it works on a read-only disk and
+    /// while another program has the file open.
     Contents loadAsItLies() const;
     std::optional<QString> read(const QString &key) const;
-    /// Returns when the changes are safe on the disk, or tells why none of them is; then they are
-    /// tried again with the next ones. It may run in a thread of its own.
+    /// Returns when the changes are synced to the disk, or the error. Failed changes are retried
+    /// with the next write. May be called on another thread.
     QString write(const Changes &changes);
-    /// The last chance of what there was no room for.
+    /// Retries the failed changes at the end of the program.
     void writeRefused();
-    /// Removes keys, with every trace of them, also where there is no room left.
+    /// Removes keys and all their traces, even on a full disk.
     QString erase(const Changes &removals);
 
 private:
@@ -51,7 +52,7 @@ private:
     void commit(const Changes &changes);
 
     const QString path_;
-    Database reader_, writer_;    // two, so that reading never waits for a write
-    mutable std::mutex reading_;  // but for a new file
-    Changes refused_;             // what there was no room for yet
+    Database reader_, writer_;    // separate connections, so that reads never wait for a write
+    mutable std::mutex reading_;  // only guards replacing the connections
+    Changes refused_;             // failed changes, to be retried
 };

@@ -4,8 +4,8 @@
 #include <QVariant>
 #include <QtQml/qqmlregistration.h>
 
-/// What QML knows of a setting: `Settings.keepScreenOn.value`. It reads a value by the name under
-/// which it is stored, where it has one.
+/// A setting as QML sees it: `Settings.keepScreenOn.value`. Enums appear as the names under which
+/// they are stored.
 class AnySetting : public QObject {
     Q_OBJECT
     QML_ANONYMOUS
@@ -17,14 +17,13 @@ signals:
     void changed();
 };
 
-/// One choice of the learner, kept on this device. It holds at once, and is written in the
-/// background.
+/// A setting on this device. A change takes effect at once and is written in the background.
 template <class T>
 class Setting : public AnySetting {
 public:
     using Names = QList<std::pair<T, QString>>;
 
-    /// `names` says how each value is stored. The first one holds until the learner chooses.
+    /// For enums: `names` maps each value to its stored name. The first one is the default.
     Setting(Preferences &preferences, QString key, Names names)
         : preferences_(preferences), key_(key), value_(names[0].first) {
         shown_ = [names](const T &value) {
@@ -38,8 +37,7 @@ public:
         };
         if (const auto stored = preferences.text(key)) value_ = chosen_(*stored).value_or(value_);
     }
-    /// For numbers and values of several parts, which are stored as JSON. `otherwise` holds until
-    /// the learner chooses.
+    /// For numbers and value types, which are stored as JSON.
     Setting(Preferences &preferences, QString key, T otherwise)
         : preferences_(preferences), key_(key), value_(otherwise) {
         shown_ = [](const T &value) { return QVariant::fromValue(value); };
@@ -51,7 +49,7 @@ public:
         } catch (const JsonError &) {}
     }
     T value() const { return value_; }
-    /// Ends when the disk has taken it, or refuses it.
+    /// Completes when the value was written, or when that failed.
     Task<> set(T chosen) {
         value_ = chosen;
         const auto written = preferences_.setText(key_, stored_(chosen));
@@ -72,7 +70,7 @@ private:
     std::function<std::optional<T>(const QVariant &)> chosen_;
 };
 
-/// Settings that belong together. QML reaches each as `Settings.listen.wordRepeats`.
+/// Base of settings that belong together, which QML reads as `Settings.listen.wordRepeats`.
 class SettingGroup : public QObject {
 protected:
     explicit SettingGroup(Preferences &preferences) : preferences_(preferences) {}
@@ -80,7 +78,7 @@ protected:
 };
 
 /// Declares a setting of a group: `SETTING(bool, keepScreenOn, "settings_keep_screen_on", false);`
-/// After its key stands what `Setting` is told.
+/// The arguments after the key are those of the constructor of `Setting`.
 #define SETTING(type, name, key, ...)                            \
     Q_PROPERTY(AnySetting *name READ name##InQml CONSTANT FINAL) \
     AnySetting *name##InQml() { return &name; }                  \

@@ -6,7 +6,7 @@
 
 enum class ThemeMode { System, Light, Dark };
 
-/// What the learner chose for the application on this device.
+/// The settings of the application on this device.
 struct Settings : SettingGroup {
     Q_OBJECT
     Q_PROPERTY(VoiceSettings *voices READ voicesInQml CONSTANT FINAL)
@@ -24,11 +24,11 @@ public:
     VoiceSettings voices;
     ListenSettings listen;
 
-    /// Whether searching turns romaji into kana. In Korean it always does.
+    /// Whether searches convert romaji to kana. Always on in Korean.
     bool romajiKanaEnabled() const {
         return language.value() == AppLocale::ko || romajiKana.value();
     }
-    /// The language in which meanings are read aloud.
+    /// Language tag of the voice that reads meanings.
     QString meaningSpeechLang() const {
         return language.value() == AppLocale::en ? "en-US" : "ko-KR";
     }

@@ -2,8 +2,7 @@
 #include "native/sound/tts_voice.h"
 #include "setting.h"
 
-/// A character that speaks Japanese once its voice is downloaded. Each is stored as the number of
-/// its voice.
+/// Downloadable Japanese voices, stored as the number of the voice.
 enum class VoicevoxCharacter {
     zundamon = 3,
     shikokuMetan = 2,
@@ -11,7 +10,7 @@ enum class VoicevoxCharacter {
     amehareHau = 10
 };
 
-/// Who reads what aloud. Where nobody is chosen, the system's own voice does.
+/// The voice for each kind of text. Empty stands for the system's voice.
 struct VoiceSettings : SettingGroup {
     Q_OBJECT
     QML_ANONYMOUS
@@ -22,7 +21,7 @@ public:
 
     SETTING(Character, word, "settings_voice_word", characters());
     SETTING(Character, example, "settings_voice_example", characters());
-    // such as "F1": a downloaded one
+    // a downloadable voice such as "F1"
     SETTING(QString, korean, "settings_korean_voice", koreans());
     Setting<std::optional<TtsVoice>> english{
         preferences_, "settings_tts_voice_en-US", std::nullopt};

@@ -4,15 +4,14 @@
 #include <typeindex>
 #include <unordered_map>
 
-/// The QML engine of one running instance, with the few objects that every screen may reach by
-/// name.
+/// The QML engine of an `App`, with the objects that QML accesses as singletons.
 class AppEngine : public QQmlEngine {
 public:
     AppEngine() {
         [[maybe_unused]] static const bool once = (forgetPagesOfOtherBuilds(thisBuild()), true);
         addImportPath(":/");
     }
-    /// The engine in which the object was made.
+    /// The engine that created the object.
     static AppEngine &of(const QObject *object) {
         return *static_cast<AppEngine *>(qmlEngine(object));
     }
@@ -31,8 +30,8 @@ private:
     std::unordered_map<std::type_index, QObject *> named_;
 };
 
-/// Makes the object that the engine was given for `Type` known to QML as `Name`. Its name serves as
-/// a property type too.
+/// Declares the QML singleton `Name`: the object of class `Type` that was passed to `provide`. The
+/// name also works as a property type.
 #define REGISTER_QML_SINGLETON(Name, Type)                                 \
     struct Name##Singleton {                                               \
         Q_GADGET                                                           \

@@ -1,8 +1,8 @@
 #pragma once
 #include <QSaveFile>
 
-/// Writes the whole file, or leaves the old one as it was. By itself `QSaveFile` puts a piece in
-/// its place when the disk is full.
+/// Writes the file completely or leaves the old one unchanged. `QSaveFile` alone commits a
+/// truncated file when the disk is full.
 inline bool writeAtomically(const QString &path, const QByteArray &content) {
     QSaveFile file(path);
     return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&

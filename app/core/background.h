@@ -2,8 +2,7 @@
 #include "task.h"
 #include <QThreadPool>
 
-/// Does work on another thread, so that the screen goes on moving. The work must not touch what
-/// others use.
+/// Runs a function in a thread pool. It must not access data of other threads.
 template <class Work, class Result = std::invoke_result_t<Work>>
 Task<Result> inBackground(Work work, QThreadPool &threads = *QThreadPool::globalInstance()) {
     const auto answer = std::make_shared<Promise<Result>>();

@@ -1,8 +1,8 @@
 #pragma once
 #include <QByteArray>
 
-/// The program and the libraries beside it as they are now, in short.
+/// Fingerprint of the program and its libraries.
 QByteArray thisBuild();
-/// Qt keeps compiled pages on the disk and doesn't notice when a control that they stand on has
-/// changed: such a page would end the program. So what another build has left there goes.
+/// Deletes Qt's disk cache of compiled QML if it comes from another build. Qt doesn't notice that
+/// the base type of a cached page has changed, and would crash.
 void forgetPagesOfOtherBuilds(const QByteArray &build);

@@ -6,14 +6,14 @@ using namespace std::chrono;
 
 static Moment deviceTime() { return floor<microseconds>(system_clock::now()); }
 
-/// Nobody sets this clock, and it goes on while the device sleeps.
+/// Time since boot. Unlike the system clock nobody can set it, and it includes suspend.
 static microseconds sinceStart() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);
     return floor<microseconds>(seconds(time.tv_sec) + nanoseconds(time.tv_nsec));
 }
 
-/// When the device started, as the server knows it. Nothing while the device's own clock is right.
+/// Time of boot by the server's clock, or 0 while the system clock is right.
 static std::atomic<microseconds> started;
 
 Moment momentNow() {
@@ -21,7 +21,7 @@ Moment momentNow() {
     return start == 0us ? deviceTime() : Moment(start + sinceStart());
 }
 
-/// A few minutes don't matter, and may be due to the way that an answer took.
+/// Ignores differences below 5 minutes, which may be due to network latency.
 void syncClock(Moment right) {
     if (abs(momentNow() - right) < 5min) return;
     const bool isSet = abs(deviceTime() - right) < 5min;
@@ -30,7 +30,7 @@ void syncClock(Moment right) {
 
 namespace {
 
-/// Takes text apart from left to right, and remembers whether all was as expected.
+/// Parses text from left to right, and remembers in `valid` whether all of it matched.
 struct Scanner {
     std::string_view rest;
     bool valid = true;
@@ -52,7 +52,7 @@ struct Scanner {
         valid = valid && value < limit;
         return value;
     }
-    /// The digits after the point. What is finer than a microsecond is cut off.
+    /// Fractional digits, truncated to microseconds.
     microseconds fraction() {
         int value = digit() * 100'000;
         for (int unit = 10'000; !rest.empty() && isdigit(uchar(rest.front())); unit /= 10)

@@ -3,8 +3,8 @@
 #include <QLibrary>
 #include <stdexcept>
 
-/// A function of a library beside the program. The library is loaded when it is first asked for,
-/// with all that it brings along.
+/// Returns a function of a library in the program's folder, which is loaded on the first call
+/// together with its dependencies.
 template <class Function>
 Function &resolveFunction(const char *library, const char *name) {
     QLibrary file(QCoreApplication::applicationDirPath() + "/" + library);

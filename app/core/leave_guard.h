@@ -1,7 +1,7 @@
 #pragma once
 #include "page_stack.h"
 
-/// Stands in a page and has a say before the learner leaves it.
+/// Part of a page that asks for confirmation before the learner leaves it.
 class LeaveGuard : public QObject {
     Q_OBJECT
     QML_ANONYMOUS
@@ -11,8 +11,8 @@ public:
     bool when = false;
 };
 
-/// Stands in a page and takes the way back for itself, such as that out of an edit mode. The page
-/// stays.
+/// Part of a page that handles the back button itself, for example to leave an edit mode. The page
+/// stays open.
 class BackHandler : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -24,7 +24,7 @@ signals:
     void taken();
 };
 
-/// What speaks up in a page at the moment, or nothing.
+/// The active guard or handler in a page, or null.
 template <class T>
 T *activeGuardIn(const Page &page) {
     const auto all = page.item()->findChildren<T *>();
@@ -32,7 +32,8 @@ T *activeGuardIn(const Page &page) {
     return found == all.end() ? nullptr : *found;
 }
 
-/// The lowest page that would lose something speaks for all that lie above it.
+/// The active guard of the lowest page from index `from` on. It asks on behalf of all pages above
+/// it.
 inline LeaveGuard *leaveGuardOf(const PageStack &stack, int from = 0) {
     for (int i = from; i < stack.depth(); ++i)
         if (auto *guard = activeGuardIn<LeaveGuard>(stack.at(i))) return guard;

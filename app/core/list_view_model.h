@@ -2,7 +2,7 @@
 #include "rows.h"
 #include "view_model.h"
 
-/// What a list on the screen needs to know of its view model.
+/// The interface between a view model and its list view.
 class ListViewModel : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
@@ -11,13 +11,14 @@ class ListViewModel : public ViewModel {
     Q_PROPERTY(bool empty READ empty NOTIFY changed FINAL)
 public:
     virtual RowModel *rows() = 0;
-    /// How many rows the server has.
+    /// The number of rows on the server.
     int total() const { return total_; }
-    /// Further rows are on their way.
+    /// Whether the next page of rows is loading.
     bool appending() const { return appending_; }
-    /// Everything is loaded, and nothing of it is shown.
+    /// Whether everything is loaded and no row is visible.
     virtual bool empty() const = 0;
-    /// The end comes into sight: fetches what follows, if anything does.
+    /// Loads the next page of rows, if there is one. Called when the end of the list comes into
+    /// view.
     virtual void more() = 0;
 
 protected:
@@ -25,15 +26,15 @@ protected:
     bool appending_ = false;
 };
 
-/// The base class of a list: `class WordList : public PAGED_LIST(WordResponse)`. The tools of QML
-/// don't know templates.
+/// Base class of a list: `class WordList : public PAGED_LIST(WordResponse)`. The macro hides the
+/// template from moc.
 #ifdef Q_MOC_RUN
 #define PAGED_LIST(Row) ListViewModel
 #else
 #define PAGED_LIST(Row) PagedList<Row>
 #endif
 
-/// Rows that the server gives page by page, fetched as the learner comes near their end.
+/// A list that is loaded in pages while the learner scrolls.
 template <class Row>
 class PagedList : public ListViewModel {
 public:
@@ -49,16 +50,16 @@ protected:
         QList<Row> rows;
         int total = 0;
     };
-    /// The rows from `offset` on. `wanted` is how many there were before a refresh, or 0 for a page
-    /// of the usual size.
+    /// Loads rows from `offset` on. `wanted` is the number of rows to restore after a refresh, or 0
+    /// for the default page size.
     virtual Task<Page> fetch(int offset, int wanted) = 0;
-    /// Which of the loaded rows are shown, and in which order.
+    /// Filters and sorts the loaded rows.
     virtual QList<Row> visible(const QList<Row> &loaded) const { return loaded; }
 
     const QList<Row> &loaded() const { return loaded_; }
-    /// Whether the row has been loaded since the last refresh. It may have gone meanwhile.
+    /// Whether the row was loaded since the last refresh, even if it was removed since.
     bool hasMet(const QString &id) const { return met_.contains(id); }
-    /// Shows the loaded rows as they are now: what `visible` looks at has changed.
+    /// Updates the visible rows when the result of `visible` has changed.
     void arrange() {
         rows_.show(visible(loaded_));
         emit changed();
@@ -68,7 +69,7 @@ protected:
         total_ = total;
         arrange();
         if (!loading_) return;
-        loads_.start();  // the answer that is on its way may not know of it
+        loads_.start();  // the pending response may be older than this change
         refresh();
     }
     void replace(const Row &row) {
@@ -77,7 +78,7 @@ protected:
             if (each.id == row.id) each = row;
         edit(next, total_);
     }
-    /// Gives the place where the row was, or -1.
+    /// Returns the index that the row had, or -1.
     qsizetype remove(const QString &id) {
         const auto place = std::ranges::find(loaded_, id, &Row::id) - loaded_.begin();
         if (place == loaded_.size()) return -1;
@@ -86,7 +87,7 @@ protected:
         edit(next, total_ - 1);
         return place;
     }
-    /// Keeps up with what the repository tells of its rows, whoever changed them.
+    /// Applies the changes that a repository signals.
     template <class Repository>
     void follow(const Repository &source) {
         connect(&source, &Repository::added, this, [this] { refresh(); });
@@ -95,11 +96,11 @@ protected:
     }
 
 private:
-    /// Loads as much as there was before, so that nothing jumps under the learner's eyes.
+    /// Reloads as many rows as before, so that the scroll position stays valid.
     Task<> load(Run) override {
         loading_ = true;
         appending_ = false;
-        // more may come meanwhile
+        // re-evaluated, since `more` may load further rows meanwhile
         const auto wanted = [this] { return isOutdated() ? 0 : int(loaded_.size()); };
         Page all = co_await fetch(0, wanted());
         while (all.rows.size() < std::min(wanted(), all.total)) {
@@ -113,7 +114,7 @@ private:
         edit(all.rows, all.total);
         announce();
     }
-    /// What the learner has already is left out: rows move down when others come before them.
+    /// Skips rows that are already there: newly inserted rows shift the offsets.
     Task<> append(Run) {
         appending_ = true;
         emit changed();
@@ -121,15 +122,14 @@ private:
         try {
             next = co_await fetch(int(loaded_.size()), 0);
         } catch (const std::exception &) {}
-        // the next attempt comes by itself, but not at once
+        // retried when the view asks again, after a delay
         if (!next) co_await pause(*this, std::chrono::seconds(3));
         appending_ = false;
         if (!next) co_return emit changed();
         next->rows.removeIf([this](const Row &row) { return hasMet(row.id); });
         add(next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
     }
-    /// A list that hides and moves nothing grows in place, and so as quickly at its end as at its
-    /// beginning.
+    /// Appends in place if `visible` changes nothing, so that the cost doesn't grow with the list.
     void add(const QList<Row> &next, int total) {
         for (const Row &row : next) met_ += row.id;
         if (!rows_.isShowing(loaded_) || !visible(next).isSharedWith(next))

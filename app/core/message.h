@@ -1,14 +1,14 @@
 #pragma once
 #include "core/value.h"
 
-/// A value on its way between the application and its host: a map of its fields. What is optional
-/// and holds nothing is left out.
+/// Converts a value to a message between the application and the host: a map of its fields, without
+/// empty optionals.
 template <class T> QVariant toMessage(const T &value);
-/// The value of a message, or nothing when a field is missing, of another kind or unknown, or when
-/// the value doesn't allow it.
+/// Converts a message to a value, or nothing if a field is missing, unknown or of the wrong type,
+/// or if `isValid` returns false.
 template <class T> std::optional<T> fromMessage(const QVariant &message);
 
-/// An event also tells its kind.
+/// An event is a message with its kind.
 template <class T> QVariantMap toEvent(const T &value) {
     QVariantMap event = toMessage(value).toMap();
     event["kind"] = T::kind;
@@ -18,7 +18,7 @@ template <class T> std::optional<T> fromEvent(QVariantMap event) {
     return event.take("kind").toString() == T::kind ? fromMessage<T>(event) : std::nullopt;
 }
 
-/// Values name their fields, and some tell what they allow: `isValid`.
+/// Value types with reflection, see `VALUE`. An optional `isValid` checks their content.
 template <class T>
 concept Fields = requires { T::field(FieldIndex<0>()); };
 template <class T>
@@ -54,7 +54,7 @@ QVariant toMessage(const T &value) {
     }
 }
 
-/// Takes a field out of the rest of a message.
+/// Moves a field from the message to the value.
 template <class T>
 bool takeField(QVariantMap &rest, const char *name, T &field) {
     const QVariant given = rest.take(name);

@@ -19,7 +19,7 @@ Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Wher
     : where(where), at(std::move(at)), model_(std::move(model)) {
     if (model_.model) properties["model"] = QVariant::fromValue(model_.model);
     item_ = makeItem(engine, file, properties);
-    // what had the focus on a page has it again when the page comes back
+    // restores the focus within the page when it is shown again
     item_->setFlag(QQuickItem::ItemIsFocusScope);
 }
 
@@ -33,8 +33,8 @@ void Page::leave() {
     if (where != Sheet || !item_->setProperty("leaving", true)) item_->setVisible(false);
 }
 
-// A page often closes itself, from a handler that still runs: it ends when control is back in the
-// event loop.
+// A page often closes itself from one of its own handlers, so it is destroyed later, from the event
+// loop.
 void ClosedPages::take(std::unique_ptr<Page> page) {
     page->leave();
     connect(page->item(), &QQuickItem::visibleChanged, this, &ClosedPages::endUnseen,
@@ -49,7 +49,7 @@ void ClosedPages::endUnseen() {
 }
 
 void ClosedPages::end() {
-    auto ending = std::exchange(pages_, {});  // what ends may close other pages
+    auto ending = std::exchange(pages_, {});  // destructors may close other pages
     std::erase_if(ending, [](const auto &page) { return page->where == Page::Sheet; });
 }
 
@@ -114,8 +114,8 @@ void PageStack::showIn(QQuickItem *host) {
     arrange();
 }
 
-/// However wide the window is, a page reaches its edges, with its lines, its scroll bar and the
-/// wheel. What one reads stands in a column of its own measure.
+/// Pages fill the window, so that scroll bars and the mouse wheel work at its edges. The content
+/// limits its own width.
 void PageStack::fit() {
     for (const auto &page : pages_) page->item()->setSize(host_->size());
 }

@@ -4,7 +4,7 @@
 #include <QQuickItem>
 #include <QUrlQuery>
 
-/// Where a page was asked for: its path, the parts named in the route, and what was handed along.
+/// A location and its parts: path parameters, query, and an object passed by the caller.
 struct Location {
     QString path;
     QHash<QString, QString> parts;
@@ -13,7 +13,7 @@ struct Location {
     QString operator[](const char *name) const { return parts.value(QLatin1String(name)); }
 };
 
-/// The view model of a page: one of its own, or one that the session or the application keeps.
+/// The view model of a page: either owned by the page, or kept by the session or application.
 struct PageModel {
     PageModel() = default;
     PageModel(QObject &kept) : model(&kept) {}
@@ -23,17 +23,17 @@ struct PageModel {
     QObject *model = nullptr;
 };
 
-/// Reads a QML file on another thread, so that `makeItem` need not wait for it.
+/// Starts compiling a QML file on another thread, so that a later `makeItem` is fast.
 std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file);
 
-/// Makes an item of a QML file of the application, such as "Words/WordsPage".
+/// Instantiates a QML file of the application, such as "Words/WordsPage".
 std::unique_ptr<QQuickItem> makeItem(
     QQmlEngine &engine, const QString &file, const QVariantMap &properties);
 
-/// One open page: its item and its view model, which end together with it.
+/// An open page, which owns its item and possibly its view model.
 class Page {
 public:
-    /// In its tab, above the tabs, or above what stays in sight below it.
+    /// Inside a tab, covering the tabs, or a sheet above a page that stays visible.
     enum Where { Tab, Above, Sheet };
     Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where, Location at,
         PageModel model);
@@ -42,10 +42,9 @@ public:
     Promise<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
     bool shows(const QObject *model) const { return model_.model == model; }
-    /// Whether it is a part of the page, or of one that lies inside.
+    /// Whether `part` is an object inside the page.
     bool holds(const QObject *part) const;
-    /// Takes the page away. A sheet with a property `leaving` is told instead, and hides itself
-    /// when it has moved out of sight.
+    /// Hides the page. A sheet with a property `leaving` first runs its closing animation.
     void leave();
 
 private:
@@ -53,13 +52,13 @@ private:
     std::unique_ptr<QQuickItem> item_;
 };
 
-/// Closed pages. While a sheet moves out of sight all of them wait for it, since it shows what
-/// belongs to the page below it.
+/// Closed pages that aren't destroyed yet. They wait for the closing animations of all sheets,
+/// since a sheet may show data of the page below it.
 class ClosedPages : public QObject {
     Q_OBJECT
 public:
     void take(std::unique_ptr<Page> page);
-    /// Ends them now instead of later, the sheets first.
+    /// Destroys them at once, sheets first.
     void end();
 
 private:
@@ -67,7 +66,7 @@ private:
     std::vector<std::unique_ptr<Page>> pages_;
 };
 
-/// Pages that were put aside, the lowest first. They end in the order in which they close.
+/// Detached pages, the lowest first. Destroyed from top to bottom.
 struct Pages {
     Pages() = default;
     Pages(Pages &&) = default;
@@ -75,12 +74,12 @@ struct Pages {
     ~Pages() {
         while (!all.empty()) all.pop_back();
     }
-    /// Closes the page of this view model, if it is here, and what lies above it.
+    /// Closes the page of this view model and those above it, if it is here.
     void close(const QObject *model, const QVariant &result, ClosedPages &closed);
     std::vector<std::unique_ptr<Page>> all;
 };
 
-/// Pages above one another. Seen is the top one, and what a sheet leaves free below it.
+/// A stack of pages. Visible are the top one and, below sheets, the page that they cover.
 class PageStack : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -92,20 +91,20 @@ public:
     const Page *top() const { return pages_.empty() ? nullptr : pages_.back().get(); }
     Task<QVariant> push(std::unique_ptr<Page> page);
     void pop(const QVariant &result = {}) { cut(depth() - 1, result); }
-    /// Closes the pages from `depth` on; the top one answers with `result`.
+    /// Closes the pages from index `depth` on. The top one returns `result`.
     void cut(int depth, QVariant result = {});
-    /// Closes the page of this view model, if it is here, and what lies above it. Only the page
-    /// itself answers with `result`.
+    /// Closes the page of this view model and those above it, if it is here. The page itself
+    /// returns `result`, the others nothing.
     void close(const QObject *model, const QVariant &result = {});
-    /// The page of this view model, if it is here, shows what lies at another location from now on.
+    /// Changes the location of the page with this view model, if it is here.
     void move(const QObject *model, const Location &at);
-    /// Shows these pages instead, and gives those that were shown as they are.
+    /// Replaces the pages and returns the previous ones, still open.
     Pages exchange(Pages pages);
-    /// While a part of a page asks something, the page is in sight: what lies above it stays open,
-    /// but only the question is seen there. Nothing shows all as usual.
+    /// Brings the page that contains `asking` to the front while it asks for confirmation, by
+    /// hiding the pages above it. Null restores them.
     void uncover(const QObject *asking);
     void showIn(QQuickItem *host);
-    /// Gives the pages the size that fits where they are shown.
+    /// Resizes the pages to their container.
     void fit();
 
 private:
@@ -116,7 +115,7 @@ private:
     QPointer<QQuickItem> host_;
 };
 
-/// Shows the pages of a stack.
+/// Displays a `PageStack`.
 class PageStackView : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT

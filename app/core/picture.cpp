@@ -11,7 +11,7 @@ QByteArray contentsOf(const QUrl &file) {
     QFile device(file.toLocalFile());
     if (!device.open(QIODevice::ReadOnly)) return {};
     QByteArray contents = device.read(largestFile + 1);
-    contents.squeeze();  // there was room for the largest
+    contents.squeeze();  // allocated for the largest allowed file
     return contents;
 }
 
@@ -19,7 +19,7 @@ void raiseImageAllocationLimit() { QImageReader::setAllocationLimit(OfPhotos * 4
 
 static qint64 pixelsOf(QSize size) { return qint64(size.width()) * size.height(); }
 
-/// The size is known before anything is decoded, and `shrunk` may make it smaller.
+/// Checks the size before decoding. `shrunk` returns the size to decode to.
 static QImage decode(
     const QByteArray &file, PixelLimit limit, const std::function<QSize(QSize)> &shrunk) {
     if (file.size() > largestFile) return {};

@@ -2,27 +2,25 @@
 #include <QImage>
 #include <QUrl>
 
-/// The kinds of pictures that are read. Others, as SVG, could have the program open files that they
-/// name.
+/// The supported image formats. Excludes formats such as SVG, which can reference local files.
 inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", "tiff"};
 
-/// What a picture's file holds. A small picture may be its own address. Nothing when it can't be
-/// read.
+/// Reads an image file or a `data:` URL. Empty if that fails.
 QByteArray contentsOf(const QUrl &file);
 
-/// How many pixels a file may hold. Phones take photos of 200 megapixels; whoever sends such a
-/// picture from elsewhere only wants to fill the memory.
+/// The maximum number of pixels. Phones take photos of 200 megapixels; larger downloads are
+/// probably decompression bombs.
 enum PixelLimit { FromElsewhere = 40'000'000, OfPhotos = 220'000'000 };
 
-/// Qt's own limit is lower, and some formats are unpacked whole before they are made smaller.
+/// Qt's default is too low for large photos, which some formats decode completely before scaling.
 void raiseImageAllocationLimit();
 
-/// Decodes a picture and turns it as its camera was held. A very large photo is made smaller. Gives
-/// a null image for what is no picture, broken or too large.
+/// Decodes an image, applies its EXIF orientation and scales down very large photos. Returns a null
+/// image if the file is invalid or too large.
 QImage decodePicture(const QByteArray &file, PixelLimit limit = OfPhotos);
 
-/// The whole picture, made smaller if a side is longer than this.
+/// Decodes an image and scales it down so that no side is longer than `side`.
 QImage decodeWithin(const QByteArray &file, int side);
 
-/// The middle of a picture, cut to a square that has at most this side.
+/// Decodes an image, crops its centre to a square and scales that down to `side`.
 QImage decodeSquare(const QByteArray &file, int side, PixelLimit limit = OfPhotos);

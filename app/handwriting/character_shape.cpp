@@ -26,8 +26,8 @@ CharacterShape::CharacterShape(std::span<const StrokeLine> lines) {
             top = std::min(top, point.y()), bottom = std::max(bottom, point.y());
         }
     size = std::max({right - left, bottom - top, 0.001});
-    // Half way between the true proportions and a square: some write wide, some narrow, but 一
-    // stays flat.
+    // Scales width and height by the geometric mean of preserving and removing the aspect ratio,
+    // since handwriting varies in width. The minimum of a quarter keeps 一 flat.
     const auto scale = [this](double side) {
         return 254 / std::sqrt(std::max(side, size / 4) * size);
     };

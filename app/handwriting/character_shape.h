@@ -5,26 +5,26 @@
 #include <span>
 #include <vector>
 
-/// Eight points, evenly along a stroke.
+/// A stroke, resampled to eight equidistant points.
 using StrokeLine = std::array<QPointF, 8>;
 StrokeLine resample(std::span<const QPointF> points);
 
-/// The x and y of those points as the character sees them: 0 is its middle, its edges are near
-/// ±127.
+/// The x and y coordinates of these points, relative to the character: 0 is the centre, the edges
+/// are near ±127.
 using StrokeShape = std::array<qint16, 16>;
 
-/// How far two strokes lie apart, beside the size of their character.
+/// Distance between two strokes, relative to the size of the character.
 inline float distance(const StrokeShape &one, const StrokeShape &other) {
     int squares = 0;
     for (int i = 0; i < 16; ++i) {
-        // kept short, so that eight are multiplied at once
+        // 16 bits, so that the compiler vectorizes the loop
         const auto apart = qint16(one[i] - other[i]);
         squares += apart * apart;
     }
     return std::sqrt(float(squares) / 8) / 254;
 }
 
-/// The same, but it minds above all how far and which way each stroke reaches.
+/// Like `distance`, but with more weight on the length and direction of the strokes.
 inline float strictDistance(const StrokeShape &one, const StrokeShape &other) {
     const float apart = distance(one, other),
                 x = float(one[14] - one[0] - other[14] + other[0]) / 254,
@@ -32,10 +32,10 @@ inline float strictDistance(const StrokeShape &one, const StrokeShape &other) {
     return std::sqrt(2 * apart * apart + x * x + y * y);
 }
 
-/// A character as it is compared, whatever its size.
+/// A character with normalized position and size, for comparison.
 struct CharacterShape {
     explicit CharacterShape(std::span<const StrokeLine> lines);
-    // whoever writes fast joins two strokes: so each but the last also comes as one with the next
+    // fast writing often connects two strokes, so `joined` has each stroke connected with the next
     std::vector<StrokeShape> strokes, joined;
-    double size;  // its longer side
+    double size;  // the longer side, before the normalization
 };

@@ -2,12 +2,12 @@
 #include "character_shape.h"
 #include <QString>
 
-/// A character as it is taught, in a square of 255.
+/// Reference strokes of a character, in a 255×255 square.
 struct DrawnCharacter {
     char16_t letter;
-    float rarity;  // 0 to 0.255
+    float rarity;  // penalty for rare characters, 0 to 0.255
     std::vector<StrokeLine> strokes;
 };
 
-/// What `scripts/import-strokes` wrote.
+/// Reads a file written by `scripts/import-strokes`.
 std::vector<DrawnCharacter> drawnCharacters(const QString &file);

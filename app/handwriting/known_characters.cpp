@@ -10,8 +10,8 @@ KnownCharacters::KnownCharacters(const QString &file) {
         byStrokes_[strokes.size()].push_back({letter, rarity, CharacterShape(strokes)});
 }
 
-/// A quick look: each stroke is compared only with the one at its place in the order. One that is
-/// far from its place hides no character.
+/// Preselects candidates by comparing each stroke only with the one at the same relative position.
+/// The distance of a single stroke is capped, so that one outlier doesn't exclude a character.
 std::vector<const KnownCharacter *> KnownCharacters::resembling(
     const CharacterShape &written) const {
     const int strokes = int(written.strokes.size()), more = strokes < 3 ? 1 : strokes > 12 ? 3 : 2;
@@ -37,14 +37,15 @@ std::vector<const KnownCharacter *> KnownCharacters::resembling(
     return best;
 }
 
-/// The least that it costs to take the written strokes for the known ones, in their order. On
-/// either side two may be joined, and neighbours may have changed places.
+/// Minimum cost of aligning both stroke sequences, by dynamic programming. Allows connected strokes
+/// on either side, and swapped neighbours.
 template <class Distance>
 static float compare(const CharacterShape &written, const CharacterShape &known, Distance distance,
     float limit = never) {
     const int rows = int(written.strokes.size()), columns = int(known.strokes.size()),
               reach = 2 + std::abs(rows - columns);
-    // Of the first known strokes, for this many written ones and for one and two less.
+    // Costs by number of known strokes, for the current number of written strokes and the two
+    // before it.
     std::array<std::array<float, KnownCharacters::mostStrokes + 1>, 3> costs;
     for (auto &row : costs) row.fill(never);
     costs[0][0] = 0;
@@ -78,15 +79,15 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
     return costs[rows % 3][columns];
 }
 
-/// Characters that learners take for each other.
+/// Groups of characters that learners confuse.
 constexpr std::u16string_view lookAlikes[] = {u"未末", u"土士", u"シツ", u"ソン", u"人入", u"日曰",
     u"天夫矢失", u"牛午", u"千干", u"刀力", u"大犬太", u"木本", u"王玉", u"石右", u"問間", u"水氷",
     u"休体", u"侍待持特", u"日目白自", u"令今", u"往住", u"困因", u"田由甲申", u"昔音", u"考老",
     u"徴微", u"遺遣", u"貝見", u"網綱", u"縁緑", u"科料", u"万方", u"鳥烏", u"雷電", u"予矛",
     u"輪輸"};
 
-/// Of these only the one that was written stays, however well another would suit the word: a slip
-/// must not pass for the right answer.
+/// Keeps only the best match of each group, even if another one fits the word better: a mistake
+/// must not be corrected to the right answer.
 static void tellApart(std::vector<Guess> &guesses, const CharacterShape &written) {
     for (const std::u16string_view alike : lookAlikes) {
         const auto end =

@@ -8,13 +8,13 @@ struct KnownCharacter {
     CharacterShape shape;
 };
 
-/// What some strokes may be. The less it costs, the likelier.
+/// A possible character for some strokes. Lower costs are more likely.
 struct Guess {
     const KnownCharacter *character;
     float cost;
 };
 
-/// How kana and kanji are written.
+/// The reference strokes of all kana and kanji.
 class KnownCharacters {
 public:
     explicit KnownCharacters(const QString &file);

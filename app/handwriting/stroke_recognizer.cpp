@@ -5,13 +5,13 @@
 StrokeRecognizer::StrokeRecognizer() = default;
 StrokeRecognizer::~StrokeRecognizer() = default;
 
-/// What a hand can write. More is a broken drawing, and would take for ever.
+/// Limits the input, since the recognition time grows quickly.
 static bool canBeWritten(const QList<InkStroke> &strokes) {
     qsizetype points = 0;
     for (const InkStroke &stroke : strokes) {
         points += stroke.points.size();
         for (const InkPoint &point : stroke.points)
-            // nor is it a number, perhaps
+            // also false for NaN
             if (!(std::abs(point.x) <= 1'000'000 && std::abs(point.y) <= 1'000'000)) return false;
     }
     return strokes.size() <= 1000 && points <= 50'000;

@@ -5,8 +5,8 @@
 
 class WordReader;
 
-/// Reads handwriting on this machine. Requests run side by side: a new one does not wait for the
-/// old.
+/// Recognizes handwriting locally, in a thread pool. A new request doesn't wait for the previous
+/// ones.
 class StrokeRecognizer : public HandwritingRecognizer {
 public:
     StrokeRecognizer();
@@ -18,6 +18,7 @@ public:
 private:
     QStringList read(const QList<InkStroke> &strokes);
     std::once_flag loaded_;
-    std::unique_ptr<WordReader> reader_;  // from the first request on
-    QThreadPool threads_;                 // last: they end before what they use
+    std::unique_ptr<WordReader> reader_;  // loaded by the first request
+    // last: waits for the threads before the other members are destroyed
+    QThreadPool threads_;
 };

@@ -4,12 +4,12 @@
 
 constexpr float notAWord = 0.6f;
 
-/// What the strokes up to some place may say: one more letter after another reading.
+/// A hypothesis for the first strokes: another character appended to a previous hypothesis.
 struct WordReader::Reading {
     const Reading *before;
     QChar letter;
-    WordTrie::Node place;  // in the list of words, as long as one begins like this
-    float scale;           // how large the letter is written
+    WordTrie::Node place;  // position in the trie, or `nowhere` if no word begins like this
+    float scale;           // relative size of the character
     float cost;
     bool operator<(const Reading &other) const { return cost < other.cost; }
     QString text() const { return before ? before->text() + letter : QString(); }
@@ -23,7 +23,7 @@ WordReader::Reading WordReader::add(const Reading &before, const Guess &guess, d
         &before, letter, WordTrie::nowhere, float(size / shape.size), before.cost + guess.cost};
     if (before.place) reading.place = words_.after(before.place, letter);
     if (before.place && !reading.place) reading.cost += notAWord;
-    // tells ひゃく from ひやく
+    // distinguishes ひゃく from ひやく
     if (before.before) reading.cost += 0.3f * std::abs(std::log(reading.scale / before.scale));
     if ((isHiragana(before.letter) && isKatakana(letter)) ||
         (isKatakana(before.letter) && isHiragana(letter)))
@@ -38,7 +38,7 @@ float WordReader::ending(const Reading &whole) const {
 }
 
 QStringList WordReader::read(const QList<InkStroke> &ink) const {
-    // a scribble: no word has so many strokes, and it would take seconds
+    // no word has so many strokes, and they would take seconds
     if (ink.size() > 200) return {};
     const WrittenLine line(ink);
     std::vector<std::vector<Reading>> upTo(line.size() + 1);

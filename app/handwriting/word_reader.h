@@ -3,13 +3,13 @@
 #include "known_characters.h"
 #include "word_trie.h"
 
-/// Reads a word written from left to right, each character in the usual order of its strokes. It
-/// prefers words that exist.
+/// Recognizes words written from left to right, with characters in the usual stroke order. Prefers
+/// words of the dictionary.
 class WordReader {
 public:
     explicit WordReader(const QString &folder)
         : characters_(folder + "/characters"), words_(folder + "/words") {}
-    /// At most five texts, the likeliest first.
+    /// Returns at most five texts, the most likely first.
     QStringList read(const QList<InkStroke> &ink) const;
 
 private:

@@ -1,9 +1,8 @@
 #pragma once
 #include <QFile>
 
-/// Japanese words and their inflected forms, as a graph: some first letters lead to a place, and
-/// from there the next letter leads on. The file is mapped into memory, so that only what is looked
-/// at takes room.
+/// A trie of Japanese words with their inflected forms. The file is memory-mapped, so that only the
+/// visited pages use memory.
 class WordTrie {
 public:
     explicit WordTrie(const QString &file);
@@ -16,8 +15,8 @@ public:
 
 private:
     QFile file_;
-    // At a place stand how many letters may follow and which word ends there. After it come those
-    // letters, sorted, and where each leads.
+    // Each node starts with its number of children and the kind of word that ends there. Then
+    // follow the sorted characters of its children, each with the index of its node.
     const quint32 *links_;
     const char16_t *letters_;
 };

@@ -2,14 +2,13 @@
 #include "character_shape.h"
 #include "handwriting/handwriting_recognizer.h"
 
-/// The strokes of a word in the order in which they were written, and where one character may end
-/// and the next begin.
+/// The strokes of a word in their written order, with the possible boundaries between characters.
 class WrittenLine {
 public:
     explicit WrittenLine(const QList<InkStroke> &ink);
     size_t size() const { return strokes_.size(); }
-    /// Whether a character may begin with this stroke: what follows lies hardly above what came
-    /// before.
+    /// Whether a character may begin with this stroke, because it hardly overlaps the previous ones
+    /// horizontally.
     bool mayPart(size_t at) const;
     bool fitsOne(size_t from, size_t to) const;
     CharacterShape character(size_t from, size_t to) const {

@@ -4,7 +4,7 @@
 #include <QtQml/qqml.h>
 #include <QtQml/qqmlregistration.h>
 
-/// A value that a text takes in by name. Whole numbers are not grouped, real ones always show a
+/// A named argument of a text. Integers have no digit grouping, and real numbers always have a
 /// decimal.
 struct TextValue {
     TextValue(QStringView name, const QString &text) : name(name), text(text) {}
@@ -15,7 +15,7 @@ struct TextValue {
 };
 using TextValues = std::initializer_list<TextValue>;
 
-/// What the classes of all namespaces have in common: they know their language and read the table.
+/// Base of the generated classes, one for each namespace of texts.
 struct TextGroup {
     AppLocale locale = AppLocale::ko;
 
@@ -24,7 +24,7 @@ protected:
     QString row(int number, TextValues values) const;
 };
 
-/// Nobody lists groups of texts. Without this, Qt prepares a list type for each.
+/// Keeps Qt from instantiating a list type for each group of texts, which nobody needs.
 template <class Group>
     requires std::derived_from<Group, TextGroup>
 struct QQmlPrivate::QmlMetaType<Group> {

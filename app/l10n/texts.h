@@ -1,5 +1,5 @@
 #pragma once
-// All texts at once. Who needs some includes the header of their namespace, such as common_texts.h:
-// this one changes with each new text.
+// All texts. Prefer the header of a namespace, such as common_texts.h: this one changes with each
+// new text.
 #include "text_groups.h"
 #include "texts_fwd.h"

@@ -41,8 +41,8 @@ void DesktopFileChooser::place(const QString &title, const QString &name) {
 
 Task<> DesktopFileChooser::ask(
     QString method, QString title, QVariantMap options, QStandardPaths::StandardLocation usual) {
-    // The answer may come before the call has returned: whoever waits for it must know its place
-    // beforehand.
+    // The response may arrive before the call returns, so we choose the token, and thereby know the
+    // path of the request in advance.
     auto bus = QDBusConnection::sessionBus();
     const QString token = "quelta" + QString::number(QRandomGenerator::global()->generate());
     question_ =

@@ -4,24 +4,23 @@
 #include <QStandardPaths>
 #include <QUrl>
 
-/// Shows the desktop's own window for choosing a file, as its other programs do. The window closes
-/// when this ends.
+/// The file dialog of the desktop, from its portal (D-Bus). Destroying this closes the dialog.
 class DesktopFileChooser : public QObject {
     Q_OBJECT
     QML_ELEMENT
 public:
     ~DesktopFileChooser() override;
-    /// `kind` names the files that may be chosen: those with these endings, or else all pictures
-    /// that the program can read.
+    /// Asks for existing files. `kind` is the name of the filter for these extensions; without
+    /// `endings`, it accepts all supported images.
     Q_INVOKABLE void choose(const QString &title, const QString &kind,
         const QStringList &endings = {}, bool several = false);
-    /// Asks where a new file shall lie.
+    /// Asks where to save a new file.
     Q_INVOKABLE void place(const QString &title, const QString &name);
 
 signals:
-    /// There are no files when the learner turned away.
+    /// Empty if the dialog was cancelled.
     void answered(const QList<QUrl> &files);
-    /// This desktop has no such window. The learner's pictures or documents lie in the folder.
+    /// The desktop has no portal. `folder` is the usual one for such files.
     void missing(const QUrl &folder);
 
 private slots:
@@ -30,5 +29,5 @@ private slots:
 private:
     Task<> ask(
         QString method, QString title, QVariantMap options, QStandardPaths::StandardLocation usual);
-    QString question_;  // where the desktop speaks of the open window
+    QString question_;  // D-Bus path of the open dialog
 };

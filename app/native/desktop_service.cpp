@@ -6,7 +6,7 @@
 Task<QVariantList> callDBus(QObject &owner, const QDBusMessage &call) {
     const auto answer = std::make_shared<Promise<QVariantList>>();
     const QDBusConnection bus = QDBusConnection::sessionBus();
-    if (!bus.isConnected()) {  // a call would never end
+    if (!bus.isConnected()) {  // without a bus, the call would never return
         answer->fail(std::make_exception_ptr(DBusFailure("There is no desktop session")));
         return answer->wait();
     }

@@ -2,10 +2,10 @@
 #include "core/task.h"
 #include <QDBusMessage>
 
-/// A service of the desktop that is missing or refused a call.
+/// A D-Bus call that failed.
 struct DBusFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Calls a service of the learner's desktop (D-Bus) and gives what it answers.
+/// Calls a method on the session bus and returns its results.
 Task<QVariantList> callDBus(QObject &owner, const QDBusMessage &call);

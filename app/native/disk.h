@@ -1,14 +1,15 @@
 #pragma once
 #include <QFile>
 
-/// Whether nobody else holds the file. It is held as long as it is open, however the program ends.
+/// Locks an open file, unless somebody else has. Closing it, or the end of the process, releases
+/// the lock.
 bool lockExclusively(const QFile &file);
-/// Whether all that was written would survive a power cut.
+/// Flushes the file to the disk, so that it survives a power failure.
 bool syncToDisk(const QFile &file);
 
-/// How SQLite opens a file that only this program uses. It needs no second file then, for talking
-/// to others, which a full disk would refuse.
+/// SQLite parameters for exclusive access. This needs no shared-memory file, which couldn't be
+/// created on a full disk.
 inline constexpr auto sqliteForThisProgram = "vfs=unix-excl";
-/// How SQLite reads a file that another program holds. An exclusive connection writes nothing
-/// beside it.
+/// SQLite parameters for reading a file that another process has locked, without creating any
+/// files.
 inline constexpr auto sqliteWithoutLocks = "mode=ro&vfs=unix-none";

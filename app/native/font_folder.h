@@ -1,6 +1,6 @@
 #pragma once
 #include <QString>
 
-/// Lets this program use the fonts of a folder, looked up in the system's font cache: given one by
-/// one, each start would read them all.
+/// Adds the fonts of a folder through fontconfig, whose cache avoids parsing all of them at each
+/// start.
 void useFontsOf(const QString &folder);

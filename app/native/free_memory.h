@@ -1,5 +1,4 @@
 #pragma once
 
-/// Gives memory back to the system that nobody uses. By itself a program keeps more than half of
-/// it.
+/// Returns free heap memory to the system. By default the process keeps more than half of it.
 void trimHeap();

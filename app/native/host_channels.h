@@ -3,18 +3,18 @@
 #include <QMap>
 #include <QVariant>
 
-/// A refusal of the host, told by a code such as "ocr_busy".
+/// An error code from the host, such as "ocr_busy".
 struct ChannelFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// What the program around the application does for it. It serves methods on channels, and tells
-/// there what happens; all have names.
+/// Channels between the application and its host: methods (request and response) and events
+/// (publish and subscribe).
 class HostChannels : public QObject {
 public:
     using Hear = std::function<void(const QVariantMap &event)>;
 
-    /// The method answers at once or later, with a task.
+    /// Registers a method. It returns its result directly or as a `Task`.
     void serve(const QString &channel, const QString &name, auto method) {
         methods_[{channel, name}] = [=, this](const QVariantMap &arguments) {
             return answerOf(*this, method(arguments));
@@ -26,7 +26,8 @@ public:
         co_return co_await method(arguments);
     }
 
-    /// The listener hears all events as long as it lives, and first of all how things stand.
+    /// Subscribes `listener` to the events of a channel until it is destroyed. It gets the initial
+    /// events at once.
     void listen(const QString &channel, QObject &listener, const Hear &hear) {
         listeners_.push_back({&listener, channel, hear});
         if (const auto standing = standing_.value(channel))
@@ -38,7 +39,7 @@ public:
     }
     void tell(const QString &channel, const QVariantMap &event) {
         std::erase_if(listeners_, [](const Listener &one) { return !one.who; });
-        const auto all = listeners_;  // who hears it may listen to more, or end others
+        const auto all = listeners_;  // a copy, since callbacks may subscribe or destroy listeners
         for (const Listener &one : all)
             if (one.who && one.channel == channel) one.hear(event);
     }

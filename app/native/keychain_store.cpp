@@ -7,8 +7,8 @@ using namespace QKeychain;
 
 namespace {
 
-/// QtKeychain may block, and it does one job after another on the thread that used it first: one
-/// thread for the whole process.
+/// A thread for all keychain jobs of the process: QtKeychain may block, and runs its jobs in the
+/// thread that used it first.
 QObject &keychainThread() {
     static QThread thread;
     static QObject *const inside = [] {
@@ -29,10 +29,10 @@ struct Reply {
     QString reason, text;
 };
 
-bool answered = false;  // by the keychain, the last time it was asked
+bool answered = false;  // whether the last call reached the keychain
 
-/// libsecret clings to the keychain that it found first, also when that has ended and another one
-/// has begun.
+/// Resets the connection of libsecret, which doesn't notice that the keychain service has
+/// restarted.
 void letGo() {
     if (const auto disconnect = QLibrary("secret-1", 0).resolve("secret_service_disconnect"))
         disconnect();
@@ -77,7 +77,7 @@ Task<std::optional<QString>> KeychainStore::read(QString key) {
     co_return std::nullopt;
 }
 
-/// What never reached the keychain is forgotten without it.
+/// A secret that is still in the queue is removed without the keychain.
 Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
     const bool wasLate = late_.removeIf([&](const Change &each) { return each.key == key; }) > 0;
     late_ += {key, secret};

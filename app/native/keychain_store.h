@@ -1,8 +1,8 @@
 #pragma once
 #include "secure_store.h"
 
-/// Keeps secrets in the keychain of the learner's desktop. What it doesn't take stays in memory,
-/// and goes there with the next change: a keychain may be silent for a while, or start anew.
+/// Stores secrets in the keychain of the desktop. Failed writes stay in a queue in memory and are
+/// retried with the next change, since a keychain may be locked or restart.
 class KeychainStore : public SecureStore {
 public:
     Task<std::optional<QString>> read(QString key) override;
@@ -11,7 +11,7 @@ public:
     bool isPersistent() const override { return late_.isEmpty(); }
 
 private:
-    /// A secret to keep, or one to forget.
+    /// A write, or a removal if `secret` is empty.
     struct Change {
         QString key;
         std::optional<QString> secret;
@@ -21,8 +21,8 @@ private:
     Task<> handOver();
     void miss(const QString &reason, bool denied);
 
-    QList<Change> late_;  // what the keychain has yet to take, the oldest first
+    QList<Change> late_;  // queue of changes, the oldest first
     std::optional<Task<>> work_;
-    QString missed_;       // why the keychain took nothing last time
-    bool denied_ = false;  // by the learner, who isn't asked again
+    QString missed_;       // the error of the last write
+    bool denied_ = false;  // the learner refused access, so we don't ask again
 };

@@ -1,12 +1,11 @@
 #pragma once
 #include "host_channels.h"
 
-/// Has the host read the text in pictures.
+/// Text recognition, which the host provides.
 class OcrRecognizer : public QObject {
 public:
     explicit OcrRecognizer(HostChannels &host) : host_(host) {}
-    /// The lines of text in the order in which they are read. It fails when the host cannot read at
-    /// all.
+    /// Returns the lines in reading order. Throws if the host has no text recognition.
     Task<QStringList> recognize(QByteArray image) {
         const QVariant answer =
             co_await host_.invoke("quelta/ocr", "recognize", {{"bytes", image}});

@@ -1,7 +1,7 @@
 #pragma once
 #include <QCoreApplication>
 
-/// The file of ONNX Runtime that was made for this system.
+/// Path of the ONNX Runtime library of this platform.
 inline QString onnxLibrary() {
     return QCoreApplication::applicationDirPath() + "/libonnxruntime.so.1.17.3";
 }

@@ -15,12 +15,13 @@ OutsidePrograms::~OutsidePrograms() {
     for (const char *scheme : schemes) QDesktopServices::unsetUrlHandler(scheme);
 }
 
-/// Qt itself starts this command too, but doesn't hear that it found nothing. Where it can't start
-/// one, it writes the whole address to the log: with it, what somebody shares or looks for.
+/// Replaces Qt's own implementation, which ignores the failure of xdg-open and logs the complete
+/// URL, with private data such as search terms.
 void OutsidePrograms::open(const QUrl &address) {
     const QString opener = QStandardPaths::findExecutable("xdg-open");
     if (opener.isEmpty()) return emit missing(address);
-    auto *program = new QProcess;  // perhaps the browser itself, which stays open after Quelta
+    // xdg-open may become the browser itself, and run longer than Quelta
+    auto *program = new QProcess;
     program->setChildProcessModifier([] { setsid(); });
     program->setStandardInputFile(QProcess::nullDevice());
     program->setStandardOutputFile(QProcess::nullDevice());

@@ -2,7 +2,8 @@
 #include <QObject>
 #include <QUrl>
 
-/// Opens sites and new mails in the learner's own programs, whoever asks Qt for it.
+/// Opens URLs in the default programs of the desktop. Handles all calls of
+/// `QDesktopServices::openUrl`.
 class OutsidePrograms : public QObject {
     Q_OBJECT
 public:
@@ -13,6 +14,6 @@ public slots:
     void open(const QUrl &address);
 
 signals:
-    /// There is no program for such an address.
+    /// No program can open this URL.
     void missing(const QUrl &address);
 };

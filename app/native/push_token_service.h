@@ -1,19 +1,19 @@
 #pragma once
 #include "core/task.h"
 
-/// Lets the server remind the learner to study, by notifications on this device.
+/// Push notifications that remind the learner to study.
 class PushTokenService : public QObject {
 public:
     enum Permission { Granted, Denied, Unavailable };
-    /// Whether the learner allows notifications, where there are any.
+    /// Asks for the permission to show notifications.
     virtual Task<Permission> requestPermission() = 0;
-    /// True when the server can reach this device from now on.
+    /// Returns whether the server can send notifications to this device.
     virtual Task<bool> registerToken() = 0;
-    /// Ends the reminders here, as far as possible.
+    /// Stops the notifications, as far as possible.
     virtual Task<> unregisterToken() = 0;
 };
 
-/// Stands in where no push service reaches the device.
+/// For platforms without push notifications.
 class UnavailablePushTokenService : public PushTokenService {
 public:
     Task<Permission> requestPermission() override { co_return Unavailable; }

@@ -11,5 +11,6 @@ Task<bool> isScreenRead(QObject &owner) {
     try {
         const QVariantList answer = co_await callDBus(owner, call);
         co_return answer.value(0).value<QDBusVariant>().variant().toBool();
-    } catch (const DBusFailure &) { co_return true; }  // better no writing than one in vain
+        // in doubt, assume that there is one, so that nobody is asked for handwriting in vain
+    } catch (const DBusFailure &) { co_return true; }
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/task.h"
 
-/// Whether somebody has the screen read aloud. Other programs that look into windows, such as those
-/// that test them, don't count.
+/// Whether a screen reader is running. Other accessibility clients, such as test tools, don't
+/// count.
 Task<bool> isScreenRead(QObject &owner);

@@ -2,27 +2,27 @@
 #include "core/task.h"
 #include <QMap>
 
-/// A secret that could not be read, written or removed.
+/// Reading, writing or removing a secret failed.
 struct SecureStoreFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Keeps the learner's secrets by key. What is asked first is done first.
+/// Key-value store for secrets. Operations run in the order of their calls.
 class SecureStore : public QObject {
     Q_OBJECT
 public:
     virtual Task<std::optional<QString>> read(QString key) = 0;
     virtual Task<> write(QString key, QString value) = 0;
     virtual Task<> remove(QString key) = 0;
-    /// Whether secrets are still there in the next run.
+    /// Whether secrets survive the end of the program.
     virtual bool isPersistent() const { return true; }
 
 signals:
-    /// Secrets are kept for this run only, until their place opens again.
+    /// Secrets are only kept in memory until the store is available again.
     void unavailable(const QString &reason);
 };
 
-/// Forgets everything at its end.
+/// Keeps secrets in memory only.
 class MemoryStore : public SecureStore {
 public:
     Task<std::optional<QString>> read(QString key) override {

@@ -19,7 +19,7 @@ SingleInstance::SingleInstance(const QString &folder)
 SingleInstance::~SingleInstance() { ::close(folder_); }
 
 SingleInstance::Outcome SingleInstance::begin(const QString &location) {
-    // one that is just starting or ending
+    // the other instance may be starting or ending right now
     for (QDeadlineTimer patience(5s); !patience.hasExpired(); QThread::msleep(50)) {
         if (holdFolder()) {
             listen();
@@ -30,7 +30,8 @@ SingleInstance::Outcome SingleInstance::begin(const QString &location) {
     return Unanswered;
 }
 
-/// A folder that can't be opened, for example on a full disk, holds nobody up.
+/// Succeeds if the folder can't be opened, for example on a full disk: that must not prevent the
+/// start.
 bool SingleInstance::holdFolder() const {
     return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
@@ -45,7 +46,7 @@ void SingleInstance::listen() {
             other->write("\n");
         });
     });
-    QLocalServer::removeServer(socketName_);  // of one that was killed
+    QLocalServer::removeServer(socketName_);  // left by a killed instance
     server_.setSocketOptions(QLocalServer::UserAccessOption);
     server_.listen(socketName_);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <QLocalServer>
 
-/// Lets one Quelta at a time work on a folder, since two would overwrite what the other remembers.
+/// Ensures that only one instance uses a data folder at a time.
 class SingleInstance : public QObject {
     Q_OBJECT
 public:
@@ -9,8 +9,8 @@ public:
 
     explicit SingleInstance(const QString &folder);
     ~SingleInstance() override;
-    /// This one may run, or the other one has come forward and shows the location, if there is one,
-    /// or it is there but doesn't answer.
+    /// `Begun`: this is the only instance. `HandedOver`: the other instance shows the location.
+    /// `Unanswered`: the other instance doesn't respond.
     Outcome begin(const QString &location);
 
 signals:
@@ -21,7 +21,7 @@ private:
     bool handOver(const QString &location, int patience) const;
     void listen();
 
-    const int folder_;          // locked as long as this program lives, however it ends
-    const QString socketName_;  // where the others knock
+    const int folder_;          // file descriptor, locked until the process ends
+    const QString socketName_;  // for messages from other instances
     QLocalServer server_;
 };

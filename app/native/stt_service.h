@@ -2,23 +2,23 @@
 #include "core/task.h"
 #include <variant>
 
-/// What somebody said. It is never empty.
+/// Recognized speech, never empty.
 struct SttText {
     QString text;
 };
 struct SttPermissionDenied {};
-struct SttUnavailable {};  // this time
-struct SttUnsupported {};  // nor will it be
+struct SttUnavailable {};  // temporarily
+struct SttUnsupported {};  // permanently
 using SttResult = std::variant<SttText, SttPermissionDenied, SttUnavailable, SttUnsupported>;
 
-/// Listens to somebody who speaks Japanese.
+/// Speech recognition for Japanese.
 class SttService : public QObject {
 public:
-    /// Listens until a word or a sentence has been said.
+    /// Records and transcribes a single utterance.
     virtual Task<SttResult> transcribeOnce() = 0;
 };
 
-/// Stands in where nothing understands Japanese speech.
+/// For platforms without Japanese speech recognition.
 class UnsupportedSttService : public SttService {
 public:
     Task<SttResult> transcribeOnce() override { co_return SttUnsupported(); }

@@ -8,7 +8,8 @@ constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesk
 constexpr auto appearance = "org.freedesktop.appearance", gnome = "org.gnome.desktop.interface";
 
 SystemAppearance::SystemAppearance() {
-    qRegisterMetaType<QDBusVariant>();  // the bus looks for it by name when it connects the slot
+    // required by the D-Bus connection, which looks up the type by name
+    qRegisterMetaType<QDBusVariant>();
     QDBusConnection::sessionBus().connect(service, path, interface, "SettingChanged", this,
         SLOT(take(QString, QString, QDBusVariant)));
     read().start();

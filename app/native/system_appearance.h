@@ -2,8 +2,8 @@
 #include "core/task.h"
 #include <QDBusVariant>
 
-/// What the learner chose for the whole desktop. Light, with motion and text of the usual size
-/// until the desktop says otherwise.
+/// Appearance settings of the desktop. Light, with animations and normal text size, until the
+/// desktop responds.
 class SystemAppearance : public QObject {
     Q_OBJECT
 public:

@@ -1,18 +1,18 @@
 #pragma once
 #include "core/task.h"
 
-/// Keeps the screen from turning itself off as long as anybody needs it on. Where the desktop can't
-/// do that, nothing happens.
+/// Inhibits the screen saver while anybody needs it. Does nothing on desktops without such a
+/// service.
 class WakeLock : public QObject {
 public:
     ~WakeLock() override;
-    /// `who` names what needs the screen, such as "settings".
+    /// `who` identifies the caller, such as "settings".
     void need(const QString &who, bool needed);
 
 private:
     Task<> follow();
 
     QSet<QString> needs_;
-    std::optional<uint> cookie_;  // what the desktop gave us to end the lock with
+    std::optional<uint> cookie_;  // identifies the inhibition
     bool following_ = false;
 };

@@ -4,11 +4,11 @@
 static const char *platform = "QT_QPA_PLATFORM";
 
 WindowSystemChoice::WindowSystemChoice() : chosenBefore_(qEnvironmentVariableIsSet(platform)) {
-    // only X11 allows both, and Wayland desktops have it too
+    // Only X11 allows both. Wayland desktops have it through XWayland.
     if (!chosenBefore_) qputenv(platform, "xcb;wayland");
 }
 
-/// It isn't meant for the programs that we open.
+/// Restores the environment for child processes.
 WindowSystemChoice::~WindowSystemChoice() {
     if (!chosenBefore_) qunsetenv(platform);
 }

@@ -1,21 +1,21 @@
 #pragma once
 #include <QWindow>
 
-/// A program that begins while this lives can read the screen and lie above games, where the
-/// desktop allows it at all.
+/// Selects X11 for a `QGuiApplication` that is created during its lifetime, since only X11 allows
+/// capturing the screen and staying above games.
 class WindowSystemChoice {
 public:
     WindowSystemChoice();
     ~WindowSystemChoice();
 
 private:
-    const bool chosenBefore_;  // by the learner
+    const bool chosenBefore_;  // through the environment
 };
 
-/// Whether this desktop lets anybody see what is on the screen, and then all of it: programs that
-/// speak Wayland show themselves to nobody.
+/// Whether the screen can be captured, and whether that includes all windows: native Wayland
+/// windows are invisible to X11.
 bool canSeeScreens();
 bool canSeeAllWindows();
 
-/// How the desktop knows a window, so that it can put its own above it. Empty where it can't.
+/// Identifier of the window for portal dialogs, which appear above it. Empty if unsupported.
 QString desktopNameOf(const QWindow *window);

@@ -2,17 +2,18 @@
 #include <QString>
 #include <functional>
 
-/// How far the learner has come on the way into the application.
+/// Progress through sign-in, consent and welcome.
 enum class Standing { Unknown, SignedOut, NeedsConsent, NeedsWelcome, Ready };
 
-/// A link that approves the connection of a browser extension.
+/// Whether the location approves the connection of a browser extension.
 bool isExtensionConnectLocation(const QString &location);
 
-/// Decides for every navigation where the learner may be, and remembers one link across the way in.
+/// Route guard. Redirects to the sign-in, the consent or the welcome, and remembers one deep link
+/// for afterwards.
 class AuthGuard {
 public:
     explicit AuthGuard(std::function<Standing()> standing) : standing_(std::move(standing)) {}
-    /// Names the location to go to instead, or nothing to stay.
+    /// Returns the location to redirect to, or an empty string.
     QString operator()(const QString &location);
 
 private:

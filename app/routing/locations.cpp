@@ -1,7 +1,7 @@
 #include "locations.h"
 #include <QUrl>
 
-/// An identifier stays one part of the location, whatever is in it.
+/// Encodes an identifier, which may contain slashes.
 static QString part(const QString &id) { return QString::fromLatin1(QUrl::toPercentEncoding(id)); }
 
 QString Routes::wordDetail(const QString &id) { return "/words/" + part(id); }

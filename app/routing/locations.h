@@ -2,8 +2,7 @@
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 
-/// Builds the locations of pages that show one certain thing:
-/// `Nav.push(Routes.wordDetail(word.id))`.
+/// Builds locations with parameters: `Nav.push(Routes.wordDetail(word.id))`.
 class Routes : public QObject {
     Q_OBJECT
     QML_ELEMENT

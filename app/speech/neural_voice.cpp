@@ -6,7 +6,8 @@ using namespace std::chrono_literals;
 struct NeuralVoice::Worker {
     explicit Worker(Open open) : open(std::move(open)) { thread.setMaxThreadCount(1); }
     QByteArray speak(const QString &text, const QString &voice) {
-        if (failure) std::rethrow_exception(failure);  // it would fail again, and take as long
+        // a retry would fail again, after the same delay
+        if (failure) std::rethrow_exception(failure);
         try {
             if (!model) model.reset(open());
         } catch (const std::exception &) {
@@ -21,7 +22,7 @@ struct NeuralVoice::Worker {
     const Open open;
     std::unique_ptr<SpeechModel> model;
     std::exception_ptr failure;
-    QThreadPool thread;  // last, so that it ends first
+    QThreadPool thread;  // last, so that it stops first
 };
 
 NeuralVoice::NeuralVoice(Open open) : worker_(std::make_shared<Worker>(std::move(open))) {}

@@ -3,13 +3,13 @@
 #include "speech_model.h"
 #include <QThreadPool>
 
-/// Speaks with a downloaded model on a thread of its own. The model is loaded when it first speaks,
-/// and let go after a quiet minute. What was heard before is there at once.
+/// Speech synthesis with a downloaded model, on its own thread. The model is loaded on first use
+/// and released after a minute without requests. Caches recent results.
 class NeuralVoice : public QObject {
 public:
     using Open = std::function<SpeechModel *()>;
     explicit NeuralVoice(Open open);
-    /// Nobody waits for what it is still saying.
+    /// Doesn't wait for a running synthesis.
     ~NeuralVoice() override;
     Task<QByteArray> synthesize(QString text, QString voice);
 
@@ -18,6 +18,6 @@ private:
     Task<> releaseWhenIdle(Run);
 
     std::shared_ptr<Worker> worker_;
-    std::vector<std::pair<QString, QByteArray>> cache_;  // the newest last
+    std::vector<std::pair<QString, QByteArray>> cache_;  // cached results, the latest last
     LatestOnly uses_;
 };

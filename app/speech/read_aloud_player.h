@@ -3,33 +3,33 @@
 
 class NeuralVoice;
 
-/// What is spoken. Each has a voice of its own.
+/// The kind of text. Each has its own voice.
 enum class VoiceSurface { Word, Example };
 
-/// Reads texts aloud, one at a time: a newer one takes the place of the one before.
+/// Reads texts aloud. A new text stops the previous one.
 class ReadAloudPlayer : public QObject {
     Q_OBJECT
 public:
-    /// Goes on as soon as the voice is heard, and gives a task that lasts until it ends. An empty
-    /// text changes nothing. `language` is a tag such as "ja-JP". A Japanese text is read as
-    /// `reading` shows it.
+    /// Continues when the playback starts. The inner task completes when it ends. Ignores empty
+    /// text. `language` is a tag such as "ja-JP". `reading` determines the pronunciation of
+    /// Japanese text.
     virtual Task<Task<>> speak(
         QString text, QString language, VoiceSurface surface, QString reading = {}) = 0;
-    /// Lets a downloaded voice say something, whoever is chosen.
+    /// Plays a sample of a downloaded voice, regardless of the settings.
     virtual Task<> introduce(std::shared_ptr<NeuralVoice>, QString /*name*/, QString /*text*/) {
         co_return;
     }
     virtual void stop() = 0;
-    /// From 0.1 to 1; at 0.5 the voices speak as fast as they are made to.
+    /// From 0.1 to 1. 0.5 is the normal speed.
     virtual void setSpeechRate(double rate) = 0;
 
-    /// Goes on when all is said, or something else has cut it off.
+    /// Completes when the playback has ended or was stopped.
     Task<> speakUntilDone(
         QString text, QString language, VoiceSurface surface, QString reading = {}) {
         co_await co_await speak(text, language, surface, reading);
     }
 
 signals:
-    /// The learner is about to hear something they asked for: whoever reads on by itself pauses.
+    /// The learner requested playback: continuous playback such as a listening session must pause.
     void needed();
 };

@@ -9,7 +9,7 @@ Task<Task<>> RoutingReadAloudPlayer::speak(
     const Run request = requests_.start();
     try {
         if (!reading.isEmpty()) text = co_await SystemSpeech::textReadAs(reading, text);
-    } catch (const std::exception &) {  // a downloaded voice can still read it as it is written
+    } catch (const std::exception &) {  // synthesizes the text as written, without the reading
     }
     if (request.superseded()) co_return silence();
     const QByteArray wav = co_await synthesize(text, language, surface);

@@ -5,8 +5,7 @@
 struct VoicePacks;
 struct VoiceSettings;
 
-/// Chooses the voice for each text, and lets only the newest be heard. Where a downloaded voice
-/// can't speak, the system's does.
+/// Selects the voice for each text. Falls back to the system's voice if a downloaded one fails.
 class RoutingReadAloudPlayer : public ReadAloudPlayer {
     Q_OBJECT
 public:
@@ -19,7 +18,7 @@ public:
     void setSpeechRate(double rate) override { rate_ = std::clamp(rate, 0.1, 1.0); }
 
 signals:
-    /// The chosen voice can't speak. It is told once, until it speaks again.
+    /// The selected voice failed. Only emitted again after it has worked.
     void fellBack();
 
 private:

@@ -1,4 +1,4 @@
-// What mathjax.js was bundled from: esbuild entry.js --bundle --format=iife --target=es2016 --minify --legal-comments=none --outfile=mathjax.js
+// Source of the bundle mathjax.js: esbuild entry.js --bundle --format=iife --target=es2016 --minify --legal-comments=none --outfile=mathjax.js
 import { mathjax } from 'mathjax-full/js/mathjax.js'
 import { TeX } from 'mathjax-full/js/input/tex.js'
 import { SVG } from 'mathjax-full/js/output/svg.js'

@@ -5,7 +5,7 @@
 
 namespace dev {
 
-/// The content that each database begins with. It is made once, since tests start many servers.
+/// Initial content of all databases. Created once, since tests start many servers.
 static Database &content() {
     static const auto content = [] {
         auto made = std::make_unique<Database>(":memory:");
@@ -17,7 +17,8 @@ static Database &content() {
     return *content;
 }
 
-/// Fills a new file. One whose tables are of another shape is refused: it may hold somebody's work.
+/// Initializes a new file. Rejects files with another schema, since they may contain somebody's
+/// data.
 static void prepare(Database &data, const std::string &name) {
     const int shape = qChecksum(builtIn("schema.sql"));
     const int found = data.rows("pragma user_version")[0]["user_version"];

@@ -5,13 +5,13 @@
 namespace dev {
 
 struct Options {
-    int port = 0;                   // 0: any free one
-    std::string data = ":memory:";  // an SQLite file
+    int port = 0;                   // 0 selects a free port
+    std::string data = ":memory:";  // path of the SQLite file
     std::chrono::seconds accessLifetime = std::chrono::minutes(15),
                          refreshLifetime = std::chrono::days(30);
-    // of the assistant's models, after every few characters
+    // delay between the chunks of streaming replies
     std::chrono::milliseconds writingPause{};
-    // called in the server's thread
+    // called on the server's thread
     std::function<void(const std::string &line)> report = [](const std::string &) {};
 };
 
@@ -19,20 +19,20 @@ struct Mail {
     std::string to, subject, link;
 };
 
-/// Something that goes wrong on purpose.
+/// An injected fault.
 struct Fault {
     enum Drop { No, BeforeWork, AfterWork };
 
-    // empty: all. A path is one that is requested, or a route's, such as "/v1/words/{id}"
+    // Empty matches all. `path` is that of a request or route, such as "/v1/words/{id}"
     std::string method = {}, path = {};
-    std::chrono::milliseconds delay{};  // passes before the work
-    int status = 0;                     // answered instead of working
-    std::string body = {};              // goes with the status; may be nonsense
-    Drop drop = No;                     // closes the connection without an answer
-    int times = -1;                     // how many requests it meets; -1: all
+    std::chrono::milliseconds delay{};  // before the request is processed
+    int status = 0;                     // returned without processing the request
+    std::string body = {};              // response body, which may be invalid
+    Drop drop = No;                     // closes the connection without a response
+    int times = -1;                     // number of affected requests, or -1 for all
 };
 
-/// What the handlers work with.
+/// Shared state of the handlers.
 struct Backend {
     explicit Backend(Options options);
     void send(const Mail &mail);

@@ -27,7 +27,7 @@ static std::string decoded(QByteArray text) {
     return QByteArray::fromPercentEncoding(text).toStdString();
 }
 
-/// Reads "a=1&b=2", the form of queries and of the forms of web pages.
+/// Parses "a=1&b=2", used by queries and HTML forms.
 static void readPairs(const std::string &text, Json &into) {
     for (auto pair : QByteArray::fromStdString(text).replace('+', ' ').split('&')) {
         const auto equals = pair.indexOf('=');
@@ -35,7 +35,7 @@ static void readPairs(const std::string &text, Json &into) {
     }
 }
 
-/// Compares a path with its pattern and takes the named parts into `into`.
+/// Matches a path with the pattern of a route, and adds its parameters to `into`.
 static bool fits(const char *pattern, const std::string &path, Json *into = nullptr) {
     const auto expected = QByteArray(pattern).split('/'),
                given = QByteArray::fromStdString(path).split('/');
@@ -64,8 +64,7 @@ static Json valuesOf(const Route &route, const Request &request) {
     return values;
 }
 
-/// Not every request names the language of its answer; then it is the one that the application last
-/// named.
+/// Requests without a language use the one of the application's previous requests.
 static void speakTheirLanguage(Call &call) {
     if (call.text("locale").empty())
         call.values["locale"] =

@@ -3,28 +3,28 @@
 
 namespace dev {
 
-/// One request in the hands of its handler.
+/// A request with its parameters, for the handler.
 struct Call {
     Backend &backend;
     const Request &request;
-    // all that the request names in its query, body and path; "me" is the account that is signed in
+    // parameters from query, body and path; "me" is the ID of the signed-in account
     Json values;
 
     std::vector<Json> rows(std::string_view sql) const { return backend.data.rows(sql, values); }
     void run(std::string_view sql) const { rows(sql); }
-    Json row(std::string_view sql) const;      // null when there is none
-    Json found(std::string_view sql) const;    // refused with 404 when there is none
-    std::string text(const char *name) const;  // empty when it is missing
+    Json row(std::string_view sql) const;      // null if there is none
+    Json found(std::string_view sql) const;    // throws a 404 if there is none
+    std::string text(const char *name) const;  // empty if missing
 };
 
 struct Route {
-    // a part "{id}" stands for any text and gives it that name
+    // "{id}" matches any segment and names the parameter
     const char *method, *path;
     std::function<Response(Call &)> handler;
-    bool open = false;  // needs nobody signed in
+    bool open = false;  // doesn't need a session
 };
 
-/// Finds the route of a request and answers it. The first route that fits is taken.
+/// Dispatches requests to the first matching route.
 class Router {
 public:
     explicit Router(std::vector<std::vector<Route>> subjects);

@@ -3,14 +3,13 @@
 
 namespace dev {
 
-/// Fills a new database with words, sentences, grammar, idioms and the wordbooks of the system and
-/// of other learners.
+/// Fills a new database with words, examples, grammar, idioms and shared wordbooks.
 void addContent(Database &data);
 
-/// Adds the wordbooks of the list that belong to an added learner, or to all others.
+/// Adds the wordbooks of the content list that belong to this learner, or to all others.
 void addWordbooks(Database &data, const Json &learner);
 
-/// The file of that name among those that are built into the server.
+/// Reads an embedded file.
 std::string builtIn(const char *name);
 
 }  // namespace dev

@@ -118,7 +118,7 @@ std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
         for (int i = 0; i < sqlite3_column_count(statement); ++i)
             put(row, sqlite3_column_name(statement, i), column(statement, i));
     }
-    // the values are at fault: the statement was fine
+    // invalid values, with a correct statement
     const bool refused =
         state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT || state == SQLITE_ERROR;
     if (refused) throw HttpError{400, "INVALID_INPUT", sqlite3_errmsg(db_)};

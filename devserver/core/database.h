@@ -7,10 +7,10 @@ struct sqlite3;
 
 namespace dev {
 
-/// An SQLite file. Statements take their values by name (":id") from a JSON object, where a missing
-/// one is null. `now(seconds)` is the time that many seconds from now, `newId()` a new identifier,
-/// `idOf(a, b)` always the same one for these texts. In a result a column named "shared?" becomes
-/// the truth value "shared", and "tags[]" the list or object that its text holds.
+/// An SQLite database. Statements have named parameters (":id"), whose values come from a JSON
+/// object; missing ones are null. `now(seconds)` is the time in that many seconds, `newId()` a
+/// random ID, and `idOf(a, b)` a deterministic ID for these texts. Result columns named "shared?"
+/// become the boolean "shared", and "tags[]" is parsed as JSON.
 class Database {
 public:
     explicit Database(const std::string &file);
@@ -19,10 +19,10 @@ public:
 
     std::vector<Json> rows(std::string_view sql, const Json &values = Json::object());
     void script(const std::string &statements);
-    /// Takes the place of all that is here.
+    /// Replaces the content by that of another database.
     void copy(Database &other);
 
-    /// Keeps all that `work` changes, or nothing of it when it throws.
+    /// Runs `work` in a transaction, which is rolled back if it throws.
     template <class Work> auto atomically(Work work) {
         struct Ending {
             Database &data;
@@ -36,7 +36,7 @@ public:
         return work();
     }
 
-    /// The server's time, which tests may move on.
+    /// The server's time, which tests can advance.
     std::string now(std::chrono::seconds later = {}) const;
     void forward(std::chrono::seconds time) { ahead_ += time; }
 

@@ -5,7 +5,7 @@
 
 namespace dev {
 
-/// The dictionary's codes that name a part of speech. All other codes are left out.
+/// Name of a part of speech by its code. Empty for other codes.
 static std::string partOfSpeech(const std::string &code) {
     static const std::map<std::string, std::string> names = {{"n", "noun"}, {"pn", "pronoun"},
         {"num", "numeral"}, {"ctr", "counter"}, {"n-suf", "suffix"}, {"suf", "suffix"},
@@ -21,8 +21,8 @@ static std::string partOfSpeech(const std::string &code) {
     return code.starts_with("v5") ? "godan verb" : "";
 }
 
-/// Takes "(v1,vt) (1) (col) " off a definition: a number begins a new sense, the rest is codes in
-/// small letters.
+/// Removes leading codes such as "(v1,vt) (1) (col) " from a definition. A number starts a new
+/// sense; the others are in lower case.
 static std::string takeCodes(std::string text, Json &senses) {
     while (text.starts_with("(")) {
         const auto end = text.find(") ");
@@ -43,7 +43,7 @@ static std::string takeCodes(std::string text, Json &senses) {
 }
 
 Json sensesOf(const std::string &line) {
-    // the language that a word was borrowed from
+    // source language of a loanword
     static const QRegularExpression origin("\\([a-z]{3}:[^)]*\\)");
     Json senses = Json::array();
     for (const auto &part :

@@ -3,19 +3,18 @@
 
 namespace dev {
 
-/// The senses in a line of the dictionary file, "食べる [たべる] /(v1,vt) (1) to eat/(2) to live
+/// Parses the senses of a dictionary line, "食べる [たべる] /(v1,vt) (1) to eat/(2) to live
 /// on/(P)/":
 /// [{"englishDefinitions", "partsOfSpeech"}].
 Json sensesOf(const std::string &line);
-/// Whether the word is usually written without its kanji: "(uk)" stands before its first meaning.
+/// Whether the word is usually written in kana: "(uk)" precedes its first meaning.
 bool isUsuallyKana(const std::string &line);
 
-/// What a line of the kanji file tells: {"strokeCount", "grade", "frequency", "on", "kun",
-/// "meanings"}.
+/// Parses a line of the kanji file: {"strokeCount", "grade", "frequency", "on", "kun", "meanings"}.
 Json kanjiOf(const std::string &line);
 
-/// Gives the database the tables `dictionary.entries` (id, term, reading, common, jlptLevel, line),
-/// `dictionary.kanji` (character, jlptLevel, line) and one for each list in the folder data.
+/// Attaches the tables `dictionary.entries` (id, term, reading, common, jlptLevel, line),
+/// `dictionary.kanji` (character, jlptLevel, line), and one for each list in the folder data.
 void attachDictionary(Database &data);
 
 }  // namespace dev

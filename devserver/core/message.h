@@ -7,12 +7,12 @@
 
 namespace dev {
 
-/// Keeps the order of its keys: the application shows the first field error of an answer.
+/// Preserves the order of keys, since the application displays the first field error.
 using Json = nlohmann::ordered_json;
 using Headers = std::vector<std::pair<std::string, std::string>>;
 
 struct Request {
-    std::string method, path, query;  // path and query as they were sent, percent-encoded
+    std::string method, path, query;  // percent-encoded
     Headers headers;
     std::string body;
 
@@ -30,24 +30,24 @@ struct Response {
     int status;
     std::string body, contentType;
     Headers headers = {};
-    // nothing has happened yet: the handler is asked again for a while before this is sent
+    // no changes yet: the handler is called again until a timeout
     bool longPoll = false;
 
-    /// A part of a body that is sent bit by bit.
+    /// A chunk of a streaming response.
     struct Piece {
         std::string text;
-        std::chrono::milliseconds pause{};  // comes before it
+        std::chrono::milliseconds pause{};  // delay before it
     };
-    std::vector<Piece> stream = {};  // takes the place of the body
-    size_t length = 0;               // of the stream, where the server says it beforehand
-    bool dropsConnection = false;    // loses the connection within the last piece
+    std::vector<Piece> stream = {};  // replaces the body
+    size_t length = 0;               // `Content-Length` of the stream, if it is sent
+    bool dropsConnection = false;    // closes the connection within the last chunk
 };
 
-/// Thrown by a handler that answers with a failure.
+/// Thrown by handlers for an error response.
 struct HttpError {
     int status;
     std::string code, detail;
-    Json errors = Json::object();  // field name to message
+    Json errors = Json::object();  // messages by field
     Response answer() const;
 };
 

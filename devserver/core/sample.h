@@ -3,9 +3,9 @@
 
 namespace dev {
 
-/// Gives an account words and what came of studying them for so many days, up to yesterday. Each
-/// time it is the same, counted from today. Whoever has been here for long has left more behind:
-/// settings, reports, surveys, a browser extension that asks to be connected.
+/// Gives an account words and the results of studying them for a number of days, up to yesterday.
+/// Deterministic, relative to today. Older accounts also have settings, reports, surveys and a
+/// pending request of a browser extension.
 void addSampleStudy(Database &data, const Json &account, int days);
 
 }  // namespace dev

@@ -21,7 +21,7 @@ std::string hashOf(const std::string &token) {
     return hash.toHex().toStdString();
 }
 
-// The cheapest allowed cost: nobody's real password is here, and tests sign up often.
+// Minimum cost: there are no real passwords, and tests create many accounts.
 std::string hashOfPassword(const std::string &password) {
     char hash[crypto_pwhash_STRBYTES];
     if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_MIN,

@@ -3,7 +3,7 @@
 
 namespace dev {
 
-/// A long random text that opens something: a session or a link in a mail. Only its hash is stored.
+/// A random token for a session or a link. Only its hash is stored.
 std::string newToken();
 std::string hashOf(const std::string &token);
 

@@ -10,7 +10,7 @@ namespace dev {
 
 constexpr qsizetype largestHead = 64 * 1024, largestBody = 32 * 1024 * 1024;
 
-/// Takes one whole request off the buffer, or nothing while it is still arriving.
+/// Removes a complete request from the buffer, or returns nothing if it is incomplete.
 static std::optional<Request> takeRequest(QByteArray &buffer, QTcpSocket &socket) {
     const auto end = buffer.indexOf("\r\n\r\n");
     if (end < 0 && buffer.size() <= largestHead) return {};
@@ -60,7 +60,7 @@ static QByteArray written(const Response &answer) {
     return QByteArray::fromStdString(text + "\r\n" + answer.body);
 }
 
-/// Sends the pieces as long as somebody listens.
+/// Sends the chunks until the client disconnects.
 static void write(QTcpSocket *socket, std::shared_ptr<const Response> answer, size_t next,
     std::function<void()> done) {
     if (next == answer->stream.size()) {

@@ -8,11 +8,10 @@ class QTcpSocket;
 
 namespace dev {
 
-/// Speaks HTTP/1.1 with programs of this machine. What is answered, and when, is decided by the
-/// handler.
+/// HTTP/1.1 server for local clients.
 class WebServer : public QTcpServer {
 public:
-    /// Sends the answer; without one the connection is dropped.
+    /// Sends the response. Without one, closes the connection.
     using Reply = std::function<void(const std::optional<Response> &)>;
     using Handler = std::function<void(const Request &, Reply)>;
 

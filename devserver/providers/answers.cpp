@@ -22,7 +22,7 @@ static const char *const unknownEnglish =
 
 Write `/help` to see how it plays errors and slow connections.)";
 
-/// Gives the candidates without those that are mere particles.
+/// Returns the candidate terms without particles.
 static std::optional<ModelReply> replyWithTerms(const Question &question) {
     if (!question.wantsTerms) return {};
     Json terms = Json::array();
@@ -35,7 +35,7 @@ static std::optional<ModelReply> replyWithTerms(const Question &question) {
     return ModelReply{.text = Json{{"terms", terms}}.dump()};
 }
 
-/// Reads the same in every picture of a game, and says of each translation whose it is.
+/// Returns a fixed text for every game screenshot, and marks translations with their provider.
 static std::optional<ModelReply> replyToGame(const Question &question) {
     std::string text;
     if (holds(question.instructions, "Transcribe the visible Japanese text"))
@@ -46,7 +46,7 @@ static std::optional<ModelReply> replyToGame(const Question &question) {
     return ModelReply{.text = Json{{"text", text}}.dump()};
 }
 
-/// Nobody here can look at them, but whoever attached them sees that they have come.
+/// Confirms that attachments were received, without processing them.
 static std::optional<ModelReply> replyToAttachments(const Question &question) {
     const auto count = std::to_string(question.attachments);
     if (!question.attachments) return {};

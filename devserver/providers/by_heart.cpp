@@ -6,8 +6,7 @@ namespace dev {
 
 namespace {
 
-/// A file of data/answers, as "te-form.ko.md". It begins with the words that ask for it and with a
-/// title.
+/// A file of data/answers, such as "te-form.ko.md". Starts with its keywords and a title.
 struct Known {
     QString topic, language;
     QStringList words;
@@ -30,8 +29,7 @@ const std::vector<Known> &allKnown() {
     return all;
 }
 
-/// What is known of the longest word that the question has in common with a topic, whatever
-/// language it is asked in.
+/// The file with the longest keyword in the question, in any language.
 const Known *find(const std::string &question, const QString &language) {
     const auto asked = QString::fromStdString(question);
     QString topic;

@@ -7,7 +7,7 @@ namespace dev {
 
 namespace {
 
-/// Refuses as Anthropic does.
+/// Returns an error in the format of Anthropic.
 [[noreturn]] void refuse(int status, const char *type, const std::string &message) {
     throw Response(status,
         Json{{"type", "error"}, {"error", {{"type", type}, {"message", message}}},
@@ -36,7 +36,7 @@ void checkKey(const Request &request) {
         refuse("anthropic-version: header is required");
 }
 
-/// Thoughts are signed together with all that stood before them.
+/// Signs thinking blocks together with all previous content.
 std::string signatureOf(const Json &body, size_t messages) {
     const auto &all = body["messages"];
     return hashOf(body.value("system", Json()).dump() + body.value("tools", Json()).dump() +
@@ -62,7 +62,7 @@ void checkBlock(const Json &body, size_t at, const Json &block) {
         refuse(where + "The PDF could not be processed");
 }
 
-/// Each call needs its result in the very next message.
+/// Each tool call needs its result in the next message.
 void checkMessages(const Json &body) {
     const auto &messages = body["messages"];
     if (messages.empty()) refuse("messages: at least one message is required");
@@ -132,7 +132,7 @@ Question questionOf(const Json &body) {
         }
         if (message["role"] == "assistant" && !text.empty()) said = text;
         if (message["role"] != "user") continue;
-        // what stands behind results is an instruction
+        // text after results is an instruction
         if (results) {
             ++question.rounds;
             continue;
@@ -150,7 +150,7 @@ Question questionOf(const Json &body) {
     return question;
 }
 
-/// Writes a message as its stream tells it.
+/// Generates the events of a streaming message.
 class Writer {
 public:
     Writer(const Json &body, const ModelReply &reply)
@@ -185,7 +185,7 @@ public:
         tell("message_stop", Json::object());
         return answer_;
     }
-    /// The same in one piece.
+    /// The message without streaming.
     Json whole() {
         written();
         return message_;

@@ -6,7 +6,7 @@ namespace dev {
 
 namespace {
 
-/// One way to answer. It is asked again when the results of its calls have come.
+/// A scripted reply. Called again with the results of its tool calls.
 struct Way {
     QRegularExpression question;
     std::function<ModelReply(const Question &, const QString &found, bool korean)> reply;
@@ -16,7 +16,7 @@ QRegularExpression about(const char *pattern) {
     return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
 }
 
-/// What the last call of that name gave.
+/// The result of the last call of this tool.
 Json resultOf(const Question &question, const char *tool) {
     Json found;
     for (const auto &result : question.results)
@@ -77,7 +77,7 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
 }
 
 ModelReply lastMistakes(const Question &question, const QString &, bool korean) {
-    // a line about the quiz that was just finished
+    // a line of the quiz summary in the prompt
     static const QRegularExpression miss("  \\[[^\\]]+\\] ([^\\n(]+)\\(([^)\\n]*)\\) — ([^\\n·]*)");
     Json words = Json::array();
     for (const auto &match : miss.globalMatch(QString::fromStdString(question.instructions)))
@@ -200,7 +200,7 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
     return {.text = reply};
 }
 
-/// Proposes the word of the answer before.
+/// Proposes to add the word of the previous reply.
 ModelReply addWord(const Question &question, const QString &, bool korean) {
     static const QRegularExpression bold("\\*\\*([^*]+)\\*\\*");
     const auto word = bold.match(QString::fromStdString(question.before)).captured(1);

@@ -3,17 +3,17 @@
 
 namespace dev {
 
-/// What a model is asked, whichever provider runs it.
+/// A request to a model, independent of the provider.
 struct Question {
-    std::string instructions, text;  // the text is what the learner wrote last
-    std::string before = {};         // what the model said before that
-    // of the calls since then: {"name", "input", "result"}, the last one last
+    std::string instructions, text;  // `text` is the last message of the learner
+    std::string before = {};         // the previous reply
+    // tool calls since then, in order: {"name", "input", "result"}
     Json results = Json::array();
-    int rounds = 0;                  // how often something was called since then
-    std::vector<std::string> tools;  // that may be called
-    bool searches = false;           // the web
-    bool wantsTerms = false;         // the corrected words of a scanned text, as JSON
-    int attachments = 0;             // photos and PDFs
+    int rounds = 0;                  // number of rounds of tool calls since then
+    std::vector<std::string> tools;  // available tools
+    bool searches = false;           // web search is enabled
+    bool wantsTerms = false;         // expects the corrected words of a scan, as JSON
+    int attachments = 0;             // number of images and PDFs
 };
 
 struct ModelCall {
@@ -21,7 +21,7 @@ struct ModelCall {
     Json input;
 };
 
-/// What the model answers. A passage of its text that comes from the web ends with its source: "…
+/// The reply of a model. A passage from the web ends with its source: "…
 /// [[https://example.org/|Title]]".
 struct ModelReply {
     enum Ending { Whole, TooLong, Declined, BrokenOff, Overloaded };
@@ -29,21 +29,22 @@ struct ModelReply {
     std::string text = {};
     std::vector<ModelCall> calls = {};
     Ending ending = Whole;
-    std::chrono::milliseconds pause{};  // before each piece
-    std::string recorded = {};          // a stream of data/streams to be sent instead
-    // "busy", "overloaded" or "credit": there is no reply at all
+    std::chrono::milliseconds pause{};  // before each chunk
+    // name of a recorded stream in data/streams, which is sent instead
+    std::string recorded = {};
+    // "busy", "overloaded" or "credit": an error instead of a reply
     std::string refusal = {};
 };
 
 ModelReply replyTo(const Question &question);
 
-// Each of these gives nothing when the question isn't for it. The first that answers is taken.
+// These return nothing if they don't apply. The first reply is used.
 
-/// Does what the question orders line by line, as "/call search_words {"query": "猫"}".
+/// Executes commands in the question, line by line, such as "/call search_words {"query": "猫"}".
 std::optional<ModelReply> replyAsOrdered(const Question &question);
-/// Looks up the learner's words, the dictionary or the web, and tells what was found.
+/// Calls tools for words, the dictionary or the web, and summarizes the results.
 std::optional<ModelReply> replyFromTools(const Question &question);
-/// Knows the texts of data/answers by heart.
+/// Returns a text of data/answers.
 std::optional<ModelReply> replyByHeart(const Question &question);
 
 inline bool holds(std::string_view text, std::string_view part) {
@@ -53,15 +54,15 @@ inline bool inKorean(const Question &question) {
     return holds(question.instructions, "Reply in Korean");
 }
 
-/// A text in the pieces in which it is written, no character cut.
+/// Splits a text into chunks for streaming, between characters.
 std::vector<std::string> inPieces(const std::string &text);
-/// A passage of a text with its source, or without.
+/// A passage with an optional source.
 struct Passage {
     std::string text, url, title;
 };
 std::vector<Passage> passagesOf(const std::string &text);
 
-/// The recorded stream of that name.
+/// A recorded stream.
 Response recorded(const std::string &name, std::chrono::milliseconds pause);
 /// The reply as the request wants it, whole or as a stream, in the words of the provider's
 /// `Writer`.

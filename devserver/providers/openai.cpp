@@ -7,7 +7,7 @@ namespace dev {
 
 namespace {
 
-/// Refuses as OpenAI does.
+/// Returns an error in the format of OpenAI.
 [[noreturn]] void refuse(int status, const std::string &message, const char *code = nullptr,
     const char *param = nullptr, const char *type = "invalid_request_error") {
     const Json error{{"message", message}, {"type", type}, {"param", param ? Json(param) : Json()},
@@ -33,7 +33,7 @@ void checkKey(const Request &request) {
     if (holds(key, "narrow")) refuse(403, "The key has no permission for this model.", nullptr);
 }
 
-/// Every property of a strict tool is required, and there are no others.
+/// In strict tools, all properties are required and no others are allowed.
 void checkSchema(const std::string &tool, const Json &schema) {
     if (schema.value("type", Json()) == "array") return checkSchema(tool, schema["items"]);
     if (schema.value("type", Json()) != "object") return;
@@ -64,8 +64,8 @@ void checkContent(const Json &content) {
     }
 }
 
-/// Nothing is stored between requests: thoughts must come back sealed and with what followed them,
-/// and each call with its result.
+/// Validates the input. Since nothing is stored between requests, it must contain encrypted
+/// reasoning with the items that followed it, and each call with its result.
 void checkInput(const Json &input) {
     std::set<std::string> calls;
     for (size_t at = 0; at < input.size(); ++at) {
@@ -156,7 +156,7 @@ Question questionOf(const Json &body) {
     return question;
 }
 
-/// Writes a response as its stream tells it.
+/// Generates the events of a streaming response.
 class Writer {
 public:
     Writer(const Json &body, const ModelReply &reply) : reply_(reply) {
@@ -195,7 +195,7 @@ public:
         tell(whole ? "response.completed" : "response.incomplete", {{"response", response_}});
         return answer_;
     }
-    /// The same in one piece.
+    /// The response without streaming.
     Json whole() {
         written();
         return response_;
@@ -233,8 +233,8 @@ private:
         if (!reply_.text.empty()) say(message);
         for (size_t i = 0; i < reply_.calls.size(); ++i) call(calls[i], reply_.calls[i]);
     }
-    /// The seal is good together with what follows, and another one while the thoughts are still
-    /// being written.
+    /// Encrypted reasoning is only valid with the following item. While streaming, it has another
+    /// value than at the end.
     void think(const std::string &next) {
         const std::string id = newName("rs");
         const auto sealed = [&](const std::string &seal) {

@@ -3,9 +3,9 @@
 
 namespace dev {
 
-// Play the providers of the assistant's models: they refuse what those refuse, take any well-formed
-// key, and answer from scripts. A key that holds "wrong", "abroad" or "narrow" is refused as one
-// that isn't valid, isn't served there, or may not use the model.
+// Emulate the providers of language models: they validate requests like the originals, accept any
+// well-formed key, and reply from scripts. Keys that contain "wrong", "abroad" or "narrow" are
+// rejected: as invalid, by region, or for lack of access to the model.
 Response askOpenAi(Call &call);
 Response askClaude(Call &call);
 

@@ -3,23 +3,23 @@
 
 namespace dev {
 
-/// The account that is signed in, as the application knows it.
+/// The signed-in account, as in responses.
 Json accountOf(const Call &call);
 
-/// Adds an account and gives its id. Without a password only another identity opens it; without
-/// agreement to the terms it must be asked for.
+/// Creates an account and returns its ID. Without a password, only a linked identity can sign in.
+/// Without agreement to the terms, the application asks for it.
 Json createAccount(Backend &backend, const Json &account);
 
-/// Signs in the account "me" of the call.
+/// Creates a session for the account "me".
 Response startSession(Call &call);
 
-/// The address that a request names, without the spaces around it.
+/// The trimmed email address of a request.
 std::string emailOf(const Call &call);
 
-/// Refuses a password that the rules don't allow; `field` is its name in the request.
+/// Throws if the password violates the rules. `field` is its name in the request.
 void checkPassword(const std::string &password, const char *field);
 
-/// Refuses a password that is not the account's, if the account has one.
+/// Throws if this isn't the account's password. Accounts without one accept anything.
 void checkCurrentPassword(const Call &call);
 
 enum class LinkKind { Verify, Reset };

@@ -2,7 +2,7 @@
 
 namespace dev {
 
-/// The archive begins with the learner's consent; before it there is none.
+/// The archive is created with the learner's consent.
 static Json info(const Call &call) {
     const auto archive = call.row(
         R"(select backedUpAt, generation, revision, (select count(*) from aiSessions where userId = :me) as count
@@ -54,7 +54,7 @@ static Response part(Call &call) {
                          where userId = :me and sessionKey = :sessionKey and revision = :revision and key = cast(:part as integer))");
 }
 
-/// An upload that was sent before goes on where it was, also when it had already ended.
+/// Resumes an upload with the same ID, even if it was already completed.
 static Json uploadOf(const Call &call) {
     refuseOutdated(call, {"generation"});
     return call.row(

@@ -12,7 +12,7 @@ static Response acceptConsent(Call &call) {
         "userId = :me");
 }
 
-/// A quiz session is what was rated on one study day.
+/// A quiz session contains all ratings of a study day.
 static Response quizSession(Call &call) {
     const auto day = call.found("select studyDate, idOf(userId, studyDate) as id from" +
         std::string(historyRatings) +

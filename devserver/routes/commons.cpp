@@ -4,7 +4,7 @@
 
 namespace dev {
 
-// Plays the free pictures of Wikimedia Commons: whatever is searched for, there are some of it.
+// Emulates the image search of Wikimedia Commons, with results for any query.
 
 static std::string encoded(const std::string &text) {
     return QUrl::toPercentEncoding(QString::fromStdString(text)).toStdString();
@@ -31,7 +31,7 @@ static Response about(const std::string &title) {
         {{"pages", Json::array({{{"title", title}, {"imageinfo", Json::array({information})}}})}}}};
 }
 
-/// One that is called "huge" has 200 MB.
+/// An image named "huge" has 200 MB.
 static Response picture(Call &call) {
     if (call.text("name").starts_with("huge")) {
         Response endless(200, {}, "image/jpeg");

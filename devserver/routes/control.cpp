@@ -17,7 +17,7 @@ static Response addTrouble(Call &call) {
     return 204;
 }
 
-/// For whoever tries the application by hand. Tests call the server object.
+/// For manual tests. Automatic ones call the server object.
 std::vector<Route> controlRoutes() {
     return {
         {"POST", "/troubles", addTrouble, true},

@@ -5,8 +5,8 @@
 
 namespace dev {
 
-/// Words of the system's wordbooks have a level and a Korean meaning. The level of other common
-/// words is a guess.
+/// Words of system wordbooks have a JLPT level and a Korean meaning. The level of other common
+/// words is estimated.
 std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
@@ -32,7 +32,7 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     return entries;
 }
 
-/// Katakana that only stresses a word, as オレ does 俺, finds it too.
+/// Also matches katakana used for emphasis, such as オレ for 俺.
 static std::vector<Json> wordsWritten(Call &call, const Json &term) {
     call.values["term"] = term;
     call.values["sound"] = hiragana(QString::fromStdString(term));
@@ -41,8 +41,8 @@ static std::vector<Json> wordsWritten(Call &call, const Json &term) {
         "desc, w.jlptLevel desc, e.rowid limit 10");
 }
 
-/// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in
-/// another form than its own, as the word's form.
+/// Searches for exact words, prefixes, English and Korean meanings, and the dictionary form of
+/// inflected words.
 static Response lookUp(Call &call) {
     call.values["term"] =
         QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();

@@ -2,7 +2,7 @@
 
 namespace dev {
 
-/// The example sentences of the entries in the JSON list `ids`, by entry.
+/// Examples by entry, for a JSON list of entry IDs.
 static Json examplesOf(const Call &call, const Json &ids) {
     Json byEntry = Json::object();
     const Json wanted = {{"ids", ids}, {"locale", call.text("locale")}};

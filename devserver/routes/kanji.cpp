@@ -5,7 +5,7 @@
 
 namespace dev {
 
-/// What a reading means is what the word means that it makes: "た.べる" of 食 is 食べる.
+/// The meaning of a reading is that of the word that it forms: "た.べる" of 食 is 食べる.
 static Json reading(
     Call &call, const std::string &text, const std::string &type, const Json &general) {
     const auto parts = QString::fromStdString(text).remove('-').split('.');

@@ -30,7 +30,7 @@ void mailLink(const Call &call, LinkKind kind, const std::string &email) {
                 token});
 }
 
-/// Answers the same for every address, so that nobody learns who has an account.
+/// Same response for every address, to hide which accounts exist.
 static Response sendAgain(Call &call, LinkKind kind) {
     call.values.update({{"email", emailOf(call)}, {"kind", int(kind)}});
     const auto recent = call.rows(
@@ -44,7 +44,7 @@ static Response sendAgain(Call &call, LinkKind kind) {
     return Json{{"ok", true}};
 }
 
-/// The account that an unused link belongs to.
+/// The account of an unused link.
 static Json opened(Call &call, const char *kind) {
     call.values.update({{"hash", hashOf(call.text("token"))}, {"kind", kind}});
     return call.row(

@@ -16,7 +16,7 @@ static Response update(Call &call) {
     return profile(call);
 }
 
-/// The content of the form's file.
+/// The uploaded file.
 static QByteArray uploaded(const Request &request) {
     const auto type = QByteArray::fromStdString(request.header("content-type"));
     const auto boundary = type.mid(type.indexOf("boundary=") + 9).replace('"', "");

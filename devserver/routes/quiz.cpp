@@ -55,13 +55,13 @@ static Response newPool(Call &call) {
         limit coalesce(:count, -1))"))}};
 }
 
-/// The words of a deck that can still be asked, or were: others went away with their wordbook.
+/// Words of the deck that are still accessible, or already rated.
 static const std::string kept = R"(
     json_each(d.wordIds) j where j.value in (select wordId from seen where learnerId = :me)
     or j.value in (select wordId from reviews where userId = :me and studyDate = :day) )";
 
-/// Whether the deck is short of the day's goal although there are new words for it, as after some
-/// were added.
+/// Whether the deck has fewer words than the daily goal although there are new ones, for example
+/// after adding some.
 static bool wantsMore(const Call &call) {
     return !call.row(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
@@ -72,8 +72,7 @@ static bool wantsMore(const Call &call) {
                 .is_null();
 }
 
-/// The words of the day's deck; those that went away or were mastered elsewhere are no longer
-/// asked.
+/// The deck of the day, without words that were removed or mastered elsewhere.
 static Response deck(Call &call, bool complete) {
     const auto deck = call.row(
         "select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = "
@@ -93,8 +92,8 @@ static Response deck(Call &call, bool complete) {
         {"studyDate", call.values["day"]}};
 }
 
-/// The first choice holds, whichever device it came from; a deck that wants more takes what it
-/// lacks. An empty choice fixes nothing.
+/// The first selection is final for all devices. An incomplete deck accepts additional words. An
+/// empty selection is ignored.
 static Response chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))

@@ -3,13 +3,13 @@
 
 namespace dev {
 
-/// Something that a learner tells the maker. Empty texts are left out.
+/// Feedback of a learner. Empty texts are omitted.
 struct Report {
     const char *kind;
     std::string subject = {}, reading = {}, detail = {}, note = {};
 };
 
-/// Puts it into the learner's history.
+/// Adds it to the feedback history.
 Response report(const Call &call, const Report &report);
 
 }  // namespace dev

@@ -3,7 +3,7 @@
 
 namespace dev {
 
-/// Takes over the schedule that the device computed. `counted` is 1 for a new rating and 0 for a
+/// Stores the schedule computed by the client. `counted` is 1 for a new rating and 0 for a
 /// correction.
 static void schedule(Call &call, int counted) {
     call.values["counted"] = counted;
@@ -15,7 +15,7 @@ static void schedule(Call &call, int counted) {
         from reviews left join progress p using (userId, wordId) where userId = :me and reviewId = :reviewId)");
 }
 
-/// Two Easy ratings in a row master a word.
+/// Two consecutive Easy ratings mark a word as mastered.
 static void master(Call &call) {
     call.run(
         "update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and "
@@ -36,7 +36,7 @@ static Json recorded(const Call &call) {
         {"revision", review["revision"]}};
 }
 
-/// The same rating may arrive twice, when the answer to the first was lost. It counts once.
+/// Idempotent, since a rating is sent again if the response was lost.
 static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];

@@ -2,7 +2,7 @@
 
 namespace dev {
 
-// An address such as /v1/wordbooks/shared must come before /v1/wordbooks/{id}.
+// Fixed paths such as /v1/wordbooks/shared must precede /v1/wordbooks/{id}.
 std::vector<std::vector<Route>> allRoutes() {
     return {sessionRoutes(), accountRoutes(), mailRoutes(), profileRoutes(), socialRoutes(),
         extensionRoutes(), wordRoutes(), exampleRoutes(), sharingRoutes(), wordbookRoutes(),

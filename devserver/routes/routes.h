@@ -3,7 +3,7 @@
 
 namespace dev {
 
-// One file for each subject.
+// One file for each area.
 std::vector<Route> sessionRoutes();
 std::vector<Route> accountRoutes();
 std::vector<Route> mailRoutes();
@@ -34,7 +34,7 @@ std::vector<Route> controlRoutes();
 
 std::vector<std::vector<Route>> allRoutes();
 
-/// Adds an account that can sign in at once and has studied for so many days.
+/// Adds a verified account with a number of study days.
 void addAccount(Backend &backend, const std::string &email, const std::string &password, int days);
 
 }  // namespace dev

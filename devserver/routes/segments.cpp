@@ -20,7 +20,7 @@ std::string hiragana(QString katakana) {
     return katakana.toStdString();
 }
 
-/// The features of a word: part of speech, three finer parts, inflection type and form, base form,
+/// Features of a morpheme: part of speech with three subtypes, inflection type and form, base form,
 /// reading, pronunciation.
 static QStringList featuresOf(const MeCab::Node &node) {
     return QString::fromUtf8(node.feature).split(',');
@@ -39,12 +39,12 @@ static bool isKana(const QString &text) {
         [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
 }
 
-/// Its base form and reading are missing then.
+/// Unknown words have no base form and reading.
 static bool isUnknown(const QStringList &features) { return features.size() < 8; }
 
-/// Particles, endings, signs and numbers are no words to learn. What only stands with others is one
-/// when it is written in kanji, as 中 and 円. A lone kana is what is left of a wrong cut, or a verb
-/// before its ending, as in みた. And 二十分 doesn't hold 十分.
+/// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
+/// written in kanji, such as 中 and 円. A single kana is a segmentation error or the stem of a
+/// verb, as in みた. And 二十分 doesn't contain 十分.
 static bool isWord(const MeCab::Node &node, const QString &written) {
     static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞",
                                  "感動詞"},
@@ -64,7 +64,7 @@ static bool isWord(const MeCab::Node &node, const QString &written) {
     return !notAlone.contains(features[1]) && (written.size() > 1 || hasEnding);
 }
 
-/// MeCab knows blanks, signs, letters and digits in full width only.
+/// Converts ASCII to full width, which MeCab expects.
 static std::string inFullWidth(QString text) {
     for (auto &letter : text) {
         if (letter == ' ') letter = u'　';
@@ -90,7 +90,7 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
                 {"covered", covered}, {"reading", base == written ? Json(covered) : Json()}});
         }
     }
-    for (auto &word : words)  // MeCab forgets a text when it reads the next
+    for (auto &word : words)  // MeCab's nodes are only valid until the next call
         if (word["reading"].is_null()) word["reading"] = readingOf(word["base"]);
     return words;
 }

@@ -10,8 +10,8 @@ static std::string cookie(const std::string &name, const std::string &value, con
         "; HttpOnly; SameSite=Lax";
 }
 
-/// The access cookie goes with every request and ends soon; the refresh cookie renews both and is
-/// good for one time.
+/// The access cookie is sent with every request and expires soon. The refresh cookie renews both
+/// and can be used once.
 static Headers cookies(
     const std::string &access, const std::string &refresh, const Options &lifetimes) {
     return {{"Set-Cookie", cookie("access", access, "/", lifetimes.accessLifetime)},
@@ -22,7 +22,7 @@ static Headers noCookies() {
     return cookies("", "", {.accessLifetime = {}, .refreshLifetime = {}});
 }
 
-/// Names new secrets in `values` for the statement that stores them.
+/// Adds new tokens to `values`, for storing their hashes.
 static Headers newSecrets(Call &call) {
     const auto access = newToken(), refresh = newToken();
     const auto &lifetimes = call.backend.options;

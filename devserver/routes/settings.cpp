@@ -14,7 +14,7 @@ static Response settings(Call &call) {
         from settings where userId = :me)");
 }
 
-/// What is null stays as it is; a filter of 0 is taken away.
+/// Null leaves a setting unchanged. A filter of 0 is removed.
 static Response change(Call &call) {
     std::string changes;
     for (const std::string name :
@@ -31,7 +31,7 @@ static Response change(Call &call) {
     return settings(call);
 }
 
-/// Forgets all that was studied; words, wordbooks and settings stay.
+/// Deletes the learning progress. Words, wordbooks and settings stay.
 static Response reset(Call &call) {
     for (const std::string table :
         {"progress", "reviews", "practices", "decks", "achievements", "mastered"})

@@ -38,8 +38,8 @@ static Response unsubscribe(Call &call) {
     return 204;
 }
 
-/// The copy holds words of the learner's own: those of the same term, and new ones for the rest, in
-/// the order of the original.
+/// Copies a wordbook with the learner's own words: existing ones with the same term, and copies of
+/// the others, in the original order.
 static Response copy(Call &call) {
     const auto original = wordbookOf(call, call.values["id"]);
     call.values.update({{"tags", original["tags"]}, {"shared", false}});

@@ -3,8 +3,7 @@
 
 namespace dev {
 
-/// Stands in for Apple and Google: a token is good when a test has put it into the table
-/// identityTokens.
+/// Emulates Apple and Google: a token is valid if a test has added it to the table identityTokens.
 static Json identity(
     const Call &call, const std::string &provider, const std::string &token, int refusal) {
     const auto found = call.backend.data.rows(
@@ -17,8 +16,7 @@ static Json identity(
     return found[0];
 }
 
-/// Signs in the account that the identity is linked to, or a new one, which has yet to agree to the
-/// terms.
+/// Signs in the account linked to an identity, or creates one, which must still agree to the terms.
 static Response signIn(Call &call, const std::string &provider, const char *token) {
     call.values.update(identity(call, provider, call.text(token), 401));
     auto account = call.row("select id from accounts where " + provider + "Subject = :subject");

@@ -4,7 +4,7 @@
 
 namespace dev {
 
-/// The counters of the days from `first` on.
+/// Daily statistics from `first` on.
 static std::vector<Json> dailyStats(const Call &call) {
     return call.rows(R"(
         with days as (select studyDate from reviews where userId = :me union select studyDate from practices where userId = :me),

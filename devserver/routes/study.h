@@ -3,12 +3,12 @@
 
 namespace dev {
 
-/// The learner's study day, such as "2026-07-01". It begins at the reminder time in Korea, wherever
-/// the learner is.
+/// The current study day, such as "2026-07-01". It starts at the reminder time in Korea, regardless
+/// of the learner's location.
 std::string today(const Call &call);
 
-/// The words that the settings let the quiz ask, as `w` with their progress `p` and the settings
-/// `s`.
+/// The words that the quiz may use with the current settings, as `w` with their progress `p` and
+/// the settings `s`.
 extern const char *const quizWords;
 
 Json progressOf(const Call &call, const Json &wordId);
@@ -17,14 +17,13 @@ Json progressOf(const Call &call, const Json &wordId);
 /// counts keep.
 extern const char *const historyRatings;
 
-/// The rated cards of the day `day` among the request's values, with the day's counts.
+/// The rated cards and statistics of the day `day`.
 Json historyOf(const Call &call);
 
-/// Notes the achievements that the learner has reached by now.
+/// Unlocks all achievements that were reached.
 void unlockAchievements(Call &call);
 
-/// How many days up to today were study days on which `condition` held for the ratings `r`, without
-/// a gap.
+/// Number of consecutive study days up to today with a rating `r` that matches `condition`.
 int runOfDays(const Call &call, const std::string &condition);
 
 }  // namespace dev

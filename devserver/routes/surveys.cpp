@@ -3,8 +3,7 @@
 
 namespace dev {
 
-/// The application asks at every start, so the days of its questions are the days on which it is
-/// used.
+/// The application requests this at every start, so the days of these requests are the active days.
 static Response status(Call &call) {
     call.run("insert or ignore into activeDays values (:me, date(now()))");
     const int days = call.row("select count(*) as days from activeDays where userId = :me")["days"];

@@ -3,8 +3,8 @@
 
 namespace dev {
 
-/// Nobody hears whether these are true: the model of the characters is only large enough to see it
-/// arrive.
+/// Placeholder files. The model of the characters is only large enough to make the progress
+/// visible.
 static std::string fileNamed(const std::string &name) {
     if (name == "0.vvm") return std::string(20 << 20, 'v');
     QFile file(QString::fromStdString(VOICES "/" + name));
@@ -13,7 +13,7 @@ static std::string fileNamed(const std::string &name) {
     return file.readAll().toStdString();
 }
 
-/// Goes on from where an earlier download ended.
+/// Supports resuming with a range.
 static Response voiceFile(Call &call) {
     std::string file = fileNamed(call.text("file"));
     const std::string range = call.request.header("range");
@@ -27,7 +27,7 @@ static Response voiceFile(Call &call) {
     return answer;
 }
 
-/// The files lie elsewhere, as large ones do.
+/// Redirects, as servers of large files do.
 static Response sendOn(Call &call) {
     Response answer(302);
     answer.headers = {{"Location", "/files/" + call.text("file")}};

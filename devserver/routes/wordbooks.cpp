@@ -62,7 +62,7 @@ static Response remove(Call &call) {
     return 204;
 }
 
-/// Where the learner has a word of the same term, that one stands for the word of another.
+/// The learner's own words replace those of others with the same term.
 static Response words(Call &call) {
     wordbookOf(call, call.values["id"]);
     if (call.text("limit").empty()) call.values["limit"] = 30;
@@ -71,7 +71,7 @@ static Response words(Call &call) {
         join words w on w.id = coalesce((select id from words where userId = :me and term = held.term), held.id) where m.wordbookId = :id)");
 }
 
-/// Adds the words of the JSON list `wordIds` that the learner sees and the wordbook lacks.
+/// Adds the words of the JSON list `wordIds` that are accessible and not in the wordbook yet.
 static Json add(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
     return call.rows(R"(

@@ -3,11 +3,11 @@
 
 namespace dev {
 
-/// The wordbooks that `from` names as `b`, each as the application reads it.
+/// The wordbooks `b` selected by `from`, as in responses.
 std::vector<Json> wordbooksOf(const Call &call, const std::string &from);
 Json wordbookOf(const Call &call, const Json &id);
 
-/// Adds an empty wordbook with the request's name, description, tags and sharing.
+/// Creates an empty wordbook from the parameters of the request.
 Json newWordbook(const Call &call);
 
 }  // namespace dev

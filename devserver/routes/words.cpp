@@ -23,7 +23,7 @@ Json wordOf(const Call &call, const Json &id) {
     return words[0];
 }
 
-// The page is found first, so that only its words are described.
+// Selects the page first, to keep the expensive columns for its words only.
 Json pageOf(const Call &call, const std::string &from) {
     const auto words = wordsOf(call,
         "from (select w.id as pageId, row_number() over () as place from (select w.id " + from + R"(
@@ -65,8 +65,8 @@ static void refuseDuplicate(const Call &call) {
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-/// Moves progress and places in wordbooks from words of others to the learner's own of the same
-/// term.
+/// Moves progress and wordbook entries from other people's words to the learner's own ones with the
+/// same term.
 static void preferOwnWords(const Call &call) {
     for (const std::string table : {"progress", "mastered"})
         call.run("update or ignore " + table + R"( as old set wordId = own.id
@@ -109,7 +109,7 @@ static Response create(Call &call) {
     return wordOf(call, word["id"]);
 }
 
-/// A meaning that comes back as it was shown leaves the text in the other language alone.
+/// An unchanged meaning doesn't overwrite the one in the other language.
 static Response update(Call &call) {
     call.found("select 1 from words where id = :id and userId = :me");
     refuseDuplicate(call);

@@ -1,5 +1,5 @@
-// Stands in for VOICEVOX CORE where that isn't there: the system's voice speaks, higher or lower
-// for each character.
+// Placeholder for VOICEVOX CORE, which speaks with the system's voice at a different pitch for each
+// character.
 #include "speech/voicevox/voicevox_core.h"
 #include <QProcess>
 #include <QCoreApplication>

@@ -2,13 +2,12 @@
 #include <QRectF>
 #include <cmath>
 
-/// Where a line of text lies in a picture: a box around its middle, turned so that the text runs
-/// along its length.
+/// A rotated bounding box of a text line. The text runs along its length.
 struct LineBox {
     QPointF middle;
     double length, height;
-    double angle;         // of the text, clockwise
-    bool column = false;  // read downwards
+    double angle;         // clockwise, in radians
+    bool column = false;  // vertical text
 
     LineBox asColumn() const {
         return {.middle = middle,
@@ -17,17 +16,17 @@ struct LineBox {
             .angle = angle + M_PI / 2,
             .column = true};
     }
-    /// About where it lies in the picture.
+    /// Approximate bounding rectangle in the image.
     QRectF area() const {
         const QSizeF size = column ? QSizeF(height, length) : QSizeF(length, height);
         return {middle - QPointF(size.width(), size.height()) / 2, size};
     }
-    /// The place in the picture of a point within the box, counted from the middle.
+    /// Converts coordinates relative to the centre of the box to image coordinates.
     QPointF at(double along, double across) const {
         const double c = std::cos(angle), s = std::sin(angle);
         return {middle.x() + along * c - across * s, middle.y() + along * s + across * c};
     }
-    /// The other way round.
+    /// Converts image coordinates to coordinates relative to the centre of the box.
     QPointF from(QPointF place) const {
         const double c = std::cos(angle), s = std::sin(angle), x = place.x() - middle.x(),
                      y = place.y() - middle.y();

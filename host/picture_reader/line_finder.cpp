@@ -5,7 +5,7 @@
 #include <QTransform>
 #include <map>
 
-constexpr int longestSide = 960;  // of what the network sees at once
+constexpr int longestSide = 960;  // input size of the network
 
 static QString beside(const char *file) {
     return QCoreApplication::applicationDirPath() + '/' + file;
@@ -14,12 +14,12 @@ static QString beside(const char *file) {
 TextLineDetector::TextLineDetector()
     : runtime_(onnxLibrary()), network_(runtime_, beside("text_lines.onnx"), 2) {}
 
-/// Asks the network how likely it is that each place belongs to the middle of a line.
+/// Returns the probability for each pixel to belong to the core of a text line.
 OrtFloatTensor TextLineDetector::look(const QImage &picture) const {
     constexpr float mean[] = {0.485f, 0.456f, 0.406f}, deviation[] = {0.229f, 0.224f, 0.225f};
     std::vector<float> colours(3 * size_t(picture.width() * picture.height()));
     auto colour = colours.begin();
-    for (int c = 0; c < 3; ++c) {  // blue, green, red
+    for (int c = 0; c < 3; ++c) {  // BGR
         for (int y = 0; y < picture.height(); ++y) {
             const auto *row = reinterpret_cast<const QRgb *>(picture.constScanLine(y));
             for (int x = 0; x < picture.width(); ++x)
@@ -30,8 +30,8 @@ OrtFloatTensor TextLineDetector::look(const QImage &picture) const {
         {{"x", {1, 3, picture.height(), picture.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
 }
 
-/// A smaller copy for the network. The letters of a long picture, such as a whole web page, would
-/// vanish if all of it were to fit in at once.
+/// Scales the image down for the network. Only its shorter side counts, since the text of a long
+/// image, such as a whole web page, would become too small.
 static QImage shrunk(const QImage &picture) {
     const auto [shorter, longer] = std::minmax({picture.width(), picture.height()});
     const double scale = std::min(1.0, double(longestSide) / std::min(longer, 2 * shorter));
@@ -42,9 +42,9 @@ static QImage shrunk(const QImage &picture) {
         Qt::SmoothTransformation);
 }
 
-/// Looks at a picture piece by piece when it is long.
+/// Processes a long image in overlapping pieces.
 OrtFloatTensor TextLineDetector::lookAtPieces(const QImage &picture) const {
-    constexpr int shared = 128;  // by neighbours, so that a line is whole in one of them
+    constexpr int shared = 128;  // overlap, so that each line is complete in one piece
     const int width = picture.width(), height = picture.height();
     if (std::max(width, height) <= longestSide) return look(picture);
     OrtFloatTensor likely{{1, 1, height, width}, std::vector<float>(size_t(width * height))};
@@ -64,13 +64,13 @@ OrtFloatTensor TextLineDetector::lookAtPieces(const QImage &picture) const {
 
 namespace {
 
-/// A connected place that the network takes for text.
+/// A connected component of the probability map.
 struct Blot {
     std::vector<QPoint> points;
-    float likely = 0;  // of all points together
+    float likely = 0;  // sum of the probabilities
 };
 
-/// Takes the blot that holds this point out of the map.
+/// Removes and returns the component that contains this pixel.
 Blot takeBlot(OrtFloatTensor &map, QPoint first) {
     const QRect area(0, 0, int(map.shape[3]), int(map.shape[2]));
     Blot blot;
@@ -88,7 +88,7 @@ Blot takeBlot(OrtFloatTensor &map, QPoint first) {
     return blot;
 }
 
-/// The corners of all rows: any box that holds them holds the whole blot.
+/// The end points of all rows, which have the same bounding box as the component.
 QPolygonF outline(const std::vector<QPoint> &blot) {
     std::map<int, std::pair<int, int>> rows;
     for (const QPoint &point : blot) {
@@ -112,14 +112,15 @@ LineBox boxAround(const QPolygonF &corners, double angle) {
         .angle = angle};
 }
 
-/// The line whose middle the blot covers: the smallest box around it, and a rim.
+/// Converts a component, the core of a line, to its box: the smallest rotated rectangle, with a
+/// margin.
 LineBox lineAround(const std::vector<QPoint> &blot) {
     const QPolygonF corners = outline(blot);
     LineBox line{};
     double least = INFINITY;
     for (int degrees = -44; degrees <= 45; ++degrees) {
         const LineBox turned = boxAround(corners, degrees * M_PI / 180);
-        // two letters of different size only look turned
+        // penalizes rotation, since characters of different size look rotated
         const double area = turned.length * turned.height * (1 + std::abs(degrees) / 100.0);
         if (area >= least) continue;
         least = area;

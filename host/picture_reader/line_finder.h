@@ -3,7 +3,7 @@
 #include "line_box.h"
 #include <QImage>
 
-/// Finds the lines of text in a picture with a neural network.
+/// Detects text lines with a neural network.
 class TextLineDetector {
 public:
     TextLineDetector();

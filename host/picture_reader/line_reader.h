@@ -2,20 +2,19 @@
 #include "picture_reader.h"
 #include <tesseract/baseapi.h>
 
-/// Reads single lines with Tesseract. Each thread needs a reader of its own.
+/// Recognizes single lines with Tesseract. Each thread needs its own instance.
 class TextLineRecognizer {
 public:
-    /// The text runs to the right. A column was turned for that, and so are its letters. Tesseract
-    /// looks where in the strip they are, and now and then finds none of them, unless it is told
-    /// that all is text.
+    /// `strip` must be horizontal. The characters of a column are rotated with it. Tesseract
+    /// detects the text area itself and sometimes finds nothing, unless `allText` is set.
     OcrLine read(const QImage &strip, bool column, bool guesses = false, bool allText = false);
 
 private:
     struct Engine : tesseract::TessBaseAPI {
         explicit Engine(const char *language);
     };
-    /// An engine takes a third of a second to begin, and many megabytes: there is none before its
-    /// first line.
+    /// An engine needs many megabytes and a third of a second to start, so each is created on first
+    /// use.
     Engine &engineFor(bool column);
     std::unique_ptr<Engine> rows_, columns_;
 };

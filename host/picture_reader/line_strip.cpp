@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The brightness of a line's pixels, row by row: 0 is black, 255 white.
+/// Brightness values row by row, from 0 (black) to 255 (white).
 struct Pixels {
     int width, height;
     std::vector<float> light;
@@ -24,8 +24,7 @@ float lightAt(const QImage &picture, QPointF place, int channel) {
     return std::lerp(mix(y), mix(y + 1), low);
 }
 
-/// Draws the box with this height. Where that makes it smaller, a pixel is the mean of all that it
-/// covers.
+/// Renders the box with this height. Averages all covered pixels when scaling down.
 Pixels draw(const QImage &picture, const LineBox &box, int height, int channel = 0) {
     const double scale = height / box.height;
     const int finer = std::max(1, int(std::lround(1 / scale)));
@@ -47,7 +46,7 @@ Pixels draw(const QImage &picture, const LineBox &box, int height, int channel =
     return drawn;
 }
 
-/// The light of the ground along the line: most pixels of each piece belong to it.
+/// Brightness of the background along the line, from the majority of pixels in each section.
 std::vector<float> groundOf(Pixels &pixels) {
     const int pieces = std::max(1, pixels.width / (2 * pixels.height));
     std::vector<float> medians;
@@ -69,7 +68,7 @@ std::vector<float> groundOf(Pixels &pixels) {
     return ground;
 }
 
-/// Takes the light of the ground away, so that it is the same everywhere, and makes the text dark.
+/// Normalizes the background, and inverts light text.
 void evenOut(Pixels &pixels) {
     const std::vector<float> ground = groundOf(pixels);
     const double text = std::accumulate(pixels.light.begin(), pixels.light.end(), 0.0) -
@@ -83,14 +82,13 @@ void evenOut(Pixels &pixels) {
     }
 }
 
-/// Stretches the contrast between text and ground: each becomes as black or white as it is on
-/// average.
+/// Increases the contrast, so that text and background become black and white on average.
 void stretch(Pixels &pixels) {
     double counts[256] = {};
     for (const float light : pixels.light) ++counts[int(light)];
     double all = double(pixels.light.size()), sum = 0;
     for (int i = 0; i < 256; ++i) sum += i * counts[i];
-    // The two parts are told apart where their means differ most (Otsu).
+    // Otsu's method: the threshold with the maximum variance between both classes
     double darkCount = 0, darkSum = 0, best = 0, black = 0, white = 255;
     for (int i = 0; i < 255; ++i) {
         darkCount += counts[i];
@@ -114,7 +112,7 @@ Pixels drawEvenly(const QImage &picture, const LineBox &box, int height) {
     return drawn;
 }
 
-/// How many dark pixels there are in each row, when the rows rise or fall by `slope`.
+/// Number of dark pixels per row, after removing a slope.
 std::vector<int> inkByRow(Pixels &pixels, double slope = 0) {
     std::vector<int> ink(size_t(pixels.height));
     for (int x = 0; x < pixels.width; ++x) {
@@ -125,7 +123,7 @@ std::vector<int> inkByRow(Pixels &pixels, double slope = 0) {
     return ink;
 }
 
-/// How much the text still rises or falls: in straight rows, ink begins and ends most suddenly.
+/// Remaining slope of the text. At the right one, the rows of text have the sharpest edges.
 double slopeOf(Pixels &pixels) {
     double best = 0, slope = 0;
     for (int step = -12; step <= 12; ++step) {
@@ -145,8 +143,8 @@ struct Rows {
     int top, bottom;
 };
 
-/// The rows that hold the text. Readings stand apart from it, with hardly any ink between, and have
-/// less of it.
+/// The rows of the main text. Furigana is separated by rows almost without dark pixels, and has
+/// fewer of them itself.
 Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
     const double mean = double(std::accumulate(ink.begin(), ink.end(), 0)) / double(ink.size());
     const auto inked = [&](int rows) { return rows > (severalLetters ? 0.15 : 0.03) * mean; };
@@ -155,7 +153,7 @@ Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
     if (first >= end) return {0, 0};
     Rows text{int(first - ink.begin()), int(end - ink.begin())};
     int most = 0;
-    // a single letter, as 二, may have gaps itself
+    // a single character such as 二 may contain gaps
     for (auto from = first; severalLetters && from < end;) {
         const auto to = std::find_if_not(from, end, inked);
         if (const int sum = std::accumulate(from, to, 0); sum > most) {
@@ -167,8 +165,8 @@ Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
     return text;
 }
 
-constexpr int roughly = 48;  // the height to draw with
-constexpr double rim = 1.1;  // how much higher a strip is than its letters
+constexpr int roughly = 48;  // working height in pixels
+constexpr double rim = 1.1;  // height of a strip relative to its text
 
 QImage framed(Pixels &pixels) {
     constexpr int border = 8;
@@ -186,7 +184,7 @@ float difference(const Colour &a, const Colour &b) {
     return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
 }
 
-/// The mean of the largest group of colours that hardly differ.
+/// The average of the largest cluster of similar colours.
 Colour commonest(const std::vector<Colour> &colours) {
     std::map<std::array<int, 3>, std::pair<int, Colour>> groups;
     for (const Colour &colour : colours) {
@@ -239,7 +237,7 @@ std::vector<QImage> drawColours(const QImage &picture, LineBox line) {
         std::erase_if(others, [&](const Colour &colour) { return difference(colour, text) < 64; });
         const auto below = std::count_if(colours.end() - strip.width, colours.end(),
             [&](const Colour &colour) { return difference(colour, text) < 40; });
-        if (below > 0.3 * strip.width) continue;  // it's the ground
+        if (below > 0.3 * strip.width) continue;  // the colour of the background
         std::ranges::transform(colours, strip.light.begin(),
             [&](const Colour &colour) { return std::min(255.f, 2.8f * difference(colour, text)); });
         strips.push_back(framed(strip));

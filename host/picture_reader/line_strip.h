@@ -3,13 +3,12 @@
 #include <QImage>
 #include <vector>
 
-/// Lets the box hold the letters closely. Small readings beside them are left out. The picture is
-/// grey.
+/// Shrinks the box to the text without furigana. The image must be greyscale.
 void fitToText(const QImage &picture, LineBox &line);
 
-/// Cuts the line out of a grey picture, so that the text runs to the right, dark on white.
+/// Extracts a line from a greyscale image as horizontal black text on white.
 QImage drawStrip(const QImage &picture, LineBox line, int height);
 
-/// The same for text on anything, such as outlined letters on a photo: each strip shows only what
-/// has one of the commonest colours.
+/// For text on complex backgrounds, such as outlined letters on a photo: each image contains only
+/// one of the most common colours.
 std::vector<QImage> drawColours(const QImage &picture, LineBox line);

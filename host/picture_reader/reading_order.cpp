@@ -4,8 +4,8 @@
 
 namespace {
 
-/// Orders things by rows from top to bottom, each from left to right. `area` tells where a thing
-/// lies.
+/// Sorts by rows from top to bottom, and within a row from left to right. `area` returns the
+/// bounding rectangle.
 template <class Thing>
 void readByRows(std::vector<Thing> &things, auto area) {
     std::ranges::sort(things, {}, [&](const Thing &thing) { return area(thing).center().y(); });
@@ -24,7 +24,7 @@ QRectF around(QPointF middle, double width, double height) {
     return {middle.x() - width / 2, middle.y() - height / 2, width, height};
 }
 
-/// Columns that stand together, as in a speech bubble.
+/// Adjacent columns, as in a speech bubble.
 struct Bubble {
     std::vector<LineBox> columns;
     QRectF area;
@@ -55,7 +55,7 @@ void readColumns(std::vector<LineBox> &lines) {
     });
     lines.clear();
     for (Bubble &bubble : bubbles) {
-        // Seen from the right, columns are rows.
+        // rotated coordinates, in which columns are rows
         readByRows(bubble.columns, [](const LineBox &column) {
             return around({column.middle.y(), -column.middle.x()}, column.length, column.height);
         });
@@ -76,7 +76,7 @@ void readRows(std::vector<LineBox> &lines) {
     });
 }
 
-/// Readings are smaller than the line, and close above it or to the right of a column.
+/// Whether `small` is furigana: smaller, and directly above the line or right of the column.
 bool isReadingOf(const LineBox &line, const LineBox &small) {
     const QPointF place = line.from(small.middle);
     const double gap = -place.y() - (line.height + small.height) / 2;

@@ -2,7 +2,7 @@
 #include "line_box.h"
 #include <vector>
 
-/// Drops lines that only tell how the kanji of another one are read.
+/// Removes lines that are furigana of another line.
 void dropFurigana(std::vector<LineBox> &lines);
 
 void putInReadingOrder(std::vector<LineBox> &lines);

@@ -5,8 +5,8 @@ Task<> AreaCapture::findGame() {
     const auto region = area_.region();
     if (!region) co_return;
     const QPoint middle = pixelsOf(region->rect()).center();
-    const QString program = co_await camera_.run(
-        [middle](ScreenCapturer &camera) { return camera.programAt(middle); });
+    const QString program =
+        co_await camera_.run([middle](ScreenCapturer &camera) { return camera.programAt(middle); });
     if (!program.isEmpty() && area_.region() == region) area_.choose(*region, program);
 }
 

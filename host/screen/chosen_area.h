@@ -2,22 +2,22 @@
 #include "config/preferences.h"
 #include "domain/game_ocr/game_messages.h"
 
-/// The part of the screen that the learner chose. This device remembers it.
+/// The screen area that the learner has selected. Stored on this device.
 class ChosenArea : public QObject {
     Q_OBJECT
 public:
     explicit ChosenArea(Preferences &preferences);
     void choose(const GameOcrRegion &region, const QString &program = {});
     bool isChosen() const { return region_.has_value(); }
-    /// Nothing while the screens are arranged otherwise than when it was chosen.
+    /// Nothing if the screen layout has changed since the selection.
     std::optional<GameOcrRegion> region() const;
     /// The game there. Empty when it wasn't there yet.
     const QString &program() const { return program_; }
 
 signals:
-    /// The screens were arranged anew, and now it lies nowhere.
+    /// The screen layout has changed, so that the area is invalid.
     void lost();
-    /// They are as before.
+    /// The original screen layout is back.
     void found();
 
 private:

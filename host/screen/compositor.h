@@ -1,9 +1,8 @@
 #pragma once
 #include <functional>
 
-/// Whoever lays the windows of the desktop over each other, so that what is transparent in one
-/// shows what lies below it. Without that it is black. It tells at once, and as long as it lives,
-/// whether there is one.
+/// Reports whether the desktop has a compositor, at once and after changes. Without one,
+/// transparent parts of a window are black.
 class Compositor {
 public:
     using Tell = std::function<void(bool isThere)>;

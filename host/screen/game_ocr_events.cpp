@@ -28,7 +28,7 @@ QVariant GameOcrEvents::tellState(std::optional<QString> source) {
     return toEvent(now);
 }
 
-/// A text that still stands on the screen is no news, unless somebody has begun to read anew.
+/// Doesn't repeat the previous text, unless the recognition was restarted.
 QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &source) {
     const GameOcrResult result{.status = reading.status(),
         .text = reading.text(),
@@ -48,7 +48,7 @@ QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &s
     return toMessage(reading, source);
 }
 
-/// Whoever stopped it knows; nobody else hears of it.
+/// Ignores a cancelled recognition.
 Task<QVariant> GameOcrEvents::tellReading(Task<GameReading> reading, QString source) {
     try {
         co_return tellReading(co_await reading, source);
@@ -90,7 +90,7 @@ QVariant GameOcrEvents::publishVocabulary(const QVariantMap &vocabulary) {
     return {};
 }
 
-/// A word may still be kept when newer text has come: who plays presses slower than the game talks.
+/// Accepts actions on older words, since players react more slowly than the game.
 QVariant GameOcrEvents::passOn(const QVariantMap &action) {
     const auto given = fromMessage<GameWordAction>(action);
     if (!given) throw ChannelFailure("invalid_vocabulary_action");

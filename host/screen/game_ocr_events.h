@@ -2,21 +2,19 @@
 #include "domain/game_ocr/game_messages.h"
 #include "game_reading.h"
 
-/// What the instances of the application hear of the screen and of each other: how things stand,
-/// what was read, and the words that one of them found in it. Whoever comes later hears the last of
-/// each.
+/// Distributes events between the instances of the application: the state, recognized text, and the
+/// words found in it. New subscribers get the latest event of each type.
 class GameOcrEvents : public QObject {
 public:
-    /// `app` are the channels of the main window's instance, `overlay` those of the one above the
-    /// game.
+    /// `app` belongs to the main window, `overlay` to the overlay.
     GameOcrEvents(HostChannels &app, HostChannels &overlay, std::function<GameOcrState()> state);
 
-    /// Gives what was told.
+    /// Returns the event.
     QVariant tellState(std::optional<QString> source = {});
-    /// Gives the answer for whoever asked for the reading.
+    /// Returns the response to the request.
     QVariant tellReading(const GameReading &reading, const QString &source = "screen");
     Task<QVariant> tellReading(Task<GameReading> reading, QString source = "screen");
-    /// What was read until now counts no longer. Gives the number of the result that says so.
+    /// Invalidates all results. Returns the sequence number of the event for that.
     int clear();
     Task<QByteArray> imageForSequence(QVariantMap arguments) const;
 
@@ -25,7 +23,7 @@ public:
     QVariant publishVocabulary(const QVariantMap &vocabulary);
     QVariant passOn(const QVariantMap &action);
     void selectTerm(const QVariantMap &arguments);
-    /// Asks the application to do what the overlay or a key wants.
+    /// Forwards a command of the overlay or a shortcut to the application.
     void command(const char *action);
 
 private:
@@ -34,7 +32,7 @@ private:
     const std::function<GameOcrState()> state_;
     GameOcrLook look_;
     GameOcrResult latest_;
-    int generation_ = 0;              // in which it was told
-    std::pair<int, QImage> picture_;  // that was read last, with the number of its result
+    int generation_ = 0;              // of the latest result
+    std::pair<int, QImage> picture_;  // latest image with the sequence number of its result
     std::optional<GameVocabularySnapshot> vocabulary_;
 };

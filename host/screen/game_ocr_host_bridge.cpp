@@ -36,7 +36,7 @@ GameOcrHostBridge::GameOcrHostBridge(
     connect(&overlay_, &GameOverlay::changed, this, [this] { events_.tellState(); });
 }
 
-/// The overlay goes before Qt looks for the last window, with which the program ends.
+/// Closes the overlay first, since Qt ends the program with the last window.
 void GameOcrHostBridge::endWith(const QWindow &mainWindow) {
     connect(&mainWindow, &QWindow::visibleChanged, this, [this](bool visible) {
         if (visible) return;
@@ -46,8 +46,8 @@ void GameOcrHostBridge::endWith(const QWindow &mainWindow) {
     });
 }
 
-/// What every instance may ask for. The overlay's "start" and "stop" go to the application while
-/// that reads by itself.
+/// Methods for all instances. "start" and "stop" are forwarded to the application while it controls
+/// the recognition.
 void GameOcrHostBridge::serve(HostChannels &endpoint) {
     const bool overlay = &endpoint == &forOverlay_;
     const auto answer = [&](const char *name, auto method) {
@@ -87,7 +87,7 @@ void GameOcrHostBridge::serve(HostChannels &endpoint) {
     });
 }
 
-/// What only the main window's instance may ask for, or only the other one.
+/// Methods for only one of the instances.
 void GameOcrHostBridge::serveEach() {
     const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) {
         endpoint.serve(requests, name, [=](auto &) -> QVariant { throw ChannelFailure(code); });
@@ -176,7 +176,7 @@ QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
     return events_.tellState();
 }
 
-/// While the application reads by itself, the keys are its own.
+/// Forwards shortcuts to the application while it controls the recognition.
 Task<> GameOcrHostBridge::press(HotKeys::Key key) {
     const bool once = key == HotKeys::Once;
     if (once && !profileActive_ && reading_.isBusy()) co_return;

@@ -5,19 +5,19 @@
 #include "profile_capture.h"
 #include "screen_reading.h"
 
-/// Reads the screen for the application: the learner chooses an area, its text is read while they
-/// play, and the words that the application finds in it go on to the window above the game. Every
-/// instance of the application has channels of its own.
+/// Text recognition on the screen: selection of an area, continuous recognition, and the overlay
+/// with the words that the application finds. Each instance of the application has its own
+/// channels.
 class GameOcrHostBridge : public QObject {
     Q_OBJECT
 public:
-    /// `app` are the channels of the main window's instance.
+    /// `app` belongs to the main window.
     GameOcrHostBridge(HostChannels &app, OcrService &reader, Preferences &preferences);
-    /// Nothing is read, and nothing stands above the game, once this window has closed.
+    /// Stops the recognition and closes the overlay when this window is closed.
     void endWith(const QWindow &mainWindow);
 
 signals:
-    /// Somebody wants to see the main window.
+    /// A request to show the main window.
     void called();
 
 private:
@@ -34,8 +34,8 @@ private:
     QVariant enableShortcuts(const Arguments &arguments);
     Task<> press(HotKeys::Key key);
 
-    // The application may also read by itself, with its assistant or a profile: it is asked to
-    // begin and to end that
+    // The application can also control the recognition itself, with a language model or a game
+    // profile. Then commands are forwarded to it
     QVariant configureLiveAi(const Arguments &flags);
     QVariant configureProfileCapture(const Arguments &flags);
     QVariant resetSession();

@@ -14,14 +14,14 @@ void GameOverlay::hide() {
 
 void GameOverlay::open() {
     window_ = std::make_unique<QQuickWindow>();
-    // Above games that fill the screen, too, and it never takes the keys from them: the window
-    // manager doesn't know it.
+    // Bypasses the window manager, so that it stays above full-screen games and never takes the
+    // focus.
     window_->setFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus |
         Qt::BypassWindowManagerHint);
     window_->setTitle("Quelta");
     window_->setColor(Qt::transparent);
     window_->setMinimumSize({420, 240});
-    // most games have their text below
+    // at the top, since most games have their text at the bottom
     window_->setGeometry(
         QRect(120, 120, 640, 340).translated(window_->screen()->geometry().topLeft()));
     content_.reset(resolveFunction<QObject *(HostChannels &, QQuickWindow &)>(
@@ -41,8 +41,8 @@ void GameOverlay::open() {
     }));
 }
 
-/// Its screen may have gone. One with finer pixels would show as many of them as the one before,
-/// and make it small.
+/// Adapts the window after a change of screens. Qt would keep its size in physical pixels, which is
+/// too small on a high-DPI screen.
 Task<> GameOverlay::settle(Run) {
     co_await pause(*this, std::chrono::milliseconds(200));
     const QRect screen = window_->screen()->geometry();
@@ -57,8 +57,8 @@ Task<> GameOverlay::settle(Run) {
     cutCorners();
 }
 
-/// Without a compositor the transparent corners of the page would be black. With one they are
-/// smoother than any cut.
+/// Without a compositor the transparent corners would be black, so a mask removes them. With one,
+/// transparency is smoother.
 void GameOverlay::cutCorners() {
     const int radius = 12, width = window_->width(), height = window_->height();
     QRegion shape(0, radius, width, height - 2 * radius);

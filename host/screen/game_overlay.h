@@ -3,7 +3,7 @@
 #include "native/host_channels.h"
 #include <QQuickWindow>
 
-/// The small window above the game. It shows an instance of the application that has one page only.
+/// The overlay: a small window above the game with an application instance for a single page.
 class GameOverlay : public QObject {
     Q_OBJECT
 public:
@@ -21,9 +21,9 @@ private:
     void cutCorners();
     HostChannels &channels_;
     std::unique_ptr<QQuickWindow> window_;
-    std::unique_ptr<QObject> content_;  // ends before its window
+    std::unique_ptr<QObject> content_;  // destroyed before its window
     std::unique_ptr<Compositor> compositor_;
     bool isComposited_ = true;
-    double fineness_ = 1;  // of the pixels
+    double fineness_ = 1;  // device pixel ratio
     LatestOnly moves_;
 };

@@ -3,8 +3,8 @@
 #include "game_text.h"
 #include <QBuffer>
 
-/// How much was read, and how surely. Letters that stand alone are rather those of a line that was
-/// read across.
+/// Rates a result by its length and confidence. Isolated characters count less, since they are
+/// often errors.
 static double worth(const QList<OcrLine> &lines) {
     double sure = 0;
     for (const OcrLine &line : lines)
@@ -17,7 +17,7 @@ static bool isUnsure(const QList<OcrLine> &lines) {
         std::ranges::any_of(lines, [](const OcrLine &line) { return line.confidence < 0.8; });
 }
 
-/// Only the lightest parts of a picture, dark on white.
+/// Extracts the brightest parts as black on white.
 static QImage lightestParts(const QImage &picture) {
     QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
     for (int y = 0; y < grey.height(); ++y) {

@@ -1,9 +1,9 @@
 #pragma once
 #include "host/ocr_service.h"
 
-/// What was read in the picture of a game, or why nothing was.
+/// The result of recognizing an image of a game.
 struct GameReading {
-    QString code = "recognized";  // or "no_text", or what came between, such as "ocr_timeout"
+    QString code = "recognized";  // or "no_text", or an error code such as "ocr_timeout"
     QList<OcrLine> lines = {};
     QImage picture = {};
 
@@ -17,14 +17,13 @@ struct GameReading {
     bool hasFailed() const { return status() != "ok" && status() != "empty"; }
 };
 
-/// What is told to whoever asked for it. The source is "screen", or "image" for a picture of the
-/// learner's.
+/// The response for the caller. `source` is "screen", or "image" for a file.
 QVariantMap toMessage(const GameReading &reading, const QString &source);
 
-/// The file of a picture, as an assistant takes it.
+/// Encodes an image for a language model.
 QByteArray pngOf(const QImage &picture);
 
-/// Reads the lines that a game shows, also letters with an outline, which nobody could read among
-/// the colours behind them.
+/// Recognizes game text. Retries with a filter for outlined letters, which are hard to separate
+/// from the background.
 Task<GameReading> readGame(OcrService &reader, QImage picture, std::stop_token stop = {});
 Task<GameReading> readGame(OcrService &reader, QByteArray file, std::stop_token stop = {});

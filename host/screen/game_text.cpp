@@ -41,7 +41,7 @@ bool goesOn(const QRectF &line, const QRectF &next) {
         next.left() - line.right() <= 1.5 * std::max(line.height(), next.height());
 }
 
-/// Tells how the kanji of the line below are read.
+/// Whether `small` is furigana of the line below.
 bool isReadingAbove(const OcrLine &small, const OcrLine &line) {
     static const QRegularExpression kana("^[ぁ-ゖァ-ヺー・\\s]*[ぁ-ゖァ-ヺ][ぁ-ゖァ-ヺー・\\s]*$");
     const QRectF above = small.box, below = line.box;
@@ -54,13 +54,14 @@ bool isReadingAbove(const OcrLine &small, const OcrLine &line) {
         gap <= 0.6 * below.height();
 }
 
-/// The full stop of a column may be found apart from it, and looks like a letter then.
+/// Whether `mark` is the full stop of a column, which may be detected separately and look like a
+/// letter.
 bool isStopOf(const OcrLine &column, const OcrLine &mark) {
     return column.column &&
         std::max(mark.box.width(), mark.box.height()) < 0.6 * column.box.width();
 }
 
-/// Puts the pieces together that stand beside each other.
+/// Joins adjacent pieces of a line.
 QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
     for (const Row &row : rowsOf(lines)) {

@@ -1,11 +1,10 @@
 #pragma once
 #include "host/picture_reader/picture_reader.h"
 
-/// The text of a game as it is compared: the same letters in one form, without the blanks that a
-/// reader puts between Japanese ones.
+/// A key for comparing texts: normalized characters, without the spaces that the recognition
+/// inserts.
 QString gameTextKey(const QString &text);
 
-/// The lines that a game's text consists of. Pieces that stand beside each other become one line,
-/// and small kana above kanji, which only tell how they are read, are left out. Columns keep their
-/// order.
+/// The main text of a game: joins adjacent pieces of a line, and removes furigana. Columns keep
+/// their order.
 QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines);

@@ -1,7 +1,7 @@
 #pragma once
 
-/// Two keys that work whatever program has the keyboard: one reads the screen once, the other
-/// starts and stops the reading. They are taken from every other program as long as this lives.
+/// Global shortcuts for a single recognition, and for starting and stopping it. Other programs
+/// don't receive these keys while it exists.
 class HotKeys {
 public:
     enum Key { Once = 1, Toggle = 2 };

@@ -14,7 +14,7 @@
 static const QString channel = "quelta/game-ocr";
 static const int largestSide = 16384, mostPixels = 40'000'000, largestFile = 16 << 20;
 
-/// Nothing where the file would be too large.
+/// Returns nothing if the file would be too large.
 static QByteArray fileOf(const QImage &picture) {
     QBuffer file;
     picture.save(&file, "PNG");
@@ -92,7 +92,7 @@ ProfileCapture::ProfileCapture(
     });
 }
 
-/// What goes wrong here is of no use to the application.
+/// Converts all failures to a single error code.
 template <class Work>
 Task<std::invoke_result_t<Work, ScreenCapturer &>> ProfileCapture::see(Work work) {
     if (!canSeeScreens()) throw ChannelFailure("screen_permission_required");

@@ -4,8 +4,8 @@
 #include "host/ocr_service.h"
 #include "screen_camera.h"
 
-/// Takes pictures of parts of a certain window or screen for the application, and reads them. Other
-/// windows may cover it.
+/// Captures regions of a window or screen for the application, even if they are covered, and
+/// recognizes their text.
 class ProfileCapture : public QObject {
 public:
     ProfileCapture(
@@ -20,9 +20,8 @@ private:
     OcrService &reader_;
 };
 
-/// How a region of a picture looks. A preview is small, and otherwise the picture is left out when
-/// it is as it was before.
+/// Encodes a region. Omits the image if its key is unchanged. A preview is scaled down.
 GameProfileFrame frameOf(
     const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview);
-/// A window as the learner finds it among others.
+/// Describes a window for the selection.
 GameProfileTarget targetOf(const OpenWindow &window);

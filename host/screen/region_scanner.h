@@ -12,7 +12,7 @@ public:
     void stop() { runs_.start(); }
 
 signals:
-    /// When the reading has failed, it goes on no longer.
+    /// Emitted with an error when the recognition stops.
     void read(const GameReading &reading);
 
 private:

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Lies over one screen, above every other window, and shows how that looked before.
+/// Covers a screen with its own screenshot while an area is being selected.
 class SelectionWindow : public QRasterWindow {
 public:
     SelectionWindow(
@@ -54,7 +54,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent *event) override {
         mouseMoveEvent(event);
         from_.reset();
-        // a smaller one was only a press
+        // ignore clicks
         if (area_.width() >= 8 && area_.height() >= 8) chosen_(area_.translated(position()));
     }
 
@@ -89,7 +89,7 @@ Task<std::optional<QRect>> RegionSelector::choose(QString language) {
     if (choice.superseded() || windows.empty()) co_return std::nullopt;
     windows_ = std::move(windows);
     for (const auto &window : windows_) window->show();
-    windows_[0]->setKeyboardGrabEnabled(true);  // for Escape: the game below keeps the focus
+    windows_[0]->setKeyboardGrabEnabled(true);  // for Escape, since the game keeps the focus
     qGuiApp->installEventFilter(this);
     co_return co_await chosen;
 }
@@ -106,7 +106,8 @@ void RegionSelector::finish(std::optional<QRect> area) {
     qGuiApp->removeEventFilter(this);
     for (auto &window : windows_) {
         window->hide();
-        window.release()->deleteLater();  // it may be telling us so
+        // deleted later, since one of its events may be calling us
+        window.release()->deleteLater();
     }
     windows_.clear();
     std::exchange(chosen_, nullptr)->set(area);

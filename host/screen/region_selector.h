@@ -3,13 +3,12 @@
 #include "screen_camera.h"
 #include <QWindow>
 
-/// Lets the learner frame a part of the screen. They see what can be read: the screen as it is,
-/// without the windows of this program.
+/// Lets the learner select a screen area with the mouse.
 class RegionSelector : public QObject {
 public:
     explicit RegionSelector(IdleReleasedWorker<ScreenCapturer> &camera) : camera_(camera) {}
     ~RegionSelector() override;
-    /// Nothing when the learner turned away.
+    /// Returns nothing if it was cancelled.
     Task<std::optional<QRect>> choose(QString language);
     void cancel() { finish({}); }
 
@@ -18,6 +17,6 @@ private:
     void finish(std::optional<QRect> area);
     IdleReleasedWorker<ScreenCapturer> &camera_;
     LatestOnly choices_;
-    std::vector<std::unique_ptr<QWindow>> windows_;  // one on each screen
+    std::vector<std::unique_ptr<QWindow>> windows_;  // one per screen
     std::unique_ptr<Promise<std::optional<QRect>>> chosen_;
 };

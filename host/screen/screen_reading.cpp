@@ -17,13 +17,13 @@ ScreenReading::ScreenReading(
     });
 }
 
-/// When the screen can't be read, nobody goes on trying.
+/// Stops when the screen can't be captured.
 const GameReading &ScreenReading::check(const GameReading &reading) {
     if (reading.hasFailed() && running_) stop();
     return reading;
 }
 
-/// What keeps the chosen part from being read.
+/// Error code if the selected area is unusable, otherwise null.
 const char *ScreenReading::obstacle() const {
     const auto region = area_.region();
     return !region                             ? "region_display_changed"
@@ -65,7 +65,7 @@ std::invoke_result_t<Begin, std::stop_token> ScreenReading::alone(Begin begin) {
     const auto work = begin(end);
     try {
         co_await work;
-    } catch (const std::exception &) {}  // told below
+    } catch (const std::exception &) {}  // reported below
     if (end.stop_requested()) throw ChannelFailure("ocr_cancelled");
     busy_ = false;
     emit changed();

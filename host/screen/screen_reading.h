@@ -2,39 +2,39 @@
 #include "region_scanner.h"
 #include "region_selector.h"
 
-/// Reads the part of the screen that the learner chose, again and again, and does one other thing
-/// at a time beside that. What it refuses or what is stopped ends with a `ChannelFailure`.
+/// Recognizes the selected screen area continuously, and runs one other operation at a time.
+/// Rejected and cancelled ones throw a `ChannelFailure`.
 class ScreenReading : public QObject {
     Q_OBJECT
 public:
     ScreenReading(
         IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader, Preferences &preferences);
     void start(std::chrono::milliseconds interval);
-    /// Ends all that it does.
+    /// Cancels everything.
     void stop();
 
-    // The part of the screen
-    /// Nothing when the learner turned away.
+    // For the screen area
+    /// Returns nothing if it was cancelled.
     Task<std::optional<GameOcrRegion>> select(QString language);
     Task<GameReading> readOnce();
     Task<QImage> capture();
 
-    // Pictures that the learner has
+    // For images of the learner
     Task<GameReading> readImage(QByteArray file);
-    /// Up to five texts that somebody may have written, the likeliest first.
+    /// Returns up to five possible texts, the most likely first.
     Task<QStringList> readHandwriting(QByteArray file);
     Task<QStringList> readQrCodes(QByteArray file);
 
     bool isRunning() const { return running_; }
     bool isBusy() const { return busy_; }
-    /// Grows whenever the reading begins or ends.
+    /// Incremented at each start and stop.
     int generation() const { return generation_; }
     std::optional<GameOcrRegion> region() const { return area_.region(); }
     bool isGameMissing() const { return capture_.isGameMissing(); }
 
 signals:
     void changed();
-    /// A new text of the screen, or why it can't be read any longer.
+    /// New text, or an error that has stopped the recognition.
     void read(const GameReading &reading);
 
 private:

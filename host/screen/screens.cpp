@@ -25,7 +25,7 @@ QString displaySignature(const QRect &area) {
 QRect pixelsOf(const QRect &area) {
     const QScreen *screen = screenOf(area);
     if (!screen) return area;
-    const QPoint corner = screen->geometry().topLeft();  // the same in pixels
+    const QPoint corner = screen->geometry().topLeft();  // the corner in physical pixels
     const double finer = screen->devicePixelRatio();
     return QRectF(corner + QPointF(area.topLeft() - corner) * finer, QSizeF(area.size()) * finer)
         .toAlignedRect();

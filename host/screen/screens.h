@@ -2,10 +2,10 @@
 #include <QRect>
 #include <QString>
 
-/// Tells where an area lies among the screens: as long as it stays the same, so does the area.
-/// Empty where no screen holds all of it.
+/// Identifies the screen layout and the position of the area in it. Empty if the area isn't on a
+/// single screen.
 QString displaySignature(const QRect &area);
-/// The area in the pixels of the system.
+/// Converts an area to physical pixels.
 QRect pixelsOf(const QRect &area);
-/// Whether its picture is small enough to be read.
+/// Whether the area is small enough for the recognition.
 bool isWithinPixelBudget(const QRect &area);

@@ -5,8 +5,8 @@
 #include <QTimer>
 #include <cstdio>
 
-/// Tells the one who measures that the window stands, how much memory it took, and how long the
-/// screen stood still in the second after.
+/// Reports the first frame to the benchmark, then the memory usage and the longest blocking of the
+/// UI in the next second.
 inline void reportFirstFrame(QQuickWindow &window, std::function<bool()> there) {
     QObject::connect(
         &window, &QQuickWindow::frameSwapped, &window, [&window, there, done = false]() mutable {

@@ -1,4 +1,4 @@
-// What Quelta's start is measured by: a window with one button of Qt's own controls.
+// Reference for the start of Quelta: a window with one button of Qt Quick Controls.
 #include "first_frame.h"
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>

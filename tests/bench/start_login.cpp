@@ -1,4 +1,4 @@
-// Quelta as it starts for somebody who isn't signed in.
+// Quelta's start without a session.
 #include "app.h"
 #include "config/env.h"
 #include "config/preferences.h"

@@ -71,7 +71,7 @@ void TestSettings::changesAtOnceAndLasts() {
     QCOMPARE(Settings(preferences).themeMode.value(), ThemeMode::Dark);
 }
 
-/// QML has nothing but the property.
+/// Only the property is accessible in QML.
 void TestSettings::isReadByNameInQml() {
     const QTemporaryDir folder;
     Preferences preferences(folder.path());

@@ -4,7 +4,7 @@
 class TestCompiledPages : public QObject {
     Q_OBJECT
 private slots:
-    /// A page compiled for the controls of an earlier build would end the program.
+    /// QML compiled for the controls of an earlier build would crash the program.
     void thoseOfAnotherBuildAreForgotten() {
         QStandardPaths::setTestModeEnabled(true);
         const QString page =

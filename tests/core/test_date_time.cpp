@@ -5,7 +5,7 @@
 
 using namespace std::chrono;
 
-static long wrongBy = 0;  // the clock of the device, in seconds
+static long wrongBy = 0;  // error of the system clock in seconds
 
 extern "C" int clock_gettime(clockid_t clock, timespec *time) noexcept {
     const auto failure = syscall(SYS_clock_gettime, clock, time);
@@ -73,7 +73,7 @@ void TestDateTime::aWrongClockIsPutRight() {
     wrongBy = 9 * 3600;
     QVERIFY(momentNow() - now > 8h);
     syncClock(now);
-    for (const long error : {wrongBy, 0l, -3600l}) {  // whoever sets it meanwhile changes nothing
+    for (const long error : {wrongBy, 0l, -3600l}) {  // changes of the system clock have no effect
         wrongBy = error;
         QVERIFY(abs(momentNow() - now) < 1min);
     }

@@ -6,7 +6,7 @@ struct Pebble {
     FIELD(QString, id);
 };
 
-/// Pebbles that come when the test says so.
+/// A list whose responses are triggered by the test.
 class Pebbles : public PagedList<Pebble> {
 public:
     using PagedList::remove;
@@ -34,7 +34,7 @@ private slots:
 
 void TestPagedList::whatWentWhileItLoadedStaysAway() {
     Pebbles list;
-    connect(&list, &ViewModel::changed, [&] { list.loadIfStale(); });  // as an area on screen
+    connect(&list, &ViewModel::changed, [&] { list.loadIfStale(); });  // like a visible area
     list.loadIfStale();
     QTRY_COMPARE(list.answers.size(), 1u);
     list.answers[0].set({{"a"}, {"b"}});
@@ -42,7 +42,7 @@ void TestPagedList::whatWentWhileItLoadedStaysAway() {
     list.refresh();
     QTRY_COMPARE(list.answers.size(), 2u);
     list.remove("a");
-    list.answers[1].set({{"a"}, {"b"}});  // from before
+    list.answers[1].set({{"a"}, {"b"}});  // an outdated response
     QTRY_COMPARE(list.answers.size(), 3u);
     QCOMPARE(list.shown(), "b");
     list.answers[2].set({{"b"}, {"c"}});
@@ -59,7 +59,7 @@ void TestPagedList::whatWentStaysAwayAlsoUnseen() {
     list.loadIfStale();
     QTRY_COMPARE(list.answers.size(), 2u);
     list.remove("a");
-    list.answers[1].set({{"a"}, {"b"}});  // from before
+    list.answers[1].set({{"a"}, {"b"}});  // an outdated response
     QTest::qWait(10);
     QCOMPARE(list.shown(), "b");
 }
@@ -77,7 +77,7 @@ void TestPagedList::whatCameWhileItLoadedStays() {
     QTRY_COMPARE(list.shown(), "ab");
     list.refresh();
     QTRY_COMPARE(list.answers.size(), 2u);
-    list.more();  // the learner reads on
+    list.more();  // scrolls to the next page
     answer(2, {{"c"}, {"d"}});
     QTRY_COMPARE(list.shown(), "abcd");
     list.answers[1].set({{"a"}, {"b"}});

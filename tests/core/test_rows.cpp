@@ -16,7 +16,7 @@ static QList<Pebble> pebbles(const QString &ids) {
     return all;
 }
 
-/// What a view knows that only listens.
+/// Reconstructs the list only from the model's signals.
 class Listener {
 public:
     explicit Listener(RowModel &model) {

@@ -186,7 +186,7 @@ void TestTask::waitsNoLongerThanItMust() {
     if (stopped) std::thread([stop]() mutable { stop.request_stop(); }).join();
     QTRY_VERIFY(inTime);
     QTEST(*inTime, "inTime");
-    QVERIFY(owner.children().isEmpty());  // no timer is left
+    QVERIFY(owner.children().isEmpty());  // the timer was destroyed
 }
 
 struct Counted : QObject {

@@ -4,11 +4,11 @@
 #include <QUrl>
 #include <map>
 
-/// Talks to the server over its port, blocks while it waits, and keeps the cookies.
+/// HTTP client for tests that blocks while waiting, and keeps cookies.
 class Browser {
 public:
     struct Page {
-        int status = 0;  // 0: the connection was closed without an answer
+        int status = 0;  // 0 if the connection was closed without a response
         std::string body;
         dev::Json json() const { return dev::Json::parse(body, nullptr, false); }
     };

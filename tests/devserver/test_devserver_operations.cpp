@@ -23,7 +23,7 @@ struct Learner : Browser {
     }
 };
 
-/// What the application needs in each answer; it refuses one that lacks a key or has null there.
+/// Fields that the application requires in each response. It rejects missing and null ones.
 void TestDevserverOperations::everyReadAnswers_data() {
     QTest::addColumn<QString>("keys");
     const auto row = [](const char *path, const char *keys) { QTest::newRow(path) << keys; };

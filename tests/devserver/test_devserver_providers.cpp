@@ -3,8 +3,8 @@
 
 using dev::Json;
 
-/// The providers that the server plays refuse what the real ones refuse. Else a request that only
-/// works here would pass every test.
+/// The emulated providers reject what the real ones reject. Otherwise invalid requests would pass
+/// all tests.
 class TestDevserverProviders : public QObject {
     Q_OBJECT
 private slots:

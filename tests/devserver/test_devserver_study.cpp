@@ -165,14 +165,13 @@ void TestDevserverStudy::aDeckThatIsShortTakesNewWords() {
     mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 4}});
     QCOMPARE(choose({add("四"), add("五")})["cards"].size(), 4u);
 
-    // others take the place of those that go away, as with a wordbook that is no longer subscribed
-    // to
+    // others replace the removed ones, for example after unsubscribing from a wordbook
     mina.send("DELETE", "/v1/words/" + std::string(second));
     QCOMPARE(deck()["initialized"], false);
     QCOMPARE(choose(Json::array({add("六")}))["cards"].size(), 4u);
 }
 
-/// Tests and pictures may count on what it has, whatever day it is.
+/// Tests and screenshots rely on its data, regardless of the day.
 void TestDevserverStudy::theDemoLearnerIsTheSameEveryDay() {
     const auto past = [](std::chrono::hours later) {
         DevServer server;
@@ -218,7 +217,7 @@ void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     QCOMPARE(mina.post(path + "/copy", {{"name", "Mine"}}).status, 200);
     const auto own = mina.read(path + "/words")["words"][0]["id"].get<std::string>();
     QCOMPARE(mina.send("GET", "/v1/words/" + own).status, 200);
-    // what was learnt of it goes on
+    // the progress is kept
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest&scope=mastered")["totalCount"], 1);
 }
 
@@ -237,7 +236,7 @@ void TestDevserverStudy::whatWasFiledStays_data() {
     row(true, "DELETE /v1/account");
 }
 
-/// A word of somebody else that the learner put into a wordbook of their own.
+/// A word of another learner in one's own wordbook.
 void TestDevserverStudy::whatWasFiledStays() {
     QFETCH(bool, byOwner);
     QFETCH(QString, request);

@@ -10,10 +10,10 @@ struct GalleryState {
     FIELD(QStringList, pages);
     FIELD(QString, page);
     FIELD(bool, english) = false;
-    FIELD(bool, bare) = false;  // the page alone, for its picture
+    FIELD(bool, bare) = false;  // without controls, for screenshots
 };
 
-/// Which page is shown, and in which language.
+/// The displayed page and language.
 class Gallery : public ViewModel {
     VIEW_MODEL(GalleryState)
 public:

@@ -2,7 +2,7 @@
 #include "writing_canvas_controller.h"
 #include <QPainterPath>
 
-/// Writes the first strokes of 木, as a learner who traces it might.
+/// Simulates the first strokes of 木.
 class SampleInk : public QObject {
     Q_OBJECT
     QML_ELEMENT

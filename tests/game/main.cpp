@@ -1,5 +1,5 @@
-// Stands for a game: shows each line of its input, as "約束《やくそく》の時間|待つ|帰る" with a
-// reading and two choices, and tells what befalls it.
+// A small game for tests: displays each line of its input, such as
+// "約束《やくそく》の時間|待つ|帰る" with furigana and two choices, and prints its events.
 //   small_game [full-screen] [restless] [outlined] [upright] [slowly] [still]
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>

@@ -4,7 +4,7 @@
 #include <csignal>
 #include <sys/prctl.h>
 
-/// A program that ends with the test.
+/// A process that ends with the test.
 class ChildProcess : public QProcess {
 public:
     ChildProcess(const QString &program, const QStringList &arguments) {
@@ -26,14 +26,13 @@ public:
     }
 };
 
-/// A screen that nobody sees, with a window manager. Make it before the application, whose windows
-/// it shows.
+/// A virtual screen with a window manager. Must be created before the application.
 class VirtualScreen {
 public:
     VirtualScreen() {
         qputenv("DISPLAY", ":" + server_.nextLine());
         qputenv("QT_QPA_PLATFORM", "xcb");
-        // A window that comes while the manager begins may never be shown.
+        // Windows that are opened during the start of the manager may never be shown.
         manager_ =
             std::make_unique<ChildProcess>("openbox", QStringList{"--startup", "echo ready"});
         manager_->nextLine();
@@ -45,7 +44,7 @@ private:
     std::unique_ptr<ChildProcess> manager_;
 };
 
-/// The small game, and somebody who plays it.
+/// The small game, controlled by the test.
 class PlayedGame : public ChildProcess {
 public:
     static QString program() { return QCoreApplication::applicationDirPath() + "/small_game"; }
@@ -53,7 +52,7 @@ public:
         : ChildProcess(name, kind) {
         nextLine();
     }
-    /// Goes on when the line stands on the screen.
+    /// Returns when the line is displayed.
     void say(const QString &line) {
         write(line.toUtf8() + '\n');
         while (!nextLine().startsWith("shown")) {}

@@ -1,8 +1,7 @@
 #pragma once
 #include <QPainter>
 
-/// The text box of a game with a line. "~" stands for the sign that waits for a key, "^" for the
-/// same when it has jumped.
+/// Renders the text box of a game. "~" stands for the blinking icon, "^" for its other position.
 inline QImage textBox(const QString &said) {
     QImage picture(1040, 160, QImage::Format_RGB32);
     picture.fill("#101828");

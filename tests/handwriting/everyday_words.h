@@ -1,7 +1,7 @@
 #pragma once
 #include <QStringList>
 
-/// Two hundred words that a learner meets in the first year.
+/// Two hundred words from the first year of learning.
 inline const QStringList everydayWords = QString(
     "食べる 飲む 行く 来る 見る 聞く 話す 読む 書く 買う 売る 待つ 持つ 使う 作る 思う 言う 知る "
     "分かる 会う "

@@ -6,21 +6,21 @@
 #include <QTransform>
 #include <random>
 
-/// Writes as a learner does: each stroke lies a little aside, is a little longer, turned or bent,
-/// and no letter is as large as the next.
+/// Simulates handwriting: varies position, length, rotation and curvature of strokes, and the size
+/// of characters.
 class Pen {
 public:
     explicit Pen(
         const QString &hand = QCoreApplication::applicationDirPath() + "/handwriting/characters") {
         take(hand);
     }
-    /// Writes the characters in that file as it has them.
+    /// Uses the strokes in this file.
     void take(const QString &hand) {
         for (const DrawnCharacter &character : drawnCharacters(hand))
             letters_[character.letter] = character.strokes;
     }
-    bool hasty = true;  // joins some strokes and changes the order of others
-    double unrest = 1;  // how far all lies from where it should
+    bool hasty = true;  // connects some strokes and swaps others
+    double unrest = 1;  // factor for all variations
 
     QList<InkStroke> write(const QString &text) {
         QList<InkStroke> ink;
@@ -50,7 +50,7 @@ private:
     }
     double about(double spread) { return std::normal_distribution(0.0, spread * unrest)(random_); }
 
-    /// Moves, turns and stretches a little.
+    /// A small random translation, rotation and scaling.
     QTransform around(QPointF middle, double way, double turn, double size = 1) {
         return QTransform()
             .translate(middle.x() + about(way), middle.y() + about(way))

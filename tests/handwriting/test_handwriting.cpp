@@ -25,8 +25,8 @@ private:
     const WordReader reader_{QCoreApplication::applicationDirPath() + "/handwriting"};
 };
 
-/// Two hundred from all levels that are no everyday words. Nobody chose them, so nothing was made
-/// to fit them.
+/// Two hundred random words of all levels, excluding everyday words. Selected automatically, so
+/// that the recognizer wasn't tuned for them.
 static QStringList otherWords() {
     QFile file(QFINDTESTDATA("../devserver/data/words.txt"));
     QStringList words, some;
@@ -82,11 +82,11 @@ void TestHandwriting::lookAlikesNeverPass_data() {
         row("牛乳", "午乳"), row("日本", "日木"), row("左右", "左石");
     row("時間", "時問"), row("質問", "質間"), row("休日", "体日"), row("待つ", "持つ"),
         row("今年", "令年"), row("理由", "理田");
-    // only how wide they are tells them apart
+    // only distinguished by their width
     row("日", "曰", 0.4), row("毎日", "毎曰", 0.4), row("曰く", "日く", 0.4);
 }
 
-/// However well the right word would suit, what is graded is what was written.
+/// The written character counts, even if the other one would make the correct word.
 void TestHandwriting::lookAlikesNeverPass() {
     QFETCH(QString, right);
     QFETCH(QString, wrong);

@@ -3,13 +3,13 @@
 #include <QMap>
 #include <QRegularExpression>
 
-/// A text without blanks and line ends, which don't count.
+/// Normalized text without whitespace, which doesn't count.
 inline QString lettersOf(const QString &text) {
     static const QRegularExpression blanks(R"(\\n|\s)");
     return text.normalized(QString::NormalizationForm_KC).remove(blanks);
 }
 
-/// What can be read on each picture of the folder.
+/// The expected texts by image.
 inline QMap<QString, QString> textsOnPictures(const QString &folder) {
     QFile file(folder + "/texts.tsv");
     if (!file.open(QIODevice::ReadOnly)) qFatal("%s", qPrintable(file.errorString()));
@@ -19,9 +19,9 @@ inline QMap<QString, QString> textsOnPictures(const QString &folder) {
     return texts;
 }
 
-/// How many letters must be changed, added or dropped to make what was read the real text.
+/// Edit distance between recognized and real text.
 inline int wrongLetters(const QString &read, const QString &real) {
-    // when all letters so far were to be the first so many of the real ones
+    // the previous row of the distance matrix
     QList<int> wrong(real.size() + 1);
     std::iota(wrong.begin(), wrong.end(), 0);
     for (const QChar letter : lettersOf(read)) {

@@ -12,7 +12,7 @@ struct TestScreen {
     int x, y, width, height;
 };
 
-/// Plugs screens in and out.
+/// Changes the screen layout.
 static void arrange(const QList<TestScreen> &screens) {
     QJsonArray list;
     for (const auto &[name, x, y, width, height] : screens)
@@ -25,7 +25,7 @@ static void arrange(const QList<TestScreen> &screens) {
     QCoreApplication::processEvents();
 }
 
-/// The learner chose an area, and arranges the screens anew.
+/// Restoring the selected area after changes of the screen layout.
 class TestChosenArea : public QObject {
     Q_OBJECT
 private slots:

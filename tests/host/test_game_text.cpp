@@ -2,7 +2,7 @@
 #include "host/screen/game_text.h"
 #include <QtTest>
 
-/// What was read, each with its place: left, top, width, height.
+/// Recognized lines with their position: left, top, width, height.
 static QString bodyOf(const QList<OcrLine> &lines) {
     QStringList texts;
     for (const OcrLine &line : gameBodyLines(lines)) texts += line.text;
@@ -63,8 +63,8 @@ void TestGameText::putsLinesTogether() {
 }
 
 void TestGameText::tellsNewTexts_data() {
-    QTest::addColumn<QStringList>("readings");  // "." when the picture rests
-    QTest::addColumn<QString>("news");          // of each reading, whether it is new
+    QTest::addColumn<QStringList>("readings");  // "." when the image has stopped changing
+    QTest::addColumn<QString>("news");          // for each result, whether it is new
     const QString line = "約束の時間まで、あと少し。";
     QTest::newRow("another line, and the first one again")
         << QStringList{line, "さあ、出発しよう!", line} << "111";

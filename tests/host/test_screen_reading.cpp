@@ -11,7 +11,7 @@
 #include <QtTest>
 #include <xcb/xcb.h>
 
-/// Reads a game on a real screen.
+/// Text recognition of a game on a virtual screen.
 class TestScreenReading : public QObject {
     Q_OBJECT
 private slots:
@@ -41,7 +41,7 @@ private:
         } catch (const ChannelFailure &refusal) { return refusal.what(); }
         return {};
     }
-    /// All but a letter or two, as with any picture.
+    /// Tolerates one or two wrong characters.
     bool reads(const QString &text) {
         return waitUntil(
             [&] { return !texts_.isEmpty() && wrongLetters(texts_.last(), lettersOf(text)) <= 2; });
@@ -58,7 +58,7 @@ private:
     GameOcrState state_;
 };
 
-/// The learner frames the game's text box.
+/// Selects the text box of the game.
 void TestScreenReading::initTestCase() {
     QCOMPARE(refusalOf("captureOnce"), "region_required");
     app_.listen("quelta/game-ocr/events", *this, [this](const QVariantMap &event) {
@@ -88,7 +88,7 @@ void TestScreenReading::readsEachLineOnce() {
         QVERIFY2(reads(line), qPrintable(texts_.join('/')));
     }
     const qsizetype known = texts_.size();
-    QTest::qWait(3000);  // a sign blinks beside it
+    QTest::qWait(3000);  // an icon is blinking beside it
     QVERIFY2(texts_.size() <= known + 1, qPrintable(texts_.join('/')));
 }
 
@@ -142,7 +142,7 @@ void TestScreenReading::passesWordsOnAndActionsBack() {
     QCOMPARE(heard, (QStringList{"state", "config", "ocr", "vocabulary"}));
     QCOMPARE(refusalOf("publishVocabulary", {{"kind", "vocabulary"}}), "invalid_vocabulary");
     GameVocabularySnapshot words;
-    // each word may be as long, but not so many
+    // each word may have this length, but not all of them
     for (const char *code : {"", "invalid_vocabulary"}) {
         for (int i = 0; i < 100; ++i)
             words.rows += {QString::number(words.rows.size()), "語", {}, QString(1000, u'語')};
@@ -170,7 +170,7 @@ void TestScreenReading::readsQrCodes() {
         ChannelFailure, resultOf(ask(app_, "readQrImage", {{"bytes", "no picture"}})));
 }
 
-/// Of what looks alike, one guess is right.
+/// One of the alternatives is right.
 void TestScreenReading::guessesHandwriting() {
     QImage picture(200, 200, QImage::Format_RGB32);
     picture.fill(Qt::white);
@@ -219,11 +219,10 @@ void TestScreenReading::endsAChoiceThatIsStopped() {
     QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty(); }));
     resultOf(ask(app_, "stop"));
     QCOMPARE(resultOf(chosen).toMap()["code"], "capture_cancelled");
-    QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));  // the one from before
+    QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));  // unchanged
 }
 
-/// The window above the game has round corners. Where nothing lays windows over each other, they
-/// have to be cut.
+/// The overlay has rounded corners, which need a mask without a compositor.
 void TestScreenReading::showsNoBlackCorners() {
     resultOf(ask(app_, "showOverlay"));
     const QWindow *overlay = QGuiApplication::topLevelWindows()[0];
@@ -247,7 +246,7 @@ void TestScreenReading::showsNoBlackCorners() {
     QVERIFY(waitUntil(isCut));
 }
 
-/// Nobody would see that the screen is still being read.
+/// Otherwise it would continue unnoticed.
 void TestScreenReading::endsWithTheMainWindow() {
     QRasterWindow window;
     host_->endWith(window);

@@ -37,10 +37,10 @@ void TestWindowPlace::comesBackAsItWas() {
         Opened window(preferences_);
         QCOMPARE(window.geometry(), chosen);
         window.setWindowStates(Qt::WindowMaximized);
-        // without being closed, as when the computer is switched off
+        // without closing it, as in a shutdown
         QTRY_VERIFY(preferences_.text("window_place")->contains("true"));
     }
-    QVERIFY(preferences_.text("window_place")->contains("500"));  // to go back to
+    QVERIFY(preferences_.text("window_place")->contains("500"));  // the normal geometry
     QCOMPARE(Opened(preferences_).windowStates(), Qt::WindowMaximized);
 }
 

@@ -19,7 +19,7 @@ private slots:
     void mistakesInTheTableStopTheBuild();
 };
 
-/// A screen in an engine of its own, as each running instance has one.
+/// A page with its own engine, like each running instance.
 struct Screen {
     explicit Screen(Texts &texts) {
         engine.provide(texts);

@@ -7,13 +7,13 @@
 #include <csignal>
 #include <sys/prctl.h>
 
-/// A desktop session of the test's own, on whose bus the test plays the services. Make it before
-/// anything uses the session bus.
+/// A D-Bus session for the test, with fake services. Must be created before the session bus is
+/// used.
 class Desktop {
 public:
     Desktop() {
         rules_.open();
-        // Starts no service by itself, as a real desktop would.
+        // Doesn't start services automatically.
         rules_.write(
             "<busconfig><type>session</type><listen>unix:tmpdir=/tmp</listen><policy "
             "context='default'>"
@@ -33,7 +33,7 @@ public:
         daemon_.kill();
         daemon_.waitForFinished(-1);
     }
-    /// Lets an object answer calls to a service.
+    /// Registers an object as a service.
     bool offer(const QString &service, const QString &path, QObject &object) {
         return services_.registerObject(path, &object, QDBusConnection::ExportAllSlots) &&
             services_.registerService(service);

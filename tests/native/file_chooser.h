@@ -3,7 +3,7 @@
 #include <QDBusMessage>
 #include <QUrl>
 
-/// Plays the desktop's window in which files are chosen. Somebody chooses `file` there, or nothing.
+/// Fake file dialog of the desktop, which returns `file`, or is cancelled if that is empty.
 class FileChooser : public QDBusVirtualObject {
 public:
     explicit FileChooser(Desktop &desktop) : desktop_(desktop) {
@@ -11,7 +11,7 @@ public:
     }
     QString file;
     int opened = 0;
-    QVariantMap options;  // of the last time
+    QVariantMap options;  // of the last call
 
     bool handleMessage(const QDBusMessage &call, const QDBusConnection &bus) override {
         if (call.interface() != "org.freedesktop.portal.FileChooser") return false;

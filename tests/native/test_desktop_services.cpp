@@ -9,7 +9,7 @@
 #include <QDesktopServices>
 #include <QtTest>
 
-/// Plays the service that turns the screen off, and writes down what it is asked.
+/// Fake screen saver service that records its calls.
 class ScreenSaver : public QObject {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.ScreenSaver")
@@ -27,7 +27,7 @@ public slots:
 using Groups = QMap<QString, QVariantMap>;
 Q_DECLARE_METATYPE(Groups)
 
-/// Plays the desktop's settings.
+/// Fake settings portal.
 class DesktopSettings : public QObject {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.Settings")
@@ -38,7 +38,7 @@ public slots:
     }
 };
 
-/// Plays the window in which files are chosen.
+/// Fake file dialog.
 class FileChooser : public QObject, QDBusContext {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.FileChooser")
@@ -89,9 +89,9 @@ void TestDesktopServices::keepsTheScreenOnWhileNeeded() {
     QCOMPARE(saver.locks.size(), 1);
     lock->need("download", false);
     QTRY_COMPARE(saver.locks.size(), 0);
-    QTest::qWait(30);  // until the lock knows
+    QTest::qWait(30);  // until the lock is established
 
-    lock->need("settings", true);  // changes its mind before the desktop has answered
+    lock->need("settings", true);  // released before the desktop has responded
     lock->need("settings", false);
     QTRY_COMPARE(saver.given, 2u);
     QTRY_COMPARE(saver.locks.size(), 0);
@@ -188,7 +188,7 @@ void TestDesktopServices::tellsWhenNoProgramOpensALink() {
     QVERIFY(addresses.open(QFile::ReadOnly));
     QCOMPARE(addresses.readAll(), site.toEncoded() + '\n' + mail.toEncoded() + '\n');
 
-    // nothing opens anything: the learner hears of it, the log doesn't
+    // without any program: reported to the learner but not logged
     static QString logged;
     const auto log = qInstallMessageHandler(
         [](QtMsgType, const QMessageLogContext &, const QString &line) { logged += line; });

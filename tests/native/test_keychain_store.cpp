@@ -13,14 +13,14 @@ class TestKeychainStore : public QObject {
 private slots:
     void initTestCase() {
         qputenv("HOME", home_.path().toUtf8());
-        qunsetenv("XDG_DATA_HOME");     // it would name the keyrings of whoever runs this
-        std::signal(SIGTERM, SIG_IGN);  // whoever used the bus of a desktop is asked to end with it
+        qunsetenv("XDG_DATA_HOME");     // it would point to the keyrings of the developer
+        std::signal(SIGTERM, SIG_IGN);  // clients of the bus are terminated with it
     }
     void withoutKeychainSecretsLiveInMemory();
     void keepsSecretsInTheKeychain();
 
 private:
-    /// Whether a text stands in any file of the learner.
+    /// Whether any file of the learner contains the text.
     bool isOnDisk(const QByteArray &text) const {
         for (QDirIterator files(
                  home_.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);

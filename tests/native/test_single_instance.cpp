@@ -24,7 +24,7 @@ private slots:
     void anotherFolderIsFree();
 };
 
-/// Runs in a process of its own: says that it has begun, and what it is to show.
+/// Runs in a process of its own: reports its start and the locations to open.
 static int runFirst(QCoreApplication &program) {
     SingleInstance instance(program.arguments()[2]);
     QObject::connect(&instance, &SingleInstance::opened,

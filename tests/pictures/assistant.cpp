@@ -12,7 +12,7 @@ static ChatMessage said(ChatRole role, const QString &text) {
     return message;
 }
 
-/// Opens a conversation in which this was said.
+/// Opens a conversation with these messages.
 static void show(
     Learner &learner, const QString &key, const QString &title, QList<ChatMessage> messages) {
     Session &session = readyToAsk(learner);
@@ -22,10 +22,10 @@ static void show(
     resultOf(store.save(key, messages));
     session.service<AssistantViewModel>().open(key);
     open(learner, "/assistant");
-    QTest::qWait(800);  // formulas and readings come a little later
+    QTest::qWait(800);  // until formulas and furigana are loaded
 }
 
-/// Asks in a new conversation, and waits for the reply.
+/// Asks in a new conversation and waits for the reply.
 static std::function<void(Learner &)> asking(
     const QString &question, const QStringList &presses = {}) {
     return [=](Learner &learner) {

@@ -14,7 +14,7 @@ static void tell(Learner &learner, const T &event) {
     learner.app->platform.host->tell("quelta/game-ocr/events", toEvent(event));
 }
 
-/// The host reads this on the screen.
+/// Simulates recognized text.
 static void read(Learner &learner, const char *line) {
     static int sequence = 0;
     learner.app->session->service<GameProfileController>().select({});
@@ -60,7 +60,7 @@ static QByteArray pictureOf(const QString &line) {
     return file.data();
 }
 
-/// The learner plays a game that has a profile.
+/// Starts a game with a profile.
 static GameProfileController &play(Learner &learner, const QString &line) {
     HostChannels &host = *learner.app->platform.host;
     const GameProfileTarget window{.id = "window:1:2",

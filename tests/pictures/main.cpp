@@ -1,5 +1,4 @@
-// Writes a picture of every page that exists: pictures <folder> [part of a name] [WIDTHxHEIGHT]
-// [text size]
+// Renders every page: pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]
 #include "routes.h"
 #include "scenes.h"
 
@@ -39,11 +38,11 @@ static Scenes beforeSigningIn() {
     };
 }
 
-/// Opens a page anew and waits for what it loads.
+/// Opens a page and waits until it has loaded.
 void open(Learner &learner, const QString &location) {
     Router &router = learner.app->router;
     router.go("/words");
-    router.go(location.section('/', 0, 1));  // closes what its tab still has open
+    router.go(location.section('/', 0, 1));  // closes the open pages of its tab
     router.go(location);
     const QQuickItem *page =
         (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
@@ -54,8 +53,7 @@ void open(Learner &learner, const QString &location) {
     if (!waitUntil([=] { return !loads(); })) qWarning("%s still loads", qPrintable(location));
 }
 
-/// Every location of the route table, with what a signed-in learner finds there. What shows a
-/// certain thing, such as a word, has scenes of its own.
+/// All locations of the route table without parameters. Other pages have their own scenes.
 static Scenes places(const App &app) {
     Scenes scenes;
     for (const Route &route : app.router.routes()) {
@@ -90,9 +88,9 @@ public:
         if (!scene.name.contains(only_)) return;
         for (const auto language : {AppLocale::ko, AppLocale::en}) {
             learner_.app->settings.language.set(language).start();
-            learner_.app->kit.notices.dismiss();  // what an earlier scene raised
+            learner_.app->kit.notices.dismiss();  // from an earlier scene
             show(Appearance::Light, sizes_.first());
-            QTest::mouseMove(&learner_.window, {1, 1});  // from what an earlier scene pressed
+            QTest::mouseMove(&learner_.window, {1, 1});  // away from the last click
             scene.prepare(learner_);
             for (const QSize size : sizes_)
                 for (const auto theme : {Appearance::Light, Appearance::Dark}) {
@@ -108,7 +106,7 @@ public:
     }
 
 private:
-    /// Some of a page follows a little later, such as formulas and the card of a tour.
+    /// Waits for delayed content, such as formulas and the card of a tour.
     QImage show(Appearance::Mode theme, QSize size) {
         learner_.app->kit.appearance.setMode(theme);
         learner_.resize(size);
@@ -143,7 +141,7 @@ int main(int count, char **arguments) {
     Learner::tryToSignIn(*learner.app, email, password).start();
     learner.comesTo("/consent");
     album.take({"consent", [](Learner &) {}});
-    // a new learner
+    // a new account
     server.injectFault({.path = "/v1/words",
         .status = 200,
         .body = R"({"totalCount": 0, "words": []})",

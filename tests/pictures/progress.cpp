@@ -2,7 +2,7 @@
 #include "scenes.h"
 #include "session.h"
 
-/// Puts the pointer on a part of the page, from 0 to 1 of its width.
+/// Moves the mouse over an item, from 0 to 1 of its width.
 static void pointAt(Learner &learner, const QString &key, qreal across) {
     learner.sees(key);
     learner.window.grabWindow();
@@ -20,7 +20,7 @@ static void scrollToEnd(Learner &learner, const QString &key) {
 }
 
 Scenes progressScenes(DevServer &server) {
-    /// The statistics of a learner with these days of study.
+    /// The statistics page with these days.
     const auto statistics = [&server](const std::string &days) {
         return [&server, days](Learner &learner) {
             server.injectFault({.path = "/v1/study/daily-stats",
@@ -34,7 +34,7 @@ Scenes progressScenes(DevServer &server) {
             server.clearFaults();
         };
     };
-    /// The latest day on which such a card was missed.
+    /// The latest day with a missed card of this type.
     const auto replay = [&server](const std::string &cardType) {
         return [&server, cardType](Learner &learner) {
             const auto found = server.rows(
@@ -52,7 +52,7 @@ Scenes progressScenes(DevServer &server) {
             learner.press("word-detail-eye-toggle");
         };
     };
-    /// Practises the missed cards up to the first that is answered so, or to the end.
+    /// Practises the missed cards up to the first of this type, or to the end.
     const auto practise = [replay](const std::string &cardType, const QString &last) {
         return [=](Learner &learner) {
             replay(cardType)(learner);

@@ -13,14 +13,14 @@ static void beginAnew(Learner &learner) {
     (void)waitUntil([&] { return quiz.state().deck > before && !quiz.isOutdated(); });
 }
 
-/// Some words have no sentence with a gap, or no kanji to write.
+/// Not every word supports all types of cards.
 static void comeToCard(Learner &learner, const QString &type) {
     const auto &state = quizOf(learner).state();
     while (state.current() && state.current()->cardType != type)
         for (const char *key : {"quiz-rate-good", "quiz-word-confirm-next"}) learner.press(key);
 }
 
-/// The daily quiz from its beginning, with cards of one kind.
+/// A new quiz with cards of one type.
 Scenes quizScenes(DevServer &server) {
     const auto scene = [&](const QString &name, const std::string &settings, const QString &type,
                            const QStringList &presses) {

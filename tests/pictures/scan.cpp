@@ -12,7 +12,7 @@ static void scanText(Learner &learner, const QString &text) {
     learner.app->router.go("/words/scan-text", text);
 }
 
-/// `answer` is what the host reads in the picture.
+/// `answer` is the recognized text of the image.
 static void scanPicture(Learner &learner, Task<QVariant> answer) {
     QFile sign(QFINDTESTDATA("../host/pictures/sign.jpg"));
     if (!sign.open(QIODevice::ReadOnly)) qFatal("There is no picture to scan");

@@ -1,17 +1,17 @@
 #pragma once
 #include "learner.h"
 
-/// A page in a state worth looking at.
+/// A page in a certain state.
 struct Scene {
     QString name;
     std::function<void(Learner &)> prepare;
 };
 using Scenes = std::vector<Scene>;
 
-/// Opens a page anew and waits for what it loads.
+/// Opens a page and waits until it has loaded.
 void open(Learner &learner, const QString &location);
 
-// The scenes of each feature, in a file of its own.
+// The scenes of each feature are in a separate file.
 Scenes assistantScenes(DevServer &server);
 Scenes assistantSetupScenes(DevServer &server);
 Scenes basicsScenes(DevServer &server);

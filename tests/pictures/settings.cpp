@@ -8,7 +8,7 @@
 #include <QBuffer>
 #include <QPainter>
 
-/// The sun above a lake.
+/// A landscape with a sun above a lake.
 static QImage photo() {
     QImage image(960, 640, QImage::Format_RGB32);
     QLinearGradient sky(0, 0, 0, 640);
@@ -79,7 +79,7 @@ Scenes settingsScenes(DevServer &server) {
                 learner.app->voicePacks.korean.install();
                 learner.app->voicePacks.korean.pause();
                 QTest::qWait(500);
-                // it comes into sight
+                // scroll it into view
                 if (learner.sees("read-aloud-korean-pack-cancel"))
                     learner.find("read-aloud-korean-pack-cancel")->forceActiveFocus();
                 learner.press("read-aloud-korean-pack-cancel");

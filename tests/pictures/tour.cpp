@@ -12,19 +12,19 @@ static void goOnTo(Learner &learner, int step) {
 
 static auto firstTour(int step) {
     return [=](Learner &learner) {
-        learner.app->router.go("/quiz");  // ends the one before
+        learner.app->router.go("/quiz");  // ends the previous tour
         QCoreApplication::processEvents();
         learner.app->session->service<FirstTour>().begin(*learner.app);
         goOnTo(learner, step);
     };
 }
 
-/// Opens a tour of the manual and goes on to one of its steps.
+/// Opens a tour of the manual at one of its steps.
 static auto step(const QString &section, int number) {
     return [=](Learner &learner) {
         open(learner, "/settings/manual");
         learner.sees("manual-section-" + section);
-        // it may lie below the window's edge
+        // scrolls it into view
         learner.find("manual-section-" + section)->forceActiveFocus();
         learner.pressKey(Qt::Key_Return);
         goOnTo(learner, number);

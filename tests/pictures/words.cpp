@@ -1,6 +1,6 @@
 #include "scenes.h"
 
-/// One that the learner has met a few times and doesn't know for good.
+/// A word with several reviews that isn't mastered.
 static QString wordBeingLearned(DevServer &server) {
     const auto found = server.rows(
         "update words set tags = '[\"JLPT\"]' where term = '約束' and id in (select wordId from "

@@ -42,7 +42,7 @@ void TestAuthGuard::everyStanding() {
     QTEST(guard(location), "leadsTo");
 }
 
-/// A learner opens a link at the start and then takes these steps; only the last answer counts.
+/// Opens a deep link at the start and follows these steps. Only the last redirect is compared.
 void TestAuthGuard::linksOnTheWayIn_data() {
     using Steps = QList<std::pair<int, QString>>;
     QTest::addColumn<Steps>("steps");

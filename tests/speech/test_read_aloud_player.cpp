@@ -8,7 +8,7 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
-/// Notes what is played. A sound ends at once, or lasts until it is stopped.
+/// Records what is played. Playback ends at once, or when it is stopped.
 struct FakeSink : WavSink {
     Task<Task<>> play(QByteArray wav) override {
         stop();
@@ -46,7 +46,7 @@ private slots:
     void theSystemSpeaksWhereADownloadedVoiceCannot();
 };
 
-/// In seconds, without the silence around it.
+/// In seconds, without leading and trailing silence.
 static double lengthOf(const QByteArray &wav) {
     const auto rate = qFromLittleEndian<quint32>(wav.constData() + 24);
     const auto *samples = reinterpret_cast<const qint16 *>(wav.constData() + 44);
@@ -83,7 +83,7 @@ void TestReadAloudPlayer::speaksEachLanguage() {
 void TestReadAloudPlayer::readsAsShown_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("reading");
-    QTest::addColumn<QString>("asIf");  // written so, the voice says the same by itself
+    QTest::addColumn<QString>("asIf");  // spelling with the same pronunciation
     QTest::newRow("the first, not one day") << "一日" << "ついたち" << "ついたち";
     QTest::newRow("one day") << "一日" << "いちにち" << "一日";
     QTest::newRow("a syllable too many") << "静か" << "しずか" << "しずか";
@@ -138,7 +138,7 @@ void TestReadAloudPlayer::letsOnlyTheNewestBeHeard() {
     QVERIFY(!second.settled());
 
     const auto third = player.speakUntilDone("三", "ja-JP", VoiceSurface::Word);
-    player.stop();  // before it is heard
+    player.stop();  // before the playback starts
     resultOf(second);
     resultOf(third);
     QCOMPARE(sink.sounds.size(), 1);
@@ -177,7 +177,7 @@ void TestReadAloudPlayer::tellsWhenItCantSpeak() {
     QVERIFY_THROWS_EXCEPTION(
         std::runtime_error, resultOf(player.speakUntilDone("…", "ja-JP", VoiceSurface::Word)));
     const QByteArray path = qgetenv("PATH");
-    qputenv("PATH", "/nowhere");  // the programs are not installed
+    qputenv("PATH", "/nowhere");  // without the speech programs
     const auto restore = qScopeGuard([path] { qputenv("PATH", path); });
     for (const char *language : {"ja-JP", "ko-KR"})
         QVERIFY_THROWS_EXCEPTION(std::runtime_error,
@@ -188,7 +188,7 @@ void TestReadAloudPlayer::tellsWhenItCantSpeak() {
 void TestReadAloudPlayer::theSystemSpeaksWhereADownloadedVoiceCannot() {
     QTemporaryDir folder;
     QDir(folder.path()).mkdir("supertonic");
-    QFile marker(folder.filePath("supertonic/.installed-3"));  // but no model
+    QFile marker(folder.filePath("supertonic/.installed-3"));  // without a model
     QVERIFY(marker.open(QIODevice::WriteOnly));
     marker.close();
     const VoicePacks packs({.web = std::make_shared<FakeHttp>(), .folder = folder.path()}, voices_);

@@ -10,7 +10,7 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
-/// Voices that are downloaded from the development server, which has stand-ins for the true ones.
+/// Downloading placeholder voices from the development server.
 class TestVoicePacks : public QObject {
     Q_OBJECT
 private slots:
@@ -79,7 +79,7 @@ void TestVoicePacks::speaksOnceItIsThere() {
     const QString text = korean ? "안녕하세요" : "こんにちは。", voice = korean ? "M1" : "8";
     const QByteArray wav = resultOf(pack().voice()->synthesize(text, voice));
     QVERIFY(wav.startsWith("RIFF") && wav.size() > 10000);
-    // chance makes each one a little different
+    // the result is random, so this must come from the cache
     QCOMPARE(resultOf(pack().voice()->synthesize(text, voice)), wav);
     resultOf(pack().remove());
     QVERIFY(!pack().voice());
@@ -190,7 +190,7 @@ void TestVoicePacks::aVoiceWithoutSoundFails() {
         QByteArray synthesize(const QString &, const QString &) override { return {}; }
     };
     NeuralVoice voice([] { return new Mute; });
-    // so the system's speaks
+    // falls back to the system's voice
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(voice.synthesize("話", "3")));
 }
 
@@ -210,7 +210,7 @@ void TestVoicePacks::goesOnOnceTheDiskHasRoom() {
 }
 
 void TestVoicePacks::followsOnlySafeWays_data() {
-    QTest::addColumn<QByteArray>("location");  // the server sends everybody there
+    QTest::addColumn<QByteArray>("location");  // target of the redirect
     QTest::addColumn<int>("requests");
     QTest::newRow("not secure") << QByteArray("http://files.example/0") << 1;
     QTest::newRow("a file of this device") << QByteArray("file:///etc/passwd") << 1;

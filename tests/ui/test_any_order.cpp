@@ -1,5 +1,5 @@
-// A learner who does anything at any time, while the server fails and the session expires. Nothing
-// may touch what has ended. ROUNDS=10000 SEED=7 build/test/bin/test_any_order takes a long walk.
+// Random actions while the server fails and the session expires. Detects access to destroyed
+// objects. ROUNDS=10000 SEED=7 build/test/bin/test_any_order runs longer.
 #include "learner.h"
 #include "wordbook_import.h"
 #include <QDesktopServices>
@@ -16,8 +16,8 @@ private slots:
     void twoApplicationsAtOnce();
 };
 
-/// What a server or a learner wrote is never read as markup, which could load pictures from
-/// anywhere.
+/// Text from the server or a learner must not be interpreted as markup, which could load remote
+/// images.
 static void everyTextIsPlain(const QQuickItem &top) {
     for (const QQuickItem *item : top.childItems()) {
         const QVariant format = item->property("textFormat");
@@ -27,7 +27,7 @@ static void everyTextIsPlain(const QQuickItem &top) {
     }
 }
 
-/// A location of this route, with something in place of each name.
+/// A location for this route, with values for its parameters.
 static QString placeOf(const Route &route) {
     static const QHash<QString, QString> samples{{":script", "hiragana"}, {":scope", "katakana"},
         {":level", "n5"}, {":date", "2026-01-02"}, {":milestone", "3"},
@@ -72,7 +72,7 @@ void TestAnyOrder::anyOrderOfThings() {
     Learner learner(server);
     QRandomGenerator dice(quint32(qEnvironmentVariableIntValue("SEED")));
     const auto oneOf = [&](const auto &all) { return all[dice.bounded(int(all.size()))]; };
-    QVERIFY(learner.comeIn("a@b.c", "kotoba42"));  // most places exist only now
+    QVERIFY(learner.comeIn("a@b.c", "kotoba42"));  // the features are loaded after the sign-in
     QStringList places;
     for (const Route &route : learner.app->router.routes())
         if (route.path != "tabs") places += placeOf(route);

@@ -8,7 +8,7 @@
 
 using namespace std::chrono_literals;
 
-/// The session ends by itself while the learner is in the middle of something.
+/// The session expires in various situations.
 class TestComingBack : public QObject {
     Q_OBJECT
 private slots:
@@ -130,7 +130,7 @@ void TestComingBack::theWindowAsksForWhatRests() {
     QTRY_VERIFY(!learner_->window.isVisible());
 }
 
-/// Where the desktop has none, Qt's own stands in, above all pages.
+/// Without a portal, Qt's dialog is used.
 void TestComingBack::theWindowForFilesRestsWithItsPage() {
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere");
     learner_->app->router.push("/settings/profile");

@@ -9,8 +9,8 @@
 
 Q_LOGGING_CATEGORY(httpLog, "quelta.http", QtWarningMsg)
 
-/// A request as the log may know it: nothing that was looked for, and no name, number or token of a
-/// thing.
+/// Method and path for the log, without the query and with all identifiers, names and tokens
+/// replaced by "*".
 static QString nameOf(const HttpRequest &request) {
     static const QRegularExpression named("(?<=/)(?!v1/)[^/]*[^/a-z-][^/]*");
     return QString::fromLatin1(request.method) + ' ' +
@@ -43,8 +43,8 @@ void CurlClient::prepare() {
     if (!hiring_) hiring_ = loadTransport();
 }
 
-/// Loading libcurl takes as long as drawing a page: it happens beside that, and only when there is
-/// something to send.
+/// Loading libcurl takes as long as drawing a page, so it happens in the background and only before
+/// the first request.
 Task<> CurlClient::loadTransport() {
     transport_ = co_await inBackground([] {
         return std::shared_ptr<HttpTransport>(

@@ -3,8 +3,7 @@
 
 class HttpTransport;
 
-/// Sends requests with libcurl. Only a GET may reach the server twice: anything else is sent once,
-/// whatever the server does.
+/// HTTP client based on libcurl. Only a GET may be sent twice.
 class CurlClient : public HttpClient {
 public:
     Task<HttpResponse> send(HttpRequest request) override;

@@ -2,28 +2,29 @@
 #include "core/task.h"
 #include <stop_token>
 
-/// One named part of a multipart form.
+/// A part of a multipart form.
 struct FormPart {
     QByteArray name, fileName, contentType, content;
 };
 
 struct HttpResponse;
 
-/// A request to a server. The path is encoded and may carry a query; without a host it belongs to
-/// the client's server.
+/// An HTTP request. `path` is percent-encoded and may have a query. Without a host it is relative
+/// to the client's server.
 struct HttpRequest {
     using Headers = QList<std::pair<QByteArray, QByteArray>>;
     QByteArray method = "GET";
     QByteArray path;
-    QByteArray json = {};       // the body, or
-    QList<FormPart> form = {};  // a form
+    QByteArray json = {};       // body
+    QList<FormPart> form = {};  // multipart body, instead of `json`
     Headers headers = {};
     std::chrono::milliseconds receiveTimeout = std::chrono::seconds(30);
-    qsizetype largestBody = 20 << 20;  // of the answer; a larger one is given up on the way
-    std::stop_token stop = {};         // gives the request up
-    // takes the body piece by piece, until the request is given up
+    // limit for the decompressed response, which is aborted beyond it
+    qsizetype largestBody = 20 << 20;
+    std::stop_token stop = {};  // cancels the request
+    // receives the body of a 2xx response in chunks, instead of `body`
     std::function<void(const QByteArray &)> hear = nullptr;
-    // hears of status and headers before the first piece
+    // called with status and headers before the first chunk
     std::function<void(const HttpResponse &)> begin = nullptr;
 };
 
@@ -33,7 +34,7 @@ struct HttpResponse {
     QByteArray body = {};
 };
 
-/// A request that was not answered with a status of 2xx.
+/// A request that failed, or was answered with a status other than 2xx.
 struct HttpFailure : std::exception {
     enum Kind {
         ConnectionTimeout,
@@ -57,11 +58,11 @@ struct HttpFailure : std::exception {
     std::optional<HttpResponse> answer;
 };
 
-/// Carries requests to a server, or to whatever stands in for it.
+/// Sends HTTP requests. Tests and tours have implementations without a network.
 class HttpClient : public QObject {
 public:
-    /// Gives a 2xx answer; everything else is thrown as an HttpFailure.
+    /// Returns a 2xx response and throws an `HttpFailure` otherwise.
     virtual Task<HttpResponse> send(HttpRequest request) = 0;
-    /// A request follows soon.
+    /// Loads in advance what the first request needs.
     virtual void prepare() {}
 };

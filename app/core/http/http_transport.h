@@ -1,8 +1,7 @@
 #pragma once
 #include "http.h"
 
-/// Carries requests with libcurl. It lives in a library of its own, since libcurl brings two dozen
-/// others along.
+/// Interface of the plugin that contains libcurl, which has two dozen dependencies of its own.
 class HttpTransport {
 public:
     virtual ~HttpTransport() = default;

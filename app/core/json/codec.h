@@ -5,12 +5,12 @@
 #include <QJsonDocument>
 #include <span>
 
-/// The entries of a JSON object, found quickest in the order in which they stand there.
+/// The entries of a JSON object. Lookups are fastest in the order of the keys.
 class Entries {
 public:
     explicit Entries(const Json &json);
     const Json &operator[](const char *field);
-    /// Adds to a failure which field it was.
+    /// Adds the current field to the error message.
     void locate(JsonError &error) const { error.reason += std::string(" in ") + field_; }
     auto begin() const { return entries_.begin(); }
     auto end() const { return entries_.end(); }
@@ -21,7 +21,7 @@ private:
     const char *field_ = "";
 };
 
-/// The key of a field. A name that C++ reserves ends in an underscore there.
+/// The JSON key of a field: without the trailing underscore of names that C++ reserves.
 constexpr std::string_view keyOf(std::string_view field) {
     return field.substr(0, field.size() - field.ends_with('_'));
 }
@@ -36,9 +36,9 @@ const Json::array_t &itemsOf(const Json &json);
 Json encodeReal(double value);
 Json encodeName(int value, std::span<const std::string_view> names);
 
-/// Makes a value of JSON, whole or not at all.
+/// Converts JSON to a value. Throws a `JsonError` if anything doesn't match.
 template <class T> T decode(const Json &json);
-/// Makes JSON of a value. Every field is written, also one that holds nothing.
+/// Converts a value to JSON. Empty optionals become `null`.
 template <class T> Json encode(const T &value);
 
 template <class Value, class T>

@@ -5,8 +5,7 @@ template class nlohmann::basic_json<nlohmann::ordered_map>;
 
 namespace {
 
-/// Text that a strict parser refuses but that a server may well send: bytes that are no characters,
-/// and escaped halves of characters.
+/// Replaces invalid UTF-8 and unpaired surrogates, which some servers send and the parser rejects.
 QByteArray repaired(const QByteArray &received) {
     QByteArray text = QString::fromUtf8(received).toUtf8();
     const auto escaped = [&](qsizetype at) {
@@ -19,8 +18,8 @@ QByteArray repaired(const QByteArray &received) {
     return text;
 }
 
-/// Whoever walks through JSON calls itself for each level. No answer has a tenth of these, and more
-/// of them end the program.
+/// Limits the nesting, since recursive functions would overflow the stack. Real responses have less
+/// than a tenth of this.
 bool isTooDeep(const QByteArray &text) {
     int levels = 0;
     for (qsizetype at = 0; at < text.size(); ++at) {

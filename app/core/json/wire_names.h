@@ -3,9 +3,8 @@
 #include <array>
 #include <string_view>
 
-/// The texts under which the members of an enumeration travel, in the order of the members.
-/// Where the server tells a member, one more follows: `unknown` stands for every text that this
-/// version does not know, and is never sent.
+/// The JSON strings of an enum, in the order of its members. An enum that the server sends has a
+/// last member without a string, `unknown`, for values of later versions. It is never sent.
 #define WIRE_NAMES(Enum, ...) \
     constexpr auto wireNames(Enum) { return std::to_array<std::string_view>({__VA_ARGS__}); }
 

@@ -3,7 +3,7 @@
 
 constexpr uint32_t apiVersion = 17;
 
-/// Where each function stands in the table that ONNX Runtime hands out. The places never change.
+/// Indices into the function table `OrtApi`, which are stable across versions.
 enum OrtRuntime::Function : int {
     GetErrorMessage = 2,
     CreateEnv = 3,
@@ -27,7 +27,7 @@ enum OrtRuntime::Function : int {
     ReleaseSessionOptions = 100,
 };
 
-/// Every function gives nothing, or a status that tells what went wrong.
+/// Throws if the function returns a status. All functions of the table return one, or null.
 template <class... Arguments>
 void OrtRuntime::call(Function function, Arguments... arguments) const {
     void *status = reinterpret_cast<void *(*)(Arguments...)>(functions_[function])(arguments...);
@@ -37,7 +37,7 @@ void OrtRuntime::call(Function function, Arguments... arguments) const {
         reinterpret_cast<const char *(*)(void *)>(functions_[GetErrorMessage])(status));
 }
 
-/// Calls a function whose last argument takes what it has made.
+/// Calls a function that returns a new object through its last argument.
 template <class... Arguments>
 OrtRuntime::Handle OrtRuntime::make(
     Function function, Function release, Arguments... arguments) const {
@@ -78,7 +78,7 @@ OrtFloatTensor OrtSession::run(const std::vector<OrtInput> &inputs, const char *
         std::visit(
             [&]<class Number>(const std::vector<Number> &numbers) {
                 const int type = std::is_same_v<Number, float> ? 1 : 7;
-                void *first = const_cast<Number *>(numbers.data());  // inputs are only read
+                void *first = const_cast<Number *>(numbers.data());  // inputs are never modified
                 tensors.push_back(runtime_.make(OrtRuntime::CreateTensorWithDataAsOrtValue,
                     OrtRuntime::ReleaseValue, runtime_.memory_.get(), first,
                     numbers.size() * sizeof(Number), shape.data(), shape.size(), type));

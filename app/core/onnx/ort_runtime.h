@@ -5,13 +5,13 @@
 #include <variant>
 #include <vector>
 
-/// What ONNX Runtime says went wrong.
+/// An error reported by ONNX Runtime.
 struct OrtException : std::runtime_error {
     explicit OrtException(const std::string &message)
         : std::runtime_error("OrtException: " + message) {}
 };
 
-/// Numbers for a model, row by row.
+/// Input tensor in row-major order.
 struct OrtInput {
     const char *name;
     std::vector<int64_t> shape;
@@ -23,8 +23,7 @@ struct OrtFloatTensor {
     std::vector<float> data;
 };
 
-/// ONNX Runtime, which computes what neural networks answer. It is a library of its own and opened
-/// by its file.
+/// ONNX Runtime, which runs neural networks. Loaded from its library at run time.
 class OrtRuntime {
 public:
     explicit OrtRuntime(const QString &library);
@@ -50,7 +49,7 @@ private:
     Handle environment_, memory_;
 };
 
-/// A model that is ready to answer.
+/// A loaded model.
 class OrtSession {
 public:
     OrtSession(const OrtRuntime &runtime, const QString &model, int threads);

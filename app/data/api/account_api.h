@@ -1,13 +1,13 @@
 #pragma once
 #include "server_call.h"
 
-/// The learner's account as the server describes it.
+/// The learner's account.
 struct AuthUserResponse {
     VALUE(AuthUserResponse)
     QML_VALUE_TYPE(authUserResponse)
     FIELD(bool, appleLinked);
     OPTIONAL(QString, avatarUrl);
-    FIELD(bool, consentRequired);  // to the terms as they are now
+    FIELD(bool, consentRequired);  // to the current version of the terms
     FIELD(QString, email);
     FIELD(bool, emailVerified);
     FIELD(bool, googleLinked);
@@ -44,11 +44,11 @@ struct ResendVerificationRequest {
 
 struct ChangePasswordRequest {
     VALUE(ChangePasswordRequest)
-    OPTIONAL(QString, currentPassword);  // nothing for an account without a password
+    OPTIONAL(QString, currentPassword);  // missing if the account has no password
     FIELD(QString, newPassword);
 };
 
-/// The server did what was asked. What else it says is not read.
+/// A response whose content is ignored.
 struct Acknowledgement {
     VALUE(Acknowledgement)
 };
@@ -103,14 +103,14 @@ struct ConsentResponse {
 enum class ExtensionAuthDetailsResponseStatus { pending, approved, unknown };
 WIRE_NAMES(ExtensionAuthDetailsResponseStatus, "pending", "approved")
 
-/// A browser extension asks to be connected to the account.
+/// A request of a browser extension for access to the account.
 struct ExtensionAuthDetailsResponse {
     VALUE(ExtensionAuthDetailsResponse)
     FIELD(QString, clientName);
     FIELD(DateTime, expiresAt);
     FIELD(QString, requestId);
     FIELD(ExtensionAuthDetailsResponseStatus, status);
-    FIELD(QString, userCode);  // the learner compares it with the one that the extension shows
+    FIELD(QString, userCode);  // also shown by the extension, for comparison
 };
 
 struct AuthControllerClient {
@@ -164,7 +164,7 @@ struct ProfileControllerClient {
 
 struct AvatarControllerClient {
     HttpClient &http;
-    /// The part's own name is given here.
+    /// Sets the field name that the server expects.
     Task<AuthUserResponse> upload(FormPart file) {
         file.name = "file";
         return call<AuthUserResponse>(http, "POST", {"profile", "avatar"}, {}, file);

@@ -1,4 +1,4 @@
-// Compiles the calls that ai_api.h declares.
+// Instantiates the calls declared in ai_api.h.
 #include "ai_api.h"
 #include "server_call_codec.h"
 #include "moc_ai_api.cpp"

@@ -1,7 +1,7 @@
 #pragma once
 #include "study_cards.h"
 
-/// What a conversation is about. Only the identifier that belongs to the scope holds something.
+/// The subject of a conversation. Only the ID that belongs to the scope is set.
 struct AiContextRequest {
     VALUE(AiContextRequest)
     OPTIONAL(QString, quizSessionId);
@@ -40,7 +40,7 @@ struct AiQuizMistakeRow {
 struct AiQuizMistakeList {
     VALUE(AiQuizMistakeList)
     FIELD(QList<AiQuizMistakeRow>, mistakes);
-    OPTIONAL(int, nextOffset);  // nothing on the last page
+    OPTIONAL(int, nextOffset);  // missing on the last page
 };
 
 enum class AiFeedbackRequestRating { helpful, unhelpful };

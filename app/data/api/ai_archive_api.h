@@ -1,8 +1,8 @@
 #pragma once
 #include "server_call.h"
 
-/// The archive of the learner's conversations. A generation names the archive as a whole, a
-/// revision its state or that of one conversation; the server chooses both.
+/// The archive of the learner's conversations. `generation` identifies the archive, `revision` its
+/// version, or that of a conversation. The server assigns both.
 struct AiArchiveInfo {
     VALUE(AiArchiveInfo)
     OPTIONAL(DateTime, backedUpAt);
@@ -14,7 +14,7 @@ struct AiArchiveInfo {
     FIELD(bool, writesEnabled);
 };
 
-/// An archived conversation. Its messages lie in parts.
+/// An archived conversation. Its messages are split into parts.
 struct AiArchiveSession {
     VALUE(AiArchiveSession)
     FIELD(int, messageCount);
@@ -26,9 +26,10 @@ struct AiArchiveSession {
 
 struct AiArchivePage {
     VALUE(AiArchivePage)
-    static constexpr qsizetype largestBody = 200 << 20;  // one spoilt conversation stops no others
+    // a huge conversation must not block the others
+    static constexpr qsizetype largestBody = 200 << 20;
     FIELD(QString, generation);
-    OPTIONAL(QString, nextCursor);  // nothing on the last page
+    OPTIONAL(QString, nextCursor);  // missing on the last page
     FIELD(QString, revision);
     FIELD(QList<AiArchiveSession>, sessions);
 };
@@ -40,7 +41,7 @@ struct AiArchivePart {
 
 struct AiArchiveStartRequest {
     VALUE(AiArchiveStartRequest)
-    OPTIONAL(QString, expectedRevision);  // nothing when the archive does not have the conversation
+    OPTIONAL(QString, expectedRevision);  // missing if the conversation isn't in the archive yet
     FIELD(QString, generation);
     FIELD(int, messageCount);
     FIELD(QString, metadataJson);
@@ -65,7 +66,7 @@ struct AiArchiveConsentRequest {
     FIELD(int, version) = 2;
 };
 
-/// The older backup, which held all conversations in one piece.
+/// The older backup format, with all conversations in one document.
 struct AiBackupInfo {
     VALUE(AiBackupInfo)
     QML_VALUE_TYPE(aiBackupInfo)
@@ -77,7 +78,7 @@ struct AiBackupInfo {
 
 struct AiBackupResponse {
     VALUE(AiBackupResponse)
-    static constexpr qsizetype largestBody = 200 << 20;  // all conversations of a learner at once
+    static constexpr qsizetype largestBody = 200 << 20;  // contains all conversations of a learner
     FIELD(DateTime, backedUpAt);
     FIELD(QString, revision);
     FIELD(int, schemaVersion);

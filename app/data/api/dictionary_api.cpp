@@ -1,4 +1,4 @@
-// Compiles the calls that dictionary_api.h declares.
+// Instantiates the calls declared in dictionary_api.h.
 #include "dictionary_api.h"
 #include "server_call_codec.h"
 #include "moc_dictionary_api.cpp"

@@ -1,7 +1,7 @@
 #pragma once
 #include "server_call.h"
 
-/// A written form of a dictionary entry. One written in kana only has no word.
+/// A spelling of a dictionary entry. `word` is missing if it has only kana.
 struct JapaneseForm {
     VALUE(JapaneseForm)
     FIELD(QString, reading);
@@ -23,13 +23,13 @@ struct DictionaryResult {
     FIELD(QStringList, jlpt);  // such as "jlpt-n3"
     FIELD(QList<DictionarySense>, senses);
     FIELD(QString, slug);
-    OPTIONAL(QString, source);  // "openai" for an entry that a language model wrote
+    OPTIONAL(QString, source);  // "openai" if a language model wrote the entry
     OPTIONAL(QStringList, tags);
 };
 
 struct DictionaryLookupResponse {
     VALUE(DictionaryLookupResponse)
-    FIELD(QList<DictionaryResult>, data);  // better matches first
+    FIELD(QList<DictionaryResult>, data);  // sorted by relevance
 };
 
 struct DictionaryBatchRequest {
@@ -51,15 +51,15 @@ struct SegmentRequest {
     FIELD(QStringList, lines);
 };
 
-/// A word that was found in a text.
+/// A word found in a text.
 struct SegmentedTerm {
     VALUE(SegmentedTerm)
-    FIELD(QString, base);  // as it stands in a dictionary
+    FIELD(QString, base);  // dictionary form
     FIELD(QString, pos);
     FIELD(QString, reading);
 };
 
-/// Where a word stands in a line: from `start` up to `end`, counted as QString counts.
+/// Position of a word in a line: from `start` up to `end`, in UTF-16 code units.
 struct TermSpan {
     VALUE(TermSpan)
     FIELD(int, end);
@@ -75,11 +75,11 @@ struct SegmentResponse {
     FIELD(QList<SegmentedTerm>, terms);
 };
 
-/// One of the entries that are written alike and read differently.
+/// One of several entries with the same spelling and different readings.
 struct DictionaryEntrySiblingResponse {
     VALUE(DictionaryEntrySiblingResponse)
     QML_VALUE_TYPE(dictionaryEntrySiblingResponse)
-    FIELD(bool, current);  // the one that was asked about
+    FIELD(bool, current);  // the requested entry itself
     FIELD(bool, exampleRequested);
     FIELD(QString, id);
     FIELD(bool, idiomRequested);

@@ -1,7 +1,7 @@
 #pragma once
 #include "server_call.h"
 
-/// A sentence in which a dictionary entry is used.
+/// An example sentence of a dictionary entry.
 struct WordExampleResponse {
     VALUE(WordExampleResponse)
     QML_VALUE_TYPE(wordExampleResponse)

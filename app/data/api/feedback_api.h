@@ -35,7 +35,7 @@ WIRE_NAMES(AuthoredFeedbackKind, "dictionary", "wordbook", "ai_response", "app_f
 enum class AuthoredFeedbackStatus { pending, complete, rejected, unknown };
 WIRE_NAMES(AuthoredFeedbackStatus, "pending", "complete", "rejected")
 
-/// Something that the learner reported, and how far the maker has come with it.
+/// Feedback that the learner sent, with its processing status.
 struct AuthoredFeedbackHistoryItem {
     VALUE(AuthoredFeedbackHistoryItem)
     FIELD(DateTime, createdAt);
@@ -51,10 +51,10 @@ struct AuthoredFeedbackHistoryItem {
 struct AuthoredFeedbackHistoryPage {
     VALUE(AuthoredFeedbackHistoryPage)
     FIELD(QList<AuthoredFeedbackHistoryItem>, items);
-    OPTIONAL(QString, nextCursor);  // nothing on the last page
+    OPTIONAL(QString, nextCursor);  // missing on the last page
 };
 
-/// Milestones are numbers of days on which the learner used the application.
+/// Milestones are numbers of active days.
 struct SurveyStatusResponse {
     VALUE(SurveyStatusResponse)
     FIELD(int, activeDays);
@@ -71,7 +71,7 @@ WIRE_NAMES(SurveySubmitRequestPriceBucket, "free", "lt2500", "lt5000", "lt7000",
 enum class SurveySubmitRequestPrice499Intent { yes, maybe, no, unknown };
 WIRE_NAMES(SurveySubmitRequestPrice499Intent, "yes", "maybe", "no")
 
-/// Satisfaction goes from 1 to 5. A question that was not answered, or not asked, holds nothing.
+/// Satisfaction ranges from 1 to 5. Unanswered questions are missing.
 struct SurveySubmitRequest {
     VALUE(SurveySubmitRequest)
     OPTIONAL(QString, comment);
@@ -115,7 +115,7 @@ struct OkResponse {
     FIELD(bool, ok);
 };
 
-/// Something that happened in the assistant. It never holds what was written there.
+/// A usage event of the assistant. Never contains the text of a conversation.
 struct AiTelemetryEventRequest {
     VALUE(AiTelemetryEventRequest)
     OPTIONAL(QString, appVersion);

@@ -9,21 +9,21 @@ struct DictionaryResolveRequest {
 
 struct DictionaryResolveResponse {
     VALUE(DictionaryResolveResponse)
-    OPTIONAL(Keyed<QString>, failed);              // why, by term
+    OPTIONAL(Keyed<QString>, failed);              // error codes by term
     FIELD(Keyed<QList<DictionaryResult>>, found);  // by term
     FIELD(QStringList, missing);
-    OPTIONAL(QString, stopReason);  // it is no use to ask for more now
+    OPTIONAL(QString, stopReason);  // a reason to send no further requests for now
 };
 
-/// What the server does for texts that change every few seconds.
+/// Dictionary lookups for text that changes every few seconds.
 struct GameDictionaryClient {
     HttpClient &http;
-    /// Only what is at hand.
+    /// Returns only cached entries.
     Task<DictionaryBatchResponse> cachedBatch(DictionaryBatchRequest body) {
         return call<DictionaryBatchResponse>(
             http, "POST", {"dictionary", "cached-batch"}, {}, body);
     }
-    /// Entries that are missing are written, which may take minutes.
+    /// Generates missing entries, which may take minutes.
     Task<DictionaryResolveResponse> resolveBatch(DictionaryResolveRequest body) {
         return call<DictionaryResolveResponse>(
             http, "POST", {"dictionary", "resolve-batch"}, {}, body);

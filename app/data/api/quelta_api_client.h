@@ -4,11 +4,11 @@
 
 class HttpClient;
 
-/// Everything that can be asked of the maker's server, one client for each of its controllers.
-/// Include the header of the client that you use: words_api.h for the word controller.
+/// The client of our server, with one class for each of its controllers. Include the header of the
+/// controller that you use, such as words_api.h.
 class QueltaApiClient {
 public:
-    /// `language` tells at the moment of each call what the learner reads: "ko" or "en".
+    /// `language` returns the current language of the learner, "ko" or "en", for each call.
     explicit QueltaApiClient(
         HttpClient &http, std::function<QString()> language = [] { return "ko"; })
         : http_(http), language_(std::move(language)) {}

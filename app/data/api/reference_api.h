@@ -34,7 +34,7 @@ struct GrammarLevelsResponse {
     FIELD(QList<GrammarLevelCountResponse>, levels);
 };
 
-/// Korean texts of grammar may be blank.
+/// Korean texts of grammar points may be empty.
 struct GrammarListItemResponse {
     VALUE(GrammarListItemResponse)
     QML_VALUE_TYPE(grammarListItemResponse)

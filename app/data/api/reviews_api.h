@@ -1,8 +1,8 @@
 #pragma once
 #include "server_call.h"
 
-/// What the server knows about the learner's memory of a word. Times are days, card states those of
-/// the domain's `CardState`.
+/// The learning state of a word on the server. Intervals are in days, card states are those of
+/// `CardState`.
 struct StudyProgressResponse {
     VALUE(StudyProgressResponse)
     QML_VALUE_TYPE(studyProgressResponse)
@@ -14,7 +14,7 @@ struct StudyProgressResponse {
     FIELD(QString, id);
     FIELD(double, intervalDays);
     FIELD(qint64, lapses);
-    OPTIONAL(DateTime, lastReviewedAt);  // nothing for a word that was never rated
+    OPTIONAL(DateTime, lastReviewedAt);  // missing for new words
     FIELD(qint64, learningSteps);
     FIELD(DateTime, nextReview);
     FIELD(qint64, reviewCount);
@@ -35,7 +35,7 @@ struct CreateQuizDeckRequest {
     FIELD(QStringList, wordIds);
 };
 
-/// A sentence with a gap, as it was shown, and what the learner picked.
+/// A cloze card as it was shown, with the learner's choice.
 struct ExampleSnapshot {
     VALUE(ExampleSnapshot)
     QML_VALUE_TYPE(exampleSnapshot)
@@ -46,7 +46,7 @@ struct ExampleSnapshot {
     FIELD(QString, sentence);
 };
 
-/// A word that was to be written by hand, and what was recognized.
+/// A handwriting card with the recognized text.
 struct WritingSnapshot {
     VALUE(WritingSnapshot)
     QML_VALUE_TYPE(writingSnapshot)
@@ -55,7 +55,7 @@ struct WritingSnapshot {
     OPTIONAL(QString, recognized);
 };
 
-/// What a card showed that was no plain word card.
+/// The content of a cloze or handwriting card. Plain word cards have none.
 struct ReviewSnapshot {
     VALUE(ReviewSnapshot)
     QML_VALUE_TYPE(reviewSnapshot)
@@ -63,8 +63,7 @@ struct ReviewSnapshot {
     OPTIONAL(WritingSnapshot, writing);
 };
 
-/// One rating of a word, with the progress that follows from it. Its JSON is also how unsent
-/// ratings are kept on the device.
+/// A rating of a word with the resulting progress. Unsent ratings are stored as the same JSON.
 struct RecordReviewRequest {
     VALUE(RecordReviewRequest)
     FIELD(int, cardState);
@@ -90,7 +89,7 @@ struct RecordReviewResponse {
     FIELD(bool, autoMastered);
     FIELD(StudyProgressResponse, progress);
     OPTIONAL(QString, reviewId);
-    OPTIONAL(qint64, revision);  // a correction names the one that it replaces
+    OPTIONAL(qint64, revision);  // expected by a later correction
 };
 
 struct CorrectReviewRequest {

@@ -1,7 +1,7 @@
 #include "server_call_codec.h"
 #include <QUrl>
 
-/// A segment that others would fold ("..") could name something else on the server.
+/// Percent-encodes a path segment. "." and ".." would be resolved to another path.
 static QByteArray segment(const QString &text) {
     if (text.isEmpty() || text == "." || text == "..")
         throw HttpFailure(HttpFailure::Unknown, "a part of the path is missing");

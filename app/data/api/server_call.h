@@ -5,7 +5,7 @@
 
 template <class T> using Keyed = QMap<QString, T>;
 
-/// A value of a query. One that holds nothing is left out.
+/// A query parameter. Empty ones are left out.
 struct QueryValue {
     QueryValue(const char *value) : text(value) {}
     QueryValue(const QString &value) : text(value) {}
@@ -21,9 +21,9 @@ struct QueryValue {
 };
 using Query = QList<std::pair<const char *, QueryValue>>;
 
-/// Sends one request to the server and makes a `Result` of its answer. Each part of the path is
-/// sent as one segment below "/v1". The body is a value, or a file for a form. `used`: the .cpp of
-/// each area compiles its calls once, for all who make them.
+/// Sends a request and decodes its response. `path` has one string per segment, below "/v1". The
+/// body is a value type, or a `FormPart` for an upload. `used` keeps the instantiations of the .cpp
+/// of each area for its callers.
 template <class Result = void, class Body = std::monostate>
 [[gnu::used]] Task<Result> call(
     HttpClient &http, const char *method, QStringList path, Query query = {}, Body body = {});

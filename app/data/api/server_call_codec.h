@@ -18,7 +18,7 @@ Task<Result> call(HttpClient &http, const char *method, QStringList path, Query 
         }
     const HttpResponse answer = co_await http.send(request);
     if constexpr (!std::is_void_v<Result>) {
-        // Reading hundreds of words takes longer than the screen may stand still.
+        // Large responses would block the UI thread.
         const auto read = [text = answer.body] { return decode<Result>(parseJson(text)); };
         if (answer.body.size() > 100'000) co_return co_await inBackground(read);
         co_return read();

@@ -1,4 +1,4 @@
-// Compiles the calls that study_api.h declares.
+// Instantiates the calls declared in study_api.h.
 #include "study_api.h"
 #include "server_call_codec.h"
 #include "study_cards.h"

@@ -7,7 +7,7 @@ struct QuizSettingsResponse {
     FIELD(QString, cardDirection);
     FIELD(QString, cardMixMode);
     FIELD(bool, exampleQuizEnabled);
-    FIELD(int, exampleQuizRatio);  // percent, like all ratios
+    FIELD(int, exampleQuizRatio);  // ratios are percentages
     FIELD(int, followUpHours);
     OPTIONAL(int, jlptFilter);
     FIELD(int, leechThreshold);
@@ -20,8 +20,8 @@ struct QuizSettingsResponse {
     FIELD(int, notificationHour);
     FIELD(int, notificationMinute);
     OPTIONAL(qint64, priorityFilter);
-    FIELD(int, sessionSize);       // cards of one study day
-    FIELD(int, timeLimitSeconds);  // for each card; 0 or less: no limit
+    FIELD(int, sessionSize);       // cards per study day
+    FIELD(int, timeLimitSeconds);  // per card; no limit if 0 or less
     FIELD(QStringList, unavailableWordbookIds);
     FIELD(QString, userId);
     FIELD(QStringList, wordbookIds);
@@ -29,7 +29,7 @@ struct QuizSettingsResponse {
     FIELD(int, writingQuizRatio);
 };
 
-/// What holds nothing stays as it is. A `jlptFilter` of 0 removes the filter.
+/// Missing fields stay unchanged. A `jlptFilter` of 0 removes the filter.
 struct UpdateQuizSettingsRequest {
     VALUE(UpdateQuizSettingsRequest)
     OPTIONAL(QString, cardDirection);
@@ -65,7 +65,7 @@ struct TotalReviewedResponse {
     FIELD(int, total);
 };
 
-/// The learner's words by card state.
+/// Number of words in each card state.
 struct CardStateDistributionResponse {
     VALUE(CardStateDistributionResponse)
     FIELD(int, learning);
@@ -74,7 +74,7 @@ struct CardStateDistributionResponse {
     FIELD(int, review);
 };
 
-/// What the learner did on one study day.
+/// Statistics of a study day.
 struct DailyStatsResponse {
     VALUE(DailyStatsResponse)
     QML_VALUE_TYPE(dailyStatsResponse)
@@ -88,7 +88,7 @@ struct DailyStatsResponse {
     FIELD(int, practiceCount);
     FIELD(int, practiceKnownCount);
     FIELD(int, reviewAgainCount);
-    FIELD(int, reviewCount);  // of words that were not new
+    FIELD(int, reviewCount);  // reviews of words that were not new
     FIELD(DateTime, statDate);
     FIELD(int, writingCount);
     FIELD(int, writingKnownCount);
@@ -96,7 +96,7 @@ struct DailyStatsResponse {
 
 struct DailyStatsRangeResponse {
     VALUE(DailyStatsRangeResponse)
-    FIELD(QList<DailyStatsResponse>, stats);  // in any order
+    FIELD(QList<DailyStatsResponse>, stats);  // unordered
 };
 
 struct IncrementPracticeRequest {
@@ -139,7 +139,7 @@ struct AchievementsResponse {
     FIELD(QList<AchievementResponse>, achievements);
 };
 
-struct DueCardsResponse;  // include study_cards.h for these
+struct DueCardsResponse;  // defined in study_cards.h
 struct NewPoolResponse;
 struct QuizDeckResponse;
 struct QuizHistoryDetailResponse;

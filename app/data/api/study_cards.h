@@ -2,7 +2,7 @@
 #include "reviews_api.h"
 #include "word.h"
 
-/// A word that may be asked, with its progress.
+/// A word with its progress.
 struct DueCard {
     VALUE(DueCard)
     QML_VALUE_TYPE(dueCard)
@@ -20,12 +20,12 @@ struct NewPoolResponse {
     FIELD(QList<WordResponse>, words);
 };
 
-/// The cards of one study day.
+/// The quiz of a study day.
 struct QuizDeckResponse {
     VALUE(QuizDeckResponse)
     FIELD(QList<DueCard>, cards);
     FIELD(QStringList, completedWordIds);
-    FIELD(bool, initialized);  // the words of the day have been chosen
+    FIELD(bool, initialized);  // whether its words have been selected
     OPTIONAL(QString, sessionId);
     FIELD(DateTime, studyDate);
 };

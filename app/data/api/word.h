@@ -1,15 +1,15 @@
 #pragma once
 #include "core/date_time.h"
 
-/// A word that the learner collected.
+/// A word in the learner's collection.
 struct WordResponse {
     VALUE(WordResponse)
     QML_VALUE_TYPE(wordResponse)
     FIELD(DateTime, createdAt);
-    FIELD(QString, dictionaryEntryId);  // examples, idioms and siblings are asked for with it
+    FIELD(QString, dictionaryEntryId);  // for requesting examples, idioms and siblings
     FIELD(QString, id);
     OPTIONAL(int, jlptLevel);
-    FIELD(bool, leech);  // forgotten again and again
+    FIELD(bool, leech);  // repeatedly forgotten
     FIELD(bool, mastered);
     OPTIONAL(DateTime, masteredAt);
     FIELD(QString, meaning);
@@ -26,6 +26,6 @@ struct WordResponse {
 
 struct WordListResponse {
     VALUE(WordListResponse)
-    FIELD(int, totalCount);  // of all words that match, not only of this page
+    FIELD(int, totalCount);  // of all matching words, not only of this page
     FIELD(QList<WordResponse>, words);
 };

@@ -1,4 +1,4 @@
-// Compiles the calls that wordbooks_api.h declares.
+// Instantiates the calls declared in wordbooks_api.h.
 #include "wordbooks_api.h"
 #include "server_call_codec.h"
 #include "word.h"

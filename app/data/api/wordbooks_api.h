@@ -23,7 +23,7 @@ struct WordbookListResponse {
     FIELD(QList<WordbookResponse>, wordbooks);
 };
 
-/// A wordbook that somebody offers to all learners.
+/// A wordbook that its owner shares publicly.
 struct SharedWordbookResponse {
     VALUE(SharedWordbookResponse)
     QML_VALUE_TYPE(sharedWordbookResponse)
@@ -44,7 +44,7 @@ struct SharedWordbookListResponse {
     FIELD(QList<SharedWordbookResponse>, wordbooks);
 };
 
-/// A word's place in a wordbook.
+/// Membership of a word in a wordbook.
 struct WordbookItemResponse {
     VALUE(WordbookItemResponse)
     FIELD(DateTime, addedAt);
@@ -84,7 +84,7 @@ struct CreateWordbookRequest {
     FIELD(QStringList, tags);
 };
 
-/// What holds nothing stays as it is.
+/// Missing fields stay unchanged.
 struct UpdateWordbookRequest {
     VALUE(UpdateWordbookRequest)
     OPTIONAL(QString, description);
@@ -104,7 +104,7 @@ struct ReportWordbookRequest {
     FIELD(QString, reason);
 };
 
-struct WordListResponse;  // include word.h
+struct WordListResponse;  // defined in word.h
 
 struct WordbookControllerClient {
     HttpClient &http;

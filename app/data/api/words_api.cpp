@@ -1,4 +1,4 @@
-// Compiles the calls that words_api.h declares.
+// Instantiates the calls declared in words_api.h.
 #include "words_api.h"
 #include "server_call_codec.h"
 #include "moc_words_api.cpp"

@@ -14,7 +14,7 @@ struct CreateWordRequest {
     FIELD(QString, term);
 };
 
-/// What holds nothing stays as it is.
+/// Missing fields stay unchanged.
 struct UpdateWordRequest {
     VALUE(UpdateWordRequest)
     OPTIONAL(int, jlptLevel);
@@ -43,7 +43,7 @@ struct ExistingTermsResponse {
 
 struct WordControllerClient {
     HttpClient &http;
-    /// Sorts by "newest", "alphabetical" or "random". The scope is "all", "active" or "mastered".
+    /// `sort` is "newest", "alphabetical" or "random", `scope` is "all", "active" or "mastered".
     Task<WordListResponse> list(QString sort, std::optional<int> limit = {}, QString scope = "all",
         int offset = 0, QString locale = "ko") {
         return call<WordListResponse>(http, "GET", {"words"},

@@ -21,18 +21,18 @@ void AuthController::set(AuthState next) {
     emit changed();
 }
 
-/// Whoever is signed in by themselves is never taken for signed out in between: the page that they
-/// asked for would be forgotten.
+/// Restores the session. An automatic sign-in stays in the state `Unknown` until it succeeds, since
+/// the route guard would otherwise redirect to the sign-in and drop the requested page.
 Task<> AuthController::boot() {
     if (const auto developer = Env::devAutoLogin()) {
         try {
             co_return co_await signIn(developer->email, developer->password);
         } catch (const std::exception &) {
-            // The developer signs in by hand.
+            // fall back to the regular sign-in
         }
     }
     co_await loadSession();
-    // the server couldn't be reached, as before the network is there
+    // offline, for example before the network is up: keep trying
     while (state_.kind == AuthState::Unauthenticated && !state_.expired && http_.hasSession()) {
         co_await pause(*this, 5s);
         co_await loadSession();
@@ -45,12 +45,13 @@ bool AuthController::waitsForKeychain() const {
 
 void AuthController::goOnWithoutKeychain() {
     http_.waitNoLonger();
-    state_.kind = AuthState::Unauthenticated;  // what was asked of the server still counts
+    // assigned directly, since `set` would discard the pending response
+    state_.kind = AuthState::Unauthenticated;
     emit changed();
 }
 
 Task<> AuthController::loadSession() {
-    // nobody to ask for: the sign-in opens at once, without a network too
+    // without a stored session the sign-in page opens at once, even offline
     if (!http_.hasSession()) co_return set({AuthState::Unauthenticated});
     const Run session = sessions_.running();
     for (int attempt = 1; attempt <= 3; ++attempt) {
@@ -84,7 +85,7 @@ Task<> AuthController::recordRequiredConsent() {
     if (!session.superseded()) set({AuthState::Authenticated, user});
 }
 
-/// The learner waits for nobody but the farewell.
+/// Only waits for `beforeSignOut`, not for the server.
 Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
     if (farewell) co_await waitWithTimeout(*this, 1min, farewell());
@@ -98,12 +99,11 @@ Task<> AuthController::signOut() {
     if (failure) std::rethrow_exception(failure);
 }
 
-/// Takes the cookies along in memory: the session is forgotten on the disk before the server has
-/// answered.
+/// The request keeps its cookies in memory, so the local session is deleted without waiting for it.
 Task<> AuthController::tellServer() {
     try {
         co_await accounts_.logout();
     } catch (const std::exception &) {
-        // Signing out works without a network too.
+        // Signing out also works offline.
     }
 }

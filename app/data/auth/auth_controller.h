@@ -4,56 +4,57 @@
 class HttpStack;
 class QueltaApiClient;
 
-/// Nobody knows yet, nobody, or the learner who is signed in.
+/// `Unknown` until the stored session was checked.
 struct AuthState {
     enum Kind { Unknown, Unauthenticated, Authenticated };
     Kind kind = Unknown;
-    // who is signed in, or was last: their pages last a moment longer than the sign-in
+    // the current or previous user, since pages outlive the session for a moment
     AuthUserResponse user = {};
-    bool expired = false;  // the session ended by itself: the learner may come back
-    bool offline = false;  // nobody answers who is signed in
+    bool expired = false;  // the server ended the session; the same user may sign in again
+    bool offline = false;  // the server can't be reached
 };
 
-/// Owns the learner's session on this device: restores it, establishes it and ends it.
+/// Restores, starts and ends the session on this device.
 class AuthController : public QObject {
     Q_OBJECT
 public:
     AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts);
 
     const AuthState &state() const { return state_; }
-    /// The identifier of the signed-in learner, or an empty text.
+    /// The ID of the signed-in user, or empty.
     QString userId() const {
         return state_.kind == AuthState::Authenticated ? state_.user.id : QString();
     }
     bool isSigningOut() const { return signingOut_; }
 
     Task<> boot();
-    /// Whether it is the keychain that knows who was signed in, and says nothing.
+    /// Whether the state is `Unknown` because the keychain hasn't responded.
     bool waitsForKeychain() const;
-    /// Opens the sign-in without the keychain's answer. Whoever was signed in is so again when it
-    /// comes, unless somebody was faster.
+    /// Opens the sign-in page without waiting for the keychain. If it responds before somebody
+    /// signs in, the session is restored.
     void goOnWithoutKeychain();
-    /// Asks the server who is signed in. Whoever was signed in before stays so when nobody answers.
+    /// Verifies the session with the server. If that is unreachable, a signed-in user stays signed
+    /// in.
     Task<> loadSession();
     Task<> signIn(QString email, QString password);
     Task<> signInWithGoogle(QString idToken);
     Task<> recordRequiredConsent();
     Task<> signOut();
-    /// Whether somebody was signed in, but the keychain didn't tell who.
+    /// Whether a session existed, but its user is unknown because of the locked keychain.
     bool hasForgotten() const {
         return state_.expired && missesKeychain && state_.user.id.isEmpty();
     }
-    /// The server refused to renew the session.
+    /// Called when the server refuses to refresh the session.
     void onExpired() { set({.kind = AuthState::Unauthenticated, .expired = !signingOut_}); }
 
-    /// Finishes what still needs the session, such as ratings on their way. The sign-out waits for
-    /// it.
+    /// Completes work that needs the session, such as sending ratings. Delays the sign-out.
     std::function<Task<>()> farewell = nullptr;
 
-    /// Lets Google ask for an account. Nothing when the learner thinks better of it.
+    /// Signs in with Google in the browser and returns the ID token, or nothing if the user
+    /// cancels.
     std::function<Task<std::optional<QString>>()> askGoogle = nullptr;
 
-    bool missesKeychain = false;  // it is locked or missing
+    bool missesKeychain = false;  // locked or missing
 
 signals:
     void changed();
@@ -66,6 +67,6 @@ private:
     QueltaApiClient &api_;
     AuthRepository &accounts_;
     AuthState state_;
-    LatestOnly sessions_;  // an answer that was asked for in an earlier session is dropped
+    LatestOnly sessions_;  // discards responses to requests of an earlier session
     bool signingOut_ = false;
 };

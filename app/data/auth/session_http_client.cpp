@@ -9,7 +9,7 @@ SessionHttpClient::SessionHttpClient(HttpStack &http, const AuthController &auth
     });
 }
 
-/// What was refused because the session had ended did nothing on the server, and is sent again.
+/// Requests that failed because the session had expired had no effect, so they are safe to repeat.
 Task<HttpResponse> SessionHttpClient::send(HttpRequest request) {
     for (;;) {
         while (!isHere()) co_await back_->wait();

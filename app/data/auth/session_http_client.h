@@ -2,8 +2,8 @@
 #include "auth_controller.h"
 #include "data/http/http_stack.h"
 
-/// Carries the requests of one learner. When the session has ended by itself they wait, and go on
-/// when the learner has signed in again.
+/// HTTP client of a session. While the session is expired, requests wait until the same user has
+/// signed in again.
 class SessionHttpClient : public HttpClient {
 public:
     SessionHttpClient(HttpStack &http, const AuthController &auth);

@@ -2,7 +2,7 @@
 #include "core/json/json.h"
 #include <QRegularExpression>
 
-/// How a value reads inside a message.
+/// Formats a value for the message.
 static QString textOf(const Json &value) {
     if (value.is_string()) return QString::fromStdString(value.get_ref<const std::string &>());
     if (!value.is_structured()) return QString::fromUtf8(jsonText(value));
@@ -52,7 +52,7 @@ bool unanswered(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
-        // a network that wants a log-in first answers in the server's place
+        // a captive portal responds in place of the server
         return http.kind == HttpFailure::ConnectionError ||
             http.kind == HttpFailure::ConnectionTimeout ||
             http.kind == HttpFailure::ReceiveTimeout || http.kind == HttpFailure::BadCertificate;

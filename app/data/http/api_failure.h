@@ -1,18 +1,18 @@
 #pragma once
 #include "core/http/http.h"
 
-/// What the server said of a request that failed.
+/// The error response of the server.
 struct ApiFailure {
     using Errors = QList<std::pair<QString, QString>>;
     int statusCode = 0;
     std::optional<QString> code = {};  // such as "DUPLICATE_WORD"
-    Errors errors = {};                // a message for each field, in the server's order
+    Errors errors = {};                // messages by field, in the order of the response
     std::optional<QString> detail = {};
 };
 
-/// Nothing for every failure that is no answer of the server.
+/// Returns nothing if the failure isn't a response of the server.
 std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
-/// Whether the server answered with this status and, where one is given, this code.
+/// Whether the server responded with this status and, if given, this error code.
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
-/// Whether nobody answered, as without a network. The request may have arrived all the same.
+/// Whether there was no response. The request may still have been processed.
 bool unanswered(std::exception_ptr failure);

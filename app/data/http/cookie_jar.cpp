@@ -1,12 +1,12 @@
 #include "cookie_jar.h"
 #include <QUuid>
 
-// The entries of the secure store begin with "cj.".
+// The keys in the keychain begin with "cj.".
 static const QString prefix = "cj.", indexEntry = ".index", domainsEntry = ".domains";
 static const QString sessionKey = "stored_session";
 
-/// The keychain stays closed where nobody has ever signed in. After a sign-out it may still keep
-/// what it should have forgotten.
+/// Opens the keychain only if there was a session. An empty name means that somebody signed out,
+/// and the keychain may still contain what could not be deleted then.
 CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences)
     : secrets_(secrets), preferences_(preferences) {
     if (preferences_.text(sessionKey) == QString()) opened().start();
@@ -17,13 +17,13 @@ bool CookieJar::holdsSession() const {
         !session_->alive().isEmpty();
 }
 
-/// All wait for one load. After one that failed, the next request tries again.
+/// Loads once for all callers. After a failure, the next request tries again.
 Task<> CookieJar::opened() {
     if (!loading_ || (loading_->settled() && !read_)) loading_ = load();
     if (awaited_) co_await *loading_;
 }
 
-/// What belongs to another session or can't be read is removed.
+/// Deletes the entries of other sessions and unreadable ones.
 Task<> CookieJar::load() {
     const QString index = (co_await secrets_.read(prefix + indexEntry)).value_or(QString());
     if (!index.isEmpty()) stored_[indexEntry] = index;
@@ -39,7 +39,7 @@ Task<> CookieJar::load() {
             cookies += QNetworkCookie::parseCookies(stored_[entry].toUtf8());
         } catch (const SecureStoreFailure &) {}
     }
-    if (name_.isEmpty()) {  // else somebody has signed in meanwhile
+    if (name_.isEmpty()) {  // otherwise somebody has signed in meanwhile
         if (current) name_ = name;
         session_->restore(cookies);
     }
@@ -47,8 +47,7 @@ Task<> CookieJar::load() {
     save().start();
 }
 
-/// Stores the entries that changed. The store takes them in this order, and those of a later change
-/// after them.
+/// Writes the changed entries. The store preserves the order of writes, also between calls.
 Task<> CookieJar::save() {
     QMap<QString, QString> next;
     for (const QNetworkCookie &cookie : session_->alive()) {
@@ -63,7 +62,7 @@ Task<> CookieJar::save() {
     QMap<QString, QString> known = before;
     known.insert(next);
     QStringList entries = known.keys();
-    // last, so that it never vouches for entries of an earlier session
+    // written last, so that it never refers to entries of an earlier session
     if (entries.removeOne(indexEntry)) entries += indexEntry;
 
     std::vector<std::pair<QString, Task<>>> changes;
@@ -78,26 +77,27 @@ Task<> CookieJar::save() {
         try {
             co_await change;
         } catch (const SecureStoreFailure &met) {
-            stored_[entry] = QString();  // the next change tries again
+            stored_[entry] = QString();  // retried with the next change
             failure = met;
         }
     }
     if (failure) throw *failure;
 }
 
-/// Lets the preferences name the present session. When the disk takes nothing, the next start asks
-/// to sign in.
+/// Writes the name of the current session to the preferences. If that fails, the next start
+/// requires a new sign-in.
 Task<bool> CookieJar::remember() {
     if (preferences_.text(sessionKey).value_or(QString()) == name_) co_return true;
     co_return co_await preferences_.setText(sessionKey, name_);
 }
 
-/// A session that a locked keychain hides was none in this run: it goes on when the keychain opens.
+/// Does nothing if the keychain never opened: that session is restored when it does.
 Task<> CookieJar::forget() {
     session_ = std::make_shared<Cookies>();
     if (std::exchange(name_, QString()).isEmpty()) co_return;
     const Task<> erased = save();
-    if (!co_await remember()) co_await erased;  // now it all depends on the keychain
-    // what was asked meanwhile had no cookies, and must not end the next learner's session
+    // otherwise only deleting the secrets ends the session
+    if (!co_await remember()) co_await erased;
+    // requests during this had no cookies, and their failure must not end the next session
     session_ = std::make_shared<Cookies>();
 }

@@ -3,28 +3,28 @@
 #include "cookies.h"
 #include "native/secure_store.h"
 
-/// Keeps the cookies of the session as secrets across runs: one entry for each host, one for
-/// cookies of whole domains, one that lists them. A locked keychain keeps what it should forget,
-/// and even says that it forgot. So the preferences name the session that may come back.
+/// Stores the cookies of the session in the keychain: one entry for each host, one for domain
+/// cookies, and an index. A locked keychain can't delete entries, and may even pretend that it did.
+/// So the preferences contain the name of the valid session.
 class CookieJar : public QObject {
 public:
     using Session = std::shared_ptr<Cookies>;
 
     CookieJar(SecureStore &secrets, Preferences &preferences);
-    /// The present one. Whoever holds an earlier one can still talk to the server in its name, but
-    /// nothing of that is kept.
+    /// The current session. Requests of an earlier one may still use its cookies, which are no
+    /// longer stored.
     const Session &session() const { return session_; }
-    /// There is a session, or an earlier run kept one.
+    /// Whether there is a session, in memory or stored.
     bool holdsSession() const;
-    /// What an earlier run kept is there, or nobody waits for it any longer.
+    /// Completes when the stored cookies were loaded, or after `stopWaiting`.
     Task<> opened();
-    /// The keychain has yet to say what it keeps.
+    /// Whether the keychain hasn't responded yet.
     bool isOpening() const { return loading_ && !loading_->settled(); }
-    /// Goes on without an answer of the keychain. Should it come before somebody signs in, the
-    /// session is there again.
+    /// Lets requests continue without the stored cookies. They are still restored if they arrive
+    /// before a sign-in.
     void waitNoLonger() { awaited_ = false; }
     Task<> save();
-    /// Ends when the session can't come back. The keychain may take longer.
+    /// Completes when the session can't be restored any more. Deleting the secrets may take longer.
     Task<> forget();
 
 private:
@@ -34,8 +34,8 @@ private:
     SecureStore &secrets_;
     Preferences &preferences_;
     Session session_ = std::make_shared<Cookies>();
-    QString name_;                   // of the session, or empty when there is none
-    QMap<QString, QString> stored_;  // what lies in the store, by entry
+    QString name_;                   // a random ID of the session, or empty
+    QMap<QString, QString> stored_;  // content of the keychain by key
     std::optional<Task<>> loading_;
     bool read_ = false, awaited_ = true;
 };

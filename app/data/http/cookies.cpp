@@ -4,13 +4,13 @@
 
 namespace {
 
-/// Knows which cookies belong to which address.
+/// Qt's rules for matching cookies and URLs.
 struct Rules : QNetworkCookieJar {
     using QNetworkCookieJar::setAllCookies;
     using QNetworkCookieJar::validateCookie;
 };
 
-/// How long a cookie is good, whatever date stands beside it.
+/// `Max-Age`, which overrides `Expires`.
 std::optional<qint64> maxAge(const QByteArray &value) {
     static const QRegularExpression attribute(
         R"(;\s*max-age\s*=\s*(-?\d+))", QRegularExpression::CaseInsensitiveOption);
@@ -23,7 +23,7 @@ std::optional<qint64> maxAge(const QByteArray &value) {
 
 QByteArray Cookies::header(const QUrl &url) const {
     QList<QNetworkCookie> cookies = alive();
-    // or the device's clock would be asked
+    // or Qt would compare it with the device's clock
     for (QNetworkCookie &cookie : cookies) cookie.setExpirationDate({});
     Rules rules;
     rules.setAllCookies(cookies);

@@ -4,23 +4,21 @@
 #include <QNetworkCookie>
 #include <QUrl>
 
-/// The cookies of one session. They end by the server's clock, since the device's may be wrong now
-/// and right later.
+/// The cookies of a session. They expire by the server's clock, since the device's may be wrong.
 class Cookies {
 public:
-    /// The value of the header "Cookie" for a request.
+    /// The value of the `Cookie` header.
     QByteArray header(const QUrl &url) const;
-    /// Keeps what an answer sets that was written at that time. Each value is one header
-    /// "Set-Cookie".
+    /// Stores the cookies of a response. `values` are its `Set-Cookie` headers, `time` is its
+    /// `Date`.
     void take(const QUrl &url, const QList<QByteArray> &values, const QDateTime &time);
 
     QList<QNetworkCookie> alive() const;
-    /// Takes over what an earlier run kept. Whether it is still good is known when the server has
-    /// told the time.
+    /// Restores stored cookies. They only expire once the server's time is known.
     void restore(const QList<QNetworkCookie> &cookies) { all_ = cookies; }
 
 private:
     QList<QNetworkCookie> all_;
-    QDateTime told_;  // by the server, with the newest cookies
+    QDateTime told_;  // the server's time at the last response with cookies
     QElapsedTimer sinceTold_;
 };

@@ -7,13 +7,13 @@ using namespace std::chrono_literals;
 
 static constexpr std::array retryDelays{300ms, 900ms, 2700ms};
 
-/// "macos" is the server's name for the desktop application, whatever system it runs on.
+/// The server expects "macos" for the desktop application on all platforms.
 static QByteArray userAgent(const QString &version) {
     return "Quelta/" + version.toUtf8() + " (macos " + QSysInfo::productVersion().toUtf8() + ")";
 }
 
-/// Whoever signs in or renews the session has none yet that could be renewed, nor has another
-/// server.
+/// Whether refreshing the session can help: not for signing in, for the refresh itself, or for
+/// other servers.
 static bool canRenew(const HttpRequest &request, const QByteArray &server) {
     static const QByteArrayList without{
         "/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
@@ -22,7 +22,7 @@ static bool canRenew(const HttpRequest &request, const QByteArray &server) {
         std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
 }
 
-/// Whoever signs out ends the session on the server, even when it has ended here.
+/// The logout is sent even after the local session has ended.
 static bool isFarewell(const HttpRequest &request) {
     return request.path.contains("/v1/auth/logout");
 }
@@ -34,12 +34,12 @@ static bool isTransient(const HttpRequest &request, const HttpFailure &failure) 
                   : failure.kind == HttpFailure::ConnectionError;
 }
 
-/// Somebody else's page, such as a gateway's: the server says what it says in JSON, or nothing.
+/// Whether the response comes from a proxy or gateway: our server only sends JSON or nothing.
 static bool isForeign(const QByteArray &body) {
     return !body.isEmpty() && !QJsonDocument::fromJson(body).isObject();
 }
 
-/// What the server's clock showed.
+/// The `Date` header.
 static std::optional<QDateTime> timeOf(const HttpResponse &answer) {
     for (const auto &[name, value] : answer.headers) {
         if (name.compare("date", Qt::CaseInsensitive) != 0) continue;
@@ -68,7 +68,7 @@ Task<> HttpStack::forgetSession() {
 
 Task<HttpResponse> HttpStack::send(HttpRequest request) {
     const Session session = jar_.session();
-    // the server knows the session by the new cookies then
+    // the refresh replaces the cookies that identify the session
     if (isFarewell(request) && renewal_) co_await *renewal_;
     co_return co_await send(std::move(request), session, {});
 }
@@ -93,7 +93,7 @@ Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Past pa
     co_return co_await send(request, session, past);
 }
 
-/// Sends a request once, with the cookies of the moment.
+/// Sends a request once, with the current cookies.
 Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
     co_await jar_.opened();
     if (request.path.startsWith('/')) request.path.prepend(server_);
@@ -118,7 +118,7 @@ Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
     if (!set.isEmpty()) {
         session->take(url, set, time.value_or(QDateTime::currentDateTimeUtc()));
-        // nobody waits for a keychain that asks for its password
+        // not awaited, since the keychain may be asking for a password
         if (session == jar_.session()) jar_.save().start();
     }
     if (failure) throw *failure;
@@ -131,7 +131,7 @@ Task<HttpStack::Renewal> HttpStack::renewal(Session session) {
     return *renewal_;
 }
 
-/// One for all who meet the expired session at the same time. A refusal ends the session once.
+/// Refreshes the session once for all failed requests. A rejection ends the session.
 Task<HttpStack::Renewal> HttpStack::renew(Session session) {
     const bool nobody = session->alive().isEmpty();
     bool refused = false;
@@ -142,17 +142,17 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
         refused = (failure.status() == 401 || failure.status() == 403) &&
             !isForeign(failure.answer->body);
     } catch (const SecureStoreFailure &) {
-        // Without cookies nothing can be renewed now.
+        // can't refresh without cookies
     }
     if (!refused) co_return Renewal::Unreachable;
     if (session != jar_.session()) co_return Renewal::Rejected;
-    // somebody has signed in meanwhile
+    // somebody signed in during the request
     if (nobody && !session->alive().isEmpty()) co_return Renewal::Renewed;
     try {
-        // else there is nothing to forget, and perhaps somebody is just signing in
+        // otherwise there is nothing to delete, and somebody may just be signing in
         if (jar_.holdsSession()) co_await forgetSession();
     } catch (const SecureStoreFailure &) {
-        // The server knows these cookies no more.
+        // harmless, since the server has already rejected these cookies
     }
     expired_();
     co_return Renewal::Rejected;

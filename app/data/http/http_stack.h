@@ -2,33 +2,32 @@
 #include "cookie_jar.h"
 #include "core/http/http.h"
 
-/// Carries every request to the maker's server: with the learner's session, which renews itself,
-/// and again where reading failed by chance.
+/// HTTP client of our server. Adds the session's cookies, refreshes an expired session, and retries
+/// reads after transient failures.
 class HttpStack : public HttpClient {
 public:
     using Wait = std::function<Task<bool>(QObject &owner, std::chrono::milliseconds time)>;
 
-    /// `expired` hears when the server refused to renew the session.
+    /// `expired` is called when the server refuses to refresh the session.
     HttpStack(
         HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server,
         const QString &version, std::function<void()> expired,
         Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
 
     Task<HttpResponse> send(HttpRequest request) override;
-    /// Whether a learner may be signed in. It is known without the keychain.
+    /// Whether a session is stored. Doesn't need the keychain.
     bool hasSession() const { return jar_.holdsSession(); }
-    /// Whether requests wait for the keychain.
+    /// Whether requests are waiting for the keychain.
     bool isOpening() const { return jar_.isOpening(); }
-    /// Lets somebody sign in while the keychain is silent.
+    /// Lets requests continue without the keychain.
     void waitNoLonger() { jar_.waitNoLonger(); }
-    /// Ends the session on this device. Of what is still under way, only the signing out goes on:
-    /// with the cookies of that session.
+    /// Deletes the local session. Cancels its running requests, except for the logout.
     Task<> forgetSession();
 
 private:
     using Session = CookieJar::Session;
     enum class Renewal { Renewed, Rejected, Unreachable };
-    /// What was tried for a request so far.
+    /// Previous attempts for a request.
     struct Past {
         int retries = 0;
         bool renewed = false;
@@ -45,6 +44,6 @@ private:
     const HttpRequest::Headers fixedHeaders_;
     const std::function<void()> expired_;
     const Wait wait_;
-    // of the present session, shared by all who meet it expired
+    // for the current session, shared by all requests that wait for it
     std::optional<Task<Renewal>> renewal_;
 };

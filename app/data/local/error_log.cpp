@@ -42,7 +42,7 @@ QString describeError(std::exception_ptr failure) {
 QStringList ErrorLog::entries() const try {
     return preferences_.list(key);
 } catch (const PreferencesFailure &) {
-    return {};  // told, this failure would ask for the entries again
+    return {};  // not reported, since the error log itself would read the entries again
 }
 
 Task<> ErrorLog::write(QString description) {

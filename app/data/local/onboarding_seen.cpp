@@ -1,6 +1,6 @@
 #include "onboarding_seen.h"
 
-// from the time when all learners of a device shared one flag
+// of early versions, which had one flag for all users of a device
 constexpr auto keyOfDevice = "quelta_welcome_seen";
 
 OnboardingSeen::OnboardingSeen(Preferences &preferences, const QString &userId)

@@ -1,7 +1,7 @@
 #pragma once
 #include "config/preferences.h"
 
-/// Whether a learner has seen the welcome on this device.
+/// Whether the user has seen the welcome on this device.
 class OnboardingSeen {
 public:
     OnboardingSeen(Preferences &preferences, const QString &userId);

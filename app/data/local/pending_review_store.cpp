@@ -5,8 +5,8 @@
 
 Q_LOGGING_CATEGORY(studyLog, "quelta.study", QtWarningMsg)
 
-/// A gateway or the log-in page of a hotel answers with such a status too, but not with a code of
-/// the server.
+/// Whether the server rejected the review for good. Gateways and captive portals use the same
+/// statuses, but no error codes of our server.
 static bool refuses(const ApiFailure &answer) {
     const int status = answer.statusCode;
     return answer.code && status >= 400 && status < 500 && status != 401 && status != 408 &&
@@ -28,7 +28,7 @@ bool isReplayableReviewFailure(std::exception_ptr failure) {
     } catch (const HttpFailure &http) {
         if (http.kind == HttpFailure::ReceiveTimeout || http.status() >= 500) return false;
     } catch (const std::exception &) {
-        // It never left, or somebody else took it.
+        // not sent, or answered by somebody else
     }
     return isReplayableIdentifiedReviewFailure(failure);
 }
@@ -110,7 +110,7 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(
     try {
         const RecordReviewResponse answer = co_await send();
         qCDebug(studyLog, "The server has a rating");
-        // Nobody waits for the disk here: what is sent again counts once.
+        // Not awaited: if the removal fails, the review is sent again, which has no effect.
         if (isActive_()) list->remove(text).start();
         co_return answer;
     } catch (const std::exception &failure) {
@@ -174,7 +174,7 @@ Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
         try {
             co_await sent;
         } catch (const std::exception &) {
-            // It stays, and is forgotten with the others.
+            // It stays in the queue, which is cleared below.
         }
     }
     try {

@@ -2,50 +2,49 @@
 #include "data/api/reviews_api.h"
 #include "persistent_queue.h"
 
-/// A changed rating that the server has yet to hear of.
+/// A correction of a rating that hasn't been sent yet.
 struct PendingCorrection {
     VALUE(PendingCorrection)
     FIELD(QString, reviewId);
     FIELD(CorrectReviewRequest, request);
 };
 
-/// The learner signs out, has left or begins anew: nothing may be sent in the name of this account.
+/// The account is signing out, signed out or being reset, so that no reviews may be sent.
 struct ReviewAccountInactive : std::runtime_error {
     ReviewAccountInactive() : runtime_error("Review account is no longer active") {}
 };
 
-/// Another device has rated the same word: a review that fails with this is never sent.
+/// Another device has rated the same word since, so this review is discarded.
 struct ReviewSuperseded : std::runtime_error {
     ReviewSuperseded() : runtime_error("Another device has rated this word") {}
 };
 
-/// Whether a review must be sent again after this failure: always, unless the server itself refuses
-/// it for good or another has superseded it.
+/// Whether to retry a review after this failure: yes, unless the server rejected it for good or it
+/// was superseded.
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure);
-/// The same for a review without an identifier. The server would count it twice, so it must not
+/// The same for a review without an ID. The server can't detect duplicates of those, so it must not
 /// have arrived.
 bool isReplayableReviewFailure(std::exception_ptr failure);
 
-/// Removes what versions of long ago kept of ratings, without saying whose they were.
+/// Deletes data of early versions, which isn't associated with a user.
 inline Task<bool> forgetProvisionalRatings(Preferences &preferences) {
     return preferences.remove("quelta_provisional_word_ratings_v1");
 }
 
-/// Keeps the ratings of one learner on this device until the server has them.
+/// The outbox of reviews: stores the ratings of a user until the server has them.
 class PendingReviewStore : public QObject {
 public:
     using SendReview = std::function<Task<RecordReviewResponse>(RecordReviewRequest record)>;
     using SendCorrection =
         std::function<Task<RecordReviewResponse>(QString reviewId, CorrectReviewRequest request)>;
 
-    /// While the learner is not active, nothing is read, changed or sent, and whoever wants to keep
-    /// something is refused.
+    /// While `isActive` returns false, nothing is read, changed or sent, and adding throws.
     PendingReviewStore(
         Preferences &preferences, const QString &userId,
         std::function<bool()> isActive = [] { return true; });
 
-    /// These end when the change is safe on the disk. What a full disk refuses is kept and sent
-    /// until the program ends.
+    /// Complete when the change is written. On a full disk, entries stay in memory and are still
+    /// sent.
     Task<> add(RecordReviewRequest record);
     Task<> remove(RecordReviewRequest record);
     Task<> addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
@@ -54,21 +53,20 @@ public:
     QList<RecordReviewRequest> load() const;
     QList<PendingCorrection> loadCorrections() const;
 
-    /// Keeps a review, sends it, and forgets it when it has arrived or is refused. Whoever sends
-    /// the same review meanwhile gets the same answer.
+    /// Stores a review, sends it, and removes it once the server has accepted or rejected it.
+    /// Concurrent calls with the same review share one request.
     Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
     Task<RecordReviewResponse> sendCorrection(
         QString reviewId, CorrectReviewRequest request, SendCorrection send);
-    /// Sends all that is kept, one after another. What fails stays for the next time, unless the
-    /// server refuses it. Gives whether anybody answers: after the first silence the others aren't
-    /// tried.
+    /// Sends all stored entries in order. Failed ones stay, unless the server rejects them. Stops
+    /// and returns false when the server doesn't respond.
     Task<bool> drainReviewsWith(SendReview send);
     Task<bool> drainCorrectionsWith(SendCorrection send);
     bool isEmpty() const { return load().isEmpty() && loadCorrections().isEmpty(); }
-    /// Forgets all that the server doesn't have yet.
+    /// Deletes all unsent entries.
     Task<> clear();
-    /// The same after work at whose end the server must have no rating: what is on its way arrives
-    /// before it, and nothing leaves meanwhile.
+    /// Runs `work`, then clears the queue. Running requests complete first and no new ones start,
+    /// so that the server has no rating from before the end of `work`.
     Task<> clearAfter(std::function<Task<>()> work);
 
 private:
@@ -79,7 +77,7 @@ private:
     Task<bool> drain(SendReview send);
     void forgetCorrectionsOf(const QString &reviewId);
 
-    PersistentQueue reviews_, corrections_;  // each text is the JSON of one
+    PersistentQueue reviews_, corrections_;  // the JSON of each entry
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
     bool held_ = false;

@@ -8,11 +8,11 @@ PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name)
         for (const QString &key : keys) texts_[key] = preferences.text(key).value_or("");
         takeApart(name);
     } catch (const PreferencesFailure &) {
-        // What can't be read now waits for another day.
+        // unreadable now; the next start tries again
     }
 }
 
-/// Earlier versions kept all texts in one list.
+/// Migrates from earlier versions, which stored the queue as one list.
 void PersistentQueue::takeApart(const QString &list) {
     Preferences::Changes changes;
     for (const QString &text : preferences_.list(list))
@@ -22,7 +22,7 @@ void PersistentQueue::takeApart(const QString &list) {
     preferences_.change(changes).start();
 }
 
-/// Gives the key under which the text is found.
+/// Returns the key of the new entry.
 QString PersistentQueue::put(const QString &text) {
     const QString key = prefix_ + QString::number(next_++).rightJustified(10, '0');
     texts_[key] = text;

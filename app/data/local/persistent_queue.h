@@ -1,16 +1,16 @@
 #pragma once
 #include "config/preferences.h"
 
-/// Texts that wait on this device, each stored by itself: a change costs the same however many
-/// there are.
+/// A queue of texts on this device. Each is stored separately, so that a change doesn't cost more
+/// in a long queue.
 class PersistentQueue : public QObject {
 public:
     PersistentQueue(Preferences &preferences, const QString &name);
 
-    QStringList all() const { return texts_.values(); }  // in the order in which they came
+    QStringList all() const { return texts_.values(); }  // the oldest first
     bool contains(const QString &text) const { return !texts_.key(text).isEmpty(); }
-    /// Adds a text that is not there yet. This and the removal end when they are safe on the disk,
-    /// or when the disk refuses them.
+    /// Adds a text unless it is there already. Changes complete when they are written, or when that
+    /// fails.
     Task<> add(QString text);
     Task<> remove(QString text);
     Task<> clear();
@@ -21,6 +21,6 @@ private:
 
     Preferences &preferences_;
     const QString prefix_;
-    QMap<QString, QString> texts_;  // by their keys in the preferences
+    QMap<QString, QString> texts_;  // by key
     qint64 next_ = 0;
 };

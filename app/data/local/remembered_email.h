@@ -1,7 +1,7 @@
 #pragma once
 #include "config/preferences.h"
 
-/// The e-mail address that the learner wants to find filled in at the next sign-in.
+/// The email address that is filled in at the next sign-in, if the learner wants that.
 class RememberedEmail {
 public:
     explicit RememberedEmail(Preferences &preferences) : preferences_(preferences) {}
@@ -9,11 +9,11 @@ public:
     Task<bool> save(const QString &email) { return preferences_.setText(key, email); }
     Task<bool> clear() { return preferences_.remove(key); }
 
-    // on another page of the way in, and not to be typed again: it lasts until somebody signs in
+    // shared between the pages before the sign-in, in memory only
     QString typed;
 
 private:
-    // its first name: under any other, addresses that were kept would be lost
+    // stored by all versions, so it must not change
     static constexpr auto key = "tarnwick_remembered_email";
     Preferences &preferences_;
 };

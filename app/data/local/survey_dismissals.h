@@ -2,7 +2,7 @@
 #include "config/preferences.h"
 #include <QDateTime>
 
-/// Remembers which survey invitations the learner put away. Each stays away for half a day.
+/// Remembers dismissed survey invitations, which stay hidden for 12 hours.
 class SurveyDismissals {
 public:
     explicit SurveyDismissals(Preferences &preferences) : preferences_(preferences) {}

@@ -2,7 +2,7 @@
 #include "data/api/account_api.h"
 #include "data/api/quelta_api_client.h"
 
-/// Signs learners up, in and out.
+/// Accounts: sign-up, sign-in and passwords.
 class AuthRepository {
 public:
     explicit AuthRepository(QueltaApiClient &api) : api_(api) {}
@@ -11,7 +11,7 @@ public:
     Task<AuthUserResponse> login(QString email, QString password) {
         return api_.authController().login({.email = email, .password = password});
     }
-    /// The screen lets only those sign up who have agreed to both.
+    /// Only callable after accepting both agreements.
     Task<Acknowledgement> signup(QString email, int jlptLevel, QString password) {
         return api_.authController().signup({.email = email,
             .jlptLevel = jlptLevel,
@@ -29,7 +29,7 @@ public:
     Task<Acknowledgement> resendVerification(QString email) {
         return api_.authController().resendVerification({email});
     }
-    /// An account without a password has no current one.
+    /// `currentPassword` is missing if the account has none yet.
     Task<AuthUserResponse> changePassword(
         std::optional<QString> currentPassword, QString newPassword) {
         return api_.authController().changePassword(

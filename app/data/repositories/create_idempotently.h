@@ -2,9 +2,9 @@
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
-/// Has the server make something, and no more than once. When its answer gets lost the thing may be
-/// there all the same: `find` looks before anybody asks again, and before a refusal is believed,
-/// which may be due to the first request.
+/// Creates an object on the server exactly once. If a response got lost, the object may exist:
+/// `find` looks for it before each retry, and before reporting an error that the first attempt may
+/// have caused, such as a duplicate.
 template <class T>
 Task<T> createIdempotently(
     const QObject &, std::function<Task<T>()> make, std::function<Task<std::optional<T>>()> find) {

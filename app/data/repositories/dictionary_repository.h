@@ -7,7 +7,7 @@ class DictionaryRepository {
 public:
     explicit DictionaryRepository(QueltaApiClient &api) : api_(api) {}
 
-    /// Better matches first. `expand` finds more.
+    /// Sorted by relevance. `expand` includes weaker matches.
     Task<DictionaryLookupResponse> lookup(
         QString query, bool expand = false, std::optional<QString> locale = {}) {
         return api_.dictionaryController().lookup1(
@@ -17,7 +17,7 @@ public:
         QStringList terms, std::optional<QString> locale = {}) {
         return api_.dictionaryController().batch({.locale = locale, .terms = terms});
     }
-    /// Cuts text into words.
+    /// Splits text into words.
     Task<SegmentResponse> segment(QStringList lines) {
         return api_.dictionaryController().segment({lines});
     }
@@ -25,7 +25,7 @@ public:
     Task<> requestMissingWord(QString term) {
         return api_.dictionaryWordRequestController().requestMissingWord({term});
     }
-    /// Reports what is wrong with an entry, or with a kanji where one is given.
+    /// Reports an error in an entry, or in a kanji if one is given.
     Task<> reportError(SubmitErrorReportRequestDetail detail, std::optional<QString> entryId,
         std::optional<QString> kanji, std::optional<QString> note) {
         using Subject = SubmitErrorReportRequestSubjectKind;

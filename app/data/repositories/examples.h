@@ -1,7 +1,7 @@
 #pragma once
 #include "core/value.h"
 
-/// A sentence in which a word is used.
+/// An example sentence.
 struct ExampleSentence {
     VALUE(ExampleSentence)
     QML_VALUE_TYPE(exampleSentence)
@@ -11,7 +11,7 @@ struct ExampleSentence {
     OPTIONAL(QString, meaning);
 };
 
-/// A word as an answer, right or wrong.
+/// A choice of a cloze card.
 struct ExampleChoice {
     VALUE(ExampleChoice)
     QML_VALUE_TYPE(exampleChoice)

@@ -2,7 +2,7 @@
 #include "data/api/account_api.h"
 #include "data/api/quelta_api_client.h"
 
-/// Browser extensions that ask to be connected to the learner's account.
+/// Requests of browser extensions for access to the account.
 class ExtensionConnectionRepository {
 public:
     explicit ExtensionConnectionRepository(QueltaApiClient &api) : api_(api) {}

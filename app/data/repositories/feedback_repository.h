@@ -3,7 +3,7 @@
 #include "data/api/feedback_api.h"
 #include "data/api/quelta_api_client.h"
 
-/// What learners tell the maker.
+/// Feedback and surveys.
 class FeedbackRepository {
 public:
     explicit FeedbackRepository(QueltaApiClient &api) : api_(api) {}
@@ -11,7 +11,7 @@ public:
     Task<> send(QString message, std::optional<FeedbackRequestCategory> category) {
         return api_.feedbackController().submitFeedback({category, message});
     }
-    /// The learner's own reports, page by page: `before` is the cursor that the page before gave.
+    /// The learner's own feedback in pages. `before` is the cursor of the previous page.
     Task<AuthoredFeedbackHistoryPage> history(std::optional<QString> before,
         std::optional<AuthoredFeedbackKind> kind, std::optional<QString> text) {
         return api_.feedbackController().listAuthoredFeedbackHistory(before, kind, text);

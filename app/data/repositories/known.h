@@ -2,8 +2,8 @@
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
-/// What the server says of one thing. When it no longer knows it, the repository tells everybody
-/// that the thing was removed.
+/// Awaits a response about an object. If the server responds with 404, the repository signals its
+/// removal.
 template <class Repository, class T>
 Task<T> notifyIfRemoved(Repository &repository, QString id, Task<T> answer) {
     try {

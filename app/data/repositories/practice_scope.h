@@ -1,9 +1,9 @@
 #pragma once
 #include <QString>
 
-/// Which words practice and listening take: those of one wordbook, or all active ones.
+/// The words for practice and listening.
 struct PracticeScope {
-    QString wordbookId = {};  // empty: all active words
+    QString wordbookId = {};  // empty for all active words
     bool operator==(const PracticeScope &) const = default;
 };
 

@@ -7,7 +7,7 @@ Task<ProfileResponse> ProfileRepository::get() {
 }
 
 Task<ProfileResponse> ProfileRepository::update(UpdateProfileRequest changes) {
-    known_.reset();  // the server may have them although its answer is lost
+    known_.reset();  // the update may succeed even if its response is lost
     const auto profile = co_await api_.profileController().update(changes);
     known_ = profile;
     emit changed(profile);
@@ -20,6 +20,6 @@ Task<std::optional<int>> ProfileRepository::jlptLevel() {
         const auto profile = co_await get();
         co_return profile.jlptLevel;
     } catch (const std::exception &) {
-        co_return std::nullopt;  // asked again next time
+        co_return std::nullopt;  // not cached, so the next call tries again
     }
 }

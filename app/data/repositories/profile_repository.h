@@ -2,7 +2,7 @@
 #include "data/api/account_api.h"
 #include "data/api/quelta_api_client.h"
 
-/// What the learner told of themselves.
+/// The learner's profile.
 class ProfileRepository : public QObject {
     Q_OBJECT
 public:
@@ -18,7 +18,7 @@ public:
         return api_.profileController().linkGoogle(
             {.currentPassword = currentPassword, .idToken = idToken});
     }
-    /// The JLPT level, asked for once. Nothing when the learner chose none, or when nobody answers.
+    /// Cached JLPT level. Missing if the learner chose none or the request fails.
     Task<std::optional<int>> jlptLevel();
 
 signals:

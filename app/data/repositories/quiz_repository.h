@@ -5,10 +5,10 @@
 #include "data/local/pending_review_store.h"
 #include "examples.h"
 
-/// The word as an answer of an example card.
+/// Converts a word to a choice of a cloze card.
 ExampleChoice choiceOf(const WordResponse &word);
 
-/// What a quiz asks for, and what becomes of its ratings.
+/// Cards for the quiz, and its ratings.
 class QuizRepository : public QObject {
     Q_OBJECT
 public:
@@ -17,22 +17,21 @@ public:
     Task<QList<DueCard>> due(int limit) {
         co_return (co_await api_.studyController().due(limit, api_.language())).cards;
     }
-    /// Words that were never studied, with the progress of such words.
+    /// New words with initial progress.
     Task<QList<DueCard>> newCards(int count);
     Task<int> dueCount() { co_return (co_await api_.studyController().dueCount()).count; }
-    /// Words among which wrong answers are found.
+    /// Candidates for wrong choices.
     Task<QList<ExampleChoice>> distractorPool();
     Task<Keyed<QList<ExampleSentence>>> examplesByEntry(QStringList entryIds);
 
     Task<RecordReviewResponse> review(RecordReviewRequest review);
     Task<RecordReviewResponse> correctReview(
         qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
-    /// Sends what this device has kept of earlier ratings.
+    /// Sends the stored ratings of earlier sessions.
     Task<> sendRest(PendingReviewStore &kept);
 
 signals:
-    /// The server has a rating more, or another one: the counts, the streak and the history are
-    /// others now.
+    /// The server has a new or corrected rating, so that counts, streak and history are stale.
     void studied();
 
 private:

@@ -3,9 +3,9 @@
 #include "word_repository.h"
 #include "wordbook_repository.h"
 
-/// All words that practice and listening may take. The repositories must live as long as `owner`.
+/// Loads all words in the scope. The repositories must outlive `owner`.
 Task<QList<WordResponse>> loadScopedWordPool(
     QObject &owner, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks);
 
-/// The dictionary's entries from which the words were made: examples are asked for with them.
+/// IDs of the words' dictionary entries, for requesting examples.
 QStringList entriesOf(const QList<WordResponse> &words);

@@ -3,8 +3,7 @@
 #include "data/api/study_api.h"
 #include "data/local/pending_review_store.h"
 
-/// The learner's settings of the quiz, the deck of the day, and what was achieved so far.
-/// A study day is the date that a `DateTime` shows.
+/// Quiz settings, the deck of the day and statistics. A study day is the date of a `DateTime`.
 class StudyRepository : public QObject {
     Q_OBJECT
 public:
@@ -19,7 +18,7 @@ public:
     /// Whether the quiz may still ask the word today.
     Task<bool> canAskToday(QString wordId);
 
-    /// Nothing for a word that was never studied.
+    /// Nothing for new words.
     Task<std::optional<StudyProgressResponse>> progress(QString wordId);
     Task<QList<DailyStatsResponse>> recentDailyStats(int days = 30) {
         co_return (co_await api_.studyController().recentDailyStats(days)).stats;
@@ -39,13 +38,13 @@ public:
 
     Task<DailyStatsResponse> incrementPractice();
     Task<DailyStatsResponse> incrementWriting();
-    /// Forgets all that the learner studied, also ratings that wait to be sent or are on their way:
-    /// they would undo the reset.
+    /// Deletes all progress, including unsent ratings, which would otherwise arrive after the
+    /// reset.
     Task<> reset(PendingReviewStore &unsent);
 
 signals:
     void settingsChanged(const QuizSettingsResponse &settings);
-    /// The counts and the history are others now. The quiz's own ratings are told by
+    /// Counts and history are stale. Ratings of the quiz are signalled by
     /// `QuizRepository::studied`.
     void studied();
     void forgotten();

@@ -9,7 +9,7 @@ Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     co_return made;
 }
 
-/// A word of the same name may be an older one.
+/// Compares all fields, since an older word may have the same term.
 Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
     const auto contents = [](const auto &each) {
         return std::tuple(each.term, each.reading, each.notes);

@@ -43,7 +43,7 @@ Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook
     co_return made;
 }
 
-/// A wordbook of the same name may be an older one.
+/// An older wordbook may have the same name.
 Task<std::optional<WordbookResponse>> WordbookRepository::find(
     QString name, std::optional<QString> description) {
     for (const WordbookResponse &each : (co_await owned()).wordbooks)

@@ -3,8 +3,8 @@
 #include "data/api/wordbooks_api.h"
 #include "known.h"
 
-/// The learner's wordbooks, and those that others share. Whoever shows some of them hears here what
-/// was changed.
+/// The learner's wordbooks and those shared by others. Signals all changes, so that every list can
+/// update.
 class WordbookRepository : public QObject {
     Q_OBJECT
 public:
@@ -16,7 +16,7 @@ public:
     Task<WordbookListResponse> owned() { return api_.wordbookController().list1(); }
     Task<WordbookListResponse> subscribed() { return api_.wordbookController().subscribed(); }
     Task<SharedWordbookListResponse> shared() { return api_.wordbookController().shared(); }
-    /// The learner's wordbooks that hold the word.
+    /// The learner's wordbooks that contain the word.
     Task<WordbookListResponse> forWord(QString wordId) {
         return api_.wordbookController().forWord(wordId);
     }
@@ -33,7 +33,7 @@ public:
     Task<SubscriptionResponse> subscribe(QString id);
     Task<> unsubscribe(QString id);
     Task<WordbookResponse> copy(QString id, QString name, std::optional<QString> description);
-    /// Hides all that this learner shares.
+    /// Hides all wordbooks of another user.
     Task<> blockOwner(QString userId);
     Task<> report(QString id, QString reason) {
         return api_.wordbookController().report(id, {reason});
@@ -42,16 +42,16 @@ public:
 signals:
     void added(const WordbookResponse &wordbook);
     void changed(const WordbookResponse &wordbook);
-    /// Deleted here, or found to be deleted elsewhere, or no longer shared.
+    /// Deleted here, missing on the server, or no longer shared.
     void removed(const QString &id);
-    /// A name is in use. The wordbook that bears it may be new here: made elsewhere, or by a
-    /// request whose answer got lost.
+    /// A name is already in use, possibly by a wordbook that isn't in the lists yet: created on
+    /// another device, or by a request whose response was lost.
     void nameTaken();
-    /// Words came into the wordbook, or left it.
+    /// Words were added or removed.
     void wordsChanged(const QString &id);
     void subscriptionChanged(const QString &id, bool subscribed);
-    /// Others' wordbooks were subscribed to, copied or given back: the learner's words and what the
-    /// quiz asks may be others now.
+    /// After subscribing to, copying or unsubscribing from a wordbook, the learner's words and the
+    /// quiz may have changed.
     void wordPoolChanged();
     void ownerBlocked(const QString &userId);
 

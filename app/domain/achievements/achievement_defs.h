@@ -3,15 +3,15 @@
 #include <QString>
 #include <optional>
 
-/// Where an achievement is listed, in the order of the lists.
+/// Categories in display order.
 enum class AchievementCategory { Special, Milestone, Streak, Volume, Accuracy };
 
-/// An achievement that the server may grant, by the identifier that it uses.
+/// An achievement by its ID on the server.
 struct AchievementDef {
     QString id;
     AchievementCategory category;
     std::optional<int> target = {};
-    /// The name of its title among the texts of achievements; that of its description ends in
+    /// The key of its title in the texts of achievements. The key of the description ends in
     /// "Desc".
     QString textKey() const;
 };
@@ -19,10 +19,10 @@ struct AchievementDef {
 const QList<AchievementDef> &achievementDefs();
 QList<AchievementDef> achievementDefsByCategory(AchievementCategory category);
 
-/// What the learner has done so far.
+/// Statistics that achievements are based on.
 struct StudyTotals {
     int masteredWords = 0, streakDays = 0, reviews = 0;
 };
 
-/// How far the learner has come, up to the target. Some achievements have no measure.
+/// Progress towards the target. Some achievements have none.
 std::optional<int> achievementProgress(const AchievementDef &def, const StudyTotals &totals);

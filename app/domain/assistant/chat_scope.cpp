@@ -1,7 +1,7 @@
 #include "chat_scope.h"
 #include <chrono>
 
-/// Which quiz it was, once the server has told.
+/// The ID of the quiz session on the server, if it is known.
 static std::optional<QString> recordedSession(const QuizScope &scope) {
     const bool known =
         !scope.sessionId.isEmpty() && scope.sessionId != "quiz" && scope.sessionId != "practice";

@@ -15,17 +15,17 @@ struct WordbookScope {
     bool operator==(const WordbookScope &) const = default;
 };
 
-/// What a conversation with the assistant is about.
+/// The subject of a conversation with the assistant.
 using ChatScope = std::variant<GeneralScope, WordScope, WordbookScope, QuizScope>;
 
-/// Kept by these names, in the order of `ChatScope`.
+/// Stored under these names. Same order as `ChatScope`.
 enum class ChatScopeKind { general, word, wordbook, quiz };
 WIRE_NAMES(ChatScopeKind, "general", "word", "wordbook", "quiz")
 inline ChatScopeKind kindOf(const ChatScope &scope) { return ChatScopeKind(scope.index()); }
 
-/// The key of the first conversation about this.
+/// The key of the first conversation with this scope.
 QString sessionKeyFor(const ChatScope &scope);
-/// A key for one more.
+/// A key for a further conversation with this scope.
 QString newSessionKeyFor(const ChatScope &scope, Moment now);
-/// By what the conversations about the same are found.
+/// Identifies the subject, to find all conversations about it.
 std::optional<QString> sessionEntityIdFor(const ChatScope &scope);

@@ -10,11 +10,11 @@ struct QuizDistractor {
     bool operator==(const QuizDistractor &) const = default;
 };
 
-/// A sentence with a gap, as it was asked.
+/// A cloze card as it was shown.
 struct ExampleCardSnapshot {
     QString sentence;
     std::optional<QString> sentenceReading = {}, sentenceMeaning = {};
-    QString answer = {};  // in the form that fills the gap
+    QString answer = {};  // inflected as in the sentence
     QList<QuizDistractor> distractors = {};
     bool operator==(const ExampleCardSnapshot &) const = default;
 };
@@ -24,20 +24,20 @@ struct WordCardSnapshot {
 struct WritingCardSnapshot {
     bool operator==(const WritingCardSnapshot &) const = default;
 };
-// what it asked was not kept
+// a cloze card without stored content
 struct UnrecordedExampleCardSnapshot {
     bool operator==(const UnrecordedExampleCardSnapshot &) const = default;
 };
-// nor of which kind it was
+// a card of unknown type
 struct UnknownQuizCardSnapshot {
     bool operator==(const UnknownQuizCardSnapshot &) const = default;
 };
 
-/// What a quiz card showed.
+/// The content of a quiz card.
 using QuizCardSnapshot = std::variant<WordCardSnapshot, WritingCardSnapshot, ExampleCardSnapshot,
     UnrecordedExampleCardSnapshot, UnknownQuizCardSnapshot>;
 
-/// What was picked, or read of the handwriting. Empty for nothing.
+/// The selected choice or the recognized handwriting. Empty if there was none.
 struct QuizCardAnswer {
     QString response;
     bool correct = false;
@@ -46,36 +46,36 @@ struct QuizCardAnswer {
 
 enum class QuizAnswerOutcome { correct, incorrect, selfRated, unknown };
 
-/// What became of one card.
+/// The result of a card.
 struct QuizMiss {
     QuizAnswerOutcome outcome = QuizAnswerOutcome::unknown;
     QString term = {}, reading = {}, meaning = {};
     QString cardKind = {};                 // "word", "example", "writing" or "unknown"
     int quality = 0;                       // the rating, 1 to 4
-    std::optional<QString> response = {};  // what was picked or recognized
+    std::optional<QString> response = {};  // the selected choice or the recognized handwriting
     bool answered() const {
         return outcome == QuizAnswerOutcome::correct || outcome == QuizAnswerOutcome::incorrect;
     }
     bool operator==(const QuizMiss &) const = default;
 };
 
-/// The results of a whole session.
+/// The results of a quiz session.
 struct QuizSessionSummary {
-    int total = 0, correct = 0;             // correct: rated good or easy
-    QList<QuizMiss> misses = {};            // all others, in order
-    std::array<int, 4> outcomeCounts = {};  // by `QuizAnswerOutcome`
+    int total = 0, correct = 0;             // `correct` counts Good and Easy
+    QList<QuizMiss> misses = {};            // the other cards, in order
+    std::array<int, 4> outcomeCounts = {};  // indexed by `QuizAnswerOutcome`
     std::optional<QString> date = {};
     bool operator==(const QuizSessionSummary &) const = default;
 };
 
-/// A conversation about one card of a quiz, or about all of them.
+/// A conversation about a quiz card, or about a whole session.
 struct QuizScope {
     QString sessionId;  // "quiz" while only the study date is known
     std::optional<QString> wordId = {}, term = {}, reading = {};
     std::optional<int> rating = {};  // 1 to 4
-    bool attempted = false;          // the answer is no secret any more
+    bool attempted = false;          // whether the answer has been revealed
     std::optional<QuizCardAnswer> answer = {};
-    std::optional<int> pendingRating = {};  // chosen, but not yet given
+    std::optional<int> pendingRating = {};  // selected but not submitted
     std::optional<QuizCardSnapshot> snapshot = {};
     std::optional<QuizSessionSummary> summary = {};
     std::optional<QString> studyDate = {};

@@ -2,8 +2,7 @@
 #include "data/api/study_cards.h"
 #include "quiz_scope.h"
 
-/// How a card was answered, by what was kept of it. The card type is the server's, which did not
-/// always record it.
+/// Derives the result from the stored card. The server did not always store `cardType`.
 QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType,
     int quality, const std::optional<ReviewSnapshot> &snapshot);
 inline QuizMiss quizHistorySummaryCard(const QuizHistoryCardResponse &card) {

@@ -8,23 +8,24 @@
 namespace {
 
 struct Annotation {
-    int start, end;  // the word
-    int from, to;    // what says its reading: the bracket, unless that says more
+    int start, end;  // position of the word
+    // position of the redundant part: the whole bracket, unless it contains more than the reading
+    int from, to;
     QString word, reading;
 };
 
-/// Whether Latin letters say a reading once more: kyō for きょう. Long vowels are written in many
-/// ways.
+/// Whether the text in Latin letters is the romanization of the reading, such as kyō for きょう.
+/// Ignores the spelling of long vowels.
 bool romanizes(const QString &latin, QString reading) {
     static const QRegularExpression noLetter("[^A-Za-z]"), vowel("(?!^)[あいうえおー]");
     const QString letters = latin.normalized(QString::NormalizationForm_D).remove(noLetter);
     return romajiToKana(letters + '\'', true).remove('\'').remove(vowel) == reading.remove(vowel);
 }
 
-/// Those outside of code and link targets whose word has kanji.
+/// Annotations of words with kanji, except in code and link targets.
 QList<Annotation> annotationsIn(const QString &text) {
     static const QRegularExpression guarded("```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\)");
-    // behind the word a quotation or an emphasis may end
+    // a quotation or emphasis may end between word and bracket
     static const QRegularExpression annotation("(?<word>[" + QString(readableRange) +
         "]+)[*_」』”’\"']*(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)(?:[ \\t]*"
         "[-–—/／,、，:：;；·・][ \\t]*(?<more>[^()（）\\nぁ-ゖァ-ヺー]+))?)[)）])");
@@ -58,7 +59,7 @@ QString without(QString text, const QList<std::pair<int, int>> &ranges) {
 
 qsizetype kanjiIn(const QString &text) { return std::ranges::count_if(text, needsReading); }
 
-/// The word itself, without what stands before it: 市場 in か市場.
+/// The last word of a run of kanji and kana: 市場 in か市場.
 QString lastWordOf(const QString &run) {
     qsizetype kanji = run.size();
     while (kanji && !needsReading(run[kanji - 1])) --kanji;
@@ -66,10 +67,10 @@ QString lastWordOf(const QString &run) {
     return run.sliced(kanji);
 }
 
-/// Whether a bracket behind these readings says the same as the last of them.
+/// Whether a bracket repeats the last of the preceding readings.
 bool repeats(const Annotation &bracket, const QString &text, const QList<ChatReading> &above) {
     QString spoken;
-    QList<qsizetype> begins;  // where in it a reading may begin
+    QList<qsizetype> begins;  // possible start positions of a reading in it
     int at = bracket.start;
     for (const ChatReading &reading : above) {
         for (; at < reading.start; ++at) {
@@ -100,8 +101,8 @@ QString withoutGeneratedPronunciations(const QString &text) {
 
 ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readings) {
     ReadingsAbove above{readings, {}};
-    QList<std::pair<Annotation, QStringList>> repeating;  // with the words that they are about
-    QSet<QString> inQuestion;  // the text reads these words in another way, at least once
+    QList<std::pair<Annotation, QStringList>> repeating;  // with the words that they annotate
+    QSet<QString> inQuestion;  // words with at least one different reading in the text
     for (const Annotation &each : annotationsIn(text)) {
         const QString word = lastWordOf(each.word);
         const qsizetype begin = each.end - word.size();
@@ -117,7 +118,7 @@ ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readi
             repeating.append({each, words});
             continue;
         }
-        // a word of which only a part is known may be read as the bracket says
+        // if only a part of the word has known kanji readings, the bracket may be right
         if (kanjiIn(words.join("")) >= kanjiIn(word))
             inQuestion += QSet(words.begin(), words.end());
         above.readings.removeIf([&](const ChatReading &reading) {

@@ -1,8 +1,7 @@
 #pragma once
 #include "core/value.h"
 
-/// A word of a reply and how it is read. It stands from `start` up to `end`, counted as QString
-/// counts.
+/// The reading of a word in a reply, from `start` up to `end` in UTF-16 code units.
 struct ChatReading {
     VALUE(ChatReading)
     QML_VALUE_TYPE(chatReading)
@@ -12,22 +11,19 @@ struct ChatReading {
     FIELD(QString, reading);
 };
 
-// Models write readings in brackets behind words, as in 漢字（かんじ）, although Quelta shows
-// readings above them.
+// Models often write readings in brackets, as in 漢字（かんじ）, although Quelta displays furigana.
 
-/// The text without the readings behind words with kanji, so that a model doesn't learn the habit
-/// from its own replies. A word to which the text gives several readings keeps them: the text is
-/// about them.
+/// Removes readings in brackets, so that a model doesn't imitate its own earlier replies. If the
+/// text gives several readings for a word, they are its subject and stay.
 QString withoutGeneratedPronunciations(const QString &text);
 
-/// What can stand above the words of a text, and which brackets say no more than that: from the
-/// first place up to the second.
+/// The furigana of a text, and the positions of brackets that repeat them.
 struct ReadingsAbove {
     QList<ChatReading> readings;
     QList<std::pair<int, int>> brackets;
 };
-/// Where a bracket says something else the text is about how its word is read: that word keeps all
-/// brackets, and nothing stands above it.
+/// If a bracket contradicts the reading of its word, the text is about readings: that word keeps
+/// all brackets and gets no furigana.
 ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readings);
-/// The text as it is read with these readings above it.
+/// Removes the brackets that repeat these readings.
 QString withoutRedundantReadings(QString text, const QList<ChatReading> &readings);

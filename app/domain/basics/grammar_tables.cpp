@@ -1,7 +1,7 @@
 #include "grammar_tables.h"
 #include "domain/scan/lookup_forms.h"
 
-/// An example for each godan ending, and what takes the ending's place before ます.
+/// Example verb and ます stem ending for each godan ending.
 constexpr std::pair<const char *, const char *> godanVerbs[] = {
     {"書く", "き"},
     {"泳ぐ", "ぎ"},

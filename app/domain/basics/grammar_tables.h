@@ -1,7 +1,7 @@
 #pragma once
 #include "core/value.h"
 
-/// A verb in the forms that a beginner meets first.
+/// Basic forms of a verb.
 struct VerbConjugationRow {
     VALUE(VerbConjugationRow)
     QML_VALUE_TYPE(verbConjugationRow)
@@ -22,10 +22,9 @@ struct AdjectiveParadigm {
     FIELD(QString, nounMod);
 };
 
-/// A verb for each godan ending. The endings of て and た are those by which scanned words are
-/// found.
+/// One verb for each godan ending. Uses the same て and た endings as the word lookup.
 QList<VerbConjugationRow> godanConjugationTable();
 QList<VerbConjugationRow> ichidanConjugationTable();
 QList<VerbConjugationRow> irregularConjugationTable();
-/// An い and a な adjective.
+/// One い adjective and one な adjective.
 QList<AdjectiveParadigm> adjectiveParadigms();

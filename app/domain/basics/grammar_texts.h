@@ -2,18 +2,17 @@
 #include "l10n/app_locale.h"
 #include <optional>
 
-// Grammar comes in English, with Korean texts where somebody has written them.
+// Grammar texts exist in English, and in part in Korean.
 
-/// The level that a location names, as in n5, N5 or 5.
+/// Parses "n5", "N5" or "5".
 std::optional<int> jlptLevelFromParam(const QString &text);
 
-/// The Korean text for those who read Korean, if there is one.
+/// The Korean text if the language is Korean and there is one.
 QString grammarLocalized(const QString &text, const QString &textKo, AppLocale language);
 
-/// The same for a title. The English one loses what only repeats it in Latin letters: 〜てから (te
-/// kara) is shown as 〜てから.
+/// Like `grammarLocalized`, for titles. Removes a romanization from the English title: 〜てから (te
+/// kara) becomes 〜てから.
 QString grammarDisplayTitle(const QString &title, const QString &titleKo, AppLocale language);
 
-/// How a sentence is read, in hiragana. The particles は, へ and を are written as such, not as
-/// they sound.
+/// Converts the romaji of a sentence to hiragana. The particles は, へ and を keep their spelling.
 QString grammarHiraganaReading(const QString &romaji);

@@ -26,7 +26,7 @@ static QList<Kana> neighboursOf(const Kana &kana) {
     return row;
 }
 
-/// Those that are taken for the kana come first, then its neighbours in the chart, then any.
+/// Wrong choices are similar-looking kana first, then neighbours in the chart, then random ones.
 static QList<Kana> choicesFor(const Kana &kana, const QList<Kana> &pool, QRandomGenerator &random) {
     QList<Kana> neighbours = neighboursOf(kana), others = pool, choices{kana};
     shuffleInPlace(neighbours, random);
@@ -54,7 +54,7 @@ QList<KanaQuestion> buildKanaQuiz(KanaQuizScope scope, QRandomGenerator &random)
 }
 
 QList<KanaQuestion> buildRomajiInputQuiz(QRandomGenerator &random) {
-    // than they are read
+    // kana whose input differs from their romanization
     static const QHash<QString, QString> typedOtherwise{{"ぢ", "di"}, {"づ", "du"}};
     QList<Kana> order = KanaTable::of(KanaScript::hiragana).all();
     shuffleInPlace(order, random);

@@ -3,7 +3,7 @@
 
 constexpr int vowels = 5;
 
-// Each kana with its readings in romaji and Hangul. A dash is an empty cell.
+// Kana with romaji and Hangul. A dash is an empty cell.
 constexpr char seion[] = R"(
     あ a 아    い i 이    う u 우    え e 에   お o 오
     か ka 카   き ki 키   く ku 쿠   け ke 케  こ ko 코
@@ -48,7 +48,7 @@ constexpr char extensions[] = R"(
 
 constexpr const char *confusables[] = {"シツ", "ソン", "クワ", "ノメヌ", "フラ", "テデ"};
 
-/// Those that one is taken for, itself among them, or nothing.
+/// The group of similar-looking kana that contains this one, or empty.
 static QString confusableGroup(const QString &kana) {
     const auto found = std::ranges::find_if(
         confusables, [&](const QString &group) { return group.contains(kana); });

@@ -1,19 +1,19 @@
 #pragma once
 #include "core/value.h"
 
-/// One kana, or two that are read together, and how it is read.
+/// A kana, or a digraph such as きゃ, with its readings.
 struct Kana {
     VALUE(Kana)
     QML_VALUE_TYPE(kana)
     FIELD(QString, text);
     FIELD(QString, romaji);
     FIELD(QString, hangul);
-    FIELD(QString, strokes);  // the picture that shows how it is written, or nothing
-    // names the text that tells it from the katakana it is taken for, or nothing
+    FIELD(QString, strokes);  // stroke order image, or empty
+    // key of the text that explains the difference to similar kana, or empty
     FIELD(QString, advice);
 };
 
-/// A part of a chart, row by row. Empty cells have no text.
+/// A section of the kana chart, row by row. Empty cells have no text.
 struct KanaGrid {
     VALUE(KanaGrid)
     QML_VALUE_TYPE(kanaGrid)
@@ -27,19 +27,19 @@ struct KanaGrid {
 enum class KanaScript { hiragana, katakana };
 std::optional<KanaScript> kanaScriptFromParam(const QString &text);
 
-/// All kana of a script.
+/// All sections of the kana chart of a script.
 struct KanaTable {
     VALUE(KanaTable)
     QML_VALUE_TYPE(kanaTable)
     FIELD(KanaGrid, seion);
     FIELD(KanaGrid, dakuten);
     FIELD(KanaGrid, youon);
-    FIELD(KanaGrid, extensions);  // for loanwords, in katakana only
+    FIELD(KanaGrid, extensions);  // for loanwords, katakana only
     static const KanaTable &of(KanaScript script);
     QList<Kana> all() const;
 };
 
-/// The katakana that learners take for one another.
+/// Katakana that are easily confused.
 QList<Kana> confusableKana();
-/// Those of them that this one is taken for.
+/// The kana that this one is easily confused with.
 QList<Kana> confusablePartners(const Kana &kana);

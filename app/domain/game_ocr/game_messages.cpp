@@ -10,7 +10,7 @@ static bool areDifferent(const QList<T> &things) {
     return things.size() <= 200 && ids.size() == things.size();
 }
 
-/// Each text alone may be as long as the others allow, but not all of them.
+/// Limits the total size, since each text may have the maximum length, but not all of them.
 static bool isSmall(const QVariant &message) {
     return QCborValue::fromVariant(message).toCbor().size() <= 512 << 10;
 }

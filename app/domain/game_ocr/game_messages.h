@@ -2,10 +2,10 @@
 #include "core/value.h"
 #include <QRect>
 
-// What the application and its host say to each other about reading the screen. Each value tells
-// what it allows.
+// Messages between application and host for reading text on the screen. `isValid` checks their
+// content.
 
-/// An area of the screen, from the upper left of the first one.
+/// A screen area, relative to the upper left corner of the first screen.
 struct GameOcrRegion {
     VALUE(GameOcrRegion)
     FIELD(int, x);
@@ -24,29 +24,29 @@ struct GameOcrRegion {
     }
 };
 
-/// What the host does at the moment.
+/// The state of the text recognition in the host.
 struct GameOcrState {
     VALUE(GameOcrState)
     static constexpr auto kind = "state";
-    FIELD(bool, running) = false;  // reads the screen again and again
-    FIELD(int, generation) = 0;    // grows whenever that begins or ends
-    FIELD(bool, busy) = false;     // with one picture, or the choice of the area
+    FIELD(bool, running) = false;  // reads the screen continuously
+    FIELD(int, generation) = 0;    // incremented at each start and stop
+    FIELD(bool, busy) = false;     // recognizing, or selecting an area
     FIELD(bool, overlayVisible) = false;
     FIELD(bool, shortcutsEnabled) = false;
     FIELD(QString, locale) = "ko";
     FIELD(QString, theme) = "system";
-    FIELD(bool, screenPermissionGranted) = false;  // the screen can be read at all
-    FIELD(bool, seesAllWindows) = true;            // or only those of some programs
+    FIELD(bool, screenPermissionGranted) = false;  // the screen can be captured
+    FIELD(bool, seesAllWindows) = true;            // false if native Wayland windows are invisible
     FIELD(bool, gameMissing) = false;              // so the reading waits for its window
     OPTIONAL(GameOcrRegion, region);
-    OPTIONAL(QString, source);  // "screen" when an area has just been chosen
+    OPTIONAL(QString, source);  // "screen" after an area was selected
 
     bool isValid() const {
         return generation >= 0 && (!source || *source == "screen" || *source == "image");
     }
 };
 
-/// How the instances of the application are to look.
+/// Language and theme for all windows.
 struct GameOcrLook {
     VALUE(GameOcrLook)
     static constexpr auto kind = "config";
@@ -59,11 +59,11 @@ struct GameOcrLook {
     }
 };
 
-/// What was read, or why nothing was.
+/// Recognized text or an error.
 struct GameOcrResult {
     VALUE(GameOcrResult)
     static constexpr auto kind = "ocr";
-    FIELD(QString, status);  // of these below
+    FIELD(QString, status);  // one of those in `isValid`
     FIELD(QString, text);
     FIELD(QString, code);
     FIELD(int, sequence) = 0;
@@ -76,7 +76,7 @@ struct GameOcrResult {
     }
 };
 
-/// A word that somebody wants to have looked up.
+/// A request to look up a word.
 struct GameOcrTerm {
     VALUE(GameOcrTerm)
     static constexpr auto kind = "term";
@@ -85,8 +85,8 @@ struct GameOcrTerm {
     bool isValid() const { return !term.isEmpty() && term.size() <= 100; }
 };
 
-/// What the overlay or a key wants the application to do while it reads by itself: "start", "once"
-/// or "stop".
+/// A command of the overlay or a shortcut while a game profile is active: "start", "once" or
+/// "stop".
 struct GameProfileCommand {
     VALUE(GameProfileCommand)
     static constexpr auto kind = "profileCommand";
@@ -95,7 +95,7 @@ struct GameProfileCommand {
     bool isValid() const { return QStringList{"start", "once", "stop"}.contains(action); }
 };
 
-/// A word of the text.
+/// A word found in the text.
 struct GameVocabularyRow {
     VALUE(GameVocabularyRow)
     QML_VALUE_TYPE(gameVocabularyRow)
@@ -103,7 +103,7 @@ struct GameVocabularyRow {
     FIELD(QString, term);
     FIELD(QString, reading);
     FIELD(QString, meaning);
-    // or "missing" in the dictionary, "failed" to be looked up, "saving", "saved"
+    // or "missing" in the dictionary, "failed" lookup, "saving", "saved"
     FIELD(QString, state) = "ready";
 
     bool isValid() const {
@@ -113,7 +113,7 @@ struct GameVocabularyRow {
     }
 };
 
-/// A wordbook into which words can go.
+/// A wordbook to add words to.
 struct GameVocabularyBook {
     VALUE(GameVocabularyBook)
     QML_VALUE_TYPE(gameVocabularyBook)
@@ -123,13 +123,13 @@ struct GameVocabularyBook {
     bool isValid() const { return !id.isEmpty() && id.size() <= 100 && name.size() <= 200; }
 };
 
-/// The words of the text that was read last, as every window shows them.
+/// The words of the latest text, for all windows.
 struct GameVocabularySnapshot {
     VALUE(GameVocabularySnapshot)
     QML_VALUE_TYPE(gameVocabularySnapshot)
     static constexpr auto kind = "vocabulary";
-    FIELD(int, sequence) = 0;        // of the result that they belong to
-    FIELD(int, revision) = 0;        // grows with every change
+    FIELD(int, sequence) = 0;        // of the `GameOcrResult`
+    FIELD(int, revision) = 0;        // incremented with each change
     FIELD(QString, phase) = "idle";  // or "loading", "ready", "error"
     FIELD(QString, code) = "ready";
     FIELD(QString, sourceText);
@@ -146,17 +146,17 @@ struct GameVocabularySnapshot {
     bool isValid() const;
 };
 
-/// What the learner does with the words in another window.
+/// An action on the words, sent from another window.
 struct GameWordAction {
     VALUE(GameWordAction)
     static constexpr auto kind = "wordAction";
-    // of the words that it belongs to, as the revision
+    // of the snapshot that it refers to, like `revision`
     FIELD(int, sequence) = 0;
     FIELD(int, revision) = 0;
     // "book", "add", "retry", "retryTranslation", "page", "reloadBooks"
     FIELD(QString, action);
     FIELD(QString, id);         // of the row
-    OPTIONAL(QString, bookId);  // where it goes
+    OPTIONAL(QString, bookId);  // target wordbook
 
     bool isValid() const {
         return sequence >= 0 && revision >= 0 &&

@@ -1,10 +1,10 @@
 #pragma once
 #include <QString>
 
-/// A word as the dictionary is asked for it.
+/// Normalizes a word for the lookup.
 inline QString normalizeGameTerm(const QString &term) {
     return term.trimmed().normalized(QString::NormalizationForm_KC);
 }
 
-/// Whether a text can be one Japanese word.
+/// Whether the text could be a single Japanese word.
 bool validGameTerm(const QString &term);

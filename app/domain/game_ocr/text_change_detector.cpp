@@ -6,7 +6,7 @@ static QString lettersOf(const QString &text) {
     });
 }
 
-/// Whether so many changed, added or missing letters tell the texts apart.
+/// Whether the edit distance is at most `letters`.
 static bool isWithin(int letters, QStringView a, QStringView b) {
     while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);
     if (a.isEmpty() || b.isEmpty()) return std::max(a.size(), b.size()) <= letters;
@@ -25,7 +25,7 @@ bool TextChangeDetector::isSameLine(const QString &text, const QString &shown) {
     return hardlyDiffers(lettersOf(text), lettersOf(shown));
 }
 
-/// A short text counts when it is read again before there is nothing.
+/// Ignores a short text until it is recognized again, without an empty result in between.
 bool TextChangeDetector::isGlimpse(const QString &letters) {
     const qsizetype surely = 4;
     if (letters.size() >= surely || letters == shown_ || glimpses_.contains(letters)) return false;
@@ -43,7 +43,7 @@ bool TextChangeDetector::isNew(const QString &text) {
     }
     if (isGlimpse(letters)) return false;
     empty_ = false;
-    if (letters == doubtful_) return take(letters);  // twice running
+    if (letters == doubtful_) return take(letters);  // recognized twice in a row
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
     if (letters == shown_ || known_.contains(letters)) return false;
     if (hardlyDiffers(letters, shown_)) {

@@ -2,7 +2,7 @@
 #include "data/api/study_cards.h"
 #include "domain/quiz/example_quiz_card.h"
 
-/// A word to be read aloud, and a sentence with it.
+/// A word and an example sentence to be read aloud.
 struct ListenCard {
     VALUE(ListenCard)
     QML_VALUE_TYPE(listenCard)
@@ -10,7 +10,7 @@ struct ListenCard {
     OPTIONAL(ExampleSentence, example);
 };
 
-/// The cards of a quiz, to be heard again in this order.
+/// The cards of a quiz for listening, in their original order.
 struct ListenReplay {
     VALUE(ListenReplay)
     QML_VALUE_TYPE(listenReplay)
@@ -19,5 +19,5 @@ struct ListenReplay {
     int length() const { return int(cards.size()); }
 };
 
-/// What was asked in the quiz of a past day. Only those cards have a sentence that asked for it.
+/// Only cloze cards have an example sentence.
 ListenReplay buildHistoryListenReplay(const QList<QuizHistoryCardResponse> &cards);

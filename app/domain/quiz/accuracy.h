@@ -1,11 +1,11 @@
 #pragma once
 
-/// How often each rating was given, and how many words were mastered in between.
+/// Number of ratings by kind, and of words mastered meanwhile.
 struct RatingCounts {
     int again = 0, hard = 0, good = 0, easy = 0, mastered = 0;
 };
 
-/// Those of a day or a session.
+/// The ratings of a day or a session.
 RatingCounts ratingsOf(const auto &studied) {
     return {.again = studied.againCount,
         .hard = studied.hardCount,
@@ -14,5 +14,5 @@ RatingCounts ratingsOf(const auto &studied) {
         .mastered = studied.masteredInSessionCount};
 }
 
-/// The response score of these ratings, from 0 to 100.
+/// Weighted average from 0 to 100.
 int computeWeightedAccuracy(const RatingCounts &counts);

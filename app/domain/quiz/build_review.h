@@ -2,6 +2,6 @@
 #include "data/api/study_cards.h"
 #include "domain/study/study_progress.h"
 
-/// What a rating makes of a card. Whoever sends it adds the review's identifier and the study day.
+/// Applies a rating to a card. The caller adds review ID and study day.
 RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating,
     std::optional<ReviewSnapshot> snapshot = {});

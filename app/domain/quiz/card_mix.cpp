@@ -20,7 +20,7 @@ QList<QuizCardKind> allocateCardKinds(int count, CardShares shares, QRandomGener
         kinds.insert(kinds.size(), qint64(count) * part.share / total, part.kind);
         part.rest = qint64(count) * part.share % total;
     }
-    // What rounding left over goes to the largest rests; chance decides between equal ones.
+    // Largest remainder method. Ties are broken randomly.
     shuffleInPlace(parts, random);
     std::ranges::sort(parts, std::greater(), &Part::rest);
     for (int i = 0; kinds.size() < count; ++i) kinds += parts[i].kind;

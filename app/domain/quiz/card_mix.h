@@ -3,16 +3,16 @@
 #include <QMap>
 #include <QRandomGenerator>
 
-/// How a word is asked: rated by the learner, found in a sentence with a gap, or written by hand.
+/// Word: self-rated. Example: cloze. Writing: handwriting.
 enum class QuizCardKind { Word, Example, Writing };
 
-/// The shares of the cards that are no word cards, in percent.
+/// Percentages. The rest are word cards.
 struct CardShares {
     int example = 0, writing = 0;
 };
 
-/// A kind for each of `count` cards, in random order.
+/// A kind for each card, in random order.
 QList<QuizCardKind> allocateCardKinds(int count, CardShares shares, QRandomGenerator &random);
 
-/// How many cards of each kind there will be. The same settings always show the same numbers.
+/// Expected number of cards of each kind. Deterministic.
 QMap<QuizCardKind, int> previewCardMix(int count, CardShares shares);

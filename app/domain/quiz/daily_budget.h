@@ -1,8 +1,7 @@
 #pragma once
 
-/// How many cards today's quiz may still hold.
+/// The number of cards left for today's quiz.
 int computeSessionBudget(int sessionSize, int newToday, int reviewsToday);
 
-/// How many of them are kept for new words, though more words are due. At least one due word always
-/// has a place.
+/// The number of cards reserved for new words. Leaves at least one for due words.
 int reserveNewSlots(int limit, bool manualMix, int newCardRatio, int dueCount);

@@ -11,7 +11,7 @@ QString findMaskTarget(const QString &sentence, QString term) {
     return term;
 }
 
-/// Two words with different terms, or none.
+/// Two words with different terms, or an empty list.
 static QList<ExampleChoice> pickDistractors(QList<ExampleChoice> from, QRandomGenerator &random) {
     QList<ExampleChoice> picked;
     for (const ExampleChoice &word : shuffleInPlace(from, random)) {

@@ -2,11 +2,10 @@
 #include "core/date_time.h"
 #include "shuffle.h"
 
-/// How much longer than planned a word has waited: 0.8 before its time, up to 1.5 after a week.
+/// Weight by delay: 0.8 before the due date, up to 1.5 after a week.
 double overdueFactor(const DateTime &nextReview, Moment now);
 
-/// Chooses cards that are due, in random order. Those that have waited long are more likely to be
-/// among them.
+/// Selects due cards in random order, preferring those that are long overdue.
 template <class Card>
 QList<Card> selectDueWords(
     const QList<Card> &cards, qsizetype count, Moment now, QRandomGenerator &random) {
@@ -22,8 +21,7 @@ QList<Card> selectDueWords(
     return shuffleInPlace(chosen, random);
 }
 
-/// The cards of a day: those that are due, then new ones, of which at least `reserved` have a
-/// place.
+/// Combines due cards and new ones. New cards have at least `reserved` places.
 template <class Card>
 QList<Card> mixCards(
     const QList<Card> &due, const QList<Card> &fresh, qsizetype count, qsizetype reserved) {

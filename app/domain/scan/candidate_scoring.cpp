@@ -5,7 +5,7 @@
 #include "entry_texts.h"
 #include "lookup_forms.h"
 
-/// Whether so little is left of a term that another word must be meant.
+/// Whether the dictionary word is so much shorter than the term that it must be a different word.
 static bool isOverContractedMapping(const QString &term, const QString &word) {
     if (!hasKanji(term)) return false;
     return (term.size() >= 3 && word.size() <= 1) || (term.size() >= 4 && word.size() <= 2) ||

@@ -28,7 +28,7 @@ static bool isAffix(const DictionaryResult &entry) {
     return part.startsWith("pref") || part.startsWith("suf");
 }
 
-/// Whether an entry inflects or not, as the term does: 帰る can be かえった, 蛙 can't.
+/// Whether both inflect or neither does: かえった can be 帰る, but not 蛙.
 static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
     const auto isInKanji = [](const JapaneseForm &form) {
         return form.word && hasKanji(*form.word);
@@ -44,7 +44,7 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
         std::ranges::none_of(entry.japanese, hasEnding);
 }
 
-/// Whether the dictionary calls an entry what the text has, where that tells words apart.
+/// Whether the part of speech matches, where it distinguishes words.
 static bool isCalled(const DictionaryResult &entry, const QString &pos) {
     static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
         {"感動詞", {"int"}}, {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}}};
@@ -57,9 +57,9 @@ static bool isCalled(const DictionaryResult &entry, const QString &pos) {
     });
 }
 
-/// Of the words that a few kana can be, the one that is learnt first, above all if it is mostly
-/// written so. Among equals the dictionary's order decides. Without any that is common it is none:
-/// few say びく and mean a basket for fish.
+/// The most likely of several words with the same kana: common words at a low JLPT level,
+/// preferably those usually written in kana. Ties keep the dictionary's order. Empty if none is
+/// common: びく is rarely the fishing basket.
 static QList<DictionaryResult> likeliest(
     const SegmentedTerm &term, const QList<DictionaryResult> &sounding) {
     const auto rank = [&](const DictionaryResult &entry) -> double {
@@ -68,7 +68,7 @@ static QList<DictionaryResult> likeliest(
         const double fit =
             10 + 10 * fits(entry, term) + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
         if (!isUsual(entry)) return fit + writtenSo;
-        // the more a word means, the more often it is said
+        // frequent words have more senses
         return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo +
             std::sqrt(entry.senses.size());
     };
@@ -96,6 +96,6 @@ QList<DictionaryResult> entriesInText(
     read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
     if (std::ranges::any_of(read, isUsual)) return read;
     if (std::ranges::none_of(found, isUsual)) return read.isEmpty() ? found : read;
-    found.removeIf(std::not_fn(isUsual));  // a rare word is more likely a wrong reading
+    found.removeIf(std::not_fn(isUsual));  // rare words are more likely recognition errors
     return found;
 }

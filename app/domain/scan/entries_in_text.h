@@ -1,12 +1,12 @@
 #pragma once
 #include "data/api/dictionary_api.h"
 
-/// The terms into which the server cut the lines. A verb is called 五段動詞 or 一段動詞 where its
-/// form shows what it is: いらない is of 要る, いない of 居る.
+/// The words that the server found in the lines. Corrects the type of verbs where the inflected
+/// form reveals it: いらない comes from 要る, いない from 居る.
 QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &lines);
 
-/// Which of the entries that the dictionary gave for a term of a text it is: one that is written
-/// so, and where the text tells how it is read, read so. A term in kana is one word, whose usual
-/// spelling may have kanji. The form in which an entry stands there comes first.
+/// Selects the dictionary entries that match the spelling of a term and, if known, its reading. For
+/// a term in kana, returns a single word, whose usual spelling may have kanji. The matching
+/// spelling comes first in each entry.
 QList<DictionaryResult> entriesInText(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries);

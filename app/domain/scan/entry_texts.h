@@ -2,14 +2,13 @@
 #include "data/api/dictionary_api.h"
 #include "domain/text/letters.h"
 
-/// How an entry is written. One that has no kanji is written as it is read.
+/// The main spelling of an entry: with kanji if it has any, otherwise its reading.
 inline QString entryTerm(const DictionaryResult &entry) {
     return entry.japanese.isEmpty() ? QString()
                                     : entry.japanese[0].word.value_or(entry.japanese[0].reading);
 }
 
-/// The first few meanings of an entry, in the learner's language where the dictionary knows it: as
-/// many as a word may keep.
+/// The first meanings of an entry that fit into a word, in the learner's language if available.
 inline QString preferredMeaning(const DictionaryResult &entry, const QString &language) {
     if (entry.senses.isEmpty()) return {};
     const DictionarySense &sense = entry.senses.first();

@@ -1,11 +1,11 @@
 #pragma once
 #include "core/value.h"
 
-/// How a term of a text led to its dictionary entry: it is written so, read so, an inflected form,
-/// or one half of a longer word.
+/// How a term was matched to its dictionary entry: by spelling, by reading, by its dictionary form,
+/// or as one part of a compound.
 enum class MatchSource { Exact, Reading, Inflection, Split };
 
-/// A word that was found in a text. Without an entry the dictionary doesn't know it.
+/// A word found in a text. `entryId` is missing if the dictionary doesn't have it.
 struct ExtractedWord {
     VALUE(ExtractedWord)
     QML_VALUE_TYPE(extractedWord)
@@ -18,6 +18,6 @@ struct ExtractedWord {
 
     bool isKnown() const { return entryId.has_value(); }
     Q_PROPERTY(bool adjusted READ isAdjusted FINAL)
-    /// It stands otherwise in the text.
+    /// Whether the text has a different form of the word.
     bool isAdjusted() const { return matchSource && matchSource != MatchSource::Exact; }
 };

@@ -6,7 +6,7 @@ namespace {
 
 struct GodanVerbs {
     GodanTeTaEnding ending;
-    QString stems;  // a letter each
+    QString stems;  // one character each
 };
 
 const QList<GodanVerbs> &godanVerbs() {
@@ -41,7 +41,7 @@ QHash<QString, QString> teTaBaseMap() {
     return bases;
 }
 
-/// What may follow the stem of a verb or an adjective.
+/// Suffixes of verb and adjective stems.
 const QStringList &suffixes() {
     static const QStringList all = QString(
         "ませんでした ましょう ましても ませんで でしょう でした ました ません である だった "
@@ -58,8 +58,7 @@ const QStringList &suffixes() {
     return all;
 }
 
-/// Whether a word can be left once a suffix of this length is gone. A short rest is one only when
-/// it is a kanji.
+/// Whether the rest of a word without this suffix can be a stem. Short stems must be kanji.
 bool canBeStem(QStringView rest, qsizetype suffix) {
     const bool longEnough = rest.size() >= (suffix == 1 ? 3 : 2);
     return (longEnough || rest.size() == 1) && hasKanji(rest);

@@ -2,20 +2,19 @@
 #include <QStringList>
 #include <optional>
 
-/// How godan verbs with one dictionary ending form て and た: 書く gives 書いて and 書いた.
+/// The て and た forms of godan verbs by their dictionary ending: く gives いて and いた.
 struct GodanTeTaEnding {
     QString ending, te, ta;
 };
-/// All nine, く first.
+/// All nine endings, beginning with く.
 QList<GodanTeTaEnding> godanTeTaEndings();
 
-/// The verb whose well-known て or た form this is: 書いています gives 書く.
+/// The dictionary form of a common て or た form: 書いています gives 書く.
 std::optional<QString> lookupTeFormBase(const QString &term);
 
-/// What this may be a form of that few dictionaries have: お忙しい gives 忙しい, 意外と gives 意外,
-/// 読める and 読もう give 読む.
+/// The base of forms that dictionaries lack: お忙しい gives 忙しい, 意外と gives 意外, 読める and
+/// 読もう give 読む.
 std::optional<QString> lookupPlainForm(const QString &term);
 
-/// What to look for in a dictionary instead of an inflected word: 食べました gives itself, 食べ,
-/// 食べる and more.
+/// Possible dictionary forms of an inflected word: 食べました gives itself, 食べ, 食べる and more.
 QStringList buildNormalizedLookupForms(const QString &term);

@@ -1,8 +1,7 @@
 #pragma once
 #include "core/japanese.h"
 
-/// Whether the dictionary may be asked for the term: only a short one with a Japanese letter can be
-/// a word.
+/// Whether to look up the term: at most 20 characters, at least one of them Japanese.
 inline bool isLookupSafeTerm(const QString &term) {
     return term.size() <= 20 && std::ranges::any_of(term, isJapanese);
 }

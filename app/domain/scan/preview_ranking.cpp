@@ -17,8 +17,8 @@ static QList<ExtractedWord> dedupExtractedWords(const QList<ExtractedWord> &word
     return kept;
 }
 
-/// Whether a term is so short that it only seems to be a word, being part of a longer one. What the
-/// dictionary has as it stands there is one.
+/// Whether a short term is probably a fragment of a longer word. Exact matches in the dictionary
+/// aren't.
 static bool shouldSuppressAsFragment(const ExtractedWord &word, const QList<ExtractedWord> &words) {
     const QString &term = word.term;
     if (word.matchSource == MatchSource::Exact) return false;
@@ -47,7 +47,8 @@ static double scorePreviewWord(const ExtractedWord &word) {
 
 QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words, const QSet<QString> &owned) {
     const auto all = dedupExtractedWords(words);
-    std::multimap<double, ExtractedWord, std::greater<>> ranked;  // equal ones keep their order
+    // keeps the order of equal elements
+    std::multimap<double, ExtractedWord, std::greater<>> ranked;
     for (const ExtractedWord &word : all) {
         if (owned.contains(word.term)) ranked.emplace(-1000, word);
         else if (!shouldSuppressAsFragment(word, all) && passesPreviewHeuristic(word))

@@ -13,7 +13,7 @@ QStringList chunkForSegmentation(const QString &text) {
     for (QStringView line : QStringView(text).split(lineEnd, Qt::SkipEmptyParts)) {
         while (line.size() > longest) {
             finish();
-            // keeps both halves of a letter together
+            // don't split a surrogate pair
             const qsizetype end = line[longest].isLowSurrogate() ? longest - 1 : longest;
             chunks += line.first(end).toString();
             line = line.sliced(end);

@@ -1,6 +1,5 @@
 #pragma once
 #include <QStringList>
 
-/// Cuts a text into pieces that the server accepts when it is to find the words. Lines stay
-/// together where they fit.
+/// Splits text into chunks within the server's limit, between lines where possible.
 QStringList chunkForSegmentation(const QString &text);

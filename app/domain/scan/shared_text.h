@@ -5,8 +5,8 @@ enum class SharedTextKind { Word, Sentence };
 
 struct SharedText {
     SharedTextKind kind;
-    QString text;  // without blanks around it
+    QString text;  // trimmed
 };
 
-/// Tells whether a text that came from elsewhere is one word or has to be searched for words.
+/// Whether shared text is a single word, or a text to search for words.
 SharedText classifySharedText(const QString &text);

@@ -15,7 +15,7 @@ static QList<SourceRange> merge(QList<SourceRange> ranges) {
     return merged;
 }
 
-/// Adds the places that the server told. They may lie outside of the text.
+/// Adds the positions from the server, ignoring those outside of the text.
 static bool addTold(
     QList<QList<SourceRange>> &ranges, const QStringList &lines, const QList<TermSpan> &spans) {
     bool found = false;

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/api/dictionary_api.h"
 
-/// A part of a line: from `start` up to `end`.
+/// Part of a line, from `start` up to `end`.
 struct SourceRange {
     VALUE(SourceRange)
     QML_VALUE_TYPE(sourceRange)
@@ -9,13 +9,12 @@ struct SourceRange {
     FIELD(int, end);
 };
 
-/// Where words stand in a text.
+/// Positions of words in a text.
 struct SourceSpanIndex {
-    QList<QList<SourceRange>> lines;  // for each line its parts in order; none touch each other
-    QStringList unmatched;            // words that are nowhere in the text as they are
+    QList<QList<SourceRange>> lines;  // by line: sorted, without overlaps
+    QStringList unmatched;            // words that don't occur literally
 };
 
-/// Finds the terms in the lines. `spans` are the places that the server told when it cut the text
-/// into words.
+/// Locates the terms in the lines. `spans` are the positions that the server returned.
 SourceSpanIndex buildSourceSpans(
     const QStringList &lines, const QStringList &terms, const QList<TermSpan> &spans);

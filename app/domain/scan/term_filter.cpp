@@ -19,7 +19,7 @@ const Words &inflections() {
     return all;
 }
 
-/// Also what segmentation often leaves over of other words.
+/// Includes common fragments of the segmentation.
 const Words &functionWords() {
     static const Words all = words(
         "たち こと もの ため ところ よう ほう ほど いう おる から まで など けど けれど ので のに "
@@ -28,7 +28,7 @@ const Words &functionWords() {
     return all;
 }
 
-/// K is a kanji, T katakana, M a mark.
+/// Patterns in which K is a kanji, T katakana and M a mark such as ー or ・.
 QList<QRegularExpression> shapes(const QStringList &patterns) {
     QList<QRegularExpression> all;
     for (QString shape : patterns) {
@@ -69,10 +69,10 @@ std::optional<RejectionReason> extractedTermRejectionReason(const QString &term)
 
 bool isDoubtfulTerm(const QString &term) {
     static const auto doubtful = shapes({
-        // the same again and again
+        // repetitions
         "^(.)\\1+$", "^(.)(?=.{3}).*\\1\\1", "へへ", "^KM+$", "^M+K$", "M.*M", "^M(.{0,4}|T*)$",
-        "^(.{0,4}|T*)M$",  // marks out of place
-        // a word with what follows it, unless it's 特に
+        "^(.{0,4}|T*)M$",  // misplaced marks
+        // a word with a particle, except for 特に
         "^KK?[をにでがはもへとのや]$", "^KKし$", ".(K|T)[をにでがはもへとのやな]$",
         "(K|T)(から|まで|より|など|ので|けど|のに)$",
         "K(する|される|され|して|した|させ|せた|させた|しく|しか|しも|しを|わっ|せて)$",

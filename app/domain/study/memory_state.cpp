@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-/// The weights of the model, w0 to w20.
+/// Default weights w0 to w20 of FSRS-6.
 static constexpr double w[] = {0.2172, 1.1771, 3.2602, 16.1507, 7.0114, 0.57, 2.0966, 0.0069,
     1.5261, 0.112, 1.0178, 1.849, 0.1133, 0.3127, 2.2934, 0.2191, 3.0004, 0.7536, 0.3332, 0.1437,
     0.2};
@@ -19,7 +19,7 @@ static double nextDifficulty(double difficulty, Rating rating) {
     return heldDifficulty(w[7] * firstDifficulty(Rating::Easy) + (1 - w[7]) * moved);
 }
 
-/// The chance to recall the word after so many days.
+/// Probability of recall after a number of days.
 static double retrievability(double stability, qint64 days) {
     const double decay = -w[20], factor = std::pow(0.9, 1 / decay) - 1;
     return std::pow(1 + factor * double(days) / stability, decay);

@@ -1,17 +1,17 @@
 #pragma once
 #include <QtGlobal>
 
-/// How well the learner says a word was remembered. The server knows the numbers as "quality".
+/// Self-rating of a review, "quality" on the server.
 enum class Rating { Again = 1, Hard, Good, Easy };
 
-/// How firmly a word sits, by the FSRS-6 model: in `stability` days the chance to recall it falls
-/// to 90 %.
+/// Memory state of the FSRS-6 model. `stability` is the number of days until the probability of
+/// recall drops to 90 %.
 struct MemoryState {
     double stability = 0;
     double difficulty = 0;
 };
 
-/// The memory of a word that is rated for the first time.
+/// The state after the first rating.
 MemoryState firstMemory(Rating rating);
-/// What a rating makes of a memory so many whole days after the last one.
+/// The state after another rating. `daysSince` are whole days since the previous one.
 MemoryState nextMemory(const MemoryState &memory, Rating rating, qint64 daysSince);

@@ -2,6 +2,6 @@
 #include "study_progress.h"
 #include <QString>
 
-/// The study day of a moment. It begins `start` after midnight in Japan and Korea, wherever the
-/// device is.
+/// The study day at a moment. It starts `start` after midnight in UTC+9, regardless of the device's
+/// time zone.
 QString studyDayOf(Moment moment, std::chrono::minutes start);

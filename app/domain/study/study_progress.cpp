@@ -8,7 +8,7 @@ using std::chrono::days, std::chrono::seconds;
 
 static constexpr seconds learningSteps[] = {1min, 10min}, relearningSteps[] = {10min};
 
-/// What comes after a rating: another step soon, or a review some days later.
+/// The next state: another learning step, or a review after some days.
 struct Next {
     CardState state;
     qint64 step;

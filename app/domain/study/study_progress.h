@@ -2,23 +2,23 @@
 #include "core/date_time.h"
 #include "memory_state.h"
 
-/// Where a word stands on its way into memory. The server knows the numbers.
+/// Learning state of a word. The server uses the same numbers.
 enum class CardState { New, Learning, Review, Relearning };
 
-/// When a word is asked next, and what that follows from.
+/// The schedule of a word and the state that it is derived from.
 struct StudyProgress {
     Moment nextReview;
     double intervalDays = 0;
-    qint64 reviewCount = 0;  // as the server counts
+    qint64 reviewCount = 0;  // as counted by the server
     std::optional<Moment> lastReviewedAt = {};
-    double stability = 0;  // these two mean nothing while the word is new
+    double stability = 0;  // undefined for new words, like the difficulty
     double difficulty = 0;
     qint64 elapsedDays = 0;
     qint64 scheduledDays = 0;
-    qint64 learningSteps = 0;  // the step of a word that is learnt or learnt again
-    qint64 lapses = 0;         // how often the word was forgotten after it had been learnt
+    qint64 learningSteps = 0;  // current step while learning or relearning
+    qint64 lapses = 0;         // number of times the word was forgotten after learning
     CardState cardState = CardState::New;
 };
 
-/// What a rating at this moment makes of the progress.
+/// Applies a rating.
 StudyProgress reviewCard(const StudyProgress &before, Rating rating, Moment now);

@@ -2,7 +2,6 @@
 #include <QString>
 #include <optional>
 
-/// The full address of a learner's picture, which the server gives as a path or as an address.
-/// Nothing when there is no picture.
+/// The full URL of an avatar, which the server returns as a path or URL. Empty if there is none.
 std::optional<QString> resolveAvatarUrl(
     const std::optional<QString> &stored, const QString &baseUrl);

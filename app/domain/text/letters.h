@@ -2,7 +2,7 @@
 #include <QStringList>
 #include <QTextBoundaryFinder>
 
-/// How many letters a reader sees: an emoji is one.
+/// Number of grapheme clusters: an emoji counts as one.
 inline int letterCount(const QString &text) {
     QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, text);
     int count = 0;
@@ -10,10 +10,10 @@ inline int letterCount(const QString &text) {
     return count;
 }
 
-/// Gives `most` when the text has more letters than that, as a reader counts them, and otherwise 0.
+/// Returns `most` if the text has more grapheme clusters than that, otherwise 0.
 inline int exceeded(const QString &text, int most) { return letterCount(text) > most ? most : 0; }
 
-/// The beginning of a text that has more characters than `most`. None is cut in half.
+/// The first `most` code points of a text.
 inline QString firstCharacters(const QString &text, qsizetype most) {
     qsizetype end = 0;
     for (; end < text.size() && most > 0; --most)
@@ -21,7 +21,7 @@ inline QString firstCharacters(const QString &text, qsizetype most) {
     return text.first(end);
 }
 
-/// The same without half a word at its end, unless that is all there is.
+/// Like `firstCharacters`, but without a truncated word at the end, unless that is all there is.
 inline QString firstWords(const QString &text, qsizetype most) {
     const QString beginning = firstCharacters(text, most);
     QTextBoundaryFinder words(QTextBoundaryFinder::Word, text);
@@ -30,7 +30,7 @@ inline QString firstWords(const QString &text, qsizetype most) {
     return end > 0 ? text.first(end).trimmed() : beginning;
 }
 
-/// Cuts a text into pieces of so many characters. None is cut in half.
+/// Splits a text into chunks of that many code points.
 inline QStringList piecesOf(const QString &text, int characters) {
     QStringList pieces;
     qsizetype from = 0;

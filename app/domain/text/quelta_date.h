@@ -1,7 +1,7 @@
 #pragma once
 #include "core/date_time.h"
 
-/// A day as the application writes it, "2026. 3. 7.", where the device is. Without a moment "-".
+/// Formats a local date as "2026. 3. 7.", or "-" if there is none.
 inline QString formatQueltaDate(const std::optional<DateTime> &moment) {
     return moment ? moment->local().toString("yyyy. M. d.") : "-";
 }

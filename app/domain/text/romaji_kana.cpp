@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Consonants and their syllables with a, i, u, e and o.
+/// Consonants with their syllables for a, i, u, e and o.
 constexpr std::pair<const char *, const char *> syllables[] = {
     {"", "あ い う え お"},
     {"k", "か き く け こ"},
@@ -90,7 +90,7 @@ bool isVowel(QChar c) { return QStringView(u"aiueo").contains(c, Qt::CaseInsensi
 bool isKana(QChar c) { return c >= u'ぁ' && c <= u'ー'; }
 bool isN(QChar c) { return c == 'n' || c == 'N'; }
 
-/// The kana that the text begins with, and how many letters it takes.
+/// A kana and the number of letters that it replaces.
 struct Kana {
     QString text;
     qsizetype letters = 0;

@@ -1,14 +1,13 @@
 #pragma once
 #include <QString>
 
-/// Writes romaji (Hepburn and what is usually typed instead) as kana: lower case as hiragana, upper
-/// case as katakana unless only hiragana is wanted. Kana, kanji and letters that make no syllable
-/// stay.
+/// Converts romaji (Hepburn and common input spellings) to kana: lower case to hiragana, upper case
+/// to katakana unless `hiraganaOnly`. Leaves everything else unchanged.
 QString romajiToKana(QStringView text, bool hiraganaOnly = false);
 
-/// The same while the learner types: `typed` is what stands before the caret. A last "n" waits, for
-/// it may begin a syllable.
+/// The same during input: `typed` is the text before the cursor. A final "n" stays, since it may
+/// begin a syllable.
 QString typedToKana(QStringView typed, bool hiraganaOnly = false);
 
-/// Ends the typing: a last "n" that still waits becomes a kana.
+/// Converts a final "n" at the end of the input.
 QString flushPendingKana(const QString &text, bool hiraganaOnly = false);

@@ -2,25 +2,25 @@
 #include "core/json/wire_names.h"
 #include <QList>
 
-/// Whom the learner can ask, each with a key of their own. Kept by these names.
+/// Providers of language models. Learners use their own API keys. Stored under these names.
 enum class AiProvider { openai, claude };
 WIRE_NAMES(AiProvider, "openai", "claude")
 
-/// What the providers offer, the cheapest first and the usual one second. They are asked for, and
-/// kept, by these names.
+/// Model IDs of the providers, also used for storage. The cheapest model of each comes first, then
+/// the default.
 enum class AiModel { openaiLuna, openaiTerra, openaiSol, claudeHaiku, claudeSonnet, claudeOpus };
 WIRE_NAMES(AiModel, "gpt-6-luna", "gpt-6.1-terra", "gpt-6.2-sol", "claude-haiku-5-5",
     "claude-sonnet-5-5", "claude-opus-5-5")
 
 QString labelOf(AiProvider provider);
-/// The company that runs it.
+/// The company behind the provider.
 QString vendorOf(AiProvider provider);
 QString labelOf(AiModel model);
 AiProvider providerOf(AiModel model);
 QList<AiModel> chatModels(AiProvider provider);
-/// Reads scans and pictures, and tries out keys.
+/// For scans, images and checking API keys.
 AiModel smallModel(AiProvider provider);
 
-/// Reads a kept name. What this version does not know gives the usual provider or model.
+/// Parses a stored name. Unknown ones become the default.
 AiProvider providerNamed(const QString &name);
 AiModel modelNamed(AiProvider provider, const QString &name);

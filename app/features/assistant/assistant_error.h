@@ -2,8 +2,7 @@
 #include "chat_turn.h"
 #include "ui/assistant/assistant_access.h"
 
-// Why a reply failed, as it is kept with the reply.
-// it took too many steps
+// The error codes that are stored with a reply. `TurnIncompleteCode`: too many follow-up requests.
 struct TurnIncompleteCode {
     bool operator==(const TurnIncompleteCode &) const = default;
 };
@@ -11,7 +10,7 @@ struct EngineFailureCode {
     InferFailure failure;
     bool operator==(const EngineFailureCode &) const = default;
 };
-// nobody was asked; nothing for a gate of a later version
+// not sent because of the setup; empty if the gate is from a later version
 struct GateBlockedCode {
     std::optional<AssistantGate> gate;
     bool operator==(const GateBlockedCode &) const = default;
@@ -21,5 +20,5 @@ using AssistantErrorCode = std::variant<TurnIncompleteCode, EngineFailureCode, G
 inline const QString turnIncomplete = "turn.incomplete";
 QString engineFailureCode(InferFailure failure);
 QString gateBlockedCode(AssistantGate gate);
-/// Nothing for a code that means nothing.
+/// Returns nothing for an unknown code.
 std::optional<AssistantErrorCode> parseAssistantErrorCode(const QString &code);

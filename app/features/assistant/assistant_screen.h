@@ -9,11 +9,10 @@
 struct AssistantScreenState {
     VALUE(AssistantScreenState)
     QML_VALUE_TYPE(assistantScreenState)
-    FIELD(bool, ready) = false;  // the conversation that was asked for is open
+    FIELD(bool, ready) = false;  // the requested conversation is open
 };
 
-/// What stands around the conversation with the assistant: the steps before it, the way to it, and
-/// what can be done with its replies.
+/// The page or sheet around a conversation: setup, navigation, drafts, and actions on replies.
 class AssistantScreen : public ViewModel {
     VIEW_MODEL(AssistantScreenState)
     Q_PROPERTY(AssistantViewModel *conversation READ conversation CONSTANT FINAL)
@@ -22,9 +21,9 @@ class AssistantScreen : public ViewModel {
     Q_PROPERTY(ReplyFeedback *feedback READ feedback CONSTANT FINAL)
     Q_PROPERTY(CommonsPictures *commons READ commons CONSTANT FINAL)
 public:
-    /// In its tab. What other pages would like to ask arrives here.
+    /// The assistant's tab. Receives the questions of other pages.
     explicit AssistantScreen(Session &session);
-    /// Above another page, about what stands there. `fresh`: in a conversation of its own.
+    /// A sheet about the subject of the page below. `fresh` starts a new conversation.
     AssistantScreen(Session &session, AssistantHandoff about, bool fresh);
     ~AssistantScreen() override;
 
@@ -34,23 +33,23 @@ public:
     ReplyFeedback *feedback();
     CommonsPictures *commons() { return &commons_; }
 
-    /// Shows the learner's conversations.
+    /// Opens the list of conversations.
     Q_INVOKABLE void chooseSession() { choose().start(); }
-    /// Asks for what is missing, or for another key, and sends the last question again.
+    /// Completes the setup, or replaces the API key, and resends the last question.
     Q_INVOKABLE void setUpAndResend(bool replaceKey) { setUp(replaceKey).start(); }
     Q_INVOKABLE void showEntry(const DictionaryEvidence &entry);
 
-    /// Keeps what the learner has begun to write, until they come back.
+    /// Saves the draft.
     Q_INVOKABLE void keepDraft(const QString &text, const QList<QUrl> &files);
 
 signals:
-    /// A question for the composer. The learner sends it.
+    /// Puts a question into the composer, without sending it.
     void asked(const QString &question);
-    /// Files that go with it.
+    /// Attaches files to the composer.
     void attached(const QList<QUrl> &files);
-    /// The learner comes from another tab.
+    /// The learner switched to this tab.
     void entered();
-    /// Another conversation is open, and the learner goes on there.
+    /// The learner opened another conversation.
     void chosen();
 
 private:
@@ -70,10 +69,10 @@ private:
     void storeDraft();
 
     Session &session_;
-    const std::unique_ptr<AssistantViewModel> own_;  // of the sheet: the tab stays where it is
+    const std::unique_ptr<AssistantViewModel> own_;  // of a sheet, independent of that in the tab
     AssistantViewModel &conversation_;
     CommonsPictures commons_;
-    std::optional<Wish> wish_;  // of the sheet
+    std::optional<Wish> wish_;  // what a sheet was opened for
     LatestOnly wishes_;
     ChatDraft draft_;
     QTimer draftSaveTimer_;

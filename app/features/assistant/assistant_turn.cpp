@@ -53,7 +53,7 @@ Task<> AssistantTurn::haltAfter(Run, std::chrono::milliseconds time) {
     if (halted_ == Halt::None) halt(Halt::Deadline);
 }
 
-/// One request, and what follows from its answer.
+/// Sends a request and handles its response.
 Task<> AssistantTurn::step() {
     if (followUps_ > 0) emit reached(AssistantStage::Composing);
     const ChatReply answer = co_await ask(nextRequest());
@@ -70,7 +70,7 @@ Task<> AssistantTurn::step() {
     if (followUps_ > maxToolRounds) co_await wrapUp(turnIncomplete);
 }
 
-/// A public search is told the question for the web and nothing else.
+/// A public web search gets only its query, no personal data.
 ChatTurnRequest AssistantTurn::nextRequest() const {
     if (publicQuery_)
         return {.systemPrompt = baseSystemPrompt(
@@ -107,14 +107,14 @@ void AssistantTurn::say(const QString &text) {
     emit grown();
 }
 
-/// The answer goes on with the next request.
+/// Keeps the text of a response that continues with the next request.
 void AssistantTurn::carryOn(const ChatReply &answer) {
     if (!answer.text.trimmed().isEmpty()) carried_ += answer.text;
     continuation_ = answer.continuation;
     ++followUps_;
 }
 
-/// The model may begin with a public search. What it said before that is dropped.
+/// The model may start with a public web search. Text before that is discarded.
 bool AssistantTurn::searchPublicly(const ChatReply &answer) {
     const bool offered =
         std::ranges::find(plan_.tools, publicSearch, &ChatToolDef::name) != plan_.tools.end();
@@ -211,7 +211,7 @@ void AssistantTurn::keep(const QList<DictionaryEvidence> &evidence) {
     }
 }
 
-/// One last request without tools, so that the learner has an answer from what was found.
+/// Sends a last request without tools, so that the model answers with what it has found.
 Task<> AssistantTurn::wrapUp(QString code) {
     halted_ = Halt::None;
     haltAfter(deadlines_.start(), wrapUpDeadline).start();
@@ -251,7 +251,7 @@ void AssistantTurn::complete(const ChatReply &answer) {
     reply_.status = cutOff ? ChatMessageStatus::truncated : ChatMessageStatus::complete;
 }
 
-/// What was said stays, and so do the changes that were proposed until then.
+/// Keeps the partial reply and the changes proposed so far.
 void AssistantTurn::fail(const QString &code) {
     if (reply_.text().trimmed().isEmpty() && !changes_->isEmpty())
         say(ReplyPhrases{plan_.language}.reviewChanges());

@@ -5,37 +5,37 @@
 #include "proposed_changes.h"
 #include "turn_plan.h"
 
-/// The way from a question to its answer: asks the model, looks up what it wants to know, and asks
-/// again.
+/// Generates the reply to a question: sends requests and executes tool calls until the reply is
+/// complete.
 class AssistantTurn : public QObject {
     Q_OBJECT
 public:
-    /// `rows` end with the question, and `reply` is the row for its answer.
+    /// `rows` end with the question. `reply` is the message to fill.
     AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply);
 
-    /// Ends once, whatever happens, and never fails. The reply tells how.
+    /// Never throws. The result is in `reply`.
     Task<> run(Task<TurnPlan> plan);
     void stop() { halt(Halt::Learner); }
 
     const ChatMessage &reply() const { return reply_; }
-    /// The conversation with all that was looked up, and the reply at its end.
+    /// The conversation with tool results and the reply.
     QList<ChatMessage> rows() const { return rows_ + QList{reply_}; }
-    /// What the learner has to decide.
+    /// The changes that need confirmation.
     const std::shared_ptr<ProposedChanges> &changes() const { return changes_; }
 
 signals:
-    void grown();             // the reply has another text
+    void grown();             // the text of the reply has changed
     void reached(int stage);  // an `AssistantStage`
-    void lookedUp();          // there are new rows, worth keeping
+    void lookedUp();          // there are new tool results to save
     void called(const QString &tool, bool worked);
 
 private:
-    // Asleep: the system gives no more time in the background
+    // `Asleep`: the system suspends background work
     enum class Halt { None, Learner, Deadline, Asleep };
     void halt(Halt why);
     Task<> haltAfter(Run run, std::chrono::milliseconds time);
-    /// Nobody waits for what they stopped: false when the work goes on by itself. So it may change
-    /// nothing here: it gives what is to be taken.
+    /// Waits for `work` until the turn is stopped. Returns false then, though `work` continues: so
+    /// it must return its results instead of changing members.
     template <class T> Task<bool> finishes(Task<T> work);
 
     Task<> step();
@@ -66,10 +66,10 @@ private:
     QList<ChatMessage> rows_;
     ChatMessage reply_;
     std::shared_ptr<ProposedChanges> changes_;
-    std::optional<ChatMessage> publicQuery_;  // all that a public search is told
-    // what the reply said before something was looked up
+    std::optional<ChatMessage> publicQuery_;  // the query, if this is a public web search
+    // text of the reply before tool calls
     QStringList carried_;
-    QString said_;  // what it has said since
+    QString said_;  // text since the last tool call
     QList<DictionaryEvidence> evidence_;
     std::optional<ChatContinuation> continuation_;
     int followUps_ = 0;

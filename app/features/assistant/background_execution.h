@@ -1,9 +1,8 @@
 #pragma once
 #include "native/host_channels.h"
 
-/// Asks the system for time to finish an answer while Quelta is in the background, and gives it
-/// back at its end. Where nothing is put to sleep there, as on a desktop, nobody serves the
-/// channel: then no time is granted, and none runs out.
+/// Requests background execution time from the system while a reply is generated. Desktop systems
+/// don't suspend applications, so there the host doesn't offer this and time is unlimited.
 class AssistantBackgroundExecution : public QObject {
 public:
     AssistantBackgroundExecution(HostChannels &host, std::function<void()> expired);

@@ -11,8 +11,7 @@ using namespace std::chrono_literals;
 
 static Task<> untilClosed(QObject &, Task<QVariant> sheet) { co_await sheet; }
 
-/// The assistant above the page that asks for it. There is one sheet at a time, since each keeps to
-/// its own conversation.
+/// Opens the assistant in a sheet. Only one at a time.
 static auto assistantSheet(Session &session) {
     return
         [&session, open = QPointer<AssistantScreen>()](AssistantHandoff about, bool fresh) mutable {
@@ -24,7 +23,7 @@ static auto assistantSheet(Session &session) {
         };
 }
 
-/// Conversations that lie nowhere else would be gone.
+/// Asks for confirmation if there are conversations without a backup.
 static Task<bool> maySignOut(QObject &, Session &session) {
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 3s, session.service<AiChatSyncController>().syncNow());
@@ -38,8 +37,8 @@ static Task<bool> maySignOut(QObject &, Session &session) {
             .destructive = true});
 }
 
-/// Shows other pages the way to the assistant. The conversations leave this device with the
-/// learner.
+/// Provides the assistant to other pages. Conversations are deleted from this device at the
+/// sign-out.
 void beginAssistant(Session &session) {
     session.runBeforeSignOut([&session] { return session.service<ChatSessionStore>().clear(); });
     session.runBeforeSignOut(

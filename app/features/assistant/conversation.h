@@ -5,8 +5,8 @@
 #include <QElapsedTimer>
 #include <QTimer>
 
-/// One conversation with the assistant: what was said, what is being answered, and what waits. It
-/// goes on whatever the learner looks at meanwhile.
+/// A conversation with the assistant: its messages, the current reply, and a queue of questions.
+/// Continues in the background.
 class Conversation : public QObject {
     Q_OBJECT
 public:
@@ -15,31 +15,31 @@ public:
 
     const QString key;
     const ChatScope &scope() const { return scope_; }
-    /// The learner comes here. A quiz has gone on to another card since: the next question is about
-    /// that one.
+    /// Called when the learner opens the conversation. The next question of a quiz may be about
+    /// another card.
     void enter(ChatScope scope);
 
-    /// From the first message to the reply that is being written.
+    /// All messages, including the streaming reply.
     QList<ChatMessage> messages() const { return turn_ ? turn_->rows() : messages_; }
     const ChatMessage *growing() const { return turn_ ? &turn_->reply() : nullptr; }
-    /// Questions that wait for an answer to those before them.
+    /// Questions in the queue.
     QList<ChatMessage> waiting() const;
-    /// Proposed by the newest reply, until the learner decides.
+    /// Proposed by the latest reply and not yet decided.
     const ProposedChanges *changes() const { return changes_.get(); }
-    /// How far it has come. What only a screen knows, as the title, is left to whoever shows it.
+    /// The state without what depends on the view, such as the title.
     const AssistantState &state() const { return state_; }
 
-    /// A question is being answered, or changes are carried out.
+    /// A reply is being generated or changes are being applied.
     bool isBusy() const { return state_.streaming || state_.running; }
-    /// Nothing is left to do here, and nothing waits for the learner.
+    /// Nothing is running and no decision is pending.
     bool isOver() const { return !isBusy() && !changes_ && (!titling_ || titling_->settled()); }
 
-    /// While another question is being answered, this one waits.
+    /// Queued while another question is being answered.
     void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
         bool webSearch = false);
-    /// Ends the reply that is being written. What was written stays.
+    /// Stops the reply. Its text is kept.
     void stop();
-    /// Asks the newest question again, whose reply failed or was stopped.
+    /// Repeats the latest question after its reply failed or was stopped.
     void resend();
 
     void selectChange(int place, bool wanted);
@@ -48,15 +48,15 @@ public:
 
 signals:
     void asked();
-    void changed();     // there are other messages, or others wait
-    void progressed();  // the state is another one
-    void grown();       // the reply that is being written has another text
+    void changed();     // messages or queue have changed
+    void progressed();  // the state has changed
+    void grown();       // the text of the streaming reply has changed
 
 private:
     struct Question {
         ChatMessage message;
         ChatScope scope;
-        Task<> filed;  // its attachments are on the disk
+        Task<> filed;  // completes when its attachments are saved
     };
     bool takeUpProposed();
     bool takeUpUnanswered();

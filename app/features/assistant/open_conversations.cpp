@@ -2,7 +2,8 @@
 #include "session.h"
 
 OpenConversations::OpenConversations(Session &session) : session_(session) {
-    session.service<ChatSessionStore>();  // ends after them, since it keeps what they leave
+    // created first and so destroyed last, since conversations save their state at the end
+    session.service<ChatSessionStore>();
 }
 
 ChatScope OpenConversations::scopeOf(const ChatSessionMeta &meta) const {

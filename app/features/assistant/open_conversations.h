@@ -1,20 +1,19 @@
 #pragma once
 #include "conversation.h"
 
-/// The conversations that somebody looks at or that go on by themselves. Each is here once, whoever
-/// shows it.
+/// The conversations that are displayed or still running, with a single object for each.
 class OpenConversations : public QObject {
     Q_OBJECT
 public:
     explicit OpenConversations(Session &session);
 
-    /// What a kept conversation is about. One that is open knows more: the card of a quiz, say.
+    /// The scope of a stored conversation. An open one may know more, such as the quiz card.
     ChatScope scopeOf(const ChatSessionMeta &meta) const;
     std::shared_ptr<Conversation> at(const ChatScope &scope, const QString &key);
     bool areBusy() const;
 
 signals:
-    /// The learner has asked something in one of them.
+    /// A question was sent in one of them.
     void asked();
     void progressed();
 

@@ -1,12 +1,12 @@
 #pragma once
 #include <QString>
 
-/// What the application itself says in a reply. A reply may be in Japanese, which the interface
-/// doesn't speak: that is why this doesn't stand among its texts.
+/// Texts that the application adds to replies. They aren't in the text table, since replies may
+/// also be in Japanese.
 struct ReplyPhrases {
     const QString language;  // "ko", "en" or "ja"
 
-    /// Where a reply proposes changes and says nothing about them.
+    /// For a reply that proposes changes without any text.
     QString reviewChanges() const {
         return in("아래 변경 내용을 확인해주세요.", "変更内容を確認してください。",
             "Review the proposed changes below.");
@@ -32,7 +32,7 @@ struct ReplyPhrases {
         return in("확인 필요 %1", "要確認 %1", "To check %1").arg(unknown);
     }
 
-    // Why a change isn't done
+    // Why a change wasn't applied
     QString noAnswer() const {
         return in("(응답을 받지 못했어요. 변경됐는지 확인해주세요)",
             "(応答がありませんでした。変更されたかご確認ください)",

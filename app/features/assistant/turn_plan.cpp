@@ -16,7 +16,7 @@
 
 using namespace std::chrono_literals;
 
-/// Waits for a key that is still being read.
+/// Waits while the API key is being read. Throws if the setup is incomplete.
 static Task<> passGate(Session &session) {
     const auto &access = session.service<AssistantAccess>();
     co_await waitWithTimeout(session, 10s,
@@ -25,7 +25,7 @@ static Task<> passGate(Session &session) {
     if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
 }
 
-/// A general conversation needs nothing of the server.
+/// Registers the scope on the server, unless the conversation is general.
 static Task<> tellServer(Session &session, ChatScope scope, QString sessionKey) {
     try {
         co_await bindContext(session, sessionKey, scope);
@@ -67,7 +67,7 @@ Task<TurnPlan> planTurn(
     co_return plan;
 }
 
-/// Several about the same are numbered.
+/// Numbers conversations with the same name.
 Task<> introduceConversation(Session &session, ChatScope scope, QString sessionKey) {
     auto &store = session.service<ChatSessionStore>();
     if (store.isNamed(sessionKey)) co_return;

@@ -5,26 +5,25 @@
 
 class Session;
 
-/// How a question is to be answered.
+/// Everything that is needed for answering a question, besides the messages.
 struct TurnPlan {
     QString language = {};  // "ko", "en" or "ja"
     bool detailed = false;
-    bool webSearch = false;  // the learner asked for it
+    bool webSearch = false;  // requested by the learner
     QString systemPrompt = {}, scopeBlock = {};
     QList<ChatToolDef> tools = {};
     QHash<QString, AttachmentContent> attachments = {};
 };
 
-/// A question that can't be asked at all. The code goes into its reply.
+/// The question can't be sent. The message is the error code for the reply.
 struct TurnRefused : std::runtime_error {
     explicit TurnRefused(const QString &code) : runtime_error(code.toStdString()) {}
 };
 
-/// Gets ready what the model is told beside the conversation, whose newest question is to be
-/// answered.
+/// Prepares the answer to the latest question.
 Task<TurnPlan> planTurn(
     Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows);
-/// Gives a new conversation its place in the list, and the name of what it is about.
+/// Adds a new conversation to the list, with an initial title.
 Task<> introduceConversation(Session &session, ChatScope scope, QString sessionKey);
-/// In which the assistant answers, unless a conversation began in another language.
+/// The language for new conversations. Existing ones keep theirs.
 QString replyLanguage(Session &session);

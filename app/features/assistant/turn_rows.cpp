@@ -28,7 +28,7 @@ QString wrapUpInstruction(qsizetype proposedChanges) {
         "continue in the next message. Do not list the changes.";
 }
 
-/// The rows after the newest question.
+/// The messages after the latest question.
 static auto answerIn(auto &rows) {
     return std::ranges::subrange(std::find_if(rows.rbegin(), rows.rend(),
                                      [](const auto &row) { return row.role == ChatRole::user; })
@@ -36,7 +36,7 @@ static auto answerIn(auto &rows) {
         rows.end());
 }
 
-/// A decision leaves a row of its own behind the reply.
+/// A decision adds another message after the reply.
 bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
     const auto answer = answerIn(rows);
     return std::ranges::count(answer, ChatRole::assistant, &ChatMessage::role) < 2;

@@ -1,16 +1,16 @@
 #pragma once
 #include "chat_message.h"
 
-/// A row that is made now. An identifier is made up unless one is given.
+/// Creates a message with the current time, and a new ID unless one is given.
 ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content,
     const QString &id = {});
 
-/// The parts of a reply as one text. Those that say nothing are left out.
+/// Joins the parts of a reply, skipping empty ones.
 QString joinedReply(QStringList parts, const QString &last);
-/// Tells the model that its next answer is the last.
+/// Tells the model to finish now.
 QString wrapUpInstruction(qsizetype proposedChanges);
 
-/// Whether the changes that the newest reply proposes still wait for the learner.
+/// Whether the latest reply has proposed changes without a decision.
 bool hasUndecidedProposals(const QList<ChatMessage> &rows);
-/// Tells the model that nothing came of the changes that it proposed last.
+/// Marks the last proposed changes as rejected for the model.
 QList<ChatMessage> withDiscardedProposals(QList<ChatMessage> rows);

@@ -7,7 +7,7 @@
 #include "kana_drill.h"
 #include "routes.h"
 
-/// Leads elsewhere where the location names nothing that there is.
+/// Redirects to a parent page if a parameter has no valid value.
 template <class Named>
 static std::function<QString(const Location &)> only(
     std::optional<Named> (*read)(const QString &), const char *part, const char *otherwise) {

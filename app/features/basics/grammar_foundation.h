@@ -11,7 +11,7 @@ struct GrammarFoundationState {
     FIELD(QList<AdjectiveParadigm>, adjectives) = adjectiveParadigms();
 };
 
-/// How verbs and adjectives change.
+/// Conjugation tables for verbs and adjectives.
 class GrammarFoundation : public ViewModel {
     VIEW_MODEL(GrammarFoundationState)
 public:

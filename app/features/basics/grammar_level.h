@@ -11,7 +11,7 @@ struct GrammarLevelState {
     FIELD(QString, query);
 };
 
-/// The grammar points of one level, in the learner's language, by what they contain.
+/// The grammar points of a JLPT level, filtered by a search.
 class GrammarLevel : public PAGED_LIST(GrammarListItemResponse) {
     VIEW_MODEL(GrammarLevelState)
 public:

@@ -5,10 +5,10 @@
 struct GrammarLevelsState {
     VALUE(GrammarLevelsState)
     QML_VALUE_TYPE(grammarLevelsState)
-    FIELD(QList<int>, counts);  // how many points there are, in the place of their level
+    FIELD(QList<int>, counts);  // number of grammar points, indexed by level
 };
 
-/// The levels of the grammar library.
+/// The JLPT levels of the grammar library.
 class GrammarLevels : public ViewModel {
     VIEW_MODEL(GrammarLevelsState)
 public:

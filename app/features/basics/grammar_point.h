@@ -12,7 +12,7 @@ struct GrammarExample {
     FIELD(QString, translation);
 };
 
-/// What is written about a grammar point, in the learner's language.
+/// The texts of a grammar point in the current language.
 struct GrammarPointState {
     VALUE(GrammarPointState)
     QML_VALUE_TYPE(grammarPointState)

@@ -2,7 +2,7 @@
 #include "core/view_model.h"
 #include "domain/basics/kana_table.h"
 
-/// The kana of one script.
+/// The kana chart of a script.
 class KanaChart : public ViewModel {
     VIEW_MODEL(KanaTable)
 public:

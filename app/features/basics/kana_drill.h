@@ -6,28 +6,28 @@ struct KanaDrillState {
     VALUE(KanaDrillState)
     QML_VALUE_TYPE(kanaDrillState)
     FIELD(KanaQuestion, question);
-    FIELD(int, number) = 0;  // of the question. One more than there are: all are answered
+    FIELD(int, number) = 0;  // from 1; `total` + 1 after the last question
     FIELD(int, total) = 0;
-    FIELD(QString, answer);  // to this question, or nothing yet
+    FIELD(QString, answer);  // to the current question, or empty
     FIELD(bool, right) = false;
     FIELD(int, score) = 0;
-    FIELD(QStringList, missed);  // each kana once
+    FIELD(QStringList, missed);  // without duplicates
 };
 
-/// Asks one kana after another. Each question is answered once, and can be looked at again.
+/// A kana quiz. Each question is answered once, and can be viewed again.
 class KanaDrill : public ViewModel {
     VIEW_MODEL(KanaDrillState)
     Q_PROPERTY(QString name MEMBER name_ CONSTANT FINAL)
 public:
     using Questions = std::function<QList<KanaQuestion>(QRandomGenerator &)>;
-    /// `name` is that of the text above it.
+    /// `name` is the key of the title.
     KanaDrill(QString name, Questions ask, QRandomGenerator &random = *QRandomGenerator::global())
         : ViewModel(Ready), name_(std::move(name)), ask_(std::move(ask)), random_(random) {
         retry();
     }
 
     Q_INVOKABLE void answer(const QString &kana);
-    /// A right answer counts as soon as it is typed.
+    /// Accepts a correct answer without confirmation.
     Q_INVOKABLE void type(const QString &text);
     Q_INVOKABLE void next();
     Q_INVOKABLE void previous();

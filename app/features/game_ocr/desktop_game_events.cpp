@@ -17,12 +17,12 @@ DesktopGameEvents::DesktopGameEvents(Session &session)
     connect(&bridge_, &GameOcrBridge::commanded, this, &DesktopGameEvents::obey);
     connect(&session, &Session::suspended, this, [this] {
         bridge_.reset();
-        profiles_.tellHost();  // the learner may come back, and finds it chosen
+        profiles_.tellHost();  // keeps the profile selected for the next sign-in
     });
     configure();
 }
 
-/// What was read belongs to the learner who leaves.
+/// Deletes the recognized text at the sign-out.
 DesktopGameEvents::~DesktopGameEvents() { bridge_.reset(); }
 
 void DesktopGameEvents::configure() {
@@ -33,7 +33,8 @@ void DesktopGameEvents::configure() {
                                           : "system"});
 }
 
-/// The overlay and the keys begin and end what the application reads by itself.
+/// Handles the commands of the overlay and the shortcuts while the application controls the
+/// recognition.
 void DesktopGameEvents::obey(const GameProfileCommand &command) {
     const bool stops = command.action == "stop";
     if (profiles_.isActive())

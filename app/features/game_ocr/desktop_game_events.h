@@ -2,8 +2,8 @@
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 
-/// What goes on with the screen whatever page is open: the words are found, every window looks
-/// alike, and a term that was chosen elsewhere leads to its page.
+/// Processes the events of the host independently of pages: looks up words, synchronizes language
+/// and theme, and opens the page for a term from another window.
 class DesktopGameEvents : public QObject {
 public:
     explicit DesktopGameEvents(Session &session);

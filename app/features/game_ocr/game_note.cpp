@@ -3,7 +3,7 @@
 
 using Notes = QHash<QString, GameNote::Value>;
 
-/// Why the assistant didn't read.
+/// Errors of the language model.
 static const Notes &ofAssistant() {
     static const Notes notes{{"aiConsentRequired", GameNote::AiSetupRequired},
         {"providerConsentRequired", GameNote::AiSetupRequired},
@@ -20,7 +20,7 @@ static const Notes &ofAssistant() {
 
 GameNote::Value noteOf(const QString &code) {
     static const Notes notes{{"", GameNote::None},
-        // of the screen
+        // text recognition
         {"ready", GameNote::Ready}, {"session_cleared", GameNote::Ready}, {"busy", GameNote::Busy},
         {"recognized", GameNote::Recognized}, {"empty", GameNote::Empty},
         {"cancelled", GameNote::Cancelled}, {"ocr_cancelled", GameNote::Cancelled},
@@ -33,7 +33,7 @@ GameNote::Value noteOf(const QString &code) {
         {"japanese_unavailable", GameNote::JapaneseUnavailable},
         {"ocr_text_too_long", GameNote::InvalidText}, {"ocr_image_stale", GameNote::AiImageMissing},
         {"ocr_image_unavailable", GameNote::AiImageMissing},
-        // of its words
+        // word lookup
         {"ai_reading", GameNote::AiReading}, {"looking", GameNote::Looking},
         {"found", GameNote::Found}, {"partial", GameNote::Partial}, {"noWords", GameNote::NoWords},
         {"saving", GameNote::Saving}, {"saved", GameNote::Saved},

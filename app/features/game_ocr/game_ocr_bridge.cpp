@@ -37,7 +37,7 @@ void GameOcrBridge::act(const GameWordAction &action) {
     send("vocabularyAction", toMessage(action).toMap()).start();
 }
 
-/// Nobody waits for the answer: what the host tells next shows how things stand.
+/// The result is ignored, since the host reports its new state as an event.
 Task<> GameOcrBridge::send(QString method, QVariantMap arguments) {
     try {
         co_await ask(method, arguments);

@@ -4,7 +4,7 @@
 
 class Session;
 
-/// What the host does with the screen for an instance of the application, and what it tells of it.
+/// The host's text recognition for an instance of the application: commands and events.
 class GameOcrBridge : public QObject {
     Q_OBJECT
 public:
@@ -15,20 +15,21 @@ public:
     }
     Task<QVariant> start() { return ask("start", {{"intervalMs", 750}}); }
     void configure(const GameOcrLook &look);
-    /// Forgets all that was read, and hides the window above the game.
+    /// Deletes all results and hides the overlay.
     void reset() { send("resetSession", {}).start(); }
-    /// Whether the application reads by itself, and is at it.
+    /// Whether the application uses a language model for the recognition, and whether it is
+    /// running.
     void configureLiveAi(bool enabled, bool running) {
         send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).start();
     }
-    /// Whether a profile is chosen, and read with.
+    /// Whether a profile is active, and whether it is running.
     void configureProfileCapture(bool active, bool running) {
         send("configureProfileCapture", {{"active", active}, {"running", running}}).start();
     }
     void publish(const GameVocabularySnapshot &vocabulary);
     void act(const GameWordAction &action);
 
-    // What it told last
+    // The latest events
     GameOcrState state;
     GameOcrResult result;
     GameOcrLook look;

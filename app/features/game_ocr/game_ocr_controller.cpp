@@ -17,7 +17,7 @@ void GameOcrController::follow(const GameOcrState &state) {
         next.readable = state.screenPermissionGranted;
         next.gameMissing = state.gameMissing;
         if (state.source) next.imported = false;
-        // the screens are as before
+        // the original screen layout is back
         if (next.hasRegion && next.code == "region_display_changed") next.code = "ready";
     });
 }
@@ -46,7 +46,8 @@ Task<> GameOcrController::readFile(QUrl file) {
     co_await perform("readImage", {{"bytes", bytes}});
 }
 
-/// One request at a time. What was read meanwhile tells more than that it is done.
+/// Ignores further requests while one is running. Results that arrived meanwhile take precedence
+/// over its outcome.
 Task<> GameOcrController::perform(QString method, QVariantMap arguments) {
     if (busy()) co_return;
     note("busy");

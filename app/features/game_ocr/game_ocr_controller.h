@@ -9,16 +9,16 @@ struct GameScanState {
     FIELD(bool, running) = false;
     FIELD(bool, hasRegion) = false;
     FIELD(bool, overlayVisible) = false;
-    FIELD(bool, readable) = true;   // the screen, on this desktop
-    FIELD(bool, imported) = false;  // what was read last was a picture of the learner's
+    FIELD(bool, readable) = true;   // whether this desktop allows capturing the screen
+    FIELD(bool, imported) = false;  // the last result comes from an image file
     FIELD(bool, gameMissing) = false;
     FIELD(QString, text);
-    FIELD(QString, code) = "ready";  // what became of the last request or reading
+    FIELD(QString, code) = "ready";  // code of the last request or result
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return gameMissing ? GameNote::GameMissing : noteOf(code); }
 };
 
-/// What a window tells of the reading, and what it asks the host to do.
+/// State and commands of the text recognition for a window.
 class GameOcrController : public ViewModel {
     VIEW_MODEL(GameScanState)
 public:

@@ -3,7 +3,7 @@
 
 enum class GameWordOrder { Dictionary, Source };
 
-/// How the learner wants to see what was read on the screen.
+/// Display settings for recognized words.
 struct GameReadingSettings {
     explicit GameReadingSettings(Preferences &preferences, const QString & = {})
         : wordOrder(preferences, "game_ocr_word_order",

@@ -9,7 +9,7 @@ struct IdiomBrowserState {
     FIELD(QString, query);
 };
 
-/// All idioms that the server knows, by kind and by what they contain.
+/// All idioms, filtered by type and a search.
 class IdiomBrowser : public PAGED_LIST(IdiomResponse) {
     VIEW_MODEL(IdiomBrowserState)
 public:

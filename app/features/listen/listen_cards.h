@@ -4,8 +4,8 @@
 
 class Session;
 
-/// Random words that are still being learnt, as many as the learner likes to hear, each with one of
-/// its sentences.
+/// Random words that aren't mastered, each with an example sentence. The number comes from the
+/// settings.
 Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope);
-/// The cards of a quiz, each with the first sentence that its word has.
+/// The words of a quiz, each with its first example sentence.
 Task<QList<ListenCard>> replayedListenCards(QObject &owner, Session &session, ListenReplay replay);

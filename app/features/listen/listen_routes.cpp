@@ -3,13 +3,14 @@
 #include "routes.h"
 #include "session.h"
 
-/// The session that the learner hears. Another one ends it; the end of its page need not.
+/// The current listening session. It may continue after its page has closed; starting another one
+/// ends it.
 struct Heard {
     std::shared_ptr<ListenSession> session;
 };
 
-/// Lets a page share a session with the learner's ears. Where nothing was heard yet, nothing will
-/// be after the page has closed.
+/// Shares the ownership of a session between its page and `Heard`. A session that has not started
+/// is deleted with its page.
 struct ListenSeat : QObject {
     ListenSeat(std::shared_ptr<ListenSession> session, bool lasting)
         : session(std::move(session)), lasting(lasting) {}
@@ -24,7 +25,7 @@ static PageModel listenTo(App &app, ListenSession::Source cards, bool lasting) {
     auto &heard = app.session->service<Heard>().session;
     if (heard) heard->stopSession();
     heard = std::make_shared<ListenSession>(app.voice, app.settings, std::move(cards));
-    // nobody could silence it where the learner signs in
+    // the sign-in page has no controls for it
     QObject::connect(app.session.get(), &Session::suspended, heard.get(), &ListenSession::pause);
     PageModel seat = std::make_unique<ListenSeat>(heard, lasting);
     seat.model = heard.get();

@@ -17,7 +17,7 @@ ListenSession::~ListenSession() {
     if (state_.playing) voice_.stop();
 }
 
-/// It begins by itself, unless the learner has left meanwhile.
+/// Starts automatically, unless the page has closed meanwhile.
 Task<> ListenSession::load(Run) {
     meaningLanguage_ = settings_.meaningSpeechLang();
     const auto cards = co_await source_(*this);
@@ -32,7 +32,7 @@ void ListenSession::play() {
     read(readings_.start()).start();
 }
 
-/// What is cut off is not said again.
+/// Continues with the next part, without repeating the interrupted one.
 void ListenSession::pause() {
     if (!state_.playing) return;
     readings_.start();

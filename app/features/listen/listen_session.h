@@ -6,7 +6,7 @@
 #include "speech/read_aloud_player.h"
 #include <QDeadlineTimer>
 
-/// What is read of a card.
+/// The part of a card that is read.
 namespace ListenPhase {
 Q_NAMESPACE
 QML_ELEMENT
@@ -22,7 +22,7 @@ struct ListenSessionState {
     FIELD(int, phase) = ListenPhase::Word;
     FIELD(bool, playing) = false;
     FIELD(bool, completed) = false;
-    FIELD(bool, speakFailed) = false;  // at least once since the session began
+    FIELD(bool, speakFailed) = false;  // at least once in this session
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(int position READ position FINAL)
@@ -38,8 +38,7 @@ private:
     }
 };
 
-/// Reads cards aloud, one after the other, while the learner does something else: each word, what
-/// it means, and a sentence with it.
+/// Reads cards aloud in the background: word, meaning and example sentence.
 class ListenSession : public ViewModel, public PlaybackControls {
     VIEW_MODEL(ListenSessionState)
 public:
@@ -52,7 +51,7 @@ public:
     Q_INVOKABLE void skipNext() override;
     Q_INVOKABLE void skipPrevious() override;
     Q_INVOKABLE void stopSession() override;
-    /// Its first word was read, and it has not ended yet.
+    /// Whether the playback has started and not ended.
     bool underWay() const { return controls_ != nullptr; }
 
 private:
@@ -72,11 +71,11 @@ private:
     const Settings &settings_;
     const Source source_;
     std::unique_ptr<ListenAudioSession> controls_;
-    QString meaningLanguage_;  // of these cards, also when the learner changes theirs meanwhile
+    QString meaningLanguage_;  // stays the same for these cards if the language changes
 
-    // Where it is. However often it is interrupted, it goes on from here.
-    QList<Line> lines_;   // what is still to be said of the card
-    QDeadlineTimer gap_;  // the silence before that
-    int repeats_[3];      // of word, meaning and example
+    // The current position, for resuming.
+    QList<Line> lines_;   // remaining parts of the current card
+    QDeadlineTimer gap_;  // pause before the next part
+    int repeats_[3];      // repetitions of word, meaning and example
     LatestOnly readings_;
 };

@@ -11,7 +11,7 @@ struct ManualState {
     FIELD(QList<ManualGroup>, groups);
 };
 
-/// All that one can have explained. Each explanation is a tour through the real pages.
+/// The manual. Each section is a tour through the real pages.
 class Manual : public ViewModel {
     VIEW_MODEL(ManualState)
 public:

@@ -4,7 +4,7 @@
 namespace {
 
 struct Section {
-    const char *id, *icon, *texts;  // the texts stand together below this path
+    const char *id, *icon, *texts;  // `texts` is the key prefix of its texts
     std::vector<TourLine> lines;
 };
 struct Group {

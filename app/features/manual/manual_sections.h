@@ -2,7 +2,7 @@
 #include "core/value.h"
 #include "tour_step.h"
 
-/// One thing that the manual explains, with the tour that shows how it is done.
+/// A section of the manual with its tour.
 struct ManualSection {
     VALUE(ManualSection)
     QML_VALUE_TYPE(manualSection)

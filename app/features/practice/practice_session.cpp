@@ -18,7 +18,7 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
                 if (each.id == word.id) each = word;
         });
     });
-    // meanings come in the learner's language; whoever has come to the end sees none
+    // reloads the meanings in the new language, unless the session is completed
     connect(&ui_.texts, &Texts::changed, this, [this] {
         if (!state_.completed) refresh();
     });
@@ -33,7 +33,7 @@ Task<> PracticeSession::load(Run) {
     publish({.words = words, .examplesByEntry = co_await quiz_.examplesByEntry(entriesOf(words))});
 }
 
-/// The cards stay, with what is said of them now.
+/// Updates the words of the current cards.
 Task<> PracticeSession::renew() {
     const auto pool = co_await loadScopedWordPool(*this, scope_, words_, wordbooks_);
     const auto examples = co_await quiz_.examplesByEntry(entriesOf(state_.words));
@@ -80,8 +80,8 @@ void PracticeSession::master() {
     if (!busy() && state_.current()) take(state_.current()->id).start();
 }
 
-/// The next card comes at once. After the last one that is the first, which the learner went on
-/// from but may not know yet.
+/// Shows the next card at once. After the last one, this is the first card, which the learner has
+/// completed but may not remember yet.
 Task<> PracticeSession::take(QString wordId) {
     const PracticeState before = state_;
     change([](PracticeState &next) {

@@ -12,10 +12,10 @@ class WordbookRepository;
 struct PracticeState {
     VALUE(PracticeState)
     QML_VALUE_TYPE(practiceState)
-    QList<WordResponse> words;  // without those that were mastered meanwhile
+    QList<WordResponse> words;  // without words that were mastered in this session
     Keyed<QList<ExampleSentence>> examplesByEntry;
-    QSet<QString> answered;  // words from which the learner went on
-    FIELD(int, index) = 0;   // of the card on screen
+    QSet<QString> answered;  // IDs of the words that were completed
+    FIELD(int, index) = 0;   // index of the current card
     FIELD(bool, revealed) = false;
     FIELD(bool, completed) = false;
     FIELD(int, masteredCount) = 0;
@@ -34,7 +34,7 @@ struct PracticeState {
                          : QList<ExampleSentence>();
     }
     bool isReviewingAnswered() const { return current() && answered.contains(current()->id); }
-    /// Past the last card the session is over.
+    /// Completes the session after the last card.
     void show(int card, bool withAnswer = false) {
         index = card;
         revealed = withAnswer;
@@ -47,19 +47,18 @@ private:
     }
 };
 
-/// Random words, one after the other, of which the learner says the answer to themselves. It
-/// changes no date of review.
+/// Random flashcards, self-checked. Doesn't affect the review dates.
 class PracticeSession : public ViewModel {
     VIEW_MODEL(PracticeState)
 public:
     PracticeSession(Session &session, PracticeScope scope);
     Q_INVOKABLE void toggleReveal();
-    /// Counts the card as practised and goes on.
+    /// Counts the card in the statistics and shows the next one.
     Q_INVOKABLE void advance();
-    /// Takes the word out of the session and marks it as mastered.
+    /// Marks the word as mastered and removes it from the session.
     Q_INVOKABLE void master();
     Q_INVOKABLE void goBack();
-    /// Only past cards from which the learner went on before.
+    /// Only back to cards that were completed before.
     Q_INVOKABLE void goForward();
 
 private:

@@ -29,7 +29,7 @@ void Chart::setValues(const QList<qreal> &values) {
     emit changed();
 }
 
-/// Round at its head, square on the base line.
+/// Rounded at the top.
 static QPainterPath barShape(const QRectF &bar) {
     const qreal corner = std::min({bar.width() / 2, 3.0, bar.height()});
     QPainterPath shape(bar.bottomLeft());
@@ -57,7 +57,7 @@ void StackedBars::paint(QPainter *painter) {
         while (shown_[first + head] <= 0) --head;
         qreal sum = 0;
         for (qsizetype part = 0; part <= head; ++part) {
-            // a gap of one pixel parts them
+            // one pixel between the parts
             const qreal from = sum > 0 ? std::round(height() * (1 - sum)) - 1 : height();
             sum += shown_[first + part];
             const qreal to = part == head ? top : std::round(height() * (1 - sum));
@@ -94,7 +94,7 @@ void RingChart::paint(QPainter *painter) {
     const QRectF ring =
         boundingRect().adjusted(thickness / 2, thickness / 2, -thickness / 2, -thickness / 2);
     const bool whole = std::ranges::count_if(shown_, [](qreal value) { return value > 0; }) == 1;
-    // 2.5 pixels along the ring
+    // a gap of 2.5 pixels
     const qreal gap = whole ? 0 : 360 * 2.5 / (std::numbers::pi * ring.width());
     painter->setRenderHint(QPainter::Antialiasing);
     qreal at = 90;

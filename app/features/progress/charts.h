@@ -2,7 +2,7 @@
 #include <QQuickPaintedItem>
 #include <QVariantAnimation>
 
-/// Figures as a picture. When they change, the picture follows in `duration` milliseconds.
+/// Base of the charts. Animates changes of the values for `duration` milliseconds.
 class Chart : public QQuickPaintedItem {
     Q_OBJECT
     QML_ELEMENT
@@ -19,7 +19,7 @@ signals:
     void changed();
 
 protected:
-    QList<qreal> shown_;  // on the way from the old values to the new ones
+    QList<qreal> shown_;  // interpolated values
     QList<QColor> colors_;
 
 private:
@@ -28,8 +28,8 @@ private:
     int duration_ = 0;
 };
 
-/// A bar for each day, in as many parts as there are colours. The values tell the parts one after
-/// the other, lowest first, in shares of the height.
+/// Stacked bar chart. Each day has as many values as there are colours, from bottom to top,
+/// relative to the height.
 class StackedBars : public Chart {
     Q_OBJECT
     QML_ELEMENT
@@ -37,12 +37,12 @@ public:
     void paint(QPainter *painter) override;
 };
 
-/// A dot for each day, from 0 to 1, joined by a line over a tinted area. The second colour is that
-/// of the ground.
+/// Line chart with values from 0 to 1, dots and a filled area. The second colour is that of the
+/// background.
 class TrendLine : public Chart {
     Q_OBJECT
     QML_ELEMENT
-    // above 1 and below 0, for whole dots
+    // space above and below, for the dots
     Q_PROPERTY(qreal margin MEMBER margin_ NOTIFY changed FINAL)
 public:
     void paint(QPainter *painter) override;
@@ -51,7 +51,7 @@ private:
     qreal margin_ = 6;
 };
 
-/// The values as parts of a ring, which begins at the top.
+/// Donut chart, starting at the top.
 class RingChart : public Chart {
     Q_OBJECT
     QML_ELEMENT

@@ -4,16 +4,16 @@
 
 class Session;
 
-/// A study day and what it came to.
+/// Results of a study day.
 struct QuizHistoryRow {
     VALUE(QuizHistoryRow)
     QML_VALUE_TYPE(quizHistoryRow)
-    FIELD(QString, id);  // its date, such as "2026-03-07"
+    FIELD(QString, id);  // date such as "2026-03-07"
     FIELD(int, cards);
-    FIELD(int, accuracy);  // the response score, from 0 to 100
+    FIELD(int, accuracy);  // weighted average, from 0 to 100
 };
 
-/// The latest study days. A quiz appears among them as soon as its ratings are saved.
+/// The latest study days. Updated when ratings are saved.
 class QuizHistory : public PAGED_LIST(QuizHistoryRow) {
     QML_CREATED_IN_CPP
 public:

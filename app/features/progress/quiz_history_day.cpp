@@ -38,7 +38,7 @@ void QuizHistoryDay::show(int index) {
     needExamples();
 }
 
-/// They are asked for once, when the first card that has some comes on screen.
+/// Loads the examples of all cards on first use.
 void QuizHistoryDay::needExamples() {
     if (state().wantsExamples() && !std::exchange(hasAsked_, true))
         fetchExamples(examples_.start()).start();
@@ -51,7 +51,7 @@ Task<> QuizHistoryDay::fetchExamples(Run) {
     std::optional<Keyed<QList<ExampleSentence>>> found;
     try {
         found = co_await quiz_.examplesByEntry(entries);
-    } catch (const std::exception &) {  // the rest of the day can do without
+    } catch (const std::exception &) {  // optional
     }
     change([&](auto &next) {
         next.examplesFailed = !found;

@@ -7,7 +7,7 @@
 
 class Session;
 
-/// Replays a past day. It changes nothing that the learner has studied.
+/// Replay of the quiz of a past day. Read-only.
 class QuizHistoryDay : public ViewModel {
     VIEW_MODEL(QuizHistoryDayState)
     Q_PROPERTY(QString date MEMBER date_ CONSTANT FINAL)
@@ -19,9 +19,9 @@ public:
     }
     Q_INVOKABLE void move(int by) { show(state().index + by); }
     Q_INVOKABLE void showReport() { show(state().total()); }
-    /// Opens the cards that were missed, to be answered once more.
+    /// Opens the missed cards for practice.
     Q_INVOKABLE void practise();
-    /// What the assistant would be asked about the day.
+    /// The day as context for the assistant.
     QVariant handoff() const;
 
 private:
@@ -35,5 +35,5 @@ private:
     QuizRepository &quiz_;
     const Ui &ui_;
     LatestOnly examples_;
-    bool hasAsked_ = false;  // for the examples of this day
+    bool hasAsked_ = false;  // whether the examples were requested
 };

@@ -3,14 +3,14 @@
 #include "domain/practice/listen_replay.h"
 #include "quiz_report.h"
 
-/// A past day: its cards as they were answered, and then its report.
+/// The cards of a past day with their answers, followed by the report.
 struct QuizHistoryDayState {
     VALUE(QuizHistoryDayState)
     QML_VALUE_TYPE(quizHistoryDayState)
     QuizHistoryDetailResponse day;
     Keyed<QList<ExampleSentence>> examplesByEntry;
     FIELD(bool, examplesFailed) = false;
-    // of the card on screen; past the last one stands the report
+    // index of the current card; `total` for the report
     FIELD(int, index) = 0;
     FIELD(bool, revealed) = false;
 
@@ -25,14 +25,14 @@ struct QuizHistoryDayState {
     const QuizHistoryCardResponse *current() const {
         return index < total() ? &day.cards[index] : nullptr;
     }
-    /// Sentences with the word on screen. A card that was itself a sentence has none.
+    /// Cloze cards already contain a sentence.
     bool wantsExamples() const { return current() && current()->cardType != "example"; }
     QList<ExampleSentence> examples() const {
         return wantsExamples() ? examplesByEntry.value(current()->word.dictionaryEntryId)
                                : QList<ExampleSentence>();
     }
     QuizSessionReportStats report() const;
-    /// The cards that were rated again or hard.
+    /// Cards rated Again or Hard.
     QList<QuizHistoryCardResponse> missed() const;
     int missedCount() const { return int(missed().size()); }
     ListenReplay listenReplay() const { return buildHistoryListenReplay(day.cards); }
@@ -43,6 +43,6 @@ private:
     }
 };
 
-/// What the assistant is told of a past day.
+/// The results of a past day as context for the assistant.
 QuizSessionSummary buildHistorySummary(
     const QList<QuizHistoryCardResponse> &cards, const QString &date);

@@ -2,7 +2,7 @@
 #include "core/view_model.h"
 #include "quiz_session_state.h"
 
-/// How a card of a past day is asked once more.
+/// The type of question for a card of a past day.
 namespace PracticeQuestion {
 Q_NAMESPACE
 QML_ELEMENT
@@ -10,18 +10,18 @@ enum Kind { Done, Flashcard, Example, Writing };
 Q_ENUM_NS(Kind)
 }  // namespace PracticeQuestion
 
-/// What was kept of a card may not suffice to ask it as it was asked then: it becomes a flashcard.
+/// Becomes a flashcard if the stored data doesn't suffice for the original type.
 PracticeQuestion::Kind practiceQuestion(const QuizHistoryCardResponse &card);
 
 struct QuizHistoryPracticeState {
     VALUE(QuizHistoryPracticeState)
     QML_VALUE_TYPE(quizHistoryPracticeState)
     QList<QuizHistoryCardResponse> cards;
-    FIELD(QString, date);               // of the day on which they were missed
-    FIELD(int, index) = 0;              // of the card on screen
-    FIELD(bool, revealed) = false;      // a flashcard
-    FIELD(QString, picked);             // on an example card
-    OPTIONAL(WritingVerdict, verdict);  // of a writing card
+    FIELD(QString, date);               // date of the original quiz
+    FIELD(int, index) = 0;              // index of the current card
+    FIELD(bool, revealed) = false;      // of a flashcard
+    FIELD(QString, picked);             // choice on a cloze card
+    OPTIONAL(WritingVerdict, verdict);  // of a handwriting card
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)
@@ -43,7 +43,7 @@ private:
     }
 };
 
-/// The missed cards of a past day, answered once more. The answers are gone when the page closes.
+/// Practice with the missed cards of a past day. The answers aren't saved.
 class QuizHistoryPractice : public ViewModel {
     VIEW_MODEL(QuizHistoryPracticeState)
 public:
@@ -52,9 +52,9 @@ public:
         publish({.cards = cards, .date = date});
     }
     Q_INVOKABLE void toggleReveal();
-    /// The first choice counts.
+    /// Only the first choice counts.
     Q_INVOKABLE void choose(const QString &term);
     Q_INVOKABLE void submitWriting(const QString &recognized, bool correct);
-    /// Goes on from an answered card.
+    /// Shows the next card if this one was answered.
     Q_INVOKABLE void advance();
 };

@@ -6,7 +6,7 @@
 class Session;
 class WordRepository;
 
-/// The learner's record. Whatever is studied from now on appears in it.
+/// The learner's statistics. Updated after each review.
 class QuizStats : public ViewModel {
     VIEW_MODEL(QuizStatsData)
 public:

@@ -17,7 +17,7 @@ static int meanScore(std::span<const StatsDay> days) {
     return days.empty() ? 0 : int(std::lround(double(sum) / double(days.size())));
 }
 
-/// The smallest of 1, 2, 5, 10, 20, 25, 50, 100… of which four reach `most`.
+/// The smallest of 1, 2, 5, 10, 20, 25, 50, 100… such that four steps reach `most`.
 static int roundStep(int most) {
     for (int unit = 1;; unit *= 10)
         for (const int tenths : {10, 20, 25, 50})

@@ -20,8 +20,8 @@ static QuizCard makeCard(
     return {.dueCard = due, .cardType = "word", .examples = examples};
 }
 
-/// The card that was seen stays of its kind, unless the learner wants none of it any more. One that
-/// is still to come gives way, where there is one.
+/// Keeps the type of the card that the learner has already seen, by swapping with a later card if
+/// possible. Not if that type was disabled.
 static void keepKind(const QuizCard &seen, QList<QuizCardKind> &kinds, const QuizCardParts &parts) {
     const auto isSeen = [&](const DueCard &due) { return due.word.id == seen.dueCard.word.id; };
     const auto place = std::ranges::find_if(parts.due, isSeen) - parts.due.begin();
@@ -69,7 +69,8 @@ Task<QuizSessionState> QuizDeck::build(
         [&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
-    const bool isHeard = co_await isScreenRead(*this);  // then nobody can write on it
+    // handwriting isn't usable with a screen reader
+    const bool isHeard = co_await isScreenRead(*this);
     const auto cards = co_await makeCards({.due = left,
         .shares = {.example = settings.exampleQuizRatio,
             .writing = isHeard ? 0 : settings.writingQuizRatio},
@@ -101,8 +102,7 @@ Task<QuizSessionState> QuizDeck::build(
     };
 }
 
-/// For a day that has words already, as before some were added, it chooses among the others: a word
-/// that was asked may be due again by now.
+/// If words were added during the day, excludes those already in the deck, which may be due again.
 Task<QStringList> QuizDeck::chooseWords(
     QuizSettingsResponse settings, int budget, QSet<QString> taken) {
     if (budget == 0) co_return {};
@@ -135,7 +135,7 @@ Task<QList<QuizCard>> QuizDeck::makeCards(QuizCardParts parts) {
     });
 }
 
-/// The quiz can do without them.
+/// The quiz also works without them.
 Task<QList<QuizHistoryCardResponse>> QuizDeck::priorCards(DateTime day) {
     try {
         co_return (co_await study_.historyDetail(day)).cards;

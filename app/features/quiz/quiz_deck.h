@@ -6,27 +6,25 @@
 
 class Session;
 
-/// What the cards of a day are made of.
+/// The data for creating the cards of a day.
 struct QuizCardParts {
     QList<DueCard> due;
     CardShares shares;
     Keyed<QList<ExampleSentence>> examples = {};  // by dictionary entry
     QList<ExampleChoice> distractors = {};
-    std::optional<QuizCard> seen = {};  // and not answered yet
+    std::optional<QuizCard> seen = {};  // the current card before a reload, without an answer
 };
 
-/// One card for each word, in their order. A word that can't be asked in its turn's way becomes a
-/// word card.
+/// Creates a card for each word, in order. Falls back to a word card if the word doesn't support
+/// its type.
 QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random);
 
-/// Puts together what the learner is asked today. The server keeps the choice of words, so that all
-/// devices ask the same.
+/// Creates the daily quiz. The server stores the selected words, so that all devices have the same.
 class QuizDeck : public QObject {
 public:
     explicit QuizDeck(Session &session);
-    /// A session with the cards that are left of today. `unsent` are words whose rating the server
-    /// has yet to hear of: they aren't asked again. What the learner has `seen` of a session before
-    /// it is asked in the same way.
+    /// Creates a session with the remaining cards of today. `unsent` are words with unsent ratings,
+    /// which are skipped. `seen` keeps its type of question.
     Task<QuizSessionState> build(Moment now, QSet<QString> unsent, std::optional<QuizCard> seen);
 
 private:

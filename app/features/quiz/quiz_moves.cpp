@@ -1,6 +1,6 @@
 #include "quiz_moves.h"
 
-/// What was answered and not yet rated stays answered while the learner looks at other cards.
+/// Keeps an unrated answer while the learner views other cards.
 static void turnTo(QuizSessionState &quiz, int index, int prior = -1) {
     if (quiz.selectedTerm || quiz.writingVerdict) quiz.answers[quiz.index] = *answerOf(quiz);
     quiz.index = index;
@@ -15,7 +15,7 @@ static void turnTo(QuizSessionState &quiz, int index, int prior = -1) {
     quiz.revealed = !open || quiz.selectedTerm;
 }
 
-/// The rating of a word card can't be changed any more.
+/// The rating of a word card becomes final.
 static void settleRating(QuizSessionState &quiz) {
     quiz.editableWordIndex = -1;
     quiz.wordRatingEditing = false;

@@ -1,18 +1,17 @@
 #pragma once
 #include "quiz_session_state.h"
 
-// What a step of the learner makes of the quiz.
+// Pure functions for the navigation in a quiz.
 
-/// The card on screen is done with: the next one, or the report.
+/// Proceeds to the next card or the report.
 void leaveCard(QuizSessionState &quiz);
-/// To the card before; before the first one come the earlier cards of the day.
+/// Returns to the previous card. Before the first one are the cards answered earlier on this day.
 void stepBack(QuizSessionState &quiz);
 void stepForward(QuizSessionState &quiz);
-/// The word is no more: it is passed over, unless the learner is done with it.
+/// Removes a deleted word, unless it was already rated.
 void leaveOut(QuizSessionState &quiz, const QString &wordId);
-/// The learner has mended the word.
+/// Updates an edited word.
 void takeOver(QuizSessionState &quiz, const WordResponse &word);
 
-/// What is kept of the answer to the card on screen. Nothing of a word card: it has no more than a
-/// rating.
+/// The answer on the current card, as it is stored. Word cards only have a rating.
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz);

@@ -2,11 +2,11 @@
 #include "core/value.h"
 #include "data/api/study_api.h"
 
-/// What was achieved on a study day.
+/// Results of a study day.
 struct QuizSessionReportStats {
     VALUE(QuizSessionReportStats)
     QML_VALUE_TYPE(quizSessionReportStats)
-    FIELD(int, reviewCount) = 0;  // of words that were not new
+    FIELD(int, reviewCount) = 0;  // reviews of words that were not new
     FIELD(int, newCount) = 0;
     FIELD(int, againCount) = 0;
     FIELD(int, hardCount) = 0;
@@ -16,6 +16,6 @@ struct QuizSessionReportStats {
     Q_PROPERTY(int accuracy READ accuracy FINAL)
 
     static QuizSessionReportStats fromDailyStats(const DailyStatsResponse &day);
-    /// The response score, from 0 to 100.
+    /// Weighted average, from 0 to 100.
     int accuracy() const;
 };

@@ -72,7 +72,7 @@ Task<QuizDeckResponse> QuizReviews::compare() {
 
 Task<> QuizReviews::askWhatIsRated() { now_ = co_await study_.quizDeck(); }
 
-/// A word that was deleted meanwhile needs no rating. Its repository tells everybody.
+/// Whether the word was deleted, which makes its rating obsolete. The repository signals that.
 Task<bool> QuizReviews::isGone(QString wordId) {
     try {
         co_await words_.get(wordId);
@@ -85,7 +85,7 @@ Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
         request, [this](RecordReviewRequest each) { return sendUnlessRated(each); });
 }
 
-/// While it waits, it is on its way for everybody who sends what the outbox holds.
+/// Waits for a running comparison. `PendingReviewStore` treats the rating as in flight meanwhile.
 Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest request) {
     if (const auto comparison = comparison_; comparison && !comparison->settled()) {
         const bool known = co_await waitWithTimeout(*this, std::chrono::seconds(1), *comparison);
@@ -94,7 +94,7 @@ Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest requ
     co_return co_await quiz_.review(request);
 }
 
-/// Whether a rating made this of its word.
+/// Whether the progress on the server results from this rating.
 static bool cameOf(const RecordReviewRequest &rating, const StudyProgressResponse &progress) {
     return progress.cardState == rating.cardState &&
         progress.learningSteps == rating.learningSteps &&
@@ -103,9 +103,9 @@ static bool cameOf(const RecordReviewRequest &rating, const StudyProgressRespons
         qFuzzyCompare(progress.difficulty, rating.difficulty);
 }
 
-/// The rating replaces the one that the server has under the same identifier. When the answer to an
-/// earlier attempt was lost, the server refuses the next, since it has this very rating already: it
-/// tells so when the rating is sent like a new one, which changes nothing.
+/// Corrects a rating on the server. If the response to an earlier attempt was lost, the server
+/// rejects the next one because of its revision. Sending the rating as a new one then returns the
+/// current state without any change.
 Task<RecordReviewResponse> QuizReviews::change(
     RecordReviewRequest request, qint64 replaces, bool again) {
     std::exception_ptr failure;

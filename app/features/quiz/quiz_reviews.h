@@ -7,58 +7,57 @@ class Session;
 class StudyRepository;
 class WordRepository;
 
-/// A rating of this session, and what the server has of it.
+/// A rating of this session with its state on the server.
 struct QuizReview {
-    int card;  // its index
+    int card;  // index of the card
     Moment ratedAt;
-    RecordReviewRequest request = {};     // as chosen last
-    std::optional<qint64> revision = {};  // of the rating that the server has
+    RecordReviewRequest request = {};     // with the latest rating
+    std::optional<qint64> revision = {};  // of the rating on the server
     std::optional<Rating> saved = {};
     bool autoMastered = false;
-    qint64 count = 0;  // of the word's ratings by then
-    // what is refused is over; anything else can be tried again
+    qint64 count = 0;  // the word's number of reviews at that time
+    // `refused` ratings can't be retried
     bool failed = false, refused = false;
     std::optional<Task<>> sending = {};
 };
 using QuizReviewPtr = std::shared_ptr<QuizReview>;
 
-/// Brings the ratings of one session to the server, now or another day. None is lost unless the
-/// server itself refuses it.
+/// Sends the ratings of a session. They are stored until the server accepts or rejects them.
 class QuizReviews : public QObject {
     Q_OBJECT
 public:
     explicit QuizReviews(Session &session);
-    /// Sends a rating, or what it was changed to.
+    /// Sends a new or changed rating.
     void send(const QuizReviewPtr &review);
-    /// Tries again what has failed.
+    /// Retries failed ratings.
     void resend();
     int failed() const {
         return int(
             std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; }));
     }
-    /// Asks which words of which day are rated by now, also on other devices. Ratings that are
-    /// given meanwhile wait a moment for the answer.
+    /// Loads the current deck from the server, to detect ratings by other devices. New ratings wait
+    /// for the response.
     Task<QuizDeckResponse> compare();
-    /// The words whose ratings the server has yet to hear of, also from earlier sessions.
+    /// Words with unsent ratings, including those of earlier sessions.
     QSet<QString> unsent() const;
-    /// Waits until nothing is on its way.
+    /// Waits for all running requests.
     Task<> sent();
-    /// Waits, and sends what was left over.
+    /// Waits for all running requests and retries failed ones.
     Task<> sendRest();
-    /// Another session begins: nobody hears of these ratings any more.
+    /// Called for a new session, which gets no more signals about these ratings.
     void forget() { all_.clear(); }
-    /// The word is gone, and its card with it.
+    /// The word was deleted.
     void forget(const QString &wordId) {
         all_.removeIf([&](const QuizReviewPtr &each) { return each->request.wordId == wordId; });
     }
 
 signals:
-    /// `mastered` is how many words this made mastered: 1, 0 or, when a change takes it back, -1.
+    /// `mastered` is the change in the number of mastered words: 1, 0, or -1 after a correction.
     void arrived(const QuizReview &review, int mastered);
     void missed(const QuizReview &review);
-    /// Another device has rated the same word: this rating doesn't count.
+    /// Another device has rated the word, so this rating is discarded.
     void superseded();
-    /// The word was deleted, or is no longer shared, before its rating came.
+    /// The word was deleted, or is no longer shared.
     void withdrawn(const QuizReview &review);
 
 private:

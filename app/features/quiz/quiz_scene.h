@@ -1,7 +1,7 @@
 #pragma once
 #include <QtQml/qqmlregistration.h>
 
-/// What the quiz page shows.
+/// The content of the quiz page.
 namespace QuizBody {
 Q_NAMESPACE
 QML_ELEMENT
@@ -19,7 +19,7 @@ enum Value {
 Q_ENUM_NS(Value)
 }  // namespace QuizBody
 
-/// The buttons below it.
+/// The buttons below the content.
 namespace QuizBar {
 Q_NAMESPACE
 QML_ELEMENT

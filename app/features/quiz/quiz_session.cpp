@@ -25,7 +25,7 @@ QuizSession::QuizSession(Session &session)
         outgrown_ = true;
         renew();
     });
-    // meanings come in the learner's language
+    // meanings depend on the language
     connect(&session.ui.texts, &Texts::changed, this, &QuizSession::buildAnew);
     const auto &words = session.service<WordRepository>();
     connect(&words, &WordRepository::removed, this, &QuizSession::passOver);
@@ -43,15 +43,14 @@ QuizSession::QuizSession(Session &session)
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
     connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::restart);
-    // its card was answered already: only a new session counts without it
+    // the totals include its card, so start a new session
     connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
         if (state().ratings.contains(review.card)) restart();
     });
     session.runBeforeSignOut([this] { return reviews_.sendRest(); });
 }
 
-/// Ratings that were left over go out first. Where nobody takes them, the quiz opens without their
-/// words.
+/// Sends the ratings of earlier sessions first. If that fails, their words are skipped.
 Task<> QuizSession::load(Run) {
     outgrown_ = false;
     const Moment now = clock();
@@ -72,25 +71,25 @@ Task<> QuizSession::askStreak(Run) {
         streak_ = co_await study_.streakDays();
         emit changed();
     } catch (const std::exception &) {
-        // It only adorns the page.
+        // Optional.
     }
 }
 
-/// Both days are told by the device's clock: a wrong one does no harm.
+/// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
 bool QuizSession::isToday() const {
     return studyDayOf(clock(), state().dayStart) == state().startedOn;
 }
 
-/// Whether the learner can turn to another question. On a new day that is one of a new session.
+/// Whether the current session may continue. Starts a new one on a new day.
 bool QuizSession::goesOn() {
     if (!isOpen()) return false;
     if (!isToday()) startDay();
     return !isOutdated();
 }
 
-/// What is answered already is rated first, and counts for the day on which it was asked.
+/// First rates an answered card, which counts for its original day.
 void QuizSession::startDay() {
-    if (state().isAnswered()) compared_ = {};  // the rating looks again
+    if (state().isAnswered()) compared_ = {};  // forces the comparison when it is rated
     else restart();
 }
 
@@ -101,17 +100,17 @@ void QuizSession::look() {
     if (!isOutdated() && !state().isComplete()) compare(comparisons_.start()).start();
 }
 
-/// Whoever has begun goes on undisturbed.
+/// Only before the first answer.
 void QuizSession::renew() {
     if (outgrown_ && !isOutdated() && !state().inProgress()) buildAnew();
 }
 
-/// A report stays in sight meanwhile, but no card is rated any more.
+/// Keeps the report visible, but ends the rating of cards.
 void QuizSession::buildAnew() {
     if (state().deck) state().isComplete() ? refresh() : restart();
 }
 
-/// Begins anew when another device, or another window, has asked what is still to come here.
+/// Starts a new session if another device or window has rated one of the remaining cards.
 Task<> QuizSession::compare(Run) {
     const int deck = state().deck;
     compared_ = clock();
@@ -119,9 +118,10 @@ Task<> QuizSession::compare(Run) {
     try {
         now = co_await reviews_.compare();
     } catch (const std::exception &) {
-        co_return;  // the next time tells
+        co_return;  // the next comparison will detect it
     }
-    // after another day began there, as when it begins earlier, nothing tells what is rated here
+    // if the server is on another study day, for example because that starts earlier, its ratings
+    // say nothing about this deck
     const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
     if (deck != state().deck || isOutdated()) co_return;
     if (!sameDay) startDay();
@@ -151,7 +151,7 @@ QVariant QuizSession::handoff() const {
         *scope});
 }
 
-/// Whether a card of this type is on screen.
+/// Whether the current card has this type.
 bool QuizSession::asks(const char *cardType) const {
     return !state().currentPrior() && state().current() && state().current()->cardType == cardType;
 }
@@ -190,14 +190,13 @@ void QuizSession::goForward() {
     if (goesOn() && state().canGoForward()) change(stepForward);
 }
 
-/// The card on screen is rated. After a while the learner may come from another device.
+/// Starts the rating of the current card. Compares with other devices after a pause.
 QuizReviewPtr QuizSession::begin() {
     if (isToday() && (shared_ || clock() - compared_ > 1min)) compare(comparisons_.start()).start();
     return std::make_shared<QuizReview>(state().index, clock());
 }
 
-/// Words what the server is told. A changed rating counts from the moment of the first, and from
-/// the progress before it.
+/// Builds the request. A changed rating uses the time and progress of the first one.
 void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
     const QuizCard &card = state().cards[review.card];
     const auto id = review.request.reviewId;
@@ -221,7 +220,8 @@ void QuizSession::rate(QuizRating::Value rating) {
     leave();
 }
 
-/// The card on screen is done with. After the last one comes the day's report.
+/// Called when a card is completed. Finishes the session after the last one, and starts a new one
+/// on a new day.
 void QuizSession::leave() {
     if (state().committing) settle().start();
     else if (!isToday()) startDay();
@@ -295,7 +295,7 @@ void QuizSession::noteMiss(const QuizReview &review) {
     });
 }
 
-/// The last card is answered: waits for all ratings, and tries once more what has failed.
+/// Waits for all ratings after the last card, and retries failed ones once.
 Task<> QuizSession::settle() {
     const int deck = state().deck;
     co_await reviews_.sent();

@@ -6,45 +6,45 @@
 class QuizDueCount;
 class Session;
 
-/// The daily quiz of one learner. It goes on while other pages are shown.
+/// The daily quiz. Continues independently of its page.
 class QuizSession : public ViewModel {
     VIEW_MODEL(QuizSessionState)
     Q_PROPERTY(int streak READ streak NOTIFY changed FINAL)
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
 public:
     explicit QuizSession(Session &session);
-    /// On how many days in a row the learner has studied. 0 while nobody knows.
+    /// Number of consecutive study days. 0 if unknown.
     int streak() const { return streak_; }
-    /// What the assistant would be asked about what is on screen, or nothing.
+    /// The context for the assistant, or `null`.
     QVariant handoff() const;
 
-    /// Rates an answered example or writing card, and goes on to the next card.
+    /// Rates an answered cloze or handwriting card and shows the next one.
     Q_INVOKABLE void rate(QuizRating::Value rating);
-    // A word card stays after its rating, which may still be changed
+    // A word card stays visible after its rating, which can still be changed
     Q_INVOKABLE void selectWordRating(QuizRating::Value rating);
     Q_INVOKABLE void chooseWordRatingAgain();
     Q_INVOKABLE void confirmWordRating();
     Q_INVOKABLE void retryWordRating();
 
     Q_INVOKABLE void toggleReveal();
-    /// Answers an example card.
+    /// Answers a cloze card.
     Q_INVOKABLE void choose(const QString &term);
-    /// Answers a writing card. Nothing recognized is an empty text.
+    /// Answers a handwriting card. The text is empty if nothing was recognized.
     Q_INVOKABLE void submitWriting(const QString &recognized, bool correct);
     Q_INVOKABLE void setWritingVerdict(bool correct);
-    /// The time for this question has run out. Does nothing when it was answered meanwhile.
+    /// The time limit of a question has expired. Ignored if it was answered meanwhile.
     Q_INVOKABLE void timeOut(const QString &question);
 
     Q_INVOKABLE void goBack();
     Q_INVOKABLE void goForward();
     Q_INVOKABLE void retryFailedSaves();
-    /// The learner comes to the quiz: a new day has a new one, what changed meanwhile counts from
-    /// the next one on, and what another device has asked is not asked again.
+    /// Called when the quiz becomes visible: starts a new session on a new day or after relevant
+    /// changes, and skips cards that were answered on another device.
     Q_INVOKABLE void look();
-    /// Begins a new session with what the server knows now.
+    /// Starts a new session with current data.
     Q_INVOKABLE void restart() { reload(); }
 
-    /// What the device's clock shows. Only tests turn it.
+    /// Replaceable for tests.
     std::function<Moment()> clock = momentNow;
 
 private:
@@ -71,11 +71,11 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr word_;     // of the word card that can still be changed
-    bool outgrown_ = false;  // the next session will ask other words, or in another way
-    bool studied_ = false;   // since the streak was asked for
+    QuizReviewPtr word_;     // the word card whose rating can still be changed
+    bool outgrown_ = false;  // the words or settings have changed since
+    bool studied_ = false;   // the streak may be outdated
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
     Moment compared_;
-    bool shared_ = false;  // another device asks the same cards at the same time
+    bool shared_ = false;  // another device uses the same deck at the same time
 };

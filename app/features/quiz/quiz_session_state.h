@@ -7,7 +7,7 @@
 #include "quiz_report.h"
 #include "quiz_scene.h"
 
-/// The ratings as pages name them. The numbers are those of `Rating`, and of a review's `quality`.
+/// Same values as `Rating` and the `quality` of a review.
 namespace QuizRating {
 Q_NAMESPACE
 QML_ELEMENT
@@ -15,8 +15,7 @@ enum Value { None, Again, Hard, Good, Easy };
 Q_ENUM_NS(Value)
 }  // namespace QuizRating
 
-/// What became of the rating of the word card on screen. In `Conflict` it holds no longer, and the
-/// quiz must be loaded again.
+/// Saving state of the current word card's rating. After a `Conflict` the quiz must be reloaded.
 namespace WordReviewSaveState {
 Q_NAMESPACE
 QML_ELEMENT
@@ -24,17 +23,17 @@ enum Value { Idle, Saving, Saved, Failed, Conflict };
 Q_ENUM_NS(Value)
 }  // namespace WordReviewSaveState
 
-/// A question about one word.
+/// A question about a word.
 struct QuizCard {
     VALUE(QuizCard)
     QML_VALUE_TYPE(quizCard)
     FIELD(DueCard, dueCard);
     FIELD(QString, cardType);                 // "word", "example" or "writing"
-    FIELD(QList<ExampleSentence>, examples);  // of a word card
-    OPTIONAL(ExampleQuizCard, quiz);          // of an example card
+    FIELD(QList<ExampleSentence>, examples);  // for word cards
+    OPTIONAL(ExampleQuizCard, quiz);          // for cloze cards
 };
 
-/// How a handwritten answer was read, and whether it counts as right.
+/// The recognized handwriting, and whether it counts as correct.
 struct WritingVerdict {
     VALUE(WritingVerdict)
     QML_VALUE_TYPE(writingVerdict)
@@ -42,50 +41,51 @@ struct WritingVerdict {
     FIELD(bool, correct) = false;
 };
 
-/// The daily quiz, from its first card to its report.
+/// State of the daily quiz, from the first card to the report.
 struct QuizSessionState {
     VALUE(QuizSessionState)
     QML_VALUE_TYPE(quizSessionState)
-    // What the deck brings, the same for the whole session
+    // The deck, constant during a session
     QList<QuizCard> cards;
-    QList<QuizHistoryCardResponse> priorCards;  // answered earlier on this day
-    std::chrono::minutes dayStart{};            // after midnight, when a new study day begins
-    // the study day by the device's clock, when the session was asked for
+    QList<QuizHistoryCardResponse> priorCards;  // answered earlier today
+    std::chrono::minutes dayStart{};            // start of the study day, relative to midnight
+    // study day at the start of the session, by the device's clock
     QString startedOn;
-    FIELD(int, deck) = 0;              // tells one session from another
-    FIELD(QString, studyDate);         // of the deck, such as "2026-07-01"
-    FIELD(int, timeLimitSeconds) = 0;  // for the question on screen; 0: untimed
-    int nextLimit = 0;                 // for those that follow
-    FIELD(int, doneToday) = 0;         // cards answered before this session began
+    FIELD(int, deck) = 0;              // session number
+    FIELD(QString, studyDate);         // study day of the deck, such as "2026-07-01"
+    FIELD(int, timeLimitSeconds) = 0;  // limit for the current question; 0 if there is none
+    int nextLimit = 0;                 // limit for the following questions
+    FIELD(int, doneToday) = 0;         // number of cards answered before this session
     FIELD(int, dayTarget) = 0;
-    OPTIONAL(DailyStatsResponse, todayStats);  // as they were then
-    FIELD(bool, dailyGoalReached) = false;     // there are no cards because all are done
-    // the selected wordbooks, when none of them can be viewed any more
+    OPTIONAL(DailyStatsResponse, todayStats);  // at the start of the session
+    FIELD(bool, dailyGoalReached) = false;     // no cards because the goal was reached
+    // number of selected wordbooks, if none of them is accessible
     FIELD(int, unreadableWordbookCount) = 0;
 
-    // Where the learner is
-    FIELD(int, index) = 0;               // of the card on screen; beyond the last one: the report
-    FIELD(int, viewingPriorIndex) = -1;  // of the earlier card that is on screen instead
+    // Navigation
+    FIELD(int, index) = 0;               // index of the current card; `total` for the report
+    FIELD(int, viewingPriorIndex) = -1;  // index of the displayed earlier card, or -1
     FIELD(bool, revealed) = false;
-    OPTIONAL(QString, selectedTerm);           // chosen on the example card on screen
-    OPTIONAL(WritingVerdict, writingVerdict);  // of the writing card on screen
+    OPTIONAL(QString, selectedTerm);           // choice on the current cloze card
+    OPTIONAL(WritingVerdict, writingVerdict);  // on the current handwriting card
 
-    // What was answered, by the card's index, and what became of it
+    // Answers by card index
     QMap<int, Rating> ratings;
     QMap<int, ReviewSnapshot> answers;
-    FIELD(int, editableWordIndex) = -1;      // the word card whose rating may still be changed
-    FIELD(bool, wordRatingEditing) = false;  // and for which the learner chooses again
+    // index of the word card whose rating can still be changed
+    FIELD(int, editableWordIndex) = -1;
+    FIELD(bool, wordRatingEditing) = false;  // whether the learner is changing that rating
     FIELD(int, wordReviewSaveState) = WordReviewSaveState::Idle;
     FIELD(int, masteredCount) = 0;
-    // the last card is answered, and the saves are on their way
+    // waiting for the last ratings to be saved
     FIELD(bool, committing) = false;
     FIELD(int, failedSaves) = 0;
-    // the server refused one of them: only a new session helps
+    // the server rejected a rating, so that a new session is necessary
     FIELD(bool, reviewReloadRequired) = false;
 
     Q_PROPERTY(int total READ total FINAL)
-    Q_PROPERTY(QVariant current READ currentOrNull FINAL)            // the card at `index`
-    Q_PROPERTY(QVariant currentPrior READ currentPriorOrNull FINAL)  // the earlier card on screen
+    Q_PROPERTY(QVariant current READ currentOrNull FINAL)            // card at `index`
+    Q_PROPERTY(QVariant currentPrior READ currentPriorOrNull FINAL)  // the displayed earlier card
     Q_PROPERTY(int currentRating READ currentRating FINAL)
     Q_PROPERTY(bool isReviewingAnswered READ isReviewingAnswered FINAL)
     Q_PROPERTY(bool answeredCorrectly READ answeredCorrectly FINAL)
@@ -96,16 +96,16 @@ struct QuizSessionState {
     Q_PROPERTY(int dayTotal READ dayTotal FINAL)
     Q_PROPERTY(int position READ position FINAL)
     Q_PROPERTY(int dayPosition READ dayPosition FINAL)
-    // names the question on screen among those of all sessions
+    // unique ID of the current question
     Q_PROPERTY(QString question READ question FINAL)
-    // what was chosen on the example card at `index`, now or earlier
+    // choice on the cloze card at `index`
     Q_PROPERTY(QVariant picked READ pickedOrNull FINAL)
-    Q_PROPERTY(QVariant verdict READ verdictOrNull FINAL)        // the same of a writing card
-    Q_PROPERTY(QuizSessionReportStats report READ report FINAL)  // of the whole day so far
-    // the day's cards, once all are done
+    Q_PROPERTY(QVariant verdict READ verdictOrNull FINAL)        // the same for a handwriting card
+    Q_PROPERTY(QuizSessionReportStats report READ report FINAL)  // totals of today
+    // all cards of today, after the last one
     Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)
-    Q_PROPERTY(int body READ body FINAL)  // what the page shows,
-    Q_PROPERTY(int bar READ bar FINAL)    // and the buttons below it
+    Q_PROPERTY(int body READ body FINAL)  // a `QuizBody`
+    Q_PROPERTY(int bar READ bar FINAL)    // a `QuizBar`
 
     int total() const { return int(cards.size()); }
     bool isComplete() const { return index >= total(); }
@@ -115,15 +115,14 @@ struct QuizSessionState {
     }
     QuizRating::Value currentRating() const { return QuizRating::Value(ratings.value(index)); }
     int remainingCards() const { return total() - index; }
-    /// Something was answered, and something is left: whatever changes elsewhere, the learner goes
-    /// on undisturbed.
+    /// Started but not completed. Changes elsewhere must not interrupt it.
     bool inProgress() const {
         return committing || (!isComplete() && (revealed || writingVerdict || !ratings.isEmpty()));
     }
     bool isReviewingAnswered() const { return currentRating() || currentPrior(); }
-    /// The card on screen is answered, and yet to be rated. A word card is only rated.
+    /// Answered but not rated. Word cards have only a rating.
     bool isAnswered() const { return selectedTerm || writingVerdict; }
-    /// Whether one of these words is still to be rated.
+    /// Whether one of these words is among the remaining cards.
     bool asksAny(const QStringList &wordIds) const;
     bool answeredCorrectly() const;
     bool canCorrectWordRating() const;

@@ -4,7 +4,7 @@
 Findings findingsAmong(const QStringList &candidates, const QSet<QString> &owned,
     const WordLookup &lookup, const QStringList &lines, const QList<TermSpan> &spans) {
     QList<ExtractedWord> all;
-    QHash<QString, QStringList> origins;  // the terms that led to a word
+    QHash<QString, QStringList> origins;  // terms in the text by word
     for (const QString &term : candidates) {
         for (const ExtractedWord &word : lookup.wordsOf(term)) {
             all += owned.contains(word.term) ? ExtractedWord{.term = word.term} : word;

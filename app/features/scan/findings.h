@@ -4,15 +4,15 @@
 #include "word_lookup.h"
 #include <QSet>
 
-/// The words that were found in a text, the most useful first, and where they stand.
+/// The words found in a text, sorted by relevance, with their positions.
 struct Findings {
     QList<ExtractedWord> words = {};
-    QList<SourceRange> places = {};  // in the whole text
-    QStringList unmatched = {};      // words that stand nowhere in the text as they are
-    QStringList candidates = {};     // terms of the text that may be words
-    QSet<QString> owned = {};        // those that the learner has already
-    int notChecked = 0;              // for how many nobody answered
-    std::optional<int> level = {};   // of the learner
+    QList<SourceRange> places = {};  // positions in the whole text
+    QStringList unmatched = {};      // words that don't occur literally
+    QStringList candidates = {};     // terms that may be words
+    QSet<QString> owned = {};        // terms that the learner already has
+    int notChecked = 0;              // number of failed lookups
+    std::optional<int> level = {};   // the learner's JLPT level
     std::optional<SegmentRefineFailure> refineFailure = {};
 };
 

@@ -3,7 +3,7 @@
 #include <QQuickTextDocument>
 #include <QTextCursor>
 
-/// Makes the words stand out that were found in a text.
+/// Highlights found words in a text.
 class FoundWords : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -11,22 +11,22 @@ struct ScanEditState {
     FIELD(int, skipped) = 0;
 };
 
-/// Leads through the chosen words of a scan: each can be changed or left out before they are added.
+/// Edits the selected words of a scan one by one before they are added.
 class ScanEdit : public ViewModel {
     VIEW_MODEL(ScanEditState)
     Q_PROPERTY(int mode READ mode CONSTANT FINAL)
 public:
     ScanEdit(ScanViewModel &scan, Router &router);
     ScanEntryMode::Value mode() const { return scan_.mode(); }
-    /// Keeps the word as it was written, and leads to the one after or before it.
+    /// Saves the changes to the current word and moves by `step`.
     Q_INVOKABLE void keep(const WordFormValues &word, int step);
     Q_INVOKABLE void skip();
-    /// Leads on without keeping what was written. After the last word all are added.
+    /// Moves by `step` without saving changes. Adds all words after the last one.
     Q_INVOKABLE void advance(int step);
 
 private:
     Task<> finish();
-    ScanViewModel &scan_;  // of the page below
+    ScanViewModel &scan_;  // belongs to the page below
     Router &router_;
     QList<WordFormValues> words_;
     QSet<int> skipped_;

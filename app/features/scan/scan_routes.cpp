@@ -1,7 +1,7 @@
 #include "routes.h"
 #include "scan_edit.h"
 
-/// The choice that is to be gone through, as the page with the found words hands it along.
+/// The scan whose words are edited, passed on by its page.
 static ScanViewModel *choiceAt(const Location &at) {
     auto *scan = at.extra.value<ScanViewModel *>();
     return scan && !scan->selectedWords().isEmpty() ? scan : nullptr;

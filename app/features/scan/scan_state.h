@@ -2,7 +2,7 @@
 #include "domain/scan/extracted_word.h"
 #include "domain/scan/source_spans.h"
 
-/// What the words are taken out of.
+/// Source of the words.
 namespace ScanEntryMode {
 Q_NAMESPACE
 QML_ELEMENT
@@ -10,7 +10,7 @@ enum Value { Image, Text };
 Q_ENUM_NS(Value)
 }  // namespace ScanEntryMode
 
-/// How far a scan has come.
+/// Progress of a scan.
 namespace ScanPhase {
 Q_NAMESPACE
 QML_ELEMENT
@@ -18,34 +18,34 @@ enum Value { Idle, Recognizing, Segmenting, Refining, LookingUp, Preview, Empty,
 Q_ENUM_NS(Value)
 }  // namespace ScanPhase
 
-/// Stands among the levels 1 to 5 for words that have none.
+/// Stands for words without a JLPT level.
 constexpr int noLevel = 6;
 
 struct ScanState {
     VALUE(ScanState)
     QML_VALUE_TYPE(scanState)
     FIELD(int, phase) = ScanPhase::Idle;
-    FIELD(bool, tooLong) = false;     // the text that was handed in
-    FIELD(bool, unreadable) = false;  // the picture
+    FIELD(bool, tooLong) = false;     // the text is too long
+    FIELD(bool, unreadable) = false;  // the image is invalid
     // nor is any other: this device has no data for Japanese text
     FIELD(bool, japaneseUnavailable) = false;
 
-    FIELD(QStringList, ownedTerms);  // words that the learner has already
+    FIELD(QStringList, ownedTerms);  // words that the learner already has
     FIELD(QStringList, selectedTerms);
     FIELD(QList<int>, jlptPreset) = { 1, 2, 3, 4, 5, noLevel };
     FIELD(int, addableCount) = 0;
-    // there were terms, but none is a word to add
+    // terms were found, but no words to add
     FIELD(bool, noMatches) = false;
     FIELD(int, notCheckedCount) = 0;
 
-    FIELD(QString, sourceText);              // as it was searched
-    FIELD(QList<SourceRange>, sourceWords);  // where the found words stand in it
-    // found words that stand nowhere in the text as they are
+    FIELD(QString, sourceText);              // normalized for the search
+    FIELD(QList<SourceRange>, sourceWords);  // positions of the found words
+    // found words that don't occur literally
     FIELD(QStringList, unmatchedTerms);
 
     FIELD(int, addedCount) = 0;
-    FIELD(int, skippedCount) = 0;  // the learner had them after all
-    // the learner left them out on second thoughts
+    FIELD(int, skippedCount) = 0;  // the learner had them already
+    // skipped while editing
     FIELD(int, reviewSkippedCount) = 0;
     FIELD(int, failedCount) = 0;
 };

@@ -104,7 +104,7 @@ void ScanViewModel::show(const Findings &found, const QStringList &lines) {
 
 QString ScanViewModel::assistant() const { return finder_ ? finder_->refiner().label : QString(); }
 
-/// The words are there, but as they were before the assistant would have tidied them.
+/// The words are shown without the correction by the language model.
 void ScanViewModel::warnOf(SegmentRefineFailure failure) const {
     const auto texts = ui_.texts.scan();
     const auto &[label, vendor, refine] = finder_->refiner();

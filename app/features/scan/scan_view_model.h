@@ -12,7 +12,7 @@ class WordFinder;
 struct Findings;
 enum class SegmentRefineFailure;
 
-/// Finds the words of a picture or a text, and adds those that the learner chooses.
+/// Extracts words from an image or text, and adds the selected ones.
 class ScanViewModel : public ViewModel {
     VIEW_MODEL(ScanState)
     Q_PROPERTY(RowModel *words READ words CONSTANT FINAL)
@@ -21,42 +21,39 @@ class ScanViewModel : public ViewModel {
     Q_PROPERTY(QVariant picture READ picture NOTIFY changed FINAL)
     Q_PROPERTY(QString assistant READ assistant NOTIFY changed FINAL)
 public:
-    /// A picture or a text that came with the learner is searched at once, unless the text has to
-    /// be shortened first.
+    /// Starts at once if an image or text was passed, unless the text is too long.
     ScanViewModel(
         Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought);
     ~ScanViewModel() override;
     RowModel *words() { return &rows_; }
     ScanEntryMode::Value mode() const { return mode_; }
-    /// The text that was last searched, or is still to be.
+    /// The last or next text to search.
     QString text() const { return text_; }
-    /// A small copy of the picture that was last searched.
+    /// Thumbnail of the last image.
     QVariant picture() const { return small_; }
-    /// The name of the one that tidies the terms at the moment.
+    /// Name of the language model that corrects the terms.
     QString assistant() const;
 
-    /// Searches the picture in a file.
+    /// Processes an image file.
     Q_INVOKABLE void startExtraction(const QUrl &file) { read(loads_.start(), file).start(); }
-    /// Searches a copied picture, or a copied file with one.
+    /// Processes the clipboard: an image or an image file.
     Q_INVOKABLE void startExtractionFromClipboard();
     Q_INVOKABLE void startExtractionFromText(const QString &text);
-    /// Searches the same once more.
+    /// Repeats the last search.
     Q_INVOKABLE void retryExtraction() { scan(loads_.start()).start(); }
     Q_INVOKABLE void toggleSelection(const QString &term);
-    /// Chooses all words, or none when all are chosen.
+    /// Selects all words, or none if all are selected.
     Q_INVOKABLE void toggleAll();
-    /// Takes a level into the choice or out of it. The words of the chosen levels are selected
-    /// then, and no others.
+    /// Adds or removes a level, and selects exactly the words of the resulting levels.
     Q_INVOKABLE void toggleLevel(int level);
     Q_INVOKABLE void addSelected() { add(selectedWords()).start(); }
-    /// Tries again to add what could not be added.
+    /// Retries the words that could not be added.
     Q_INVOKABLE void addFailed() { add(failed_).start(); }
-    /// Back to the beginning. What was under way is forgotten.
+    /// Cancels everything and starts over.
     Q_INVOKABLE void reset(bool keepText = false);
 
     QList<CreateWordRequest> selectedWords() const;
-    /// Adds words that the learner has gone through one by one. Of those that were left out, only
-    /// the summary tells.
+    /// Adds words after they were edited. `leftOut` is only for the summary.
     Task<> add(QList<CreateWordRequest> words, int leftOut = 0);
 
 private:

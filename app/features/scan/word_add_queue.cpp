@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 WordAddQueue::WordAddQueue(Session &session)
     : words_(session.service<WordRepository>()), ui_(session.ui) {
     session.runBeforeSignOut([this] { return finish(); }, 30s, [this] { tellMissing(left_); });
-    // nobody may ever come back
+    // nobody may sign in again
     connect(&session, &Session::suspended, this, [this] { open_.reset(); });
 }
 
@@ -26,7 +26,7 @@ Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordReque
             else result.failed += wanted.first();
         }
     } catch (const std::exception &) {
-        // Nobody is there: each further word would only keep the learner waiting.
+        // Offline: don't try the other words.
     }
     left_ -= wanted.size();
     if (left_ == 0) {
@@ -38,7 +38,7 @@ Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordReque
     co_return result;
 }
 
-/// Fails only when nobody answers.
+/// Only throws without a response.
 Task<WordAddQueue::Fate> WordAddQueue::addOne(CreateWordRequest word) {
     try {
         co_await words_.create(word);

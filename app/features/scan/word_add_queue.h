@@ -5,20 +5,20 @@
 class Session;
 struct Ui;
 
-/// What became of words that were to be added.
+/// Result of adding words.
 struct AddedWords {
     int added = 0;
     int skipped = 0;  // the learner had them already
     QList<CreateWordRequest> failed = {};
 };
 
-/// Adds words one after another. They belong to the learner by then: it goes on when the page has
-/// been left or the window closed, and signing out waits for it.
+/// Adds words one after another. Continues when the page or window is closed, and delays the
+/// sign-out.
 class WordAddQueue : public QObject {
     Q_OBJECT
 public:
     explicit WordAddQueue(Session &session);
-    /// Whoever has left the page meanwhile hears of the words that are missing.
+    /// If the page is closed before the end, a notice reports missing words.
     Task<AddedWords> add(QPointer<QObject> page, QList<CreateWordRequest> wanted);
 
 signals:
@@ -33,5 +33,5 @@ private:
     WordRepository &words_;
     const Ui &ui_;
     qsizetype left_ = 0;
-    std::optional<QEventLoopLocker> open_;  // a program without a window ends only after this
+    std::optional<QEventLoopLocker> open_;  // keeps the process running without a window
 };

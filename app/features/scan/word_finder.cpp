@@ -13,7 +13,7 @@ WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
 
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
-    const auto level = profile_.jlptLevel();  // is needed last
+    const auto level = profile_.jlptLevel();  // in parallel, needed at the end
     const auto segments = co_await segment(lines);
     QStringList terms;
     QHash<QString, SegmentedTerm> said;
@@ -36,7 +36,7 @@ Task<Findings> WordFinder::find(QStringList lines) {
     co_return found;
 }
 
-/// Cuts the lines into terms. What was read in a picture is often a word by itself.
+/// Splits the lines into terms. A line recognized in an image is often a single word.
 Task<SegmentResponse> WordFinder::segment(QStringList lines) {
     try {
         co_return co_await dictionary_.segment(lines);
@@ -53,8 +53,8 @@ Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
     co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
 }
 
-/// Looks up what the learner doesn't have. Gives what they do, also where the text writes it in
-/// another way than the dictionary.
+/// Looks up the terms that the learner doesn't have. Returns those that the learner has, including
+/// other spellings.
 Task<QSet<QString>> WordFinder::lookUp(
     QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
     QSet<QString> owned = co_await words_.existingTerms(terms);
@@ -68,7 +68,7 @@ Task<QSet<QString>> WordFinder::lookUp(
     co_return owned;
 }
 
-/// The terms that may only be misread. What was read in a picture is doubted more.
+/// Terms that may be recognition errors. Stricter for images.
 QStringList WordFinder::doubtfulAmong(QStringList terms) const {
     const auto counts = buildTermFrequencyMap(terms);
     terms.removeIf([&](const QString &term) {

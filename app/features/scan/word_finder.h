@@ -7,14 +7,14 @@
 
 class Session;
 
-/// Finds the words to learn in a text. It stops when it ends.
+/// Finds words to learn in a text. Destroying it cancels the requests.
 class WordFinder : public QObject {
     Q_OBJECT
 public:
     WordFinder(Session &session, ScanEntryMode::Value mode);
     ~WordFinder() override { cancelled_.request_stop(); }
     const SegmentRefiner &refiner() const { return refiner_; }
-    /// The lines were read in a picture or cut out of a text.
+    /// Accepts lines from an image or a text.
     Task<Findings> find(QStringList lines);
 
 signals:
@@ -32,6 +32,6 @@ private:
     DictionaryRepository dictionary_;
     WordLookup lookup_;
     const ScanEntryMode::Value mode_;
-    const SegmentRefiner refiner_;  // as it was set up when the search began
+    const SegmentRefiner refiner_;  // at the start of the search
     std::stop_source cancelled_;
 };

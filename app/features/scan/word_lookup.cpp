@@ -26,7 +26,7 @@ Task<> WordLookup::look(
     co_await tryHalves(terms);
 }
 
-/// Gives the terms that have to be asked for one by one.
+/// Returns the terms that need individual requests.
 Task<QStringList> WordLookup::lookUpTogether(QStringList terms) {
     const qsizetype atOnce = 200;
     QStringList missing;
@@ -43,7 +43,7 @@ Task<QStringList> WordLookup::lookUpTogether(QStringList terms) {
     co_return missing;
 }
 
-/// Asks for each term by itself, for six at the same time.
+/// Looks up terms individually, with six requests in parallel.
 Task<> WordLookup::lookUp(QStringList terms) {
     terms.removeDuplicates();
     terms.removeIf(
@@ -62,7 +62,7 @@ Task<> WordLookup::workOffQueue() {
             entries_[term] = answer.data;
         } catch (const std::exception &) {
             failure_ = std::current_exception();
-            // nobody is there: the others would only keep the learner waiting
+            // offline: don't try the other terms
             if (!apiFailureOf(failure_)) queue_.clear();
         }
     }
@@ -79,7 +79,7 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
     words_[term] = {word};
 }
 
-/// An inflected word is found by its dictionary form.
+/// Looks up the dictionary forms of inflected words.
 Task<> WordLookup::tryOtherForms(QStringList terms) {
     QStringList all;
     for (const QString &term : terms) all += buildNormalizedLookupForms(term).sliced(1);
@@ -94,7 +94,7 @@ Task<> WordLookup::tryOtherForms(QStringList terms) {
     }
 }
 
-/// Four kanji are often two words: 図書館員 is 図書 and 館員.
+/// Words of four kanji are often compounds: 図書館員 is 図書 and 館員.
 Task<> WordLookup::tryHalves(QStringList terms) {
     terms.removeIf([](const QString &term) {
         return nfkc(term).size() != 4 || !std::ranges::all_of(nfkc(term), isKanji);

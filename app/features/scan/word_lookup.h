@@ -2,21 +2,21 @@
 #include "data/repositories/dictionary_repository.h"
 #include "domain/scan/extracted_word.h"
 
-/// Asks the dictionary which words the terms of a text are.
+/// Finds the dictionary words for the terms of a text.
 class WordLookup : public QObject {
 public:
     WordLookup(QueltaApiClient &api, const QString &language)
         : dictionary_(api), language_(language) {}
 
-    /// The doubtful ones are words only when the dictionary has exactly them. `said` is how the
-    /// text uses its terms. Fails when nobody answered for any of them.
+    /// `doubtful` terms need an exact match. `said` has the part of speech and reading in the text.
+    /// Throws if there was no response at all.
     Task<> look(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
-    /// The word that a term is, or two that it is made of. Without an entry the dictionary doesn't
-    /// know it.
+    /// The word for a term, or two for a compound. Without an entry if the dictionary doesn't have
+    /// it.
     QList<ExtractedWord> wordsOf(const QString &term) const {
         return words_.value(term, {{.term = term}});
     }
-    /// For how many terms nobody answered.
+    /// Number of terms whose lookup failed.
     int notChecked() const { return int(notChecked_.size()); }
 
 private:
@@ -32,7 +32,7 @@ private:
     QStringList doubtful_;
     QHash<QString, SegmentedTerm> said_;
     QHash<QString, QList<ExtractedWord>> words_;
-    QHash<QString, QList<DictionaryResult>> entries_;  // what single questions were answered
+    QHash<QString, QList<DictionaryResult>> entries_;  // results of individual lookups
     QStringList queue_, notChecked_;
     std::exception_ptr failure_;
 };

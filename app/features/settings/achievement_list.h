@@ -9,13 +9,13 @@ struct AchievementRow {
     VALUE(AchievementRow)
     QML_VALUE_TYPE(achievementRow)
     FIELD(QString, id);
-    FIELD(QString, textKey);  // of its title; that of its description ends in "Desc"
+    FIELD(QString, textKey);  // key of its title; the description's ends in "Desc"
     OPTIONAL(DateTime, unlockedAt);
-    OPTIONAL(int, progress);  // towards `target`, where it can be counted
+    OPTIONAL(int, progress);  // towards `target`, if it is countable
     OPTIONAL(int, target);
 };
 
-/// Achievements of one kind. Its place among the groups names the kind.
+/// Achievements of a category, identified by its index.
 struct AchievementGroup {
     VALUE(AchievementGroup)
     QML_VALUE_TYPE(achievementGroup)
@@ -30,7 +30,7 @@ struct AchievementListState {
     FIELD(QList<AchievementGroup>, groups);
 };
 
-/// What the learner has achieved, and how far it is to the rest.
+/// All achievements with their progress.
 class AchievementList : public ViewModel {
     VIEW_MODEL(AchievementListState)
 public:

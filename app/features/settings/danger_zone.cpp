@@ -36,12 +36,12 @@ Task<> DangerZone::askToReset() {
         return session.service<StudyRepository>().reset(session.service<PendingReviewStore>());
     };
     auto failure = co_await failureOf(begin());
-    // only the answer may have got lost, and a second time does no harm
+    // only the response may have been lost, and a repetition is harmless
     if (failure && unanswered(failure)) failure = co_await failureOf(begin());
     app_.ui.say(failure ? texts.resetFailed() : texts.resetSuccess());
 }
 
-/// Removes from this device all that names the learner.
+/// Deletes all personal data from this device.
 static Task<> forget(App &app, AuthUserResponse learner) {
     Preferences::Changes changes;
     auto &preferences = *app.platform.preferences;
@@ -51,7 +51,7 @@ static Task<> forget(App &app, AuthUserResponse learner) {
     co_await preferences.change(changes);
 }
 
-/// Ends when the server knows the learner no more, also where only its answer got lost.
+/// Completes when the account is deleted, even if the response was lost.
 static Task<> deleteOnServer(App &app) {
     std::exception_ptr failure;
     try {
@@ -72,17 +72,17 @@ static Task<> forgetSecrets(Session &session) {
     co_await session.service<ByokKeyStorage>().forget();
 }
 
-/// Once the server has deleted the account, nothing keeps the learner here.
+/// After the deletion on the server, local failures don't prevent the sign-out.
 static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
-    const QPointer session = app.session.get();  // it may rest by then
+    const QPointer session = app.session.get();  // may be suspended by then
     co_await deleteOnServer(app);
-    // before the sign-in opens, which shows it
+    // before the sign-in page displays it
     if (app.rememberedEmail.email() == learner.email) app.rememberedEmail.clear().start();
     if (session) co_await forgetSecrets(*session);
     try {
         co_await app.auth.signOut();
     } catch (const std::exception &) {
-        // The learner is signed out all the same.
+        // The learner is signed out anyway.
     }
     co_await forget(app, learner);
 }
@@ -98,7 +98,7 @@ Task<> DangerZone::askToDeleteAccount() {
             .destructive = true});
     if (!agreed) co_return;
     const auto failure = co_await failureOf(deleteAccountOf(app_, app_.auth.state().user));
-    // nobody knows then whether it is deleted
+    // the state of the account is unknown
     if (failure)
         app_.ui.say(
             unanswered(failure) ? app_.texts.common().offline() : texts.deleteAccountFailed());

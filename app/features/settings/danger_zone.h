@@ -3,7 +3,7 @@
 
 class App;
 
-/// Forgets what the learner studied, or the learner. What was begun goes on when the page closes.
+/// Deletes the learning progress or the account. Continues if the page is closed.
 class DangerZone : public ViewModel {
     QML_CREATED_IN_CPP
 public:

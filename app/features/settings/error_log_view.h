@@ -10,12 +10,12 @@ struct ErrorLogState {
     FIELD(QStringList, entries);  // the newest first
 };
 
-/// The last failures, for whoever helps the learner.
+/// The error log, for support requests.
 class ErrorLogView : public ViewModel {
     VIEW_MODEL(ErrorLogState)
 public:
     ErrorLogView(const ErrorLog &log, const Ui &ui);
-    /// Puts all entries on the clipboard.
+    /// Copies all entries to the clipboard.
     Q_INVOKABLE void copy() const;
 
 private:

@@ -4,7 +4,7 @@
 
 using namespace std::chrono_literals;
 
-/// The server knows nothing of the request, or no longer.
+/// The request doesn't exist or has expired.
 static bool isGone(std::exception_ptr failure) {
     return answered(failure, 404) || answered(failure, 410);
 }
@@ -29,7 +29,7 @@ void ExtensionConnect::show(const ExtensionAuthDetailsResponse &details) {
         .expired = details.status != approved && isOver()});
 }
 
-/// A timer runs for 24 days at most, and a little less than it is told.
+/// `QTimer` is limited to 24 days and may fire early.
 Task<> ExtensionConnect::expire(Run) {
     while (!isOver())
         co_await pause(*this,

@@ -7,7 +7,7 @@ class AuthController;
 struct ExtensionConnectState {
     VALUE(ExtensionConnectState)
     QML_VALUE_TYPE(extensionConnectState)
-    // the learner compares it with the one that the extension shows
+    // also shown by the extension, for comparison
     FIELD(QString, userCode);
     FIELD(QString, account);
     FIELD(bool, pending) = false;  // can be approved
@@ -16,8 +16,7 @@ struct ExtensionConnectState {
     FIELD(bool, approvalFailed) = false;
 };
 
-/// A browser extension that asks to be connected to the learner's account, until its request
-/// expires.
+/// Approves the request of a browser extension for access to the account.
 class ExtensionConnect : public ViewModel {
     VIEW_MODEL(ExtensionConnectState)
 public:

@@ -14,7 +14,7 @@ struct SettingsHubState {
     FIELD(QString, wordVoice);
 };
 
-/// The learner's account, and who reads words aloud.
+/// The overview of the settings.
 class SettingsHub : public ViewModel {
     VIEW_MODEL(SettingsHubState)
     Q_PROPERTY(AiSetup *assistant READ assistant CONSTANT FINAL)

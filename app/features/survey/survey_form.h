@@ -6,16 +6,16 @@ struct SurveyFormState {
     VALUE(SurveyFormState)
     QML_VALUE_TYPE(surveyFormState)
     FIELD(int, milestone) = 0;
-    FIELD(QList<int>, features);  // that are rated: members of SurveyForm.Feature
+    FIELD(QList<int>, features);  // features to rate, from SurveyForm.Feature
     FIELD(bool, asksForWishes) = false;
     FIELD(bool, asksForPurchase) = false;
     FIELD(bool, asksForPrice) = false;
-    // of each feature, from 1 to 5; 0 where the learner gave none
+    // ratings of the features, from 1 to 5; 0 for none
     FIELD(QList<int>, ratings);
-    FIELD(QList<int>, choices);  // the place of the chosen answer to each question, or -1
+    FIELD(QList<int>, choices);  // index of the selected answer for each question, or -1
 };
 
-/// Asks how satisfied the learner is, and what is missing. Every answer may be left out.
+/// The survey. All answers are optional.
 class SurveyForm : public ViewModel {
     VIEW_MODEL(SurveyFormState)
 public:
@@ -25,7 +25,7 @@ public:
     Q_ENUM(Question)
 
     SurveyForm(Surveys &surveys, const Ui &ui, int milestone);
-    /// What was chosen already is taken back.
+    /// Selecting the same value again clears it.
     Q_INVOKABLE void rate(int feature, int rating);
     Q_INVOKABLE void choose(int question, int answer);
     Q_INVOKABLE void submit(

@@ -22,7 +22,7 @@ void Surveys::dismiss() {
     look();
 }
 
-/// The invitation goes once the server knows the answers, whether or not their page is still open.
+/// Hides the invitation once the answers are saved, even if the page is closed.
 Task<> Surveys::submit(int milestone, SurveySubmitRequest answers) {
     co_await feedback_.submitSurvey(milestone, answers);
     refresh();

@@ -8,15 +8,15 @@ class Session;
 struct SurveysState {
     VALUE(SurveysState)
     QML_VALUE_TYPE(surveysState)
-    OPTIONAL(int, due);  // after how many days of use the learner is asked now
+    OPTIONAL(int, due);  // milestone of the current survey
 };
 
-/// Knows which survey is due, and takes the answers.
+/// Invitations to surveys, and their answers.
 class Surveys : public ViewModel {
     VIEW_MODEL(SurveysState)
 public:
     explicit Surveys(Session &session);
-    /// A survey that was put away comes back after some hours, when the learner comes by.
+    /// Shows a dismissed invitation again after some hours.
     Q_INVOKABLE void look();
     Q_INVOKABLE void dismiss();
     Task<> submit(int milestone, SurveySubmitRequest answers);

@@ -11,7 +11,7 @@ using namespace std::chrono;
 
 namespace {
 
-/// In both languages of the interface.
+/// A text in both languages of the interface.
 struct Said {
     const char *ko, *en;
 };
@@ -86,7 +86,7 @@ QHash<QByteArray, QByteArray> DemoData::all() {
     return bodies_;
 }
 
-/// Nothing is left to be done, and the assistant may be used.
+/// The account needs no further steps and may use the assistant.
 void DemoData::addAccount() {
     AuthUserResponse learner = learner_;
     learner.consentRequired = false;

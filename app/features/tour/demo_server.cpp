@@ -4,8 +4,8 @@
 DemoServer::DemoServer(const AuthUserResponse &learner, AppLocale language)
     : bodies_(demoData(learner, language)) {}
 
-/// A change fails as if there were no network, so that whoever wants to make it keeps it: an answer
-/// could make them forget it.
+/// Changes fail as if offline. So their callers keep the data, which they might delete after
+/// another response.
 Task<HttpResponse> DemoServer::send(HttpRequest request) {
     const QByteArray path =
         request.path.startsWith(address) ? request.path.sliced(qstrlen(address)) : request.path;

@@ -13,11 +13,11 @@
 #include "session.h"
 #include "words_list.h"
 
-/// Nothing that the learner has, and nobody who could be reached.
+/// A platform without the learner's data and without network access.
 static Platform platformOf(const App &app, const QString &folder, const QString &location) {
     const AuthUserResponse &learner = app.auth.state().user;
     const auto preferences = std::make_shared<Preferences>(folder);
-    // so that it asks who is signed in
+    // makes it request the current user
     preferences->setText("stored_session", "demonstration").start();
     OnboardingSeen(*preferences, learner.id).markSeen();
     return {.preferences = preferences,
@@ -30,7 +30,7 @@ static Platform platformOf(const App &app, const QString &folder, const QString 
         .location = location};
 }
 
-/// The assistant's page would first of all ask for a key.
+/// Skips the setup of the assistant, which asks for an API key.
 static Task<> setUpAssistant(Session &session) {
     auto &settings = session.service<AiChatSettings>();
     co_await settings.enableAi();
@@ -53,7 +53,7 @@ DemoTour::DemoTour(App &app, QList<TourStep> steps)
     layOver(*stage_.view(), *below_);
     below_->setVisible(false);
     connect(&app.router, &Router::changed, this, &DemoTour::ended);
-    // once somebody is signed in
+    // after the sign-in
     QMetaObject::invokeMethod(this, [this, steps] { begin(steps); }, Qt::QueuedConnection);
 }
 
@@ -64,7 +64,7 @@ DemoTour::~DemoTour() {
 }
 
 void DemoTour::begin(const QList<TourStep> &steps) {
-    stage_.session->service<WordsList>().loadIfStale();  // a word has its neighbours from there
+    stage_.session->service<WordsList>().loadIfStale();  // for the navigation between words
     setUpAssistant(*stage_.session).start();
     tour_.emplace(*qmlEngine(below_), stage_, steps);
     connect(&*tour_, &Tour::ended, this, &DemoTour::ended);

@@ -3,8 +3,7 @@
 #include "tour.h"
 #include <QTemporaryDir>
 
-/// A tour through an application of its own, which has the data of the demonstration. It lies over
-/// that of the learner, where nothing changes.
+/// A tour in a separate `App` with demo data, displayed above the learner's, which stays unchanged.
 class DemoTour : public QObject {
     Q_OBJECT
 public:
@@ -12,7 +11,7 @@ public:
     ~DemoTour() override;
 
 signals:
-    /// The learner is done with it, or goes elsewhere.
+    /// The tour was completed or cancelled.
     void ended();
 
 private:

@@ -4,8 +4,8 @@
 #include "kit.h"
 #include <QQuickWindow>
 
-static constexpr int pageFrames = 13;   // until a new page has come to rest
-static constexpr int thingFrames = 90;  // until a thing on it has
+static constexpr int pageFrames = 13;   // until a new page is stable
+static constexpr int thingFrames = 90;  // until an anchor has stopped moving
 
 void layOver(QQuickItem &item, QQuickItem &below) {
     const auto fit = [&] { item.setSize(below.size()); };
@@ -32,12 +32,12 @@ Tour::Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps)
 
 Tour::~Tour() { stage_.kit.tourAnchors.restore(); }
 
-/// A new page may want it for itself.
+/// New pages may take the focus.
 void Tour::keepFocus() {
     if (!overlay_->hasActiveFocus()) overlay_->forceActiveFocus();
 }
 
-/// Nobody goes on from a step that can't be read yet.
+/// Ignored while the next page is opening.
 void Tour::next() {
     if (state_.underWay) return;
     if (index_ + 1 < steps_.size()) turnTo(index_ + 1);
@@ -66,8 +66,8 @@ Task<> Tour::show(Run run, int index) {
         .underWay = false});
 }
 
-/// Brings a thing into sight and waits until it stands still. Nothing when the page doesn't have
-/// it.
+/// Scrolls an anchor into view and waits until it has stopped moving. Returns an empty rectangle if
+/// the page doesn't have it.
 Task<QRectF> Tour::placeOf(Run, QString anchor) {
     std::optional<QRectF> before;
     for (int frame = 0; frame < thingFrames && !anchor.isEmpty(); ++frame) {
@@ -79,7 +79,7 @@ Task<QRectF> Tour::placeOf(Run, QString anchor) {
     co_return QRectF();
 }
 
-/// Waits until the window has shown what has changed.
+/// Waits until the window has rendered a frame.
 Task<bool> Tour::nextFrame() {
     const auto shown = std::make_shared<Promise<bool>>();
     connect(

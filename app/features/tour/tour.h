@@ -12,29 +12,28 @@ struct TourState {
     FIELD(QString, body);
     FIELD(int, index) = 0;
     FIELD(int, count) = 0;
-    // where the thing lies in the window; empty when the step is about none
+    // rectangle of the anchor in the window, or empty
     FIELD(QRectF, spot);
-    FIELD(bool, underWay) = true;  // to another page
+    FIELD(bool, underWay) = true;  // navigating to another page
 };
 
-/// Leads through the pages of a running application. All but the thing that a step is about is
-/// dimmed, and a card tells about it.
+/// A guided tour through a running application. Highlights an item and shows an explanation beside
+/// it.
 class Tour : public ViewModel {
     VIEW_MODEL(TourState)
 public:
-    /// The stage is in sight already. The card is made by the learner's own application, which may
-    /// be another one.
+    /// `stage` is the application to show. `engine` creates the card and may belong to another one.
     Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps);
     ~Tour() override;
 
     Q_INVOKABLE void next();
     Q_INVOKABLE void prev();
     Q_INVOKABLE void stop() { emit ended(); }
-    /// The path of the page that the present step is about.
+    /// The path of the current step.
     QString location() const { return location_.section('?', 0, 0); }
 
 signals:
-    /// The learner has seen all of it, or enough.
+    /// The tour was completed or cancelled.
     void ended();
 
 private:
@@ -51,5 +50,5 @@ private:
     int index_ = 0;
 };
 
-/// Lays an item over another one, and keeps it as large.
+/// Places an item above another one with the same size.
 void layOver(QQuickItem &item, QQuickItem &below);

@@ -3,20 +3,20 @@
 #include <QList>
 #include <QString>
 
-/// What a tour tells of one thing, and where that is. Without an anchor it is about the whole page.
+/// A step of a tour. Without an anchor it is about the whole page.
 struct TourStep {
     QString location, anchor, title, body;
     bool operator==(const TourStep &) const = default;
 };
 
-/// A step as the tables of tours write it: `name` finds its texts, and without a location it stays
-/// on the page.
+/// A step in the tables of tours. `name` is the key of its texts. Without a location it stays on
+/// the current page.
 struct TourLine {
     const char *name;
     const char *location = nullptr;
     const char *anchor = "";
 };
 
-/// Words the steps in the language of the moment. Their texts stand together below one path, such
-/// as "manual.quiz".
+/// Creates the steps with texts in the current language. `path` is the common key prefix, such as
+/// "manual.quiz".
 QList<TourStep> tourOf(const Texts &texts, const QString &path, const std::vector<TourLine> &lines);

@@ -4,7 +4,7 @@
 
 void FirstTour::begin(App &app) {
     app.router.go("/words");
-    // the link of a browser extension may have waited through the welcome
+    // may be a deep link that was opened before the welcome
     const QString goal = app.router.location();
     tour_ = std::make_unique<Tour>(*qmlEngine(app.view()), app,
         tourOf(app.texts, "onboarding.tour",

@@ -1,7 +1,7 @@
 #pragma once
 #include "tour.h"
 
-/// Shows a new learner where the manual is, in their own application. It ends when they go
+/// Shows new learners where the manual is, in their own application. Ends when they navigate
 /// elsewhere.
 class FirstTour : public QObject {
 public:

@@ -8,13 +8,13 @@ class Session;
 struct WelcomeState {
     VALUE(WelcomeState)
     QML_VALUE_TYPE(welcomeState)
-    FIELD(int, level) = 0;                      // of the JLPT; 0 when the learner named none
+    FIELD(int, level) = 0;                      // JLPT level; 0 if none was chosen
     OPTIONAL(SharedWordbookResponse, starter);  // the wordbook of that level
     FIELD(bool, added) = false;
 };
 
-/// Greets a learner who is here for the first time, and offers words to begin with. One who has
-/// words already, from another device, goes on to them at once.
+/// Welcomes new learners and offers a first wordbook. Skipped for those who already have words from
+/// another device.
 class Welcome : public ViewModel {
     VIEW_MODEL(WelcomeState)
 public:
@@ -23,7 +23,7 @@ public:
     Q_INVOKABLE void addStarter() {
         if (!busy() && !state_.added) subscribe().start();
     }
-    /// Shows where the manual is, and then the words.
+    /// Shows the first tour, then the words.
     Q_INVOKABLE void begin();
     Q_INVOKABLE void skip() { askAndLeave().start(); }
 

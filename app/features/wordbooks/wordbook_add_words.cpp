@@ -12,7 +12,7 @@ WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui) {
     follow(words_);
-    // meanings come in the learner's language
+    // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (state_.selected.contains(id)) toggle(id);
@@ -56,6 +56,6 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
     ui_.warn(ui_.texts.wordbooks().addWordsFailed());
     if (!answered(failure, 404)) co_return;
     try {
-        co_await wordbooks_.get(id_);  // tells everybody when the wordbook is no more
+        co_await wordbooks_.get(id_);  // signals the removal if the wordbook doesn't exist any more
     } catch (const std::exception &) {}
 }

@@ -10,11 +10,10 @@ struct WordbookAddWordsState {
     VALUE(WordbookAddWordsState)
     QML_VALUE_TYPE(wordbookAddWordsState)
     FIELD(QString, query);
-    FIELD(QStringList, selected);  // also what the search hides
+    FIELD(QStringList, selected);  // including words that the search hides
 };
 
-/// Adds several of the words that are being learnt to a wordbook at once. Offered are those that it
-/// lacks.
+/// Adds several words to a wordbook, selected from those that it doesn't contain yet.
 class WordbookAddWords : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookAddWordsState)
 public:

@@ -3,9 +3,8 @@
 
 class Texts;
 
-/// What the learner reads when the server did not save a wordbook: that the name is in use, or else
-/// `otherwise`.
+/// The error message after saving a wordbook: that the name is in use, or `otherwise`.
 QString wordbookErrorMessage(
     const Texts &texts, std::exception_ptr failure, const QString &otherwise);
-/// Somebody deleted the wordbook, perhaps on another device.
+/// Whether the wordbook was deleted, possibly by another device.
 inline bool isWordbookGoneError(std::exception_ptr failure) { return answered(failure, 404); }

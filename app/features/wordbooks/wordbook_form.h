@@ -8,11 +8,11 @@ struct Ui;
 struct WordbookFormState {
     VALUE(WordbookFormState)
     QML_VALUE_TYPE(wordbookFormState)
-    FIELD(int, nameTooLong) = 0;  // how long it may be, or 0
+    FIELD(int, nameTooLong) = 0;  // the limit if it was exceeded, otherwise 0
     FIELD(int, descriptionTooLong) = 0;
 };
 
-/// Makes a wordbook, or changes or deletes one.
+/// Form to create, edit or delete a wordbook.
 class WordbookForm : public ViewModel {
     VIEW_MODEL(WordbookFormState)
     Q_PROPERTY(WordbookResponse before READ before CONSTANT FINAL)
@@ -20,15 +20,15 @@ class WordbookForm : public ViewModel {
 public:
     WordbookForm(WordbookRepository &wordbooks, const Ui &ui, const WordbookResponse &before = {})
         : ViewModel(Ready), wordbooks_(wordbooks), ui_(ui), before_(before) {}
-    /// The wordbook as it is, without an identifier while a new one is made.
+    /// The original wordbook. Without an ID for a new one.
     const WordbookResponse &before() const { return before_; }
-    /// The day on which the wordbook was made.
+    /// Formatted creation date.
     QString created() const { return formatQueltaDate(before_.createdAt); }
     Q_INVOKABLE bool differs(const QString &name, const QString &description, bool shared,
         const QStringList &tags) const;
     Q_INVOKABLE void submit(
         const QString &name, const QString &description, bool shared, const QStringList &tags);
-    /// The learner writes again: what was said of the fields is over.
+    /// Clears the error messages.
     Q_INVOKABLE void forgive() {
         if (state_.nameTooLong || state_.descriptionTooLong)
             change([](auto &next) { next.nameTooLong = next.descriptionTooLong = 0; });

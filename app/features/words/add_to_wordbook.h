@@ -8,12 +8,11 @@ struct AddToWordbookState {
     VALUE(AddToWordbookState)
     QML_VALUE_TYPE(addToWordbookState)
     FIELD(QList<WordbookResponse>, ownedWordbooks);
-    FIELD(QStringList, memberOf);    // the wordbooks that hold the word
-    FIELD(QStringList, pendingIds);  // those that it is coming into, or leaving
+    FIELD(QStringList, memberOf);    // IDs of the wordbooks that contain the word
+    FIELD(QStringList, pendingIds);  // IDs with running requests
 };
 
-/// Files a word into the learner's own wordbooks, and takes it out. A mark changes when the server
-/// has agreed.
+/// Adds a word to wordbooks or removes it. The checkmarks change after the server's response.
 class AddToWordbook : public ViewModel {
     VIEW_MODEL(AddToWordbookState)
 public:

@@ -5,12 +5,12 @@
 
 void EntryContent::show(const QString &entryId) {
     if (std::exchange(entryId_, entryId) == entryId) return;
-    change([](auto &next) { next = {}; });  // nothing of it belongs to the new entry
+    change([](auto &next) { next = {}; });  // belongs to the previous entry
     reload();
 }
 
 Task<> EntryContent::load(Run) {
-    if (entryId_.isEmpty()) co_return;  // the word itself is still on its way
+    if (entryId_.isEmpty()) co_return;  // the word hasn't loaded yet
     const auto examples = words_.examples(entryId_);
     const auto idioms = words_.idioms(entryId_);
     EntryContentState next{.siblings = co_await siblingsOf(entryId_)};
@@ -22,8 +22,7 @@ Task<> EntryContent::load(Run) {
     publish(next);
 }
 
-/// With their meanings in the learner's language. When the server doesn't tell them, the entry
-/// stands alone.
+/// With meanings in the current language. Falls back to the entry alone.
 Task<QList<DictionaryEntrySiblingResponse>> EntryContent::siblingsOf(QString entryId) {
     QList<DictionaryEntrySiblingResponse> siblings;
     try {
@@ -43,7 +42,7 @@ void EntryContent::select(int sibling) {
     turnTo(loads_.start(), sibling).start();
 }
 
-/// What was seen before stays until the other entry has come, and altogether if it doesn't.
+/// Keeps the previous content until the new one has loaded, or if that fails.
 Task<> EntryContent::turnTo(Run, int sibling) {
     const QString entryId = state_.siblings[sibling].id;
     const auto examples = words_.examples(entryId);

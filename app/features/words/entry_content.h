@@ -7,23 +7,23 @@ struct Ui;
 struct EntryContentState {
     VALUE(EntryContentState)
     QML_VALUE_TYPE(entryContentState)
-    // all entries that are written alike: that of the word, and others
+    // all entries with the same spelling, including that of the word
     FIELD(QList<DictionaryEntrySiblingResponse>, siblings);
-    FIELD(int, selected) = -1;  // the one that the learner looks at
-    // the one whose examples and idioms are here
+    FIELD(int, selected) = -1;  // index of the displayed entry
+    // index of the entry to which examples and idioms belong
     FIELD(int, loaded) = -1;
     FIELD(QList<WordExampleResponse>, examples);
     FIELD(QList<IdiomResponse>, idioms);
 };
 
-/// What the dictionary knows of a word: examples, idioms, and the words that are written alike.
+/// Dictionary content of a word: examples, idioms, and entries with the same spelling.
 class EntryContent : public ViewModel {
     VIEW_MODEL(EntryContentState)
 public:
     EntryContent(WordRepository &words, const Ui &ui) : words_(words), ui_(ui) {}
     void show(const QString &entryId);
     Q_INVOKABLE void select(int sibling);
-    /// Asks the learner, and then the server, for examples that are missing.
+    /// Requests missing examples from the server, after confirmation.
     Q_INVOKABLE void requestExamples() {
         if (!busy()) request(state_.selected).start();
     }

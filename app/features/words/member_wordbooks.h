@@ -8,7 +8,7 @@ struct MemberWordbooksState {
     FIELD(QList<WordbookResponse>, wordbooks);
 };
 
-/// The learner's wordbooks that hold a word.
+/// The learner's wordbooks that contain a word.
 class MemberWordbooks : public ViewModel {
     VIEW_MODEL(MemberWordbooksState)
 public:

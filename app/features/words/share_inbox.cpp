@@ -14,7 +14,7 @@ Destination shareTextDestination(const QString &text) {
 }
 
 Task<> ShareInbox::open() {
-    co_await pause(*this, std::chrono::milliseconds(0));  // its page is still being made
+    co_await pause(*this, std::chrono::milliseconds(0));  // after the construction of the page
     const auto shared = co_await take();
     if (!shared) ui_.say(ui_.texts.share().empty());
     ui_.router.go(shared ? shared->location : "/words", shared ? shared->extra : QVariant());
@@ -34,7 +34,7 @@ Task<std::optional<Destination>> ShareInbox::take() {
     if (file.isEmpty()) co_return std::nullopt;
     const QByteArray picture = co_await inBackground([file] {
         const QByteArray contents = contentsOf(QUrl::fromLocalFile(file));
-        QFile::remove(file);  // the host made it for this
+        QFile::remove(file);  // temporary file of the host
         return contents;
     });
     if (picture.isEmpty()) co_return std::nullopt;

@@ -3,16 +3,16 @@
 #include "native/host_channels.h"
 #include "ui.h"
 
-/// The page that handles something, and what it is handed.
+/// A page with an argument.
 struct Destination {
     QString location;
     QVariant extra = {};
 };
 
-/// One word is looked up; in a longer text the learner chooses some.
+/// A single word opens the dictionary search, longer text a scan.
 Destination shareTextDestination(const QString &text);
 
-/// Takes what another program shared with Quelta, and leads to the page that handles it.
+/// Opens the page for content shared by another program.
 class ShareInbox : public ViewModel {
 public:
     ShareInbox(HostChannels &host, const Ui &ui) : ViewModel(Ready), host_(host), ui_(ui) {

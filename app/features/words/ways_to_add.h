@@ -3,5 +3,5 @@
 
 struct Ui;
 
-/// Asks how words are to be added, and leads there.
+/// Asks how to add words, and opens the page for that.
 Task<> askHowToAdd(QObject &owner, const Ui &ui);

@@ -29,7 +29,7 @@ WordDetail::WordDetail(Session &session, const QString &id)
         if (id == id_) leave();
     });
     connect(&list_, &ViewModel::changed, this, &WordDetail::lookAround);
-    // meanings come in the learner's language
+    // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&ui_.texts, &Texts::changed, &content_, &ViewModel::refresh);
     turnTo(id);
@@ -40,7 +40,7 @@ void WordDetail::show(const QString &id) {
     turnTo(id);
 }
 
-/// What the list knows of the word is there at once.
+/// Displays the data of the list until the word has loaded.
 void WordDetail::turnTo(QString id) {
     id_ = id;
     const auto place = list_.find(id);
@@ -85,7 +85,7 @@ void WordDetail::tell(const WordResponse &word, WordDetailState next) {
     content_.show(word.dictionaryEntryId);
 }
 
-/// A word that has left the list keeps its neighbours, so that the learner can go on from it.
+/// If the word has left the list, keeps its previous neighbours for the navigation.
 void WordDetail::lookAround() {
     const auto place = list_.find(id_);
     if (!place.word ||
@@ -101,7 +101,7 @@ Task<> WordDetail::master(QString id, bool mastered) {
     const auto failure = co_await failureOf(words_.setMastered(id, mastered));
     const WordsTexts texts = ui_.texts.words();
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
-    if (id != id_) co_return;  // the learner has gone on already
+    if (id != id_) co_return;  // the learner has opened another word meanwhile
     if (!mastered) refresh();
     else if (state_.nextWordId.isEmpty()) ui_.router.close(this);
     else show(state_.nextWordId);
@@ -151,14 +151,14 @@ Task<> WordDetail::askAndRemove() {
     else ui_.say(ui_.texts.words().wordDeleted());
 }
 
-/// When the word is no more, that is said already.
+/// Deleted words are already reported elsewhere.
 void WordDetail::warn(std::exception_ptr failure, const QString &text) {
     if (!answered(failure, 404)) ui_.warn(text);
 }
 
-/// The word is no more, whoever deleted it. That of another may only have left the learner's list.
+/// Closes the page after the word was deleted or is no longer in the learner's list.
 void WordDetail::leave() {
-    if (status() != Ready) return;  // a page that never had it says so itself
+    if (status() != Ready) return;  // otherwise the page shows the error itself
     const WordDetailTexts texts = ui_.texts.wordDetail();
     ui_.say(state_.owned ? texts.wordGone() : texts.wordUnavailable());
     ui_.router.close(this);

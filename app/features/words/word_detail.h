@@ -11,16 +11,16 @@ struct WordDetailState {
     QML_VALUE_TYPE(wordDetailState)
     FIELD(WordResponse, word) = {};
     FIELD(QString, createdOn);
-    // the learner's own, and not that of a wordbook somebody shares
+    // not from a subscribed wordbook
     FIELD(bool, owned) = false;
-    OPTIONAL(int, reviewCount);  // nothing until it has come
+    OPTIONAL(int, reviewCount);  // missing while loading
     // 0 or less when the quiz may ask it today; nothing for a word that was never studied
     OPTIONAL(int, daysToReview);
-    FIELD(QString, previousWordId);  // in the list that the learner came from; empty where it ends
+    FIELD(QString, previousWordId);  // neighbours in the list; empty at its ends
     FIELD(QString, nextWordId);
 };
 
-/// Whether the pages of all words show how they are read and what they mean.
+/// Whether word pages show reading and meaning. Shared by all of them.
 class WordDetailShowInfo : public QObject {
     Q_OBJECT
     QML_ANONYMOUS
@@ -32,8 +32,7 @@ signals:
     void changed();
 };
 
-/// One word: how it is studied, what the dictionary knows besides, and all that can be done with
-/// it.
+/// A word with its progress, dictionary content and actions.
 class WordDetail : public ViewModel {
     VIEW_MODEL(WordDetailState)
     Q_PROPERTY(WordDetailShowInfo *showInfo READ showInfo CONSTANT FINAL)
@@ -47,13 +46,13 @@ public:
     MemberWordbooks *wordbooks() { return &wordbooks_; }
     bool deleting() const { return deleting_; }
 
-    /// Goes on to another word on the same page.
+    /// Displays another word on the same page.
     Q_INVOKABLE void show(const QString &id);
-    /// A word that is mastered makes room for the next one.
+    /// After a word was mastered, shows the next one.
     Q_INVOKABLE void toggleMastered() {
         if (!busy()) master(id_, !state_.word.mastered).start();
     }
-    /// The word as the form takes it.
+    /// The word as form values.
     Q_INVOKABLE WordFormValues draft() const;
     Q_INVOKABLE void saveEdit(const WordFormValues &values, const WordFormValues &before) {
         if (!busy()) save(values, before).start();
@@ -62,9 +61,9 @@ public:
         if (!busy()) askAndRemove().start();
     }
     Q_INVOKABLE void addToWordbook();
-    /// Leads back to the list, which shows the words that bear the tag.
+    /// Returns to the list and searches for the tag.
     Q_INVOKABLE void searchByTag(const QString &tag);
-    /// What the assistant is asked about the word.
+    /// The context for the assistant.
     Q_INVOKABLE QVariant question() const;
 
 signals:

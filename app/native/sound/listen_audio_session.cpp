@@ -58,7 +58,7 @@ bool ListenAudioSession::handleMessage(const QDBusMessage &message, const QDBusC
     const QString asked = message.member(), interface = message.arguments().value(0).toString(),
                   name = message.arguments().value(1).toString();
     QVariantList answer;
-    // it may end this
+    // asynchronous, since the command may destroy this
     if (message.interface() != propertiesInterface)
         QMetaObject::invokeMethod(this, [this, asked] { obey(asked); }, Qt::QueuedConnection);
     else if (asked == "GetAll") answer += properties(interface);
@@ -88,6 +88,6 @@ Task<> ListenAudioSession::pauseWithoutHeadphones() {
                 thread_);
             listening_.pause();
         }
-    } catch (const std::exception &) {  // the session goes on without
+    } catch (const std::exception &) {  // without the detection of headphones
     }
 }

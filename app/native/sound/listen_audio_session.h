@@ -4,7 +4,7 @@
 #include <QThreadPool>
 #include <stop_token>
 
-/// What reads words out and can be steered from outside.
+/// Playback that can be controlled from outside, for example by media keys.
 class PlaybackControls {
 public:
     virtual void play() = 0;
@@ -17,15 +17,15 @@ protected:
     ~PlaybackControls() = default;
 };
 
-/// What the desktop shows of it.
+/// The metadata that the desktop displays.
 struct ListenMedia {
     bool playing = false;
     int position = 0, total = 0;
     QString title, meaning;
 };
 
-/// As long as it lives, the media keys and controls of the desktop (MPRIS) steer the listening, and
-/// it pauses when the headphones are gone.
+/// Registers the listening session as a media player (MPRIS), so that media keys control it. Pauses
+/// it when the headphones are disconnected.
 class ListenAudioSession : public QDBusVirtualObject {
 public:
     explicit ListenAudioSession(PlaybackControls &listening);
@@ -42,5 +42,5 @@ private:
     PlaybackControls &listening_;
     ListenMedia media_;
     std::stop_source end_;
-    QThreadPool thread_;  // watches the headphones
+    QThreadPool thread_;  // waits for a lost audio output
 };

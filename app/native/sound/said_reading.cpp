@@ -2,12 +2,13 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
-/// A piece of the text and how it may be read: 七時 is ななじ in the dictionary, but said しちじ.
+/// A morpheme with its possible readings: Open JTalk pronounces 七時 as しちじ, though the
+/// dictionary says ななじ.
 struct Piece {
     QString written;
     QStringList readings;
 
-    /// How much of `kana` it stands for, at the start or the end.
+    /// The number of characters at the start or end of `kana` that match this morpheme.
     qsizetype share(
         QStringView kana, bool (QStringView::*fits)(QStringView, Qt::CaseSensitivity) const) const {
         const auto found = std::ranges::find_if(readings,
@@ -36,8 +37,8 @@ QString textReadAs(const QString &reading, const QString &text, const QString &a
         }))
         return text;
 
-    // What is read right at the start and at the end stays as it is written: the voice stresses it
-    // better than kana.
+    // Correctly read text at the start and end stays unchanged, since the voice has better
+    // intonation with kanji than with kana.
     const QList<Piece> pieces = piecesOf(analysis);
     QStringView rest = kana;
     QString before, after;

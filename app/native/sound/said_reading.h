@@ -1,6 +1,6 @@
 #pragma once
 #include <QString>
 
-/// The text with kana wherever the voice would read it otherwise than `reading` shows. `analysis`
-/// is how Open JTalk takes the text apart.
+/// Replaces kanji by kana where the voice would not pronounce them as in `reading`. `analysis` is
+/// the morphological analysis of Open JTalk.
 QString textReadAs(const QString &reading, const QString &text, const QString &analysis);

@@ -3,13 +3,14 @@
 #include <functional>
 #include <stop_token>
 
-/// Plays a WAV file. Returns when it has ended or was stopped.
+/// Plays a WAV file. Blocks until its end or a stop request. Calls `heard` when the playback
+/// starts.
 using PlaySound = void(
     const QByteArray &wav, std::stop_token stop, const std::function<void()> &heard);
-/// Returns when the headphones, or whatever else sounds are heard on, are gone.
+/// Blocks until the audio output in use, such as headphones, is disconnected.
 using AwaitLostOutput = void(std::stop_token stop);
 
-/// A function of the library that talks to the sound server.
+/// Returns a function of the plugin for PulseAudio.
 template <class Function>
 Function &soundLibrary(const char *name) {
     return resolveFunction<Function>("pulse_sound", name);

@@ -5,7 +5,7 @@
 #include <QFileInfo>
 #include <QProcess>
 
-/// What a program writes after it has read `text`.
+/// Runs a program with `text` as its input and returns its output.
 static QByteArray run(
     const QString &program, const QStringList &arguments, const QString &text = {}) {
     QProcess process;
@@ -17,8 +17,7 @@ static QByteArray run(
     return process.readAllStandardOutput();
 }
 
-/// Lets Open JTalk read a text, of which it takes only one line, and gives what it writes with
-/// `wanted`.
+/// Runs Open JTalk, which reads a single line. Returns the output of the option `wanted`.
 static QByteArray runJapanese(const QStringList &wanted, const QString &text) {
     static const QString sound = QCoreApplication::applicationDirPath() + "/voices/mei.htsvoice";
     return run("open_jtalk",
@@ -35,14 +34,14 @@ Task<QByteArray> SystemSpeech::synthesize(const QString &text, const QString &vo
                 "espeak-ng", {"-v", voice, "-s", wordsPerMinute, "--stdin", "--stdout"}, text);
         });
     }
-    // は by itself is no particle, which would be said わ
+    // A single は would be pronounced as the particle わ
     const QString line = text.size() == 1 ? hiraToKata(text) : text;
     return inBackground(
         [=] { return runJapanese({"-r", QString::number(speed), "-ow", "/dev/stdout"}, line); });
 }
 
 Task<QString> SystemSpeech::textReadAs(const QString &reading, const QString &text) {
-    // It always speaks too, but the faster, the less work that is.
+    // Open JTalk can't analyze without synthesizing, so we use its fastest settings.
     return inBackground([=] {
         return ::textReadAs(reading, text,
             QString::fromUtf8(runJapanese({"-r", "10", "-ot", "/dev/stdout"}, text)));
@@ -52,7 +51,7 @@ Task<QString> SystemSpeech::textReadAs(const QString &reading, const QString &te
 Task<QList<TtsVoice>> SystemSpeech::voices(const QString &language) {
     return inBackground([=] {
         auto voices = selectableVoices(QString::fromUtf8(run("espeak-ng", {"--voices"})), language);
-        // The recorded ones are listed even when their recordings are not installed.
+        // eSpeak NG also lists MBROLA voices whose data is not installed.
         voices.removeIf([](const TtsVoice &voice) {
             return voice.identifier.startsWith("mb/mb-") &&
                 !QFileInfo::exists("/usr/share/mbrola/" + voice.identifier.mid(6));

@@ -13,7 +13,7 @@ QList<TtsVoice> selectableVoices(const QString &list, const QString &language) {
         TtsVoice voice{.name = found.captured(2).replace('_', ' '),
             .locale = found.captured(1),
             .identifier = found.captured(3)};
-        // recorded from a speaker
+        // based on recordings
         if (voice.identifier.startsWith("mb/")) voice.quality = TtsVoiceQuality::Enhanced;
         if (speaks(voice, language)) voices += voice;
     }

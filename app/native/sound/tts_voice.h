@@ -3,15 +3,15 @@
 
 enum class TtsVoiceQuality { Standard, Enhanced };
 
-/// A voice that the system has for a language.
+/// A voice of the system.
 struct TtsVoice {
     VALUE(TtsVoice)
     FIELD(QString, name);
     FIELD(QString, locale);      // such as "en-us"
-    FIELD(QString, identifier);  // what eSpeak NG calls it
+    FIELD(QString, identifier);  // identifier of eSpeak NG
     TtsVoiceQuality quality = TtsVoiceQuality::Standard;
 };
 
-/// The voices in a list of eSpeak NG's that speak a language such as "en-US", or "en" for any
-/// country. The best come first, then by name.
+/// Parses the output of `espeak-ng --voices` and selects the voices of a language such as "en-US",
+/// or "en" for any country. Sorted by quality and name.
 QList<TtsVoice> selectableVoices(const QString &list, const QString &language);

@@ -9,7 +9,7 @@ Task<Task<>> DesktopWavSink::play(QByteArray wav) {
     const Task<> ended = inBackground(
         [wav, heard, stop = playing_.get_token()] {
             const auto tell = [heard] { heard->set({}); };
-            const auto otherwise = qScopeGuard(tell);  // nothing will be heard
+            const auto otherwise = qScopeGuard(tell);  // nothing could be played
             soundLibrary<PlaySound>("playSound")(wav, stop, tell);
         },
         thread_);

@@ -3,16 +3,15 @@
 #include <QThreadPool>
 #include <stop_token>
 
-/// Plays sounds, one at a time: a newer one takes the place of the one before.
+/// Audio output for one sound at a time. A new one stops the previous one.
 class WavSink : public QObject {
 public:
-    /// Goes on as soon as the sound is heard, and gives a task that lasts until it ends or is cut
-    /// off.
+    /// Continues when the playback starts. The inner task completes when it ends or is stopped.
     virtual Task<Task<>> play(QByteArray wav) = 0;
     virtual void stop() = 0;
 };
 
-/// Plays through the sound server of the desktop.
+/// Plays through PulseAudio.
 class DesktopWavSink : public WavSink {
 public:
     DesktopWavSink() { thread_.setMaxThreadCount(1); }
@@ -22,5 +21,5 @@ public:
 
 private:
     std::stop_source playing_;
-    QThreadPool thread_;  // only one, so that no two sounds mix
+    QThreadPool thread_;  // a single thread, so that sounds never overlap
 };

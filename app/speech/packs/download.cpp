@@ -7,7 +7,7 @@
 
 using namespace std::chrono_literals;
 
-constexpr qint64 largestFile = 1 << 30;  // many times that of any voice
+constexpr qint64 largestFile = 1 << 30;  // far larger than any voice
 
 static QByteArray headerOf(const HttpResponse &answer, const char *name) {
     for (const auto &[key, value] : answer.headers)
@@ -15,8 +15,7 @@ static QByteArray headerOf(const HttpResponse &answer, const char *name) {
     return {};
 }
 
-/// Where a server sends those who ask for a large file, or nothing. A secure connection leads only
-/// to another one.
+/// The target of a redirect, or empty. Rejects redirects from HTTPS to HTTP.
 static QByteArray placeIn(const HttpResponse &answer, const QByteArray &address) {
     const QUrl here = QUrl::fromEncoded(address),
                there = here.resolved(QUrl::fromEncoded(headerOf(answer, "location")));
@@ -24,8 +23,8 @@ static QByteArray placeIn(const HttpResponse &answer, const QByteArray &address)
     return answer.status / 100 == 3 && there != here && safe ? there.toEncoded() : QByteArray();
 }
 
-/// What comes in pieces is written on another thread, in order and at once: the next attempt goes
-/// on behind it.
+/// A partial file. Chunks are written on another thread in order, so that an interrupted download
+/// can be resumed.
 struct Arriving {
     explicit Arriving(const QString &path) : file(path) {
         if (!file.open(QIODevice::Append | QIODevice::Unbuffered))
@@ -43,7 +42,7 @@ struct Arriving {
     std::atomic<bool> refused = false;
 };
 
-/// A lost connection is tried again by itself, soon at first, and as long as anything comes.
+/// Retries after a lost connection with exponential backoff, which restarts whenever data arrives.
 Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progress) {
     const QString part = path + ".part";
     QDir().mkpath(QFileInfo(path).path());
@@ -60,7 +59,8 @@ Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progr
         throw std::runtime_error("The disk refuses the downloaded file");
 }
 
-/// Whether all is there. What a server refuses is thrown, and what this disk refuses.
+/// Returns whether the file is complete. Throws if the server rejects the request or the disk is
+/// full.
 Task<bool> Download::attempt(
     Run run, QByteArray address, QString part, Progress progress, int hops) {
     const auto arriving =
@@ -73,7 +73,7 @@ Task<bool> Download::attempt(
     if (arriving->before)
         request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(arriving->before) + "-");
     request.begin = [this, arriving](const HttpResponse &head) {
-        if (head.status != 206 && arriving->before) {  // this server sends everything again
+        if (head.status != 206 && arriving->before) {  // the server doesn't support resuming
             arriving->here = 0;
             writer_.start([arriving] { arriving->file.resize(0); });
         }
@@ -93,7 +93,8 @@ Task<bool> Download::attempt(
         co_await web_.send(request);
     } catch (const HttpFailure &failure) {
         ended = false;
-        tooLong = failure.status() == 416;  // more is here than there
+        // the partial file is longer than the file on the server
+        tooLong = failure.status() == 416;
         if (failure.answer && hops < 5) elsewhere = placeIn(*failure.answer, address);
         if (!tooLong && elsewhere.isEmpty() &&
             (failure.kind == HttpFailure::BadResponse ||

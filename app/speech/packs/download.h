@@ -4,16 +4,15 @@
 
 class QFile;
 
-/// Brings large files to this device. What has come stays when the connection is lost or the
-/// program ends, and the next attempt goes on from there.
+/// Downloads large files. After a lost connection or a restart it resumes the partial file.
 class Download : public QObject {
 public:
-    /// Tells how much of the file is here; the whole is 0 while nobody knows it.
+    /// Called with the size of the partial file and of the whole file, or 0 if that is unknown.
     using Progress = std::function<void(qint64 here, qint64 whole)>;
 
     explicit Download(HttpClient &web) : web_(web) { writer_.setMaxThreadCount(1); }
     ~Download() override { stop(); }
-    /// Ends with the file in its place. A newer call, or `stop`, overtakes it.
+    /// Completes when the file has been moved to `path`. A newer call, or `stop`, cancels it.
     Task<> fetch(QByteArray address, QString path, Progress progress) {
         return fetch(runs_.start(), address, path, progress);
     }

@@ -4,13 +4,13 @@
 #include <QDir>
 #include <QFile>
 
-/// A downloaded file is not what it should be.
+/// A downloaded file has the wrong checksum.
 struct VoiceFileDamaged : std::runtime_error {
     explicit VoiceFileDamaged(const QString &name)
         : std::runtime_error("A voice's file is damaged: " + name.toStdString()) {}
 };
 
-/// Neither the server is to blame nor the way here.
+/// Whether a local problem caused the failure, such as a full disk.
 static bool isOfThisDisk(const std::exception &failure) {
     return !dynamic_cast<const HttpFailure *>(&failure) &&
         !dynamic_cast<const VoiceFileDamaged *>(&failure);
@@ -35,7 +35,7 @@ bool VoicePack::isInstalled() const {
         contents_.files, [this](const VoiceFile &file) { return QFile::exists(resultOf(file)); });
 }
 
-/// Reads the whole file where its contents are known.
+/// Also verifies the checksum, if there is one.
 bool VoicePack::isThere(const VoiceFile &file) const {
     const QString path = resultOf(file);
     const QByteArray expected = file.finished.isEmpty() ? file.sha256 : file.finished;
@@ -65,7 +65,7 @@ void VoicePack::cancel() {
     if (status_ != VoicePackStatus::downloading && status_ != VoicePackStatus::paused) return;
     runs_.start();
     download_.stop();
-    // after what is still being prepared
+    // after running preparations
     worker_.start([folder = contents_.folder] { QDir(folder).removeRecursively(); });
     show(VoicePackStatus::cancelled, 0);
 }
@@ -82,7 +82,7 @@ Task<> VoicePack::remove() {
     show(VoicePackStatus::absent, 0);
 }
 
-/// Only what is missing or damaged is fetched.
+/// Downloads the missing and damaged files.
 Task<> VoicePack::fetchAll(Run run) {
     double here = 0, whole = 0;
     for (const VoiceFile &file : contents_.files) whole += double(file.size);
@@ -92,7 +92,7 @@ Task<> VoicePack::fetchAll(Run run) {
                 co_await inBackground([this, file] { return isThere(file); }, worker_);
             if (!there) co_await fetch(run, file, here / whole, double(file.size) / whole);
             here += double(file.size);
-            // what was here before isn't counted anew
+            // never decreases when a file is checked again
             show(VoicePackStatus::downloading, std::max(progress_, here / whole));
         }
         if (!contents_.marker.isEmpty()) {

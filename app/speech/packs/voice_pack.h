@@ -4,30 +4,30 @@
 
 enum class VoicePackStatus { absent, downloading, paused, ready, cancelled, failed };
 
-/// One file that is downloaded for a voice.
+/// A file of a downloadable voice.
 struct VoiceFile {
-    QString name;              // below the folder of the pack
-    qint64 size;               // tells how much of the whole it is
-    QByteArray sha256 = {};    // of the downloaded file, where it is known
-    QByteArray finished = {};  // the same once it is prepared, where that changes the file
-    // what is there once it is prepared, where that isn't the file itself
+    QString name;              // relative to the folder of the pack
+    qint64 size;               // in bytes, for the progress
+    QByteArray sha256 = {};    // of the downloaded file, if known
+    QByteArray finished = {};  // checksum after `prepare`, if that changes the file
+    // result of `prepare`, if it isn't the file itself
     QString becomes = {};
-    // makes of it what the voice reads, on another thread
+    // converts the file on another thread, for example by unpacking it
     std::function<void(const QString &path)> prepare = nullptr;
 };
 
-/// What a pack is made of.
+/// The files of a pack.
 struct VoiceFiles {
     QString folder;
-    QByteArray address;  // of the folder that has the files
+    QByteArray address;  // base URL of the files
     QList<VoiceFile> files;
-    // tells that all files were checked; without it their presence does
+    // file that is written when all files have been verified; if empty, checks that they exist
     QString marker = {};
     NeuralVoice::Open open;
 };
 
-/// A voice that the learner downloads once. Its download goes on whatever page is open, and after a
-/// restart where it was.
+/// A downloadable voice. The download continues independently of pages, and resumes after a
+/// restart.
 class VoicePack : public QObject {
     Q_OBJECT
 public:
@@ -35,7 +35,7 @@ public:
 
     VoicePackStatus status() const { return status_; }
     double progress() const { return progress_; }
-    /// Speaks as soon as the pack is ready. Until then there is nobody.
+    /// Null until the pack is installed.
     std::shared_ptr<NeuralVoice> voice() const { return voice_; }
 
     void install();
@@ -48,7 +48,7 @@ signals:
     void changed();
     void installed();
     void removed();
-    /// The disk takes no more.
+    /// The disk is full.
     void refused();
 
 private:

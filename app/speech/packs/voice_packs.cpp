@@ -9,7 +9,7 @@ static SpeechModel *openModel(const char *library, const QString &folder) {
     return resolveFunction<OpenSpeechModel>(library, "openSpeechModel")(folder);
 }
 
-/// What a pack is made of, by the table that this build was given.
+/// The files of a pack, from the table of this build.
 static QList<VoiceFile> filesOf(const QByteArray &pack) {
     QFile table(":/voices.tsv");
     table.open(QFile::ReadOnly);
@@ -57,7 +57,7 @@ static VoiceFiles koreanFiles(const Platform &platform) {
         .open = [folder] { return openModel("supertonic_voice", folder); }};
 }
 
-/// A voice that has just come is heard from then on, and one that has gone no longer chosen.
+/// Selects a voice when it has been installed, and deselects it when it has been removed.
 VoicePacks::VoicePacks(const Platform &platform, VoiceSettings &voices)
     : characters(*platform.web, characterFiles(platform)),
       korean(*platform.web, koreanFiles(platform)) {

@@ -4,8 +4,7 @@
 struct Platform;
 struct VoiceSettings;
 
-/// The voices that this device can download: characters who speak Japanese, and Korean ones for
-/// meanings.
+/// The downloadable voices: Japanese characters, and Korean voices for meanings.
 struct VoicePacks : QObject {
     VoicePacks(const Platform &platform, VoiceSettings &voices);
     VoicePack characters, korean;

@@ -2,9 +2,9 @@
 #include <QString>
 #include <vector>
 
-/// Splits Hangul syllables into the letters that they are written with.
+/// Decomposes Hangul syllables into jamo.
 QString decomposeHangul(const QString &text);
-/// Tidies a text as the voice knows texts from its training.
+/// Normalizes text like the training data of the model.
 QString preprocessText(const QString &text);
-/// The numbers by which the model knows the letters. It doesn't know all: those are left out.
+/// Maps characters to the token IDs of the model. Skips unknown characters.
 std::vector<int64_t> textToIds(const QString &text, const std::vector<int64_t> &index);

@@ -4,12 +4,12 @@
 
 namespace {
 
-/// Walks through the fields of a message in the wire format of protocol buffers.
+/// Reads fields in the wire format of Protocol Buffers.
 struct Fields {
     const QByteArray &bytes;
     qsizetype at = 0;
     int number = 0, type = 0;
-    qsizetype contents = 0;  // where what the field holds begins
+    qsizetype contents = 0;  // start of the value
 
     uint64_t varint() {
         uint64_t value = 0;
@@ -21,7 +21,7 @@ struct Fields {
             if (byte < 0x80) return value;
         }
     }
-    /// Goes on to the next field. `at` is its end then.
+    /// Advances to the next field. `at` is then the end of its value.
     bool next() {
         if (at >= bytes.size()) return false;
         const uint64_t key = varint();

@@ -1,6 +1,6 @@
 #pragma once
 #include <QByteArray>
 
-/// Takes out of a model the sets of operators that ONNX Runtime doesn't have. The model names but
-/// doesn't use them.
+/// Removes operator sets from a model which ONNX Runtime doesn't support. The model declares them
+/// without using them.
 QByteArray dropUnusedOpsetImports(const QByteArray &model);

@@ -14,7 +14,7 @@ extern "C" Q_DECL_EXPORT SpeechModel *openSpeechModel(const QString &folder) {
     }
 }
 
-/// Mends a downloaded model in its place.
+/// Patches a downloaded model in place.
 extern "C" Q_DECL_EXPORT void mendModel(const QString &path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(file.errorString().toStdString());

@@ -3,17 +3,17 @@
 #include "speech/speech_model.h"
 #include <map>
 
-/// How a voice sounds.
+/// Style vectors of a voice.
 struct SupertonicStyle {
     std::vector<float> ttl, dp;
     static SupertonicStyle fromJson(const nlohmann::json &json);
 };
 
-/// A sound of one channel, 44,100 samples a second.
+/// Mono, 44,100 Hz.
 QByteArray encodeWav16(std::span<const float> samples);
 
-/// Speaks Korean with four networks: how long it takes, what is said, its sound step by step out of
-/// noise, and the waves.
+/// Korean speech synthesis with four networks: duration, text encoding, denoising in several steps,
+/// and vocoder.
 class SupertonicModel : public SpeechModel {
 public:
     SupertonicModel(const QString &folder, const QString &runtime, int threads);

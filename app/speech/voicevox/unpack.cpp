@@ -29,8 +29,8 @@ static void unpack(const QString &path, const QString &folder) {
     }
 }
 
-/// Unpacks an archive into its own folder. What it holds appears there whole or not at all, and
-/// then the archive goes.
+/// Unpacks an archive into its folder and deletes it. Its contents are moved there at the end, so
+/// that an interrupted run leaves nothing incomplete.
 extern "C" Q_DECL_EXPORT void unpackBeside(const QString &path) {
     QDir half(path + ".half"), home(QFileInfo(path).path());
     half.removeRecursively();

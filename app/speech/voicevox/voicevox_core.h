@@ -2,8 +2,8 @@
 #include <cstddef>
 #include <cstdint>
 
-// What VOICEVOX CORE has for us: it is a library of its own and opened by its file. The four
-// records stand for those of its header; they are ours until the library itself comes along.
+// Declarations for VOICEVOX CORE, which is loaded at run time. The four option structs replace
+// those of its header, and may need to be adjusted to the real library.
 struct VoicevoxOnnxruntime;
 struct OpenJtalkRc;
 struct VoicevoxSynthesizer;
@@ -22,7 +22,7 @@ struct VoicevoxTtsOptions {
     bool questionsRise;
 };
 
-using VoicevoxResult = int32_t;  // 0 where all went well
+using VoicevoxResult = int32_t;  // 0 for success
 
 #define VOICEVOX_FUNCTIONS(each)                                                                   \
     each(VoicevoxLoadOnnxruntimeOptions, voicevox_make_default_load_onnxruntime_options, ()) each( \

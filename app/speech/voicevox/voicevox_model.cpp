@@ -17,7 +17,7 @@ QString libraryFolder() {
     return given.isEmpty() ? QCoreApplication::applicationDirPath() + "/voicevox" : given;
 }
 
-/// The library, its functions by their own names.
+/// The functions of the library.
 class VoicevoxCore {
     QLibrary library_{libraryFolder() + "/libvoicevox_core"};
     template <class Function>
@@ -36,7 +36,7 @@ public:
     }
 };
 
-/// One voice model, opened with the dictionary that tells how Japanese is read.
+/// A voice model with the dictionary for Japanese text.
 class VoicevoxModel : public SpeechModel {
 public:
     explicit VoicevoxModel(const QString &folder) {
@@ -74,7 +74,7 @@ public:
 private:
     template <class Thing>
     using Made = std::unique_ptr<Thing, void (*)(Thing *)>;
-    /// Calls a function whose last argument takes what it has made.
+    /// Calls a function that returns a new object through its last argument.
     template <class Thing, class... Given>
     Made<Thing> make(auto function, void (*release)(Thing *), Given... given) const {
         Thing *made = nullptr;

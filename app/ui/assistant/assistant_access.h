@@ -2,19 +2,19 @@
 #include "assistant_prefill.h"
 #include "core/task.h"
 
-/// Whether the learner can talk to the assistant, or what is missing.
+/// Whether the assistant is available, or what it still needs.
 enum class AssistantGate { Intro, ConsentMissing, KeyChecking, KeyMissing, Chat };
 
-/// How any page reaches the assistant. The assistant fills it in when a session begins; until then
-/// it is switched off.
+/// Interface to the assistant for other pages, which the feature `assistant` implements when a
+/// session begins. Disabled until then.
 struct AssistantAccess {
     std::function<AssistantGate()> gate = [] { return AssistantGate::Intro; };
-    // asks for the consent and the key that are missing: true when the assistant is ready then
+    // asks for the missing consent and API key; returns whether the assistant is available then
     std::function<Task<bool>()> runAiSetupFlow = nullptr;
-    // a reply is being written, or its changes are carried out
+    // a reply is streaming, or its changes are being applied
     std::function<bool()> busy = [] { return false; };
-    // asks first when conversations would be lost
+    // asks for confirmation if conversations would be lost
     std::function<Task<bool>()> maySignOut = nullptr;
-    // the assistant above the present page, until it closes
+    // opens a sheet and completes when it is closed
     std::function<Task<>(AssistantHandoff, bool fresh)> showAssistantSheet = nullptr;
 };

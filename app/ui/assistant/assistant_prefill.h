@@ -2,8 +2,7 @@
 #include "core/value.h"
 #include "domain/assistant/chat_scope.h"
 
-/// A question for the assistant that another screen has prepared. Without one, only what to talk
-/// about.
+/// A question prepared by another page. Without one, only the subject of the conversation.
 struct AssistantHandoff {
     VALUE(AssistantHandoff)
     QML_VALUE_TYPE(assistantHandoff)
@@ -11,8 +10,7 @@ struct AssistantHandoff {
     ChatScope scope;
 };
 
-/// Keeps what was handed to the assistant until the assistant takes it. A newer hand-off replaces
-/// an older one.
+/// Holds a question until the assistant takes it. A newer one replaces it.
 class AssistantPrefill : public QObject {
     Q_OBJECT
 public:

@@ -1,7 +1,7 @@
 #pragma once
 #include <QObject>
 
-/// Counts how often the learner came to the assistant's tab from another one.
+/// Counts switches to the assistant's tab from other tabs.
 class AssistantTabEntry : public QObject {
     Q_OBJECT
 public:

@@ -4,13 +4,13 @@
 #include "data/repositories/profile_repository.h"
 #include "ui/assistant/assistant_access.h"
 
-// Whoever agrees to new terms keeps the level of the profile.
+// Existing users keep the JLPT level of their profile.
 Task<> ConsentForm::preselectLevel() {
     std::optional<int> known;
     try {
         known = (co_await profile_.get()).jlptLevel;
     } catch (const std::exception &) {
-        co_return;  // the learner chooses the level by hand
+        co_return;  // keeps the default selection
     }
     if (std::exchange(levelKnown_, true) || !known) co_return;
     change([&](auto &s) { s.jlptLevel = *known; });

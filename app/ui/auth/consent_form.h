@@ -13,7 +13,7 @@ struct ConsentState {
     FIELD(bool, signingOut) = false;
 };
 
-/// Collects what a learner must agree to before going on.
+/// Form for the required agreements.
 class ConsentForm : public ViewModel {
     VIEW_MODEL(ConsentState)
 public:

@@ -2,7 +2,7 @@
 #include "auth_texts.h"
 #include "common_texts.h"
 
-/// What failed, unless it is that nobody answers.
+/// The message for this failure, or that there is no connection.
 static QString orOffline(const Texts &texts, std::exception_ptr failure, const QString &failed) {
     return unanswered(failure) ? texts.common().offline() : failed;
 }

@@ -3,7 +3,7 @@
 
 class Texts;
 
-/// What a learner reads when a request about the account failed, in the language of the moment.
+/// Error messages for account requests, in the current language.
 QString loginErrorMessage(const Texts &texts, std::exception_ptr failure);
 bool isEmailNotVerified(std::exception_ptr failure);
 QString resendVerificationErrorMessage(const Texts &texts, std::exception_ptr failure);

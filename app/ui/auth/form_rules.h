@@ -2,14 +2,14 @@
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 
-/// What the forms of the account accept before anything is sent.
+/// Client-side validation of the account forms.
 bool isValidEmail(const QString &email);
 bool isValidPassword(const QString &password);
 bool canSubmitLogin(const QString &email, const QString &password);
 bool canSubmitSignup(const QString &email, const QString &password, const QString &confirmation,
     bool privacyAgreed, bool termsAgreed);
 
-/// The same for a field that says what is wrong.
+/// The same for QML.
 class FormRules : public QObject {
     Q_OBJECT
     QML_ELEMENT

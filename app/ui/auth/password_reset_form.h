@@ -9,11 +9,11 @@ class RememberedEmail;
 struct PasswordResetState {
     VALUE(PasswordResetState)
     QML_VALUE_TYPE(passwordResetState)
-    FIELD(QString, sentTo);    // empty until a mail has left
-    FIELD(int, cooldown) = 0;  // seconds until it may be sent again
+    FIELD(QString, sentTo);    // empty until an email was sent
+    FIELD(int, cooldown) = 0;  // seconds until another email may be sent
 };
 
-/// Asks for a mail with which a new password can be set.
+/// Requests an email with a link to reset the password.
 class PasswordResetForm : public ViewModel {
     VIEW_MODEL(PasswordResetState)
     Q_PROPERTY(QString email READ email CONSTANT FINAL)

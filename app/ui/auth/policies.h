@@ -3,7 +3,7 @@
 #include <QUrl>
 #include <QtQml/qqmlregistration.h>
 
-/// The maker's site, and where the policies can be read there.
+/// URLs of our website and its policies.
 class Policies : public QObject {
     Q_OBJECT
     QML_ELEMENT

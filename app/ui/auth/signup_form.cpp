@@ -34,7 +34,7 @@ Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
     ui_.router.go("/verify-email");
 }
 
-/// What the server says of the two fields stands below them; everything else is a notice.
+/// Errors of fields are shown below them, others as a notice.
 void SignupForm::show(std::exception_ptr failure) {
     const auto errors = signupFieldErrors(failure);
     bool elsewhere = errors.empty();

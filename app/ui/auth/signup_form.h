@@ -11,7 +11,7 @@ struct SignupState {
     FIELD(QString, passwordError);
 };
 
-/// Makes a new account.
+/// Form for a new account.
 class SignupForm : public ViewModel {
     VIEW_MODEL(SignupState)
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
@@ -41,5 +41,5 @@ private:
     RememberedEmail &remembered_;
     const Ui &ui_;
     SocialSignIn social_;
-    bool answerLost_ = false;  // the server may have made the account all the same
+    bool answerLost_ = false;  // the previous attempt may have created the account
 };

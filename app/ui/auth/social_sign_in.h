@@ -4,7 +4,7 @@
 
 class AuthController;
 
-/// Signs in with an account of another maker. Only the production flavour offers it.
+/// Sign-in with an account of another provider. Only available in the production flavour.
 class SocialSignIn : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(bool available READ available CONSTANT FINAL)

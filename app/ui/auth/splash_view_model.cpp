@@ -14,7 +14,7 @@ Task<> SplashViewModel::watch() {
         co_await pause(*this, std::chrono::seconds(3));
         change([this](auto &s) { s.keychainSilent = auth_.waitsForKeychain(); });
     } while (state_.keychainSilent);
-    // a server that keeps silent is given up much later
+    // only a hint: the request itself times out much later
     co_await pause(*this, std::chrono::seconds(5));
     change([](auto &s) { s.offline = true; });
 }

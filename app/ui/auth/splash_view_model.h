@@ -10,8 +10,8 @@ struct SplashState {
     FIELD(bool, offline) = false;
 };
 
-/// Nobody knows yet who is signed in. The learner is told why that takes time, and can go on when
-/// it is because of the keychain.
+/// Shown while the session is being restored. Explains long waits, and allows signing in without
+/// the keychain.
 class SplashViewModel : public ViewModel {
     VIEW_MODEL(SplashState)
 public:

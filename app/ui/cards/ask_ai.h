@@ -5,17 +5,17 @@
 #include "ui.h"
 #include "ui/assistant/assistant_access.h"
 
-/// Leads a question from another screen to the assistant, past what the assistant still needs.
+/// Opens the assistant with a question from another page, after its setup if necessary.
 class AskAi : public QObject {
     Q_OBJECT
 public:
     AskAi(const std::unique_ptr<Session> &session, const Ui &ui) : session_(session), ui_(ui) {}
-    /// Nothing more happens once the button has gone.
+    /// Cancelled if the button is destroyed.
     Q_INVOKABLE void ask(QObject *button, const QVariant &handoff) {
         lead(*button, *this, handoff.value<AssistantHandoff>()).start();
     }
-    /// Opens the assistant above the present page. The button is `asking` until the learner comes
-    /// back.
+    /// Opens the assistant in a sheet above the current page. The button is `asking` until that is
+    /// closed.
     Q_INVOKABLE void askHere(QObject *button, const QVariant &handoff) {
         show(*button, *this, handoff.value<AssistantHandoff>()).start();
     }

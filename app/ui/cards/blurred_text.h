@@ -1,8 +1,7 @@
 #pragma once
 #include <QQuickPaintedItem>
 
-/// A text behind frosted glass, drawn without the graphics card. It is `margin` larger than the
-/// text on each side.
+/// Blurred text that is rendered on the CPU. Extends `margin` beyond the text on each side.
 class BlurredText : public QQuickPaintedItem {
     Q_OBJECT
     QML_ELEMENT

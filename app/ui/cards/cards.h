@@ -8,8 +8,8 @@
 #include "ui/writing/handwriting_model.h"
 #include "ui/writing/writing_practice.h"
 
-/// What words and sentences offer on every screen: their kanji, a voice, practice in writing, and
-/// the assistant.
+/// Services of the cards for words and sentences: kanji details, reading aloud, handwriting
+/// practice, and the assistant.
 struct Cards {
     Cards(AppEngine &engine, const std::unique_ptr<Session> &session, QueltaApiClient &api,
         ReportSheets &reports, ReadAloudPlayer &voice, const Ui &ui)

@@ -6,14 +6,14 @@
 
 class ReportSheets;
 
-/// Opens the card of a kanji beside the text in which it was pressed.
+/// Opens a popover with the details of a kanji.
 class KanjiCards : public QObject {
     Q_OBJECT
 public:
     KanjiCards(QueltaApiClient &api, ReportSheets &reports, const Ui &ui)
         : kanjis_(api), reports_(reports), ui_(ui) {}
-    /// `below` is the point of the window under the pointer where the line ends, `height` that of
-    /// the line.
+    /// `below` is the bottom of the text line at the pointer, in window coordinates, and `height`
+    /// that of the line.
     Q_INVOKABLE void show(const QString &kanji, QPointF below, qreal height) {
         open(kanji, below, height).start();
     }

@@ -3,7 +3,7 @@
 #include "data/repositories/reference_repositories.h"
 #include "l10n/app_locale.h"
 
-/// How far a kanji card has come.
+/// Loading state of a kanji card.
 namespace KanjiCardStatus {
 Q_NAMESPACE
 QML_ELEMENT
@@ -11,7 +11,7 @@ enum Value { Loading, Loaded, NoData, Error };
 Q_ENUM_NS(Value)
 }  // namespace KanjiCardStatus
 
-/// One way to read a kanji, in hiragana, and what it means then.
+/// A reading in hiragana, with its meaning.
 struct KanjiReading {
     VALUE(KanjiReading)
     QML_VALUE_TYPE(kanjiReading)
@@ -32,7 +32,7 @@ struct KanjiCardState {
 
 KanjiCardState kanjiCardOf(const KanjiResponse &kanji, AppLocale locale);
 
-/// Asks the server about one kanji, once.
+/// Loads the details of a kanji.
 class KanjiLookup : public ViewModel {
     VIEW_MODEL(KanjiCardState)
 public:

@@ -58,8 +58,7 @@ void KanjiMarks::makeGaps(qsizetype number) {
     }
 }
 
-/// A gap has another width. The field draws its text in the new places only when it is told of a
-/// change.
+/// After a gap has been resized, forces a new layout, since the field doesn't notice that.
 void KanjiMarks::layOutAnew(qreal width) {
     QTextCharFormat change;
     change.setProperty(GapWidth, width);
@@ -75,7 +74,7 @@ QQuickItem *KanjiMarks::gapAt(int position) const {
     return format.objectType() == Gap ? gaps_[format.intProperty(GapNumber)].get() : nullptr;
 }
 
-/// Finds the kanji, once the text is laid out.
+/// Locates the kanji after the layout.
 void KanjiMarks::updatePolish() {
     marks_.clear();
     lit_ = pressed_ = -1;
@@ -115,7 +114,7 @@ QSizeF KanjiMarks::intrinsicSize(QTextDocument *document, int, const QTextFormat
 }
 
 void KanjiMarks::paint(QPainter *painter) {
-    const int size = 2, pitch = 4;  // whole pixels, or the dots blur
+    const int size = 2, pitch = 4;  // whole pixels, otherwise the dots are blurred
     const int font = document_->textDocument()->defaultFont().pixelSize();
     painter->setRenderHint(QPainter::Antialiasing);
     painter->setPen(Qt::NoPen);
@@ -143,7 +142,7 @@ void KanjiMarks::light(int mark) {
 
 void KanjiMarks::mousePressEvent(QMouseEvent *event) {
     pressed_ = kanjiAt(event->position());
-    event->setAccepted(pressed_ >= 0);  // all else belongs to what lies below
+    event->setAccepted(pressed_ >= 0);  // otherwise the items below get the event
 }
 
 void KanjiMarks::mouseReleaseEvent(QMouseEvent *event) {

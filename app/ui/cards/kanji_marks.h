@@ -3,8 +3,7 @@
 #include <QQuickTextDocument>
 #include <QTextObjectInterface>
 
-/// Writes a Japanese text into a field that shows it, underlines the kanji with dots and tells
-/// which one was pressed.
+/// Displays Japanese text in a text field, underlines kanji with dots, and signals clicks on them.
 class KanjiMarks : public QQuickPaintedItem, public QTextObjectInterface {
     Q_OBJECT
     Q_INTERFACES(QTextObjectInterface)
@@ -20,7 +19,7 @@ class KanjiMarks : public QQuickPaintedItem, public QTextObjectInterface {
     Q_PROPERTY(QRectF reachedAt READ reachedAt NOTIFY looksChanged FINAL)
 public:
     KanjiMarks();
-    /// The kanji that the keyboard has reached, and its place.
+    /// The kanji with the keyboard focus, and its rectangle.
     QString reached() const {
         return hasActiveFocus() && reached_ >= 0 ? QString(marks_[reached_].kanji) : QString();
     }
@@ -33,7 +32,7 @@ public:
 signals:
     void textChanged();
     void looksChanged();
-    /// A kanji was pressed at `x`; its line reaches from `top` to `bottom`.
+    /// A kanji was clicked at `x`. `top` and `bottom` are those of its line.
     void chosen(const QString &kanji, qreal x, qreal top, qreal bottom);
 
 protected:
@@ -75,7 +74,7 @@ private:
     QString text_, placeholder_;
     qreal lineHeight_ = 0;
     QQmlComponent *gap_ = nullptr;
-    std::vector<std::unique_ptr<QQuickItem>> gaps_;  // one for each placeholder
+    std::vector<std::unique_ptr<QQuickItem>> gaps_;  // one per placeholder
     QColor color_, litColor_;
     QList<Mark> marks_;
     int lit_ = -1, pressed_ = -1, reached_ = -1;

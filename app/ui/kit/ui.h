@@ -4,8 +4,7 @@
 class Router;
 class Texts;
 
-/// What a view model needs to speak with the learner: pages and questions, notices, and the texts
-/// of them all.
+/// Services that view models need for interacting with the learner.
 struct Ui {
     Router &router;
     Notices &notices;

@@ -12,7 +12,7 @@ Task<bool> ReportSheets::ask(
     co_return sent.toBool();
 }
 
-/// The clocks of server and device may differ a little.
+/// Allows for a small difference between the clocks of server and device.
 Task<bool> ReportSheets::arrived(QString note, Moment since) {
     try {
         const AuthoredFeedbackHistoryPage newest = co_await feedback_.history({}, {}, {});

@@ -7,7 +7,7 @@
 #include "report_form.h"
 #include "ui.h"
 
-/// A report of something wrong: what it may be, and who takes the learner's note.
+/// An error report with possible reasons and a note.
 template <class Detail>
 struct ContentReport {
     QString title, description;
@@ -17,7 +17,7 @@ struct ContentReport {
     QString initialNote = {};
 };
 
-/// The sheets with which learners write to the maker. Each tells whether something was sent.
+/// Sheets for feedback and reports. They return whether something was sent.
 class ReportSheets : public QObject {
     Q_OBJECT
 public:
@@ -25,13 +25,13 @@ public:
         : ui_(ui), feedback_(api), wordbooks_(api), dictionary_(api) {}
 
     Task<bool> showFeedbackSheet();
-    /// Reports a wordbook that somebody shares.
+    /// Reports a shared wordbook.
     Task<bool> showWordbookReportSheet(QString wordbookId);
-    /// Reports wrong data of a dictionary entry or of a kanji.
+    /// Reports an error in a dictionary entry or kanji.
     Task<bool> showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details,
         std::optional<QString> dictionaryEntryId, std::optional<QString> kanjiCharacter = {},
         QString initialNote = {});
-    /// The same from a page. `details` are "meaning", "example" and "reading".
+    /// The same for QML. `details` are "meaning", "example" and "reading".
     Q_INVOKABLE void reportEntry(
         const QString &dictionaryEntryId, const QStringList &details, const QString &note = {});
     template <class Detail>

@@ -2,8 +2,7 @@
 #include <QQuickWindow>
 #include <QtQml/qqmlregistration.h>
 
-/// Hears the learner's way back before any control does: to a card or a chart, Alt+Left would be an
-/// arrow like any other.
+/// Handles Alt+Left before the focused control, which may treat it as a normal arrow key.
 class BackKey : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -20,7 +19,7 @@ protected:
         const auto *key = static_cast<QKeyEvent *>(event);
         const QQuickItem *holder = window()->activeFocusItem();
         const bool here = holder && (holder == parentItem() || parentItem()->isAncestorOf(holder));
-        // to some systems Backspace leads back too, but here it erases what was typed
+        // some platforms include Backspace, which deletes text here
         if (!here || !key->matches(QKeySequence::Back) || key->key() == Qt::Key_Backspace)
             return false;
         if (!key->isAutoRepeat()) emit pressed();

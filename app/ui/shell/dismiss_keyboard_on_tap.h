@@ -2,7 +2,7 @@
 #include <QQuickWindow>
 #include <QtQml/qqmlregistration.h>
 
-/// Ends the typing when a press meets no control, but the ground of a page or what scrolls there.
+/// Removes the focus from a text field after a click on the background or on a scroll view.
 class DismissKeyboardOnTap : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT

@@ -12,13 +12,12 @@ QuizDueCount::QuizDueCount(Session &session)
         [this](Qt::ApplicationState state) {
             if (state == Qt::ApplicationActive) refresh();
         });
-    // The tabs are always in sight.
+    // the tabs are always visible, so load at once
     connect(this, &QuizDueCount::changed, this, &QuizDueCount::loadIfStale);
     loadIfStale();
 }
 
-/// Cards that were rated while nobody answered are due no more: now that somebody does, the ratings
-/// go out.
+/// Sends stored ratings and counts again, since the server still counts their cards as due.
 Task<> QuizDueCount::load(Run) {
     int count = co_await quiz_.dueCount();
     if (!unsent_.isEmpty()) {

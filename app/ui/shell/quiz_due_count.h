@@ -11,13 +11,12 @@ struct QuizDueCountState {
     FIELD(int, count) = 0;
 };
 
-/// How many quiz cards are due. Asked again when it may have changed, and whenever the learner
-/// comes back to the application.
+/// The number of due quiz cards. Updated after changes, and when the application becomes active.
 class QuizDueCount : public ViewModel {
     VIEW_MODEL(QuizDueCountState)
 public:
     explicit QuizDueCount(Session &session);
-    /// The quiz knows better what is left while it runs.
+    /// Set by the running quiz, which knows the current number.
     void countLocally(int count) { publish({.count = count}); }
 
 private:

@@ -3,8 +3,7 @@
 
 class Session;
 
-/// Tells when the quiz may ask other words than before, or in another way: for whatever was done to
-/// words, wordbooks and its settings.
+/// Signals changes that may affect the words of the quiz: of words, wordbooks and settings.
 class QuizSourceObserver : public QObject {
     Q_OBJECT
 public:

@@ -18,7 +18,7 @@ static void endTyping(QQuickItem &page) {
     if (QQuickItem *field = page.scopedFocusItem()) field->setFocus(false);
 }
 
-/// The present tab returns to its first page, unless the page it shows objects.
+/// The current tab returns to its root page, after confirmation if there are unsaved changes.
 Task<> Shell::show(int tab) {
     if (tab == router_.tab()) {
         const bool agreed = co_await router_.mayReset();

@@ -5,7 +5,7 @@
 class AssistantTabEntry;
 class AuthController;
 
-/// The six tabs: which one is shown, and what a press on one does.
+/// The main view with its six tabs.
 class Shell : public QObject {
     QML_CREATED_IN_CPP
     Q_PROPERTY(Router *router READ router CONSTANT FINAL)

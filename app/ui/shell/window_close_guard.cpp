@@ -11,9 +11,9 @@ bool WindowCloseGuard::eventFilter(QObject *where, QEvent *event) {
     if (event->type() != QEvent::Close || where != window() || std::exchange(agreed_, false))
         return false;
     const auto agreement = AppEngine::of(this).provided<Router>()->mayLeave();
-    if (agreement.settled()) return false;  // there was nothing to ask
+    if (agreement.settled()) return false;  // no confirmation was necessary
     event->ignore();
-    // somebody may close it from the taskbar, minimised or below a game: the question must be seen
+    // the window may be minimized or below a game, so bring the question to the front
     window()->setWindowStates(window()->windowStates() & ~Qt::WindowMinimized);
     window()->requestActivate();
     closeAfter(attempts_.start(), agreement).start();

@@ -3,7 +3,7 @@
 #include <QQuickWindow>
 #include <QtQml/qqmlregistration.h>
 
-/// Holds the window open while a page would lose something, until the learner has agreed.
+/// Delays closing the window until the learner has confirmed losing unsaved changes.
 class WindowCloseGuard : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT

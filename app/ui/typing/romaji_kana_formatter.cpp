@@ -32,8 +32,7 @@ QString RomajiKanaFormatter::finish() {
     return letters != text_ && latin.match(letters).hasMatch() ? letters : QString();
 }
 
-/// The text has changed in one place. What is new there was typed, or was made from what stood
-/// there.
+/// Finds the changed range. New characters were typed, or converted from the old ones.
 void RomajiKanaFormatter::follow(bool typed) {
     const QString text = this->text();
     const auto same = [&](auto from, auto to, auto other, auto otherEnd) {

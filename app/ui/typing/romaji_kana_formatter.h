@@ -1,23 +1,22 @@
 #pragma once
 #include <QQuickItem>
 
-/// Turns romaji into kana while the learner types in a text field. What stands behind the caret
-/// stays as it is.
+/// Converts romaji to kana while typing in a text field. Text after the cursor stays unchanged.
 class RomajiKanaFormatter : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QQuickItem *field READ field WRITE setField NOTIFY fieldChanged FINAL)
     Q_PROPERTY(bool enabled MEMBER enabled_ NOTIFY enabledChanged FINAL)
     Q_PROPERTY(bool hiraganaOnly MEMBER hiraganaOnly_ NOTIFY hiraganaOnlyChanged FINAL)
-    // the field also takes other languages: what has not become kana as a whole in the end stands
-    // there as it was typed
+    // for fields that also accept other languages: restores the original input unless all of it was
+    // converted
     Q_PROPERTY(bool givesBack MEMBER givesBack_ NOTIFY givesBackChanged FINAL)
 public:
     using QObject::QObject;
     QQuickItem *field() const { return field_; }
     void setField(QQuickItem *field);
-    /// The learner has typed all of it: a last "n" that still waits becomes a kana. Returns the
-    /// Latin letters of what has become kana as a whole: they may have been meant as they are.
+    /// Completes the input: converts a final "n". If the whole text came from Latin letters,
+    /// returns those, since they may have been intended.
     Q_INVOKABLE QString finish();
 
 signals:
@@ -35,7 +34,7 @@ private:
     void follow(bool typed);
     QPointer<QQuickItem> field_;
     bool enabled_ = true, hiraganaOnly_ = false, givesBack_ = false;
-    bool replacing_ = false;  // the field tells of that too
-    QString text_;            // of the field, as it was seen last
-    QStringList origins_;     // what was typed for each of its letters
+    bool replacing_ = false;  // ignores the change signal of our own edits
+    QString text_;            // previous text of the field
+    QStringList origins_;     // the typed letters for each character
 };

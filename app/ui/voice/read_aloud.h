@@ -3,7 +3,7 @@
 #include "speech/read_aloud_player.h"
 #include "ui.h"
 
-/// What a button reads aloud.
+/// Text for a button that reads it aloud.
 class SpokenText : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -24,10 +24,10 @@ signals:
     void changed();
 
 private:
-    bool preparing_ = false;  // nothing is heard yet
+    bool preparing_ = false;  // before the playback starts
 };
 
-/// Reads texts aloud, and says so when it can't.
+/// Reads texts aloud, and shows a notice on failure.
 class ReadAloud : public QObject {
     Q_OBJECT
 public:

@@ -4,7 +4,7 @@
 class Texts;
 
 QString characterLabel(const Texts &texts, VoicevoxCharacter character);
-/// What speaks words or examples: a character, or the system's voice.
+/// The label of a character, or of the system's voice.
 QString voiceLabel(const Texts &texts, VoiceSettings::Character character);
-/// The name of a Korean voice such as "F1", or the system's voice where there is none.
+/// The label of a Korean voice such as "F1", or of the system's voice if `id` is empty.
 QString koreanVoiceLabel(const Texts &texts, const QString &id);

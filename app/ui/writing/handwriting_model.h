@@ -9,12 +9,12 @@ struct HandwritingModelState {
     FIELD(bool, ready) = false;
 };
 
-/// Whether handwriting can be read. Until it can, `HandwritingModelGate` takes the place of the
+/// Whether handwriting recognition is available. Until then, `HandwritingModelGate` replaces the
 /// canvas.
 class HandwritingModelReady : public ViewModel {
     VIEW_MODEL(HandwritingModelState)
 public:
-    // known before the first canvas opens
+    // loads at once, so that the result is available for the first canvas
     explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) {
         loadIfStale();
     }
@@ -28,7 +28,7 @@ private:
     }
 };
 
-/// Fetches what is needed to read handwriting, once the learner agrees.
+/// Downloads the model for handwriting recognition after confirmation.
 class HandwritingDownload : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -2,7 +2,7 @@
 #include "handwriting_model.h"
 #include "writing_canvas_controller.h"
 
-/// Reads the word that was written on a canvas.
+/// Recognizes the word on a canvas.
 class HandwritingReader : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -10,13 +10,12 @@ class HandwritingReader : public QObject {
     Q_PROPERTY(bool reading READ reading NOTIFY readingChanged FINAL)
     Q_PROPERTY(QString expected READ expected WRITE expect NOTIFY expectedChanged FINAL)
 public:
-    /// What it reads with. It may have to be fetched first.
+    /// The model, which may have to be downloaded first.
     HandwritingModelReady *model() const {
         return AppEngine::of(this).provided<HandwritingModelReady>();
     }
     bool reading() const { return reading_; }
-    /// The word that should be written, if any. What is still being read when another one is asked
-    /// for is dropped.
+    /// The correct word, if any. Changing it cancels a running recognition.
     QString expected() const { return expected_; }
     void expect(const QString &word);
     Q_INVOKABLE void read(WritingCanvasController *canvas) {
@@ -26,7 +25,7 @@ public:
 signals:
     void readingChanged();
     void expectedChanged();
-    /// `text` is empty when the writing says nothing.
+    /// `text` is empty if nothing was recognized.
     void recognized(const QString &text, bool correct);
     void unreadable();
 

@@ -2,7 +2,7 @@
 #include "handwriting/handwriting_recognizer.h"
 #include <QtQml/qqmlregistration.h>
 
-/// The strokes on a canvas. It belongs to the view that shows the canvas.
+/// The strokes on a canvas.
 class WritingCanvasController : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -19,7 +19,7 @@ public:
         strokes_.append({{point}});
         emit extended();
     }
-    /// Nothing happens when the stroke was undone while the pen was still down.
+    /// Ignored if the stroke was undone before the pen was lifted.
     void extendStroke(InkPoint point) {
         if (isEmpty()) return;
         strokes_.last().points.append(point);
@@ -38,9 +38,9 @@ public:
 
 signals:
     void changed();
-    /// There is one more point at the end of the last stroke.
+    /// A point was added to the last stroke.
     void extended();
-    /// Strokes were taken away.
+    /// Strokes were removed.
     void shortened();
 
 private:

@@ -5,12 +5,12 @@
 #include "data/repositories/study_repository.h"
 #include "ui.h"
 
-/// Lets the learner trace a word, and counts it when it is written.
+/// Handwriting practice for a word, which counts in the statistics.
 class WritingPractice : public QObject {
     Q_OBJECT
 public:
     WritingPractice(QueltaApiClient &api, const Ui &ui) : study_(api), ui_(ui) {}
-    /// Only kanji are worth it.
+    /// Only words with kanji are worth practising.
     Q_INVOKABLE static bool suits(const QString &term) { return hasKanjiToLearn(term); }
     Q_INVOKABLE void open(const QString &term, const QString &reading) {
         practise(term, reading).start();

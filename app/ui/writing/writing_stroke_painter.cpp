@@ -10,10 +10,10 @@ QTransform WritingPaper::fit() const {
         QTransform::fromTranslate(size.width() / 2, size.height() / 2);
 }
 
-/// A straight piece of ink with round ends, in pixels.
+/// A line segment with round caps, in pixels.
 struct WritingStrokePainter::Line {
     float x, y, wayX, wayY;
-    float reach;  // how far from its middle a pixel is still touched
+    float reach;  // maximum distance from the centre line
 
     QRect box() const {
         return QRectF(x, y, wayX, wayY)
@@ -21,7 +21,7 @@ struct WritingStrokePainter::Line {
             .adjusted(-reach, -reach, reach, reach)
             .toAlignedRect();
     }
-    /// How much of the pixel around a point is covered: the distance tells.
+    /// Coverage of the pixel at a point, for antialiasing.
     float covers(float atX, float atY) const {
         const float fromX = atX - x, fromY = atY - y, square = wayX * wayX + wayY * wayY;
         const float part =
@@ -47,14 +47,14 @@ WritingStrokePainter::Line WritingStrokePainter::dot(InkPoint at) const {
 void WritingStrokePainter::paint(const WritingPaper &paper, const QList<InkStroke> &strokes) {
     paper_ = paper;
     toPixels_ = paper.fit() * QTransform::fromScale(paper.scale, paper.scale);
-    for (QImage &tile : tiles_) tile.fill(0);  // the paper may have been larger
+    for (QImage &tile : tiles_) tile.fill(0);  // clears tiles outside of a smaller canvas
     repaint(whole(), strokes);
 }
 
 void WritingStrokePainter::paintNewest(const QList<InkStroke> &strokes) {
     const auto &points = strokes.last().points;
     if (points.size() == 1) return paint(dot(points[0]), whole());
-    // the dot gives way to a line, which is thinner
+    // replaces the first point by a line, which is thinner
     if (points.size() == 2) repaint(dot(points[0]).box(), strokes);
     paint(line(points[points.size() - 2], points.last()), whole());
 }
@@ -74,7 +74,7 @@ void WritingStrokePainter::repaint(QRect area, const QList<InkStroke> &strokes) 
 void WritingStrokePainter::paint(const Line &line, QRect area) {
     const QRect box = line.box() & area & whole();
     if (box.isEmpty()) return;
-    // the boxes around its halves hold far fewer pixels
+    // halving long diagonal lines greatly reduces the area to check
     if (std::hypot(line.wayX, line.wayY) > 64) {
         Line half{line.x, line.y, line.wayX / 2, line.wayY / 2, line.reach};
         paint(half, area);
@@ -87,7 +87,7 @@ void WritingStrokePainter::paint(const Line &line, QRect area) {
             paintTile({column, row}, line, box);
 }
 
-/// Where there is ink already, the stronger stays: so the pieces of a stroke join without a seam.
+/// Blends by maximum, so that the segments of a stroke join without a seam.
 void WritingStrokePainter::paintTile(QPoint place, const Line &line, QRect area) {
     QImage &tile = tiles_[place];
     if (tile.isNull()) {
@@ -109,7 +109,7 @@ void WritingStrokePainter::paintTile(QPoint place, const Line &line, QRect area)
     }
 }
 
-/// How much of the pixel around a point lies within the rounded corners.
+/// Coverage of a pixel by the canvas with its rounded corners.
 float WritingStrokePainter::room(float x, float y) const {
     const auto radius = float(paper_.radius * paper_.scale),
                width = float(paper_.size.width() * paper_.scale),

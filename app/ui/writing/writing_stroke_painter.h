@@ -5,29 +5,28 @@
 #include <QImage>
 #include <QTransform>
 
-/// What is written on. `scale` says how many pixels of the screen make one of the canvas.
+/// The canvas. `scale` is the device pixel ratio.
 struct WritingPaper {
     QSizeF size;
-    double radius = 0;  // of its corners
+    double radius = 0;  // corner radius
     QColor ink;
     double scale = 1;
-    QSizeF written = {};  // its size when the first stroke began
+    QSizeF written = {};  // canvas size at the first stroke
 
-    /// Where the ink lies now: all of it stays on the paper, whatever size that has become.
+    /// Scales the strokes after a resize, so that all of them stay on the canvas.
     QTransform fit() const;
 };
 
-/// Keeps what was written as a picture, cut into tiles. A new point costs only what lies around it,
-/// however much was written before.
+/// Renders strokes into cached tiles, so that a new point only costs the area around it.
 class WritingStrokePainter {
 public:
     static constexpr int tileSize = 256;
 
-    /// Paints everything anew.
+    /// Repaints everything.
     void paint(const WritingPaper &paper, const QList<InkStroke> &strokes);
-    /// Adds the last point of the last stroke.
+    /// Paints the last point of the last stroke.
     void paintNewest(const QList<InkStroke> &strokes);
-    /// The tiles that were ever written on, by column and row.
+    /// All tiles with strokes, by column and row.
     const QHash<QPoint, QImage> &tiles() const { return tiles_; }
 
 private:

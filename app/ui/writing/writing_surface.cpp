@@ -6,7 +6,7 @@ WritingSurface::WritingSurface() {
     setFlag(ItemHasContents);
     setAcceptedMouseButtons(Qt::AllButtons);
     setAcceptTouchEvents(true);
-    setKeepMouseGrab(true);  // a page that scrolls must not take the pen away
+    setKeepMouseGrab(true);  // a scroll view must not grab the pen
     setKeepTouchGrab(true);
     setCursor(Qt::CrossCursor);
     connect(this, &WritingSurface::looksChanged, this, &WritingSurface::paintAnew);
@@ -22,7 +22,7 @@ void WritingSurface::componentComplete() {
 
 void WritingSurface::touchEvent(QTouchEvent *event) {
     for (const QEventPoint &point : event->points()) {
-        // while another finger is down
+        // with several fingers down, Qt sends the press again
         const bool toldBefore =
             point.state() == QEventPoint::Pressed && event->exclusiveGrabber(point) == this;
         if (!toldBefore) write(point);
@@ -67,9 +67,8 @@ void WritingSurface::itemChange(ItemChange change, const ItemChangeData &data) {
 }
 
 namespace {
-/// Shows the tiles of the painter. Only those that have changed are handed to the graphics card.
-/// It transforms nothing, but below a plain node the software renderer loses the place of what is
-/// added later.
+/// Displays the tiles and uploads only changed ones. A transform node, because the software
+/// renderer misplaces children that are added to a plain node later.
 struct Tiles : QSGTransformNode {
     struct Tile {
         QSGImageNode *node = nullptr;
@@ -91,7 +90,7 @@ QSGNode *WritingSurface::updatePaintNode(QSGNode *node, UpdatePaintNodeData *) {
         image->setOwnsTexture(true);
         image->setTexture(window()->createTextureFromImage(*tile));
         image->setRect(tile.key().x() * size, tile.key().y() * size, size, size);
-        // the software renderer looks at it at once
+        // only after it is complete, since the software renderer reads it at once
         if (!image->parent()) tiles->appendChildNode(image);
     }
     return tiles;

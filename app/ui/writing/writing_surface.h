@@ -3,7 +3,7 @@
 #include "writing_stroke_painter.h"
 #include <QQuickItem>
 
-/// Takes up what is written with a pen, a finger or the mouse, and shows it.
+/// Canvas for handwriting with pen, finger or mouse.
 class WritingSurface : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -13,8 +13,7 @@ class WritingSurface : public QQuickItem {
     Q_PROPERTY(QSizeF written READ written NOTIFY writtenChanged FINAL)
 public:
     WritingSurface();
-    /// How large it was when the first stroke began. What lies below the ink changes its size from
-    /// there on, as the ink does.
+    /// The canvas size at the first stroke. Guides below the strokes must scale with them.
     QSizeF written() const {
         return !controller_ || controller_->isEmpty() || written_.isEmpty() ? size() : written_;
     }
@@ -44,5 +43,5 @@ private:
     qreal radius_ = 0;
     QSizeF written_;
     WritingStrokePainter painter_;
-    bool stale_ = true;  // the next frame begins with an empty sheet
+    bool stale_ = true;  // the next frame repaints everything
 };

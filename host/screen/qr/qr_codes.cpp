@@ -1,10 +1,10 @@
 #include <QImage>
 #include <zbar.h>
 
-/// What the QR codes in a picture say, each once.
+/// Returns the different contents of all QR codes in an image.
 extern "C" Q_DECL_EXPORT void readQrCodes(const QImage &picture, QStringList &payloads) {
     const QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
-    QByteArray pixels;  // without the bytes that fill up a row
+    QByteArray pixels;  // without row padding
     for (int y = 0; y < grey.height(); ++y)
         pixels.append(reinterpret_cast<const char *>(grey.constScanLine(y)), grey.width());
     zbar::Image image(unsigned(grey.width()), unsigned(grey.height()), "Y800", pixels.constData(),

@@ -2,11 +2,11 @@
 #include <QImage>
 #include <sys/ipc.h>
 #include <sys/shm.h>
-// These make words of C++ and Qt their own.
+// after Qt's headers, since these define conflicting macros
 #include <X11/Xutil.h>
 #include <X11/extensions/XShm.h>
 
-/// A picture in memory that is shared with the X server.
+/// An image in memory that is shared with the X server.
 class SharedMemoryImage {
 public:
     SharedMemoryImage(Display *display, QSize size) : size(size), display_(display) {
@@ -20,7 +20,7 @@ public:
         image_->data = memory_.shmaddr = static_cast<char *>(shmat(memory_.shmid, nullptr, 0));
         XShmAttach(display, &memory_);
         XSync(display, false);
-        shmctl(memory_.shmid, IPC_RMID, nullptr);  // ends with those who use it
+        shmctl(memory_.shmid, IPC_RMID, nullptr);  // released when both sides have detached it
         canvas = XCreatePixmap(display, DefaultRootWindow(display), width, height, depth);
     }
     ~SharedMemoryImage() {
@@ -31,7 +31,7 @@ public:
         image_->data = nullptr;
         XDestroyImage(image_);
     }
-    /// What has been painted on the canvas.
+    /// Reads the content of the pixmap.
     QImage fetch() {
         XShmGetImage(display_, canvas, image_, 0, 0, AllPlanes);
         return QImage(reinterpret_cast<uchar *>(image_->data), size.width(), size.height(),

@@ -1,12 +1,12 @@
 #include "host/screen/compositor.h"
 #include "x11_windows.h"
 #include <QSocketNotifier>
-// These make words of C++ and Qt their own.
+// after Qt's headers, since these define conflicting macros
 #include <X11/extensions/Xfixes.h>
 
 namespace {
 
-/// Owns the selection that each compositor takes.
+/// Tracks the owner of the compositor selection.
 class X11Compositor : public Compositor {
 public:
     X11Compositor(Display *display, Tell tell)
@@ -46,7 +46,7 @@ private:
 
 }  // namespace
 
-/// Nothing where there is no X server.
+/// Returns null without an X server.
 extern "C" Q_DECL_EXPORT Compositor *followCompositor(const Compositor::Tell &tell) {
     Display *display = XOpenDisplay(nullptr);
     return display ? new X11Compositor(display, tell) : nullptr;

@@ -14,7 +14,7 @@ public:
     }
     ~X11HotKeys() override { xcb_disconnect(x_); }
 
-    /// The server refuses a key that another program has.
+    /// Fails if another program uses the key.
     bool grab(Key key, xcb_keysym_t symbol) {
         if (xcb_connection_has_error(x_)) return false;
         const xcb_setup_t *setup = xcb_get_setup(x_);
@@ -31,7 +31,7 @@ public:
         const auto code = xcb_keycode_t(
             setup->min_keycode + (found - symbols.begin()) / map->keysyms_per_keycode);
         codes_[code] = key;
-        // Caps Lock and Num Lock count as keys too
+        // Caps Lock and Num Lock are modifiers too
         for (const int lock :
             {0, int(XCB_MOD_MASK_LOCK), int(XCB_MOD_MASK_2), XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2}) {
             const auto held = uint16_t(XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_SHIFT | lock);
@@ -63,7 +63,7 @@ private:
 
 }  // namespace
 
-/// Nothing when another program has one of the keys.
+/// Returns null if another program uses one of the keys.
 extern "C" Q_DECL_EXPORT HotKeys *openHotKeys(const std::function<void(HotKeys::Key)> &pressed) {
     auto keys = std::make_unique<X11HotKeys>(pressed);
     return keys->grab(HotKeys::Once, 'o') && keys->grab(HotKeys::Toggle, 'r') ? keys.release()

@@ -7,7 +7,7 @@
 #include <span>
 #include <unistd.h>
 #include <unordered_map>
-// These make words of C++ and Qt their own.
+// after Qt's headers, since these define conflicting macros
 #include <X11/Xutil.h>
 #include <X11/extensions/Xcomposite.h>
 #include <X11/extensions/Xdamage.h>
@@ -16,13 +16,13 @@
 
 namespace {
 
-/// A window as it lies on the screen.
+/// A window on the screen.
 struct Layer {
     Window window;
     QRect place;
     Visual *visual;
     Damage damage;
-    QPoint corner;  // of its screen, from which the desktop may stretch it
+    QPoint corner;  // origin of its screen, for scaling
     double across = 1, down = 1;
     QRect area(const QRect &part) const {
         return {corner.x() + int((part.x() - corner.x()) * across),
@@ -44,10 +44,10 @@ public:
         int error;
         XDamageQueryExtension(display, &firstDamageEvent_, &error);
         XSelectInput(display, root_, SubstructureNotifyMask);
-        // every window keeps a picture of its own, also below others
+        // makes the server keep the content of covered windows
         XCompositeRedirectSubwindows(display, root_, CompositeRedirectAutomatic);
         XSync(display, false);
-        QThread::msleep(100);  // what was covered is drawn now
+        QThread::msleep(100);  // wait until covered windows are redrawn
     }
     ~X11Screen() override {
         picture_.reset();
@@ -110,14 +110,14 @@ public:
         if (layer == layers_.end() || x_.idOf(window) != id || !isSeen()) return {};
         int x, y;
         Window ignored;
-        // without the frame of the desktop
+        // without window decorations
         XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);
         const QImage picture = paint(layer->area({x, y, at.width, at.height}), {*layer});
-        return isSeen() ? picture : QImage();  // it may have gone meanwhile, and left it black
+        return isSeen() ? picture : QImage();  // a window that closed meanwhile may be black
     }
 
 private:
-    /// Looks where the windows lie now.
+    /// Updates the positions of all windows.
     void follow() {
         followEvents();
         if (!std::exchange(moved_, false)) return;
@@ -145,8 +145,7 @@ private:
         }
     }
 
-    /// The windows that lie on the screen, from the lowest to the topmost, but for those of this
-    /// program.
+    /// All visible windows from bottom to top, except for our own.
     void findLayers() {
         isComposited_ = XGetSelectionOwner(display_, x_.compositor()) != None;
         const auto before = std::exchange(layers_, {});
@@ -169,7 +168,7 @@ private:
                 XDamageDestroy(display_, gone.damage);
     }
 
-    /// The layer that holds a window in the frame of the desktop.
+    /// The layer that contains a client window.
     std::vector<Layer>::const_iterator layerOf(Window window) const {
         for (Window parent = window, root = root_; parent && parent != root;) {
             window = parent;
@@ -190,11 +189,11 @@ private:
         return owner->second;
     }
 
-    /// In a Wayland session a full-screen game that wants fewer pixels than its screen has is
-    /// stretched, and X11 tells its own size.
+    /// On Wayland, full-screen games with a low resolution are scaled up, while X11 reports their
+    /// original size.
     void stretch(Layer &layer, const QRect &place) const {
         if (!qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) return;
-        // x, y, width, height; and so on
+        // x, y, width and height of each screen
         const auto wanted = x_.numbersWithin(layer.window, "_XWAYLAND_RANDR_EMU_MONITOR_RECTS");
         bool isWanted = false;
         for (size_t i = 0; i + 3 < wanted.size(); i += 4)
@@ -223,7 +222,7 @@ private:
         for (const Layer &layer : layers) {
             const QRect place = layer.area().translated(-area.topLeft());
             if (!layer.area().intersects(area)) continue;
-            // a game with a graphics card swaps them
+            // fetched each time, since games with hardware rendering replace it
             const Pixmap pixmap = XCompositeNameWindowPixmap(display_, layer.window);
             const Picture source = XRenderCreatePicture(
                 display_, pixmap, XRenderFindVisualFormat(display_, layer.visual), 0, nullptr);
@@ -251,15 +250,15 @@ private:
     std::unordered_map<Window, Owner> owners_;
     std::unique_ptr<SharedMemoryImage> picture_;
     QRect captured_;
-    bool drawn_ = false;         // there, since then
-    bool moved_ = true;          // a window came, went or moved
-    bool isComposited_ = false;  // otherwise nothing shines through a window
+    bool drawn_ = false;         // content has changed since the last capture
+    bool moved_ = true;          // windows were opened, closed or moved
+    bool isComposited_ = false;  // without a compositor, transparency has no effect
 };
 
 }  // namespace
 
 extern "C" Q_DECL_EXPORT ScreenCapturer *openScreen() {
-    // a window may be gone by the time we ask for it
+    // ignores errors for windows that have just closed
     XSetErrorHandler([](Display *, XErrorEvent *) { return 0; });
     Display *display = XOpenDisplay(nullptr);
     if (!display) throw std::runtime_error("No X server shows its screen");

@@ -12,8 +12,7 @@ std::vector<Window> X11Windows::childrenOf(Window window) const {
     return all;
 }
 
-/// What a window was told of by its program or its desktop, in units of 8 bits or, as numbers,
-/// of 32.
+/// Reads a property with values of 8 bits, or of 32 bits for numbers.
 QByteArray X11Windows::property(Window window, const char *name, int bits) const {
     Atom type;
     int format;

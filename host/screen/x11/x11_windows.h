@@ -2,25 +2,25 @@
 #include <QByteArray>
 #include <QString>
 #include <vector>
-// This makes words of C++ and Qt its own.
+// after Qt's headers, since it defines conflicting macros
 #include <X11/Xlib.h>
 
-/// What windows tell of themselves.
+/// Reads the properties of X11 windows.
 class X11Windows {
 public:
     explicit X11Windows(Display *display) : display_(display) {}
     std::vector<Window> childrenOf(Window window) const;
     std::vector<long> numbersOf(Window window, const char *name) const;
-    /// The numbers of a window or of what it frames.
+    /// Searches the window and its children for the property.
     std::vector<long> numbersWithin(Window window, const char *name) const;
-    /// With its program's number, since the window's is given anew after a while.
+    /// Includes the process ID, since window IDs are reused.
     QString idOf(Window window) const;
     QString titleOf(Window window) const;
     /// The program of a window or of what it frames, by the name that stays the same every day.
     QString programOf(Window window) const;
-    /// The wallpaper and the bars.
+    /// Wallpaper and panels.
     bool isPartOfDesktop(Window window) const;
-    /// Whoever lays them over each other owns this selection.
+    /// Selection that is owned by the compositor.
     Atom compositor() const;
 
 private:

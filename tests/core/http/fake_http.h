@@ -1,7 +1,7 @@
 #pragma once
 #include "core/http/http.h"
 
-/// Stands in for the server: remembers what it is asked and answers at once.
+/// Fake HTTP client that records requests and responds at once.
 class FakeHttp : public HttpClient {
 public:
     QList<HttpRequest> requests;

@@ -8,7 +8,7 @@
 
 using namespace std::chrono_literals;
 
-/// Answers every request with the same bytes, in pieces, and then closes the connection.
+/// Sends the same response to each request, in chunks, and closes the connection.
 class Parrot : public QTcpServer {
 public:
     explicit Parrot(QByteArrayList pieces, std::chrono::milliseconds pause = 0ms) {
@@ -29,7 +29,7 @@ public:
     QByteArray url() const { return "http://localhost:" + QByteArray::number(serverPort()) + "/"; }
 
     int connections = 0;
-    QByteArray received;  // in small letters
+    QByteArray received;  // in lower case
 
 private:
     bool isWhole() const {
@@ -45,7 +45,7 @@ class TestCurlClient : public QObject {
     Q_OBJECT
     CurlClient client_;
 
-    /// The body, the status or the kind of failure.
+    /// The response body, or the status or kind of a failure.
     QString outcomeOf(HttpRequest request) {
         try {
             return resultOf(client_.send(request)).body;
@@ -108,7 +108,7 @@ void TestCurlClient::givesUpWhatIsTooLarge() {
     QElapsedTimer time;
     time.start();
     QCOMPARE(outcomeOf({.path = endless.url(), .largestBody = 4}), "unknown");
-    QVERIFY(time.elapsed() < 20'000);  // it did not wait for the rest
+    QVERIFY(time.elapsed() < 20'000);  // without downloading the rest
     const Parrot fitting({"HTTP/1.1 200 OK\r\n\r\nabcd"});
     QCOMPARE(outcomeOf({.path = fitting.url(), .largestBody = 4}), "abcd");
 
@@ -130,10 +130,11 @@ void TestCurlClient::countsWhatIsUnpackedAndHeard_data() {
     QTest::newRow("heard") << true;
 }
 
-/// A few bytes that hold a million.
+/// A few bytes that decompress to a megabyte.
 void TestCurlClient::countsWhatIsUnpackedAndHeard() {
     QFETCH(bool, heard);
-    const QByteArray packed = qCompress(QByteArray(1'000'000, 'x')).sliced(4);  // behind the size
+    // skips Qt's length prefix
+    const QByteArray packed = qCompress(QByteArray(1'000'000, 'x')).sliced(4);
     const Parrot server({"HTTP/1.1 200 OK\r\nContent-Encoding: deflate\r\n\r\n" + packed});
     qsizetype size = 0;
     HttpRequest request{.path = server.url(), .largestBody = 1'000'000};
@@ -145,7 +146,7 @@ void TestCurlClient::countsWhatIsUnpackedAndHeard() {
     QVERIFY(size < 1'000'000);
 }
 
-/// However fast and in however many pieces a server sends.
+/// Even if the server sends many chunks quickly.
 void TestCurlClient::leavesTimeForOthers() {
     const Parrot server({"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n" +
         QByteArray("1\r\nx\r\n").repeated(500'000) + "0\r\n\r\n"});

@@ -9,7 +9,7 @@ struct Inner {
     FIELD(QString, text);
 };
 
-/// One field of every kind.
+/// Has a field of each supported type.
 struct Sample {
     VALUE(Sample)
     FIELD(DateTime, at);
@@ -25,7 +25,7 @@ Q_DECLARE_METATYPE(Sample)
 
 struct Counted {
     VALUE(Counted)
-    int seen = 7;  // no field
+    int seen = 7;  // not declared as a field
     FIELD(int, first) = 0;
     FIELD(int, second) = 0;
 };
@@ -55,7 +55,7 @@ void TestCodec::readsAndWritesEveryKind() {
     QVERIFY(decode<Counted>(parseJson(R"({"first":1,"second":2})")) == (Counted{7, 1, 2}));
 }
 
-/// The text with one part replaced.
+/// The JSON with one part replaced.
 static QByteArray with(const char *part, const char *by) {
     if (!whole.contains(part)) qFatal("There is no %s", part);
     return QByteArray(whole).replace(part, by);

@@ -2,7 +2,7 @@
 #include "native/onnx_library.h"
 #include <QtTest>
 
-/// The network that finds lines of text stands for all models.
+/// Uses the network for detecting text lines.
 class TestOrtRuntime : public QObject {
     Q_OBJECT
 private slots:
@@ -30,7 +30,7 @@ void TestOrtRuntime::answers() {
 void TestOrtRuntime::saysWhatIsWrong() {
     QVERIFY_THROWS_EXCEPTION(OrtException, OrtRuntime(beside("text_lines.onnx")));
     QVERIFY_THROWS_EXCEPTION(OrtException, OrtSession(runtime_, onnxLibrary(), 1));
-    // fewer numbers than the shape has
+    // fewer values than the shape requires
     QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({picture(3 * 32 * 64 - 1)}, output_));
     QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({picture(3 * 32 * 64)}, "nothing"));
     QVERIFY_THROWS_EXCEPTION(OrtException,

@@ -16,11 +16,11 @@
 #include "result_of.h"
 #include <QtTest>
 
-/// What one operation sends, and what it makes of the answer.
+/// The expected request of an operation, and how its response is decoded.
 struct Operation {
     const char *request;
     const char *body;
-    const char *answer;  // its name in answers.json; nothing where the answer is not read
+    const char *answer;  // name in answers.json, or empty if the response is ignored
     std::function<Json(QueltaApiClient &)> result;
 
     template <class Call>
@@ -292,7 +292,8 @@ private slots:
     void readsLongAnswersInTheBackground();
 
 private:
-    /// An answer of the server. Text that begins with "@" stands for the answer of that name.
+    /// A response of the server. A string that begins with "@" is replaced by the response with
+    /// that name.
     Json answer(const std::string &name) const;
     Json answers_;
 };
@@ -335,8 +336,9 @@ void TestOperations::sendsAndUnderstands() {
     };
     QueltaApiClient api(server);
     const Json result = operation->result(api);
-    QCOMPARE(jsonText(Json::diff(answer, result)), "[]");  // names the field that differs
-    QCOMPARE(jsonText(result), jsonText(answer));          // in the same order, 2.0 apart from 2
+    QCOMPARE(jsonText(Json::diff(answer, result)), "[]");  // shows the field that differs
+    // including the order, and 2.0 apart from 2
+    QCOMPARE(jsonText(result), jsonText(answer));
     QCOMPARE(server.requests.size(), 1);
     QCOMPARE(server.requests[0].method + ' ' + server.requests[0].path, operation->request);
     QCOMPARE(bodyOf(server.requests[0]), operation->body);

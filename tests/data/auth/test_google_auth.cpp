@@ -6,7 +6,7 @@
 #include <QUrlQuery>
 #include <QtTest>
 
-/// Google's pages, and a browser that brings back what they say.
+/// Emulates Google's pages and a browser that follows their redirects.
 class TestGoogleAuth : public QObject {
     Q_OBJECT
 private slots:
@@ -14,7 +14,7 @@ private slots:
     void asksInTheBrowser();
 };
 
-/// What the browser is told there.
+/// The response to the redirect.
 static QByteArray visit(const QUrl &address) {
     QTcpSocket browser;
     browser.connectToHost("127.0.0.1", quint16(address.port()));
@@ -26,7 +26,7 @@ static QByteArray visit(const QUrl &address) {
 }
 
 void TestGoogleAuth::asksInTheBrowser_data() {
-    // of the browser, one after the other; "{state}" is what it was given
+    // consecutive requests of the browser; "{state}" is replaced by the given one
     QTest::addColumn<QStringList>("answers");
     QTest::addColumn<QString>("token");
     QTest::addColumn<QString>("failure");

@@ -3,7 +3,7 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
-/// Refuses the entries that begin as it is told, and counts what changes.
+/// Rejects keys with a certain prefix, and counts changes.
 struct Stubborn : MemoryStore {
     QString refused;
     int changes = 0;
@@ -26,7 +26,7 @@ struct Stubborn : MemoryStore {
     }
 };
 
-/// What stays on the device, and the application's jar in one run after another.
+/// The stored data of a device, with a new `CookieJar` for each run.
 struct Device {
     Stubborn secrets;
     QTemporaryDir folder;
@@ -89,7 +89,7 @@ void TestCookieJar::aWrongClockEndsNoCookie_data() {
     QTest::newRow("behind") << 400;
 }
 
-/// Tells the time as headers do.
+/// Formats a date for HTTP headers.
 static QByteArray date(const QDateTime &time) {
     return QLocale::c().toString(time, "ddd, dd MMM yyyy hh:mm:ss").toLatin1() + " GMT";
 }

@@ -14,7 +14,7 @@ static const HttpRequest login{.method = "POST",
     .path = "/v1/auth/login",
     .json = R"({"email":"a@b.c","password":"kotoba42"})"};
 
-/// A signed-in session on a real server. Pauses between attempts are noted, not waited for.
+/// A signed-in session on a real server. Delays between retries are recorded instead of waited for.
 struct Signed {
     DevServer server;
     MemoryStore secrets;
@@ -43,7 +43,7 @@ struct Signed {
         return server.requests(method, path).size();
     }
 
-    /// The status of the answer, or what kept it away, below zero.
+    /// The status of the response, or a negative code for a failure.
     int send(HttpRequest request) { return outcomeOf(http.send(std::move(request))); }
     static int outcomeOf(const Task<HttpResponse> &task) {
         try {
@@ -111,7 +111,7 @@ void TestHttpStack::aRefusedRenewalEndsTheSessionOnce() {
     QCOMPARE(Signed::outcomeOf(other), 401);
     QCOMPARE(s.expired, 1);
     QCOMPARE(s.secrets.values.value("cj..index"), "");
-    s.signIn();  // nothing of the end of the old session reaches the new one
+    s.signIn();  // without any effect of the expired session
     QCOMPARE(s.send(readMe), 200);
 }
 
@@ -172,7 +172,7 @@ void TestHttpStack::aChangeIsSentOnce() {
     QFETCH(int, status);
     QFETCH(int, drop);
     Signed s;
-    QCOMPARE(s.send(readMe), 200);  // leaves a connection that could be used again
+    QCOMPARE(s.send(readMe), 200);  // leaves a reusable connection
     s.server.injectFault(
         {.method = "POST", .delay = 300ms, .status = status, .drop = dev::Fault::Drop(drop)});
     HttpRequest feedback = change();
@@ -200,7 +200,7 @@ void TestHttpStack::anAnswerOfAnEarlierSessionIsNotHeard() {
     QTRY_COMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
     resultOf(s.http.forgetSession());
     QCOMPARE(Signed::outcomeOf(late), 401);
-    QCOMPARE(s.secrets.values.value("cj..index"), "");  // the renewed cookies came too late
+    QCOMPARE(s.secrets.values.value("cj..index"), "");  // the refreshed cookies arrived too late
     QCOMPARE(s.count("GET", "/v1/auth/me"), 1u);
 }
 
@@ -238,7 +238,7 @@ void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn() {
     Signed s;
     resultOf(s.http.forgetSession());
     s.server.injectFault({.path = slower.toStdString(), .delay = 300ms, .times = 1});
-    // a page that is about to close still asks for something
+    // a page that is about to close sends another request
     const auto late = s.http.send(readMe);
     QTRY_COMPARE(s.count("GET", "/v1/auth/me"), 1u);
     s.signIn();
@@ -334,7 +334,7 @@ void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
         Signed::outcomeOf(s.stack(s.transport, secrets).send(readMe)), -1 - HttpFailure::Unknown);
 }
 
-/// Waits for a password that nobody types.
+/// A keychain that waits for its password.
 struct AskingStore : MemoryStore {
     Task<> write(QString, QString) override { return typed.wait(); }
     Promise<void> typed;

@@ -9,9 +9,8 @@
 #include <QUuid>
 #include <iostream>
 
-/// A learner who is signed in and rates words as the quiz allows it. Says "chose <review>
-/// <quality>" when a rating is given or changed, and "kept <review> <quality>" when the learner
-/// sees it accepted.
+/// A signed-in learner who rates words like the quiz. Prints "chose <review> <quality>" when a
+/// rating is given or changed, and "kept <review> <quality>" when it is displayed as accepted.
 class Learner : public QObject {
 public:
     Learner(Preferences &preferences, QueltaApiClient &api, const AuthController &auth,
@@ -22,7 +21,7 @@ public:
               [&auth, id = auth.userId()] { return auth.userId() == id && !auth.isSigningOut(); }) {
     }
 
-    /// Sends what is left over, and rates one word after another without waiting for the server.
+    /// Sends stored ratings, then rates the words one after another without waiting for the server.
     /// Ends when the server has everything.
     Task<> study() {
         co_await replay();
@@ -37,7 +36,8 @@ public:
 private:
     Task<> replay() {
         co_await quiz_.sendRest(outbox_);
-        co_await pause(*this, std::chrono::milliseconds(1));  // ends here when the session did
+        // cancelled here if the session has ended
+        co_await pause(*this, std::chrono::milliseconds(1));
     }
 
     Task<> rate(DueCard card) {
@@ -61,7 +61,7 @@ private:
                     return quiz_.correctReview(each.expectedRevision, each.review, id);
                 });
         } catch (const HttpFailure &) {
-            // What was kept is sent another day.
+            // Stored ratings are sent later.
         } catch (const ReviewAccountInactive &) {
             // The session has ended.
         }
@@ -86,7 +86,7 @@ private:
     QRandomGenerator random_ = QRandomGenerator::securelySeeded();
 };
 
-/// Stands in for the keychain, which outlives the program too.
+/// Replaces the keychain by a persistent store.
 class KeptSecrets : public SecureStore {
 public:
     explicit KeptSecrets(Preferences &preferences) : preferences_(preferences) {}
@@ -102,7 +102,7 @@ private:
     Preferences &preferences_;
 };
 
-/// The learner's device. When the session has ended, the learner signs in again.
+/// A device that signs in again whenever its session has ended.
 class Device : public QObject {
 public:
     Device(const QString &server, const QString &folder, const QStringList &words)
@@ -125,7 +125,7 @@ private:
         }
     }
 
-    QStringList words_;  // still to be rated
+    QStringList words_;  // words to rate
     Preferences preferences_;
     KeptSecrets secrets_{preferences_};
     CurlClient transport_;

@@ -47,7 +47,7 @@ void TestErrorLog::keepsTheLastTwenty() {
     QVERIFY(qAbs(moment.secsTo(QDateTime::currentDateTimeUtc())) < 5);
 }
 
-/// What can't be read must not be told as a failure: that would ask for the log again, without end.
+/// A read error must not be added to the log, which would read it again in an endless loop.
 void TestErrorLog::beginsAnewWhenItCannotBeRead() {
     const QTemporaryDir folder;
     const auto failure = std::make_exception_ptr(HttpFailure(HttpResponse{.status = 500}));
@@ -57,7 +57,7 @@ void TestErrorLog::beginsAnewWhenItCannotBeRead() {
         for (int i = 0; i < 20; ++i) log.write(QString(400, 'x')).start();
     }
     Preferences preferences(folder.path());
-    // a long text lies on pages of its own, behind the table
+    // a long value is on separate pages after the table
     QVERIFY(QFile::resize(folder.filePath("preferences.db"), 2 * 4096));
     QVERIFY_THROWS_EXCEPTION(PreferencesFailure, preferences.text("error_log_v1"));
     ErrorLog log(preferences);

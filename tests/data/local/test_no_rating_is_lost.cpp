@@ -1,6 +1,6 @@
-// Plays a learner who rates words while the program is killed again and again, and the server is
-// slow, drops connections, refuses requests and ends sessions, or a gateway answers in its place.
-// In the end the server must hold every rating that the learner saw accepted, once, and no other.
+// Simulates a learner who rates words while the program is killed repeatedly, and the server is
+// slow, drops connections, rejects requests, ends sessions or is replaced by a gateway. In the end
+// the server must have every rating that was displayed as accepted exactly once, and no others.
 //
 // The long run, 500 kills:  KILLS=500 SEED=1 build/test/bin/test_no_rating_is_lost
 #include "devserver/dev_server.h"
@@ -15,8 +15,8 @@ using namespace std::chrono_literals;
 class TestNoRatingIsLost : public QObject {
     Q_OBJECT
     struct Rating {
-        QList<int> chosen;  // the first choice and the changes of mind
-        int kept = 0;       // how many of them the learner saw accepted
+        QList<int> chosen;  // the first rating and its changes
+        int kept = 0;       // number of ratings that were displayed as accepted
     };
     const int kills_ = qEnvironmentVariable("KILLS", "30").toInt();
     QRandomGenerator random_{qEnvironmentVariable("SEED", "1").toUInt()};
@@ -48,8 +48,7 @@ QStringList TestNoRatingIsLost::newWords() {
     return words;
 }
 
-/// Up to three things go wrong, each for some requests; and now and then the session has ended
-/// overnight.
+/// Injects up to three faults for some requests, and sometimes ends the session.
 void TestNoRatingIsLost::makeTrouble() {
     const std::string logIn = "<html>Sign in to the hotel's network</html>";
     const QList<dev::Fault> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429},
@@ -70,7 +69,7 @@ void TestNoRatingIsLost::makeTrouble() {
 
 void TestNoRatingIsLost::start(QProcess &learner, const QStringList &words) const {
     learner.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    // ends with this program
+    // ends with this process
     learner.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
     const QStringList arguments{"learner", QString::fromStdString(server_.url()), folder_.path()};
     learner.start(QCoreApplication::applicationFilePath(), arguments + words);
@@ -113,8 +112,7 @@ void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
     for (const auto &[id, rating] : ratings_.asKeyValueRange()) {
         kept += rating.kept;
         if (!rating.kept && !arrived.contains(id)) continue;
-        // The choice that was accepted last, or one that was on its way to the disk when the
-        // program was killed
+        // The last accepted rating, or one that was being written when the program was killed
         const QList<int> allowed = rating.chosen.mid(std::max(rating.kept - 1, 0));
         QVERIFY2(allowed.contains(arrived.value(id)), qPrintable(id));
     }

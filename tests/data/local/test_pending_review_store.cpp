@@ -5,7 +5,7 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
-/// Remembers what arrives, and answers or fails a moment later.
+/// Records requests, and responds or fails asynchronously.
 struct Server : QObject {
     QStringList arrived;
     std::function<void(const QString &id)> mayFail = [](auto &) {};
@@ -118,7 +118,7 @@ void TestPendingReviewStore::takesOverWhatEarlierVersionsKept() {
     resultOf(preferences_->setList(key + ":corrections", {correction}));
     const QStringList all{"a", "b", "a from 1"};
     {
-        // nothing of this run is stored, as when the program is killed at once
+        // nothing is written in this run, as if the program was killed at once
         const FullDisk full;
         restart();
         QCOMPARE(kept(), all);
@@ -164,7 +164,7 @@ static void failures() {
     QTest::addColumn<std::function<void()>>("fail");
     QTest::addColumn<bool>("stays");
     QTest::addColumn<bool>("staysUnnamed");
-    QTest::addColumn<bool>("silent");  // the others need not be tried
+    QTest::addColumn<bool>("silent");  // no response, so don't try the others
     const auto kind = [](HttpFailure::Kind kind) {
         return std::function([=] { throw HttpFailure(kind, "failed"); });
     };

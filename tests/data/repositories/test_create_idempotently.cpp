@@ -23,8 +23,9 @@ static const auto lost = HttpFailure(HttpFailure::ReceiveTimeout, "nobody answer
                   refused = HttpFailure({.status = 409});
 
 void TestCreateIdempotently::believesNoRefusalOfItsOwn_data() {
-    QTest::addColumn<QList<HttpFailure>>("answers");  // to one request after the other
-    QTest::addColumn<int>("thereAfter");              // that many requests it is found
+    QTest::addColumn<QList<HttpFailure>>("answers");  // consecutive responses
+    // number of requests after which the object exists
+    QTest::addColumn<int>("thereAfter");
     QTest::addColumn<bool>("made");
     QTest::newRow("there before") << QList{refused} << 0 << false;
     QTest::newRow("made, but the answer was lost") << QList{lost} << 1 << true;

@@ -13,8 +13,8 @@ private slots:
 
 void TestScopedWordPool::collectsAllPages_data() {
     QTest::addColumn<QString>("wordbook");
-    QTest::addColumn<int>("claimed");  // the number of words that the server names
-    QTest::addColumn<int>("words");    // those that it has. It gives two at once
+    QTest::addColumn<int>("claimed");  // total number of words according to the server
+    QTest::addColumn<int>("words");    // number of existing words, in pages of two
     QTest::addColumn<int>("requests");
     QTest::newRow("all active words") << "" << 2 << 2 << 1;
     QTest::newRow("empty wordbook") << "b" << 0 << 0 << 1;

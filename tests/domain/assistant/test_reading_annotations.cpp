@@ -1,7 +1,7 @@
 #include "domain/assistant/reading_annotations.h"
 #include <QtTest>
 
-/// The readings above these words, wherever they stand: 市場=いちば.
+/// The furigana of these words at all their positions: 市場=いちば.
 static QList<ChatReading> readingsOf(const QString &text, const QStringList &words) {
     QList<ChatReading> readings;
     for (const QString &word : words) {

@@ -59,7 +59,7 @@ void TestKana::everyQuestionHasOneAnswer_data() {
     for (const char *scope : {"hiragana", "katakana", "confusables"}) QTest::newRow(scope) << scope;
 }
 
-/// Both languages count: the learner may change it in the middle.
+/// In both languages, since the learner may switch between them.
 void TestKana::everyQuestionHasOneAnswer() {
     QFETCH(QString, scope);
     for (quint32 seed = 0; seed < 50; ++seed) {

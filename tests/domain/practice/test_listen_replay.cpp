@@ -7,7 +7,7 @@ private slots:
     void repeatsTheWholeDay();
 };
 
-/// What would be heard, such as "word" or "word: sentence".
+/// The text to be read, such as "word" or "word: sentence".
 static QStringList linesOf(const ListenReplay &replay) {
     QStringList lines;
     for (const ListenCard &card : replay.cards)

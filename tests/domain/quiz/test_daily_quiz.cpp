@@ -84,8 +84,8 @@ void TestDailyQuiz::prefersWordsThatWaited() {
     for (const auto &[overdue, factor] : factors)
         QCOMPARE(overdueFactor(now - overdue, now), factor);
 
-    // A word that waited for more than a week is chosen before one that is not due, whatever chance
-    // says.
+    // Overdue by more than a week: selected before a card that isn't due, regardless of the random
+    // factor.
     QRandomGenerator random(1);
     const DueCard early = dueAt(now + days(1)), late = dueAt(now - days(8));
     for (int i = 0; i < 100; ++i)
@@ -119,7 +119,7 @@ void TestDailyQuiz::splitsTheCards_data() {
     QTest::addColumn<int>("count");
     QTest::addColumn<int>("example");
     QTest::addColumn<int>("writing");
-    QTest::addColumn<QList<int>>("kinds");  // word, example, writing
+    QTest::addColumn<QList<int>>("kinds");  // word, cloze, handwriting
     QTest::newRow("even parts") << 20 << 30 << 15 << QList{11, 6, 3};
     QTest::newRow("largest rest") << 7 << 30 << 15 << QList{4, 2, 1};
     QTest::newRow("words only") << 5 << 0 << 0 << QList{5, 0, 0};

@@ -44,7 +44,7 @@ static const ExampleChoice cat = word("猫", "animal", 5);
 
 void TestExampleQuizCard::choosesWrongAnswers_data() {
     QTest::addColumn<QList<ExampleChoice>>("pool");
-    QTest::addColumn<QString>("chosen");  // the terms, sorted; none: no card
+    QTest::addColumn<QString>("chosen");  // sorted terms; empty if there is no card
     QTest::newRow("of the same level")
         << QList{word("家", {}, 5), word("水", {}, 4), word("山", "thing", 5)} << "家山";
     QTest::newRow("of any level") << QList{word("家", {}, 5), word("水", {}, 4)} << "家水";

@@ -7,7 +7,7 @@ static DictionaryResult entry(const QString &id, const QStringList &forms,
     DictionaryResult entry{.id = id,
         .jlpt = {"jlpt-n3"},
         .senses = {{.englishDefinitions = english, .partsOfSpeech = {part}}}};
-    // such as "猫/ねこ", or "ねこ" when it is written in kana only
+    // such as "猫/ねこ", or "ねこ" for kana only
     for (const QString &form : forms) {
         const QStringList parts = form.split('/');
         entry.japanese += {parts.last(), parts.size() > 1 ? std::optional(parts[0]) : std::nullopt};

@@ -1,8 +1,8 @@
 #include "domain/scan/entries_in_text.h"
 #include <QtTest>
 
-/// An entry such as "跡/あと/n2", "蛙,/かえる/n2" when it is also written in kana, or "/さっき"
-/// when it only is. At the end may stand what it is.
+/// Parses an entry such as "跡/あと/n2", "蛙,/かえる/n2" if it is also written in kana, or
+/// "/さっき" for kana only. The part of speech may follow.
 static DictionaryResult entry(const QString &text) {
     const QStringList parts = text.split('/');
     DictionaryResult entry{

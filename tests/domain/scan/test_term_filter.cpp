@@ -42,7 +42,7 @@ void TestTermFilter::rejectsWhatIsNoWord() {
 void TestTermFilter::leavesDoubtfulWordsToTheDictionary() {
     const QString again = "ああ アアア あああい あいああ へへん かかかかかきき",
                   marks = "本ー 本・・ ～本 コーヒー ラーメン・ ーあいうえ イ・ロ・ハ";
-    // words with a particle or an ending, and two words
+    // words with a particle or suffix, and two words
     const QString more = "本を 学校に 学生から 特に 勉強する 会話し 本を読む 男と女達";
     for (const QString &term : QStringList{again, marks, more}.join(' ').split(' '))
         QVERIFY2(isDoubtfulTerm(term) && !shouldRejectExtractedTerm(term), qPrintable(term));

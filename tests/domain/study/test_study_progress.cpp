@@ -25,7 +25,7 @@ void TestStudyProgress::agreesWithAnotherScheduler() {
     const auto reference = nlohmann::json::parse(file);
     int reviews = 0;
     for (const auto &word : reference["words"]) {
-        // a new word has no memory yet, whatever is stored
+        // stored values of new words are ignored
         StudyProgress progress{.stability = 12, .difficulty = 3};
         for (const auto &review : word) {
             const auto what = QByteArray::fromStdString(review.dump());
@@ -48,12 +48,12 @@ void TestStudyProgress::agreesWithAnotherScheduler() {
 void TestStudyProgress::schedules_data() {
     QTest::addColumn<int>("state");
     QTest::addColumn<int>("step");
-    QTest::addColumn<int>("hoursSince");  // -1: never rated
+    QTest::addColumn<int>("hoursSince");  // -1 if never rated
     QTest::addColumn<int>("rating");
     QTest::addColumn<int>("stateAfter");
     QTest::addColumn<int>("elapsedDays");
     QTest::addColumn<int>("lapses");
-    QTest::addColumn<int>("minutes");  // to the next review, -1: days
+    QTest::addColumn<int>("minutes");  // until the next review; -1 for days
     const auto row = [](const char *name, CardState state, int step, int hoursSince,
                          Rating rating,  //
                          CardState after, int elapsedDays, int lapses, int minutes) {

@@ -49,7 +49,7 @@ void TestTextRules::writesRomajiAsKana_data() {
 }
 
 void TestTextRules::writesRomajiAsKana() {
-    // "taberuPAN" ends in an N that could still begin a syllable
+    // the final N of "taberuPAN" could begin a syllable
     const QString romaji = QTest::currentDataTag();
     QTEST(flushPendingKana(romajiToKana(romaji)), "kana");
     QTEST(flushPendingKana(romajiToKana(romaji, true), true), "hiragana");

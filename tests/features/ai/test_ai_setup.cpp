@@ -7,7 +7,7 @@
 #include <QClipboard>
 #include <QDirIterator>
 
-/// The way of a learner to the assistant: switched on, agreed to, with a key of their own.
+/// The setup of the assistant: enabling it, consent and API key.
 class TestAiSetup : public QObject {
     Q_OBJECT
 private slots:
@@ -57,7 +57,7 @@ void TestAiSetup::leadsToTheFirstQuestion() {
     learner_->press("openai-consent-agree");
     QTRY_COMPARE(setup().gate(), AssistantGate::KeyMissing);
     QVERIFY(learner_->sees("openai-key-input"));
-    QGuiApplication::clipboard()->setText("sk-abcdefgh1234\n");  // as it is copied from a page
+    QGuiApplication::clipboard()->setText("sk-abcdefgh1234\n");  // as copied from a web page
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     learner_->press("openai-key-submit");
     QVERIFY(learner_->reads("notice", texts().aiSetup().openAiKeySaved()));
@@ -153,7 +153,7 @@ void TestAiSetup::takesAllConsentsBack() {
     QVERIFY(!settings().consentedToAny(AiProvider::openai));
 }
 
-/// Asks for its password, and nobody answers.
+/// A keychain that waits for its password forever.
 struct SilentStore : SecureStore {
     Task<std::optional<QString>> read(QString) override { return nothing.wait(); }
     Task<> write(QString, QString) override { return never.wait(); }

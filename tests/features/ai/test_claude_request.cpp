@@ -2,8 +2,7 @@
 #include "claude_tools.h"
 #include <QtTest>
 
-/// What Anthropic is sent. The development server refuses what the service refuses; here is what
-/// nobody would refuse.
+/// Requests to Anthropic. Only tests what the validation of the development server can't detect.
 class TestClaudeRequest : public QObject {
     Q_OBJECT
 private slots:

@@ -2,8 +2,8 @@
 #include <QRandomGenerator>
 #include <QtTest>
 
-/// Recorded replies of both providers, and what must come of them, lie beside the development
-/// server, which plays them too.
+/// Recorded replies of both providers and their expected results are in the development server,
+/// which also replays them.
 class TestProviderStreams : public QObject {
     Q_OBJECT
 private slots:
@@ -25,7 +25,7 @@ static AiProvider providerOf(const QString &stream) {
     return stream.startsWith("openai") ? AiProvider::openai : AiProvider::claude;
 }
 
-/// The tools of which the streams tell, as far as their arguments may be left out.
+/// The tools used in the recordings, as far as they have optional arguments.
 static const QList<ChatToolDef> tools{
     {.name = "search_words", .parameters = {{"required", {"query"}}}},
     {.name = "lookup_word", .parameters = {{"required", {"terms"}}}},
@@ -47,7 +47,7 @@ static ChatReply read(const QString &stream, const QByteArrayList &pieces, bool 
     for (const QByteArray &piece : pieces)
         for (const SseEvent &event : decoder.take(piece)) reader->take(event);
     for (const SseEvent &event : decoder.finish()) reader->take(event);
-    reader->fail(AiError::streamInterrupted);  // counts only when it has not ended
+    reader->fail(AiError::streamInterrupted);  // ignored if it has already ended
     return reader->reply();
 }
 

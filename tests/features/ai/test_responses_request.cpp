@@ -3,8 +3,7 @@
 #include "tokens.h"
 #include <QtTest>
 
-/// What OpenAI is sent. The development server refuses what the service refuses; here is what
-/// nobody would refuse.
+/// Requests to OpenAI. Only tests what the validation of the development server can't detect.
 class TestResponsesRequest : public QObject {
     Q_OBJECT
 private slots:
@@ -96,7 +95,8 @@ void TestResponsesRequest::sendsBackWhatCameBefore() {
             {{"type", "function_call_output"}, {"call_id", "call_1"}, {"output", "{\"total\":3}"}},
             {{"type", "function_call_output"}, {"call_id", "call_2"},
                 {"output", "{\"status\":\"cancelled\",\"note\":\"Not executed.\"}"}}});
-    question.messages += row(ChatRole::user, "b");  // another question, to which it does not belong
+    // another question, to which the continuation doesn't belong
+    question.messages += row(ChatRole::user, "b");
     QCOMPARE(bodyOf(question)["input"].size(), 4u);
 }
 

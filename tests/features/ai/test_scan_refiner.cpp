@@ -7,7 +7,7 @@
 using Failure = std::optional<SegmentRefineFailure>;
 Q_DECLARE_METATYPE(Failure)
 
-/// The development server's models do what the text orders.
+/// The emulated models execute commands in the text.
 class TestScanRefiner : public QObject {
     Q_OBJECT
 private slots:

@@ -4,7 +4,7 @@
 #include "learner.h"
 #include "result_of.h"
 
-/// Takes all steps before the first question to the assistant.
+/// Completes the setup of the assistant.
 inline Session &readyToAsk(Learner &learner, AiProvider provider = AiProvider::openai) {
     Session &session = *learner.app->session;
     auto &settings = session.service<AiChatSettings>();

@@ -12,7 +12,7 @@ std::mt19937 chance(24);
 int upTo(int most) { return std::uniform_int_distribution(0, most)(chance); }
 bool oneIn(int number) { return upTo(number - 1) == 0; }
 
-/// The development server without a network. It loses some requests, and some answers.
+/// A development server without a network, which loses some requests and some responses.
 class Archive : public HttpClient {
 public:
     Archive() {
@@ -45,13 +45,13 @@ private:
     std::string cookie_;
 };
 
-/// All of the learner's application that keeps conversations.
+/// The parts of the application that store conversations.
 struct Device {
     Device(App &app, std::shared_ptr<Archive> archive)
         : archive(archive), ui{app.ui.router, app.ui.notices, texts} {
         start();
     }
-    /// Ends it at once, whatever it does.
+    /// Restarts it without a clean shutdown.
     void start() {
         session.reset();
         settings.reset();
@@ -94,12 +94,12 @@ ChatMessage said(ChatRole role, const QString &key, QList<ChatContentBlock> cont
 
 }  // namespace
 
-/// Conversations on several devices of one learner.
+/// Synchronization of conversations between several devices.
 class TestArchiveSync : public QObject {
     Q_OBJECT
     DevServer server;
     std::unique_ptr<Learner> learner;
-    std::map<QString, QStringList> questions;  // that were kept, by conversation
+    std::map<QString, QStringList> questions;  // saved questions by conversation
 
     void reply(QList<ChatMessage> &rows, const QString &key) {
         if (oneIn(3))
@@ -110,7 +110,7 @@ class TestArchiveSync : public QObject {
         rows.last().webSearch = oneIn(4);
     }
 
-    /// The learner does something in a conversation.
+    /// A random action in a conversation.
     void use(Device &device, const QString &key) {
         auto &store = device.store();
         store.ensureSession(
@@ -146,14 +146,14 @@ class TestArchiveSync : public QObject {
         try {
             resultOf(work);
         } catch (const std::exception &) {
-            // It was lost on the way.
+            // Lost by the simulated network.
         }
     }
 
 private slots:
     void initTestCase() {
         learner = std::make_unique<Learner>(server);
-        unhandledFailure = [](std::exception_ptr) {};  // of what was cut short
+        unhandledFailure = [](std::exception_ptr) {};  // ignore cancelled operations
     }
 
     void agreesInTheEnd_data() {
@@ -162,8 +162,7 @@ private slots:
         for (int first = 0; first < (all ? all : 150); first += 25)
             QTest::addRow("histories from %d", first) << first;
     }
-    /// Messages, photos, titles and languages, on devices that lose their connection and their
-    /// power.
+    /// Messages, photos, titles and languages, with lost connections and crashes.
     void agreesInTheEnd() {
         QFETCH(int, first);
         const auto archive = std::make_shared<Archive>();

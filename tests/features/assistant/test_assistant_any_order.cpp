@@ -1,5 +1,4 @@
-// A learner who does anything at any time while the assistant answers. ROUNDS=5000 SEED=7 takes a
-// long walk.
+// Random actions while the assistant replies. ROUNDS=5000 SEED=7 runs longer.
 #include "ai_chat_sync_controller.h"
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
@@ -39,14 +38,14 @@ static const QStringList questions{
     "/play openai-web-search",
 };
 
-/// What fails here is told to the learner elsewhere.
+/// Failures are displayed elsewhere.
 static Task<> attempt(QObject &, Task<> work) {
     try {
         co_await work;
     } catch (const std::exception &) {}
 }
 
-/// Takes all steps before the first question, however long they take.
+/// Completes the setup, however long that takes.
 static Task<> becomeReady(QObject &, Session &session, AiProvider provider) {
     auto &settings = session.service<AiChatSettings>();
     if (!settings.useAi()) co_await settings.enableAi();
@@ -72,7 +71,7 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
     };
     const auto comeBack = [&] {
         server.clearFaults();
-        // it was deleted
+        // the account was deleted
         if (server.rows("select * from accounts").empty())
             server.addAccount("a@b.c", "kotoba42", 3);
         QTRY_VERIFY(!learner.app->auth.isSigningOut());
@@ -166,12 +165,12 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
         if (dice.bounded(3)) QTest::qWait(dice.bounded(30));
         if (QTest::currentTestFailed()) return qInfo("Step %d: %d", round, what);
     }
-    for (int i = 0; i < 3; ++i) {  // what is still on its way may end the session once more
+    for (int i = 0; i < 3; ++i) {  // pending requests may end the session again
         comeBack();
         QTest::qWait(100);
     }
     learner.app->router.go("/assistant");
-    QTest::qWait(100);  // sheets that are still closing keep to their conversation
+    QTest::qWait(100);  // closing sheets still use their conversation
     auto &assistant = learner.app->session->service<AssistantViewModel>();
     QTRY_COMPARE(learner.app->session->service<AssistantAccess>().gate(), AssistantGate::Chat);
     QTRY_VERIFY((assistant.stop(), !assistant.isBusy()));

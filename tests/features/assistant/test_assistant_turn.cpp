@@ -8,12 +8,13 @@
 #include "session.h"
 #include "turn_rows.h"
 
-/// Answers with what was prepared, and remembers what it was asked.
+/// Sends prepared replies and records the requests.
 struct Model {
     QList<ChatReply> answers;
     QList<ChatTurnRequest> asked = {};
-    bool hangs = false;  // says the first words of its last answer and then nothing more
-    std::unique_ptr<QObject> life = std::make_unique<QObject>();  // nobody answers after its end
+    bool hangs = false;  // sends only the start of its last reply
+    // destroying it cancels all replies
+    std::unique_ptr<QObject> life = std::make_unique<QObject>();
 
     static Task<ChatReply> answer(
         QObject &owner, Model *model, TextCallback hear, std::stop_token stop) {
@@ -36,7 +37,7 @@ struct Model {
 static ToolCall call(const QString &name, const Json &input) { return {"c", name, input}; }
 static const ToolCall search = call("search_public_web", {{"query", " Kyoto weather "}});
 
-/// The way from a question to its answer, with a model that does what it is told.
+/// Generating a reply with a scripted model.
 class TestAssistantTurn : public QObject {
     Q_OBJECT
     DevServer server;
@@ -70,7 +71,7 @@ class TestAssistantTurn : public QObject {
         return {};
     }
     QList<ChatMessage> rows;
-    QString timeAsked;  // of the system, for a reply in the background
+    QString timeAsked;  // ID of the background execution time
 
 private slots:
     void initTestCase() {
@@ -173,7 +174,7 @@ private slots:
         QCOMPARE(turn->reply().status, ChatMessageStatus::cancelled);
         QCOMPARE(turn->reply().text(), "Once upon");
     }
-    /// The system ends the reply while the second of two changes is still being checked.
+    /// The system suspends the application while the second of two changes is being validated.
     void proposesNothingAfterItsEnd() {
         Session &session = *learner->app->session;
         session.platform.host->serve(
@@ -197,7 +198,7 @@ private slots:
         session.platform.host->tell("quelta/assistant_background", {{"expired", timeAsked}});
         resultOf(running);
         QCOMPARE(turn->changes()->size(), 1);
-        resultOf(wordbooks.get(id));  // is answered after the check
+        resultOf(wordbooks.get(id));  // its response arrives after the validation
         QCOMPARE(turn->changes()->size(), 1);
         server.clearFaults();
     }

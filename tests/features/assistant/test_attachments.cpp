@@ -3,7 +3,7 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
-/// What may go along with a question, and what becomes of a learner's photos.
+/// Attachments of questions.
 class TestAttachments : public QObject {
     Q_OBJECT
     QTemporaryDir folder;

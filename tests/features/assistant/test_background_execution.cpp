@@ -16,7 +16,7 @@ private slots:
     void needsNobody();
 
 private:
-    /// A host that puts to sleep what lies in the background.
+    /// A host that suspends background applications.
     void serve(HostChannels &host, bool grants) {
         for (const QString method : {"begin", "end"})
             host.serve("quelta/assistant_background", method,

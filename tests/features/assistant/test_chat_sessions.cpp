@@ -5,7 +5,7 @@
 #include "session.h"
 #include "turn_rows.h"
 
-/// What the list of conversations knows of each.
+/// The list of conversations.
 class TestChatSessions : public QObject {
     Q_OBJECT
     DevServer server;
@@ -82,7 +82,8 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(
             std::invalid_argument, resultOf(store().saveAttachments("f", {{"../evil", "1"}})));
 
-        // a question waits with its photo while the conversation arrives from another device
+        // a question with a photo is queued while the conversation is merged with another device's
+        // copy
         resultOf(store().saveAttachments("f", {{"three", "3"}, {"four", "4"}}));
         store().keepUnanswered(
             "f", {newMessage(ChatRole::user, "f", {ImageBlock{"three", "image/jpeg"}})});

@@ -13,15 +13,14 @@
 #include "session.h"
 #include "strict_tools.h"
 
-/// The model uses its tools, rightly and wrongly, on the words of somebody who has studied for a
-/// while.
+/// Valid and invalid tool calls, for an account with data.
 class TestChatTools : public QObject {
     Q_OBJECT
     DevServer server;
     std::unique_ptr<Learner> learner;
 
     Session &session() const { return *learner->app->session; }
-    /// What the model reads: the answer or the refusal.
+    /// The result or error that the model gets.
     Json call(const QString &tool, const Json &args) const {
         try {
             return resultOf(session().service<ChatRepository>().lookUp({"c", tool, args}, "en"))
@@ -31,7 +30,7 @@ class TestChatTools : public QObject {
     QString dictRefOf(const QString &term) const {
         return decodeText(call("lookup_word", {{"term", encode(term)}})["dictRef"]);
     }
-    /// Words of the dictionary that the learner does not have. Each is given once.
+    /// Words of the dictionary that the learner doesn't have, each returned once.
     QStringList unsavedWords(int count) {
         QStringList found;
         while (found.size() < count && !rare_.isEmpty())
@@ -43,7 +42,7 @@ class TestChatTools : public QObject {
     }
     QStringList rare_{
         "蝙蝠", "鰐", "蟋蟀", "蠍", "鼬", "蜻蛉", "栗鼠", "海豚", "啄木鳥", "蝸牛", "蛞蝓", "烏賊"};
-    /// What a proposal is told.
+    /// The result of a proposal.
     static ToolResultBlock propose(
         ProposedChanges &changes, const QString &tool, const Json &args) {
         const ToolOutcome outcome = resultOf(changes.propose({"c", tool, args}));
@@ -57,7 +56,7 @@ private slots:
         QVERIFY(learner->app->session);
     }
 
-    /// Both providers take each tool, and the learner can read what it would do.
+    /// Both providers accept the schema of each tool, and all labels have texts.
     void knowsAllOfEachTool() {
         for (const ChatToolDef &form : nativeToolsFor(ChatScopeKind::general)) {
             QCOMPARE(toStrictResponsesTool(form)["strict"], true);
@@ -166,7 +165,7 @@ private slots:
         QVERIFY(changes.isEmpty() && !told.proposed);
     }
 
-    /// A new wordbook, two new words in it, and one that the learner has.
+    /// A new wordbook, two new words in it, and an existing one.
     void carriesOutWhatBuildsOnEachOther() {
         const QString saved = decodeText(call("search_words", {{"query", "猫"}})[0]["id"]);
         const auto fill = [&](ProposedChanges &changes, const char *name, const QString &first,
@@ -195,7 +194,7 @@ private slots:
         refused.select(0, false);
         QCOMPARE(refused.selectedCount(), 1);  // the word that needs no wordbook
         refused.select(0, true);
-        QCOMPARE(refused.selectedCount(), 5);  // it was a slip
+        QCOMPARE(refused.selectedCount(), 5);  // selecting it again restores the others
         refused.select(0, false);
         const QString report = resultOf(refused.carryOut("en", [] { return true; }));
         QVERIFY2(report.startsWith("Completed 1 · Failed 0 · Not run 4\n– Nothing\n"),
@@ -231,7 +230,7 @@ private slots:
             "already "
             "exists)");
     }
-    /// What the server did is no failure because its answer got lost.
+    /// Changes whose response was lost don't count as failures.
     void findsOutWhatTheServerDid() {
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
         const auto carryOut = [&] {
@@ -277,7 +276,7 @@ private slots:
             "SCOPE: context unavailable — ask the user to restate which word or wordbook they "
             "mean.");
         QCOMPARE(resultOf(titleForScope(session(), WordScope{cat.id})), "猫");
-        // The first card of a day has no quiz on the server yet.
+        // The first card of a day has no session on the server yet.
         const ChatScope card =
             QuizScope{.sessionId = "quiz", .wordId = cat.id, .studyDate = "2020-01-01"};
         QVERIFY(resultOf(resolveScope(session(), card)) == card);

@@ -3,7 +3,7 @@
 #include <QBuffer>
 #include <QtTest>
 
-/// Stands in for the sites of Wikimedia Commons.
+/// Fake servers of Wikimedia Commons.
 struct FakeSites : HttpClient {
     Task<HttpResponse> send(HttpRequest request) override {
         asked += QString::fromUtf8(request.path);

@@ -4,7 +4,7 @@
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
 
-/// A learner with two devices, who talks with the assistant on both.
+/// The assistant on two devices of a learner.
 class TestConversationsEverywhere : public QObject {
     Q_OBJECT
     struct Device : Learner {
@@ -17,7 +17,7 @@ class TestConversationsEverywhere : public QObject {
             storage = std::make_unique<AttachmentStorage>(*app->platform.host, folder());
             readyToAsk(*this);
         }
-        /// Whoever comes to the assistant goes on where they wrote last, wherever that was.
+        /// The assistant opens the conversation with the latest question, even from another device.
         bool reads(const QString &text) {
             return QTest::qWaitFor(
                 [&] {
@@ -42,7 +42,7 @@ class TestConversationsEverywhere : public QObject {
     DevServer server;
     std::unique_ptr<Device> laptop, desktop;
 
-    /// All that the archive was asked for, but for whether something has changed.
+    /// Number of requests to the archive, without long polling.
     size_t transfers() const {
         return std::ranges::count_if(server.requests(), [](const auto &request) {
             return request.path.starts_with("/v1/ai/archive") &&
@@ -115,14 +115,14 @@ private slots:
             before = transfers();
             QTest::qWait(3000);
         } while (transfers() != before);
-        // for whoever wants to be sure
+        // optional, to wait longer
         QTest::qWait(qEnvironmentVariableIntValue("QUIET_SECONDS") * 1000);
         QCOMPARE(transfers(), before);
         QCOMPARE(laptop->sync().status(), AiChatSyncController::Done);
         QCOMPARE(laptop->conversations(), desktop->conversations());
     }
 
-    /// Changes that wait for the learner hold nothing up. Whoever goes on elsewhere has decided.
+    /// Pending changes don't block the synchronization. Continuing on another device rejects them.
     void goesOnBesideProposedChanges() {
         laptop->assistant().openNew();
         laptop->assistant().send(
@@ -136,7 +136,8 @@ private slots:
         QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
     }
 
-    /// What is taken back holds at once, and the other device is told when the archive is gone.
+    /// Revoking the consent takes effect at once. The other device notices that the archive was
+    /// deleted.
     void endsWithTheConsent() {
         resultOf(laptop->app->session->service<AiChatSettings>().disableAi());
         const size_t before = transfers();

@@ -1,8 +1,7 @@
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
 
-/// Somebody without a key tries the assistant in `./run --demo`: the development server answers,
-/// and looks things up as a model would.
+/// The assistant in `./run --demo`, where the development server emulates a model that uses tools.
 class TestDemoAnswers : public QObject {
     Q_OBJECT
 private slots:

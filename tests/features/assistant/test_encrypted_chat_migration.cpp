@@ -6,7 +6,7 @@
 
 const QByteArray key(32, 'k');
 
-/// What earlier versions left on the device.
+/// Migration of data from earlier versions.
 class TestEncryptedChatMigration : public QObject {
     Q_OBJECT
 private slots:
@@ -20,7 +20,7 @@ private slots:
             QVERIFY_THROWS_EXCEPTION(ChatCryptoFormatError, openText(bad, key));
     }
 
-    /// They are there when the assistant is switched on, and leave with the learner.
+    /// They appear when the assistant is enabled, and are deleted at the sign-out.
     void bringsEarlierConversationsOver() {
         DevServer server;
         server.addAccount("a@b.c", "kotoba42", 0);
@@ -30,7 +30,7 @@ private slots:
         auto &preferences = *session.platform.preferences;
         resultOf(session.platform.secrets->write("ck." + session.userId, key.toBase64()));
         const char *title = "AVEHo0r7lMzr1SviMGJek4uzo770qgqxoszmwziFTszo";
-        // a text with "My secret", and a part of a kind that nobody knows
+        // text with "My secret", and a content part of unknown type
         const char *content =
             "AXK/66y4NBPiNkI7nGmt405zZfSy1ZLZTNT0kW5r1Hgxqns0dCKeXUormqB4z3Bdm6WfPXmQ9r4t9FT32FDi"
             "Hx+phvatf9Cib2DQsV0Kgo2tejCksdz7/GdU9EVjHKvnbiBcSyR0b52DKUjK/HPw1Q==";

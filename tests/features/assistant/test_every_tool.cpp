@@ -5,13 +5,13 @@
 #include "ready_to_ask.h"
 #include "session.h"
 
-/// Both providers' models call every tool, rightly and wrongly, for a learner who has words,
-/// wordbooks and quizzes. What they are told comes back as their reply.
+/// Valid and invalid calls of every tool with both providers, for an account with words, wordbooks
+/// and quizzes. The emulated model returns the results as its reply.
 class TestEveryTool : public QObject {
     Q_OBJECT
     DevServer server;
     std::unique_ptr<Learner> learner;
-    // what a call may name: a word, a wordbook, a quiz, and an entry of the dictionary
+    // references for arguments: word, wordbook, quiz and dictionary entry
     QHash<QString, QString> refs;
 
     Json look(const char *tool, const Json &args = Json::object()) const {

@@ -1,7 +1,7 @@
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
 
-/// Somebody who talks with the assistant about many things, and comes back to them.
+/// Switching between many conversations.
 class TestManyConversations : public QObject {
     Q_OBJECT
 private slots:
@@ -48,7 +48,7 @@ void TestManyConversations::areFoundRenamedAndGoneOnWith() {
     learner_->press("assistant-session-row-" + keys_[3]);
     QTRY_COMPARE(conversation().state().sessionId, keys_[3]);
     QTRY_VERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
-    ask("/slow");  // and the program ends in the middle of it
+    ask("/slow");  // restarted during the reply
     QVERIFY(waitUntil([&] { return conversation().state().streaming; }));
 
     learner_->start("/assistant");

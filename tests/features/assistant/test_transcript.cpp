@@ -1,5 +1,5 @@
-// Conversations of every shape, and a learner who reads them in a window of any size. ROUNDS=3000
-// SEED=7 reads many.
+// Scrolling through conversations of any content, in windows of any size. ROUNDS=3000 SEED=7 runs
+// longer.
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
 #include "replies/long_reply.h"
@@ -34,8 +34,8 @@ private:
     QPointer<QQuickItem> firstInSight();
     struct Letter {
         QPointer<QQuickItem> text;
-        qsizetype place = -1;  // among those that the model wrote, or the beginning of the text
-        QRectF at;             // in the window of the list
+        qsizetype place = -1;  // index among the characters of the model, or that of the first one
+        QRectF at;             // in coordinates of the list view
     };
     Letter firstLetter();
     QRectF placeOf(const Letter &letter);
@@ -61,7 +61,7 @@ static WebSource webSource(const char *url) {
     return source;
 }
 
-/// Some are a word, some are ten times as high as the window.
+/// From a single word to ten times the height of the window.
 QString TestTranscript::reply() {
     const QStringList parts{"A line.", longReply.left(300), longReply,
         "市場は「しじょう」とも「いちば」とも読みます。",
@@ -103,13 +103,13 @@ void TestTranscript::turnWheel(int notches) {
     QTRY_VERIFY(!list()->property("moving").toBool());
 }
 
-/// How much of the conversation lies below the window.
+/// Height of the content below the visible area.
 qreal TestTranscript::below() {
     const auto place = [this](const char *name) { return list()->property(name).toReal(); };
     return place("originY") + place("contentHeight") - place("contentY") - place("height");
 }
 
-/// The text that one reads.
+/// The first visible text.
 QPointer<QQuickItem> TestTranscript::firstInSight() {
     QPointer<QQuickItem> first;
     QList<QQuickItem *> items{list()};
@@ -139,7 +139,7 @@ QRectF TestTranscript::placeOf(const Letter &letter) {
     return letter.text->mapRectToItem(list(), at);
 }
 
-/// Where the text begins that is in sight.
+/// The first visible character.
 TestTranscript::Letter TestTranscript::firstLetter() {
     const auto reply = firstInSight();
     if (!reply) return {};
@@ -211,7 +211,7 @@ void TestTranscript::neitherFreezesNorJumps() {
             dice_.bounded(2) ? conversation().confirmChanges() : conversation().discardChanges();
         conversation().stop();
         QTRY_VERIFY(!conversation().isBusy());
-        if (asks < 2) {  // no letter is lost, also when it was stopped
+        if (asks < 2) {  // no text is lost, even if the reply was stopped
             const auto kept = learner_->app->session->service<ChatSessionStore>().load(key).last();
             const QString text = kept.text().trimmed();
             const bool whole = kept.status == ChatMessageStatus::complete;
@@ -220,7 +220,7 @@ void TestTranscript::neitherFreezesNorJumps() {
     }
 }
 
-/// When a reply is whole, the readings in brackets go above their words.
+/// When a reply is complete, furigana replaces the readings in brackets.
 void TestTranscript::readingsMoveNothing() {
     conversation().openNew();
     QStringList lines;
@@ -269,7 +269,7 @@ void TestTranscript::veryLongMessagesStandInSeveralRows() {
     for (const TranscriptRow &row : rows) {
         QVERIFY(row.text.size() < 25000);
         QVERIFY(row.text.isValidUtf16());
-        QCOMPARE(row.text.count("```") % 2, 0);  // each row shows code as code
+        QCOMPARE(row.text.count("```") % 2, 0);  // each row contains complete code blocks
         all += row.text;
     }
     QCOMPARE(all.remove("```\n"), QString(text).remove("```\n"));

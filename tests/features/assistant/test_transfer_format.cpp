@@ -2,7 +2,7 @@
 #include "transfer_format.h"
 #include <QtTest>
 
-/// A message whose JSON has so many bytes.
+/// A message with a certain size of its JSON in bytes.
 static Json message(const std::string &id, size_t size) {
     const Json empty{{"id", id}, {"text", ""}};
     return {{"id", id}, {"text", std::string(size - jsonText(empty).size(), 'a')}};
@@ -22,7 +22,7 @@ static Json arrived(const PackedConversation &packed) {
     return conversation.whole();
 }
 
-/// Conversations on their way to the archive and back.
+/// The transfer format of the archive.
 class TestTransferFormat : public QObject {
     Q_OBJECT
 private slots:

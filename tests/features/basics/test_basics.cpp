@@ -2,7 +2,7 @@
 #include "l10n/texts_fwd.h"
 #include "learner.h"
 
-/// A beginner, who meets kana and grammar.
+/// The pages about kana and grammar.
 class TestBasics : public QObject {
     Q_OBJECT
 private slots:
@@ -20,7 +20,7 @@ private:
         learner_->app->settings.language.set(language).start();
         QTRY_COMPARE(learner_->app->texts.currentLocale(), language);
     }
-    /// Presses the right choice, or else the first wrong one. Gives the kana that was asked for.
+    /// Clicks the right or the first wrong choice. Returns the kana in question.
     QString choose(bool right);
 
     DevServer server_;
@@ -81,7 +81,7 @@ void TestBasics::aDrillTellsWhatWasMissed() {
     QVERIFY(learner_->sees("quiz-prompt"));
     QVERIFY(!learner_->find("quiz-next")->isEnabled());
     const QString missed = choose(false);
-    choose(true);  // comes too late
+    choose(true);  // already answered
     QVERIFY(learner_->sees("quiz-choice-read-aloud-0"));
     for (int i = 1; i < 20; ++i) {
         learner_->press("quiz-next");
@@ -120,7 +120,7 @@ void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
     learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("romaji-quiz-score"), "19 / 20");
     QVERIFY(learner_->find("romaji-quiz-missed-" + first));
-    learner_->pressKey(Qt::Key_Return);  // once too often
+    learner_->pressKey(Qt::Key_Return);  // once more than necessary
     QVERIFY(learner_->sees("romaji-quiz-retry"));
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->sees("romaji-quiz-prompt"));
@@ -128,7 +128,7 @@ void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
     learner_->type(keys[learner_->textOf("romaji-quiz-prompt")]);
     learner_->pressKey(Qt::Key_Return);
     for (const auto key : {Qt::Key_Tab, Qt::Key_Return}) learner_->pressKey(key);
-    // back at the first question there is no way further back
+    // at the first question, the back button is disabled
     QVERIFY(learner_->find("romaji-quiz-next")->hasActiveFocus());
 }
 

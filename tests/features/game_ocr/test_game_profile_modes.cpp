@@ -9,8 +9,8 @@
 
 using namespace std::chrono_literals;
 
-/// A game whose regions say what the test wants. The host reads each as it stands there, and the
-/// development server plays the assistant.
+/// Game profiles with a fake host, whose regions contain the texts of the test, and an emulated
+/// language model.
 class TestGameProfileModes : public QObject {
     Q_OBJECT
 private slots:
@@ -50,11 +50,11 @@ private:
                 : GameProfileRecognition{.status = "ok", .text = text, .code = "recognized"});
     }
 
-    QVariantMap told_;  // whether a profile is chosen, and read with
+    QVariantMap told_;  // the latest profile state sent to the host
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
-    QMap<QString, QString> lines_;     // by region. "~" stands for the sign that waits for a key
-    QHash<QByteArray, QString> read_;  // what stands in each picture. Nobody can read "?"
+    QMap<QString, QString> lines_;     // text by region. "~" stands for the blinking icon
+    QHash<QByteArray, QString> read_;  // recognized text by image. "?" can't be recognized
 };
 
 QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
@@ -90,7 +90,7 @@ void TestGameProfileModes::init() {
     readyToAsk(*learner_);
 }
 
-/// Begins to read a game whose regions, "0" and so on, are read in these ways.
+/// Starts reading a game with regions "0", "1" and so on, in these modes.
 void TestGameProfileModes::play(const QStringList &modes) {
     CaptureProfile profile{.name = "Game", .target = {"", "window", "game", "Game", "Game"}};
     for (const QString &mode : modes)
@@ -114,10 +114,10 @@ void TestGameProfileModes::readsTheOtherRegionsWhereOneFails() {
     QTRY_COMPARE(profiles().state().code, "");
     lines_.clear();
     QTRY_VERIFY(textOf(0).isEmpty() && textOf(1).isEmpty());
-    QCOMPARE(profiles().state().results.size(), 2);  // nothing jumps between two lines
+    QCOMPARE(profiles().state().results.size(), 2);  // constant, so that the layout doesn't jump
 }
 
-/// So short a name counts only when it is read twice, and belongs to the line all the same.
+/// A short name needs a second recognition, but belongs to the line.
 void TestGameProfileModes::looksAWholeSceneUpOnce() {
     play({"localOnly", "localOnly"});
     for (const char *speaker : {"勇者", "姫"}) {
@@ -163,7 +163,7 @@ void TestGameProfileModes::clearsAHistoryThatCannotBeRead() {
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
 }
 
-/// So that the small window above the game begins to read it, and not a part of the screen.
+/// So that the overlay starts the profile instead of the screen area.
 void TestGameProfileModes::staysChosenWhileItsLearnerIsAway() {
     lines_["0"] = "一つ目の台詞です。";
     play({"localOnly"});
@@ -186,7 +186,7 @@ void TestGameProfileModes::asksOnceAboutALine() {
     lines_["0"] = "約束の";
     play({mode});
     QTest::qWait(500);
-    lines_["0"] = "約朿の時間まで、あと少し。";  // misread, but the assistant knows better
+    lines_["0"] = "約朿の時間まで、あと少し。";  // misread, but the language model was right
     QTRY_COMPARE(sourceText(), "約束の時間まで、あと少し。");
     for (int blinks = 0; blinks < 6; ++blinks) {
         lines_["0"] = blinks % 2 ? "約朿の時間まで、あと少し。" : "約朿の時間まで、あと少し。~";
@@ -198,7 +198,7 @@ void TestGameProfileModes::asksOnceAboutALine() {
     lines_["0"] = "";
     QTest::qWait(2000);
     profiles().stop();
-    // about the empty box too, where nothing else may tell that it is empty
+    // includes the empty text box, since nothing else can tell that it is empty
     const size_t before = questions();
     lines_["0"] = "約朿の時間まで、あと少し。";
     profiles().start();
@@ -212,9 +212,10 @@ void TestGameProfileModes::readsOnWhileTheAssistantThinks() {
     server_->injectFault({.path = "/openai/v1/responses", .delay = 20s});
     lines_ = {{"0", "一番"}, {"1", "二番"}, {"2", "三番"}, {"3", "四番"}};
     play({"aiFirst", "aiFirst", "aiFirst", "localOnly"});
-    QTRY_COMPARE(profiles().state().skipped, 1);  // one is asked about, and the newest waits
-    QTRY_COMPARE(textOf(1), "二番");              // so this device has read the other
-    QTRY_COMPARE(textOf(0), "一番");              // nor does it wait for ever
+    // one request is running and the latest one is queued
+    QTRY_COMPARE(profiles().state().skipped, 1);
+    QTRY_COMPARE(textOf(1), "二番");  // recognized locally
+    QTRY_COMPARE(textOf(0), "一番");  // the wait is limited
     lines_["3"] = "五番目の選択肢";
     QTRY_COMPARE(textOf(3), "五番目の選択肢");
     QVERIFY(sourceText().contains("五番目の選択肢"));
@@ -256,7 +257,7 @@ void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection() {
     QTRY_COMPARE(sourceText(), "駅前の喫茶店で待つ。");
     QCOMPARE(profiles().state().completed, 0);
     QVERIFY(waitUntil([&] { return profiles().state().completed == 1; }));
-    QTest::qWait(1000);  // a look later
+    QTest::qWait(1000);  // after the next capture
     QCOMPARE(sourceText(), "駅前の喫茶店で待つ。");
     lines_["0"] = "次の台詞";
     QTRY_VERIFY(sourceText() != "駅前の喫茶店で待つ。");
@@ -267,7 +268,7 @@ void TestGameProfileModes::aRefusedKeyEndsOnlyWhatIsAskedByItself() {
     lines_["0"] = "一つ目の台詞です。";
     play({"aiFirst"});
     QTRY_COMPARE(profiles().state().code, "authFailed");
-    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");  // this device reads instead
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");  // recognized locally instead
     lines_["0"] = "次の台詞";
     QTRY_COMPARE(textOf(0), "次の台詞");
     QTest::qWait(2000);

@@ -5,7 +5,7 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
-/// What was read with a profile stays, whatever happens to the program or its disk.
+/// The storage of profiles survives crashes and a full disk.
 class TestGameProfileStore : public QObject {
     Q_OBJECT
 private slots:
@@ -83,10 +83,10 @@ void TestGameProfileStore::keepsTheNewestRevision() {
 }
 
 void TestGameProfileStore::losesOnlyWhatCannotBeRead_data() {
-    QTest::addColumn<QByteArray>("second");  // revision of the profile
+    QTest::addColumn<QByteArray>("second");  // second revision of the profile
     QTest::newRow("a disk that failed") << QByteArray();
     QTest::newRow("another profile's") << jsonText(storedForm({"x", "Other", 2, game}));
-    // its pictures may go to somebody
+    // this mode may send images to a provider
     CaptureProfile later = profile;
     later.regions[0].aiMode = "aiAlways";
     QTest::newRow("a region read in an unknown way") << jsonText(storedForm(later));
@@ -108,7 +108,7 @@ void TestGameProfileStore::losesOnlyWhatCannotBeRead() {
     QVERIFY(!areWhole);
     QCOMPARE(left.size(), 1);
     QCOMPARE(left[0].regions, profile.regions);
-    // what a newer Quelta has written stays
+    // revisions of newer versions are kept
     store->save(nextRevision(left[0], left[0]));
     QVERIFY(QFile::exists(path("profiles/p/settings.3.json")));
 }
@@ -128,7 +128,7 @@ void TestGameProfileStore::losesNothingOnAFullDisk() {
     const auto store = open();
     store->append("p", "run", recordOf(line("前")));
     {
-        // takes the beginning of the next line
+        // space for a part of the next line
         const FullDisk disk(rlim_t(QFileInfo(path("history/p/runs/run.jsonl")).size()) + 20);
         QVERIFY_THROWS_EXCEPTION(
             GameProfileFailure, store->append("p", "run", recordOf(line("中", 1))));
@@ -146,7 +146,7 @@ void TestGameProfileStore::cutsATornLineOff() {
     run.write("{\"type\":\"obser");
     run.close();
     QCOMPARE(open()->history("p").observations.size(), 1);
-    QVERIFY(run.size() > whole);  // it isn't ours
+    QVERIFY(run.size() > whole);  // unchanged, since another process writes it
     QCOMPARE(store->history("p").observations.size(), 1);
     QCOMPARE(run.size(), whole);
 }
@@ -157,7 +157,7 @@ void TestGameProfileStore::keepsALineWithItsOwnProfile() {
     LatestOnly runs;
     resultOf(log.open(runs.start(), "p"));
     const auto kept = log.keep(line("前"), "a picture");
-    resultOf(log.open(runs.start(), "q"));  // the learner has already chosen another one
+    resultOf(log.open(runs.start(), "q"));  // another profile was selected meanwhile
     resultOf(kept);
     QCOMPARE(store->history("p").observations.size(), 1);
     QCOMPARE(store->history("q").observations.size(), 0);
@@ -175,20 +175,20 @@ void TestGameProfileStore::keepsTheNewestPictures() {
     const auto store = open();
     QVERIFY(!store->saveImage("p", QByteArray((16 << 20) + 1, 'x')));
     QStringList ids;
-    const QDateTime tomorrow = QDateTime::currentDateTime().addDays(1);  // the clock ran ahead
+    const QDateTime tomorrow = QDateTime::currentDateTime().addDays(1);  // the clock was ahead
     for (int i = 0; i < 101; ++i) {
         ids += *store->saveImage("p", QByteArray::number(i));
         QFile file(path("history/p/images/" + ids.last() + ".png"));
         QVERIFY(file.open(QIODevice::Append) &&
             file.setFileTime(tomorrow.addSecs(i), QFileDevice::FileModificationTime));
     }
-    store->saveImage("p", "0");  // seen again
+    store->saveImage("p", "0");  // used again
     store->trimImages("p");
     QCOMPARE(store->image("p", ids[0]), "0");
     QCOMPARE(store->image("p", ids[1]), "");
     QCOMPARE(store->image("p", ids[2]), "2");
     store->trimImages("p", QSet{ids[2]});
-    QCOMPARE(QDir(path("history/p/images")).count(), 3u);  // with . and ..
+    QCOMPARE(QDir(path("history/p/images")).count(), 3u);  // including . and ..
 }
 
 void TestGameProfileStore::tellsADamagedHistory_data() {
@@ -252,7 +252,7 @@ void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
     for (const char *text : {"一", "二", "三"})
         history.apply(recordOf(line(text, int(history.observations.size()))));
     const auto first = history.page(nullptr, 2);
-    history.apply(recordOf(line("四", 4)));  // comes in front meanwhile
+    history.apply(recordOf(line("四", 4)));  // a new line is added before the page
     QCOMPARE(textsOf(first), (QStringList{"三", "二"}));
     QCOMPARE(textsOf(history.page(&first.last(), 2)), QStringList("一"));
     QVERIFY(history.page(nullptr, 2, "s").isEmpty());

@@ -9,7 +9,7 @@
 #include "learner.h"
 #include "result_of.h"
 
-/// A learner sets a game up once, and its lines are read from then on.
+/// Creating a game profile and recording its text.
 class TestGameProfiles : public QObject {
     Q_OBJECT
 private slots:
@@ -27,7 +27,7 @@ private slots:
     void pagesThroughThousandsOfLines();
     void hidesItFromOthers();
     void cleanupTestCase() {
-        const Platform platform = learner_->app->platform;  // the host needs them to its end
+        const Platform platform = learner_->app->platform;  // the host needs them until its end
         learner_->app.reset();
         host_.reset();
         reader_.reset();
@@ -45,7 +45,7 @@ private:
             [&] { return wrongLetters(lettersOf(sourceText()), lettersOf(text)) <= 2; });
     }
     void drag(QRectF frame) {
-        learner_->window.grabWindow();  // all has found its place
+        learner_->window.grabWindow();  // the layout is complete
         const QQuickItem &canvas = *learner_->find("game-profile-region-draw");
         const auto at = [&](QPointF place) {
             return canvas.mapToScene({place.x() * canvas.width(), place.y() * canvas.height()})
@@ -122,7 +122,7 @@ void TestGameProfiles::losesNoWorkByAPressBesideIt() {
     };
     edit();
     turnAway(*learner_);
-    QTRY_VERIFY(!learner_->find("game-profile-name-input"));  // nothing was changed
+    QTRY_VERIFY(!learner_->find("game-profile-name-input"));  // no unsaved changes
     edit();
     drag({0.1, 0.1, 0.2, 0.2});
     turnAway(*learner_);
@@ -150,7 +150,7 @@ void TestGameProfiles::findsAGameThatStartsLater() {
     game_->say("駅前の喫茶店で待っていた。");
     learner_->press("game-profile-target-refresh");
     QVERIFY(learner_->sees("game-profile-region-draw"));
-    learner_->app->router.back();  // the keyboard may have gone to the game
+    learner_->app->router.back();  // the game may have the keyboard focus
     QTRY_VERIFY(!learner_->find("game-profile-name-input"));
 }
 
@@ -165,7 +165,7 @@ void TestGameProfiles::readsItsRegions() {
     learner_->press("game-profile-results-toggle");
 }
 
-/// Meanwhile the reading waits for it.
+/// The recognition waits for the window meanwhile.
 void TestGameProfiles::findsTheGameAgain() {
     game_.reset();
     QTRY_COMPARE(profiles().state().code, "targetMissing");
@@ -200,7 +200,7 @@ void TestGameProfiles::showsWhatWasRead() {
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
 }
 
-/// What the other regions say stays, and no failure takes a result away.
+/// The texts of other regions stay, also after a failure.
 void TestGameProfiles::hasItsAssistantReadARegion() {
     Session &session = *learner_->app->session;
     resultOf(session.service<AiChatSettings>().enableAi());
@@ -226,15 +226,15 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
 
     learner_->app->session->service<GameVocabularyController>().assistant().setOn(true);
     learner_->press("game-profile-capture-toggle");
-    QTRY_COMPARE(profiles().state().results.size(), 2);  // both regions, each picture once
+    QTRY_COMPARE(profiles().state().results.size(), 2);  // both regions, each image once
     QTRY_VERIFY(!profiles().state().results[1].text.isEmpty());
     QTest::qWait(3000);
     const size_t questions = server_.requests("POST", "/openai/v1/responses").size() +
         server_.requests("POST", "/claude/v1/messages").size();
-    // two by hand, and one for each region, though a sign blinks beside the line
+    // two manual requests and one per region, despite a blinking icon
     QVERIFY2(questions <= 4, qPrintable(QString::number(questions)));
     see("asked");
-    // as when another provider is chosen
+    // as after selecting another provider
     learner_->app->session->service<GameVocabularyController>().assistant().setOn(false);
     QTRY_COMPARE(profiles().state().code, "aiUnavailable");
     QVERIFY(!profiles().state().running);
@@ -248,7 +248,7 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     learner_->press("game-profile-history-close");
 }
 
-/// As the learner chose for this region, after a question.
+/// With the mode selected for this region, after consent.
 void TestGameProfiles::hasItsAssistantReadByItself() {
     learner_->press("game-profile-settings-select");
     learner_->press("game-profile-select-edit-0");
@@ -274,7 +274,7 @@ void TestGameProfiles::hasItsAssistantReadByItself() {
     learner_->press("game-profile-capture-toggle");
 }
 
-/// New lines come meanwhile, and still none stands there twice.
+/// New lines arrive meanwhile, without causing duplicates.
 void TestGameProfiles::pagesThroughThousandsOfLines() {
     const QString id = profiles().active()->id, region = profiles().active()->regions[1].id;
     QByteArray records;

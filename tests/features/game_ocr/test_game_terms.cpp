@@ -65,8 +65,8 @@ void TestGameTerms::knowsWhatMayBeAWord() {
         QVERIFY2(!validGameTerm(other), qPrintable(other));
 }
 
-/// Each line is of a kind that is easily cut or looked up wrongly. The words stand there as the
-/// dictionary writes them.
+/// Each line has a typical problem of segmentation or lookup. The expected words are in their
+/// dictionary form.
 void TestGameTerms::findsTheWordsOfLines_data() {
     QTest::addColumn<QString>("line");
     QTest::addColumn<QString>("words");

@@ -4,7 +4,7 @@
 #include "game_overlay_app.h"
 #include "learner.h"
 
-/// The words of a game, before a learner whose host the test plays.
+/// Words of game text, with a fake host.
 class TestGameWords : public QObject {
     Q_OBJECT
 private slots:
@@ -58,7 +58,7 @@ private:
 
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
-    GameVocabularySnapshot vocabulary_;  // what the other windows are told
+    GameVocabularySnapshot vocabulary_;  // the latest snapshot for the other windows
     int sequence_ = 0, resets_ = 0;
 };
 
@@ -95,7 +95,7 @@ void TestGameWords::everyLineBringsItsWords() {
     say("", "image");
     QVERIFY(shows("empty"));
     QCOMPARE(words(), "");
-    // more than the dictionary takes at once
+    // more than the dictionary accepts at once
     say(qPrintable(QString("約束の時間だ。\n").repeated(700)), "image");
     QVERIFY(shows("found"));
     QCOMPARE(words(), "約束 時間");
@@ -133,7 +133,7 @@ void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
     const GameVocabularySnapshot seen = vocabulary_;
     say("約束の時間だ。");
     QVERIFY(waitUntil([&] { return words() == "約束 時間"; }));
-    // in a window that was slower
+    // in a window with an outdated snapshot
     for (int press = 0; press < 2; ++press)
         tell(GameWordAction{
             .sequence = seen.sequence, .revision = seen.revision, .action = "add", .id = id});
@@ -214,8 +214,7 @@ void TestGameWords::nothingMovesWhenAWordIsntKept() {
     QCOMPARE(place(), before);
 }
 
-/// Somebody may clear the words while a window above the game still asks where one of them goes, or
-/// go and leave it to somebody else.
+/// The words may be cleared or the learner may sign out while the overlay still shows them.
 void TestGameWords::whatIsClearedIsOver() {
     GameOcrBridge bridge(*learner_->app->platform.host);
     GameOverlayWords above(bridge);
@@ -223,7 +222,7 @@ void TestGameWords::whatIsClearedIsOver() {
     QCOMPARE(above.state().total, 1);
     tell(GameOcrResult{.status = "empty", .code = "session_cleared", .sequence = ++sequence_});
     QCOMPARE(above.state().total, 0);
-    // of the next learner
+    // of another learner
     tell(GameVocabularySnapshot{.revision = 1, .rows = {{"b", "言葉"}}, .total = 1});
     QCOMPARE(above.state().total, 1);
     tell(GameWordAction{.revision = 50, .action = "add", .id = "a"});
@@ -232,7 +231,7 @@ void TestGameWords::whatIsClearedIsOver() {
 
 void TestGameWords::aWordbookStaysChosen() {
     const auto load = [this] {
-        const int loaded = vocabulary_.revision + 2;  // "loading" may be over before anybody looks
+        const int loaded = vocabulary_.revision + 2;  // "loading" may be missed
         tell(GameWordAction{.action = "reloadBooks"});
         return waitUntil(
             [&] { return vocabulary_.revision >= loaded && vocabulary_.bookStatus == "ready"; });
@@ -245,7 +244,7 @@ void TestGameWords::aWordbookStaysChosen() {
     QCOMPARE(vocabulary_.bookId, second);
     server_->rows("delete from wordbooks where id <> :id", {{"id", first.toStdString()}});
     QVERIFY(load());
-    QCOMPARE(vocabulary_.bookId, first);  // there is no other
+    QCOMPARE(vocabulary_.bookId, first);  // the only one
 }
 
 void TestGameWords::whatTheLearnerWritesStays() {
@@ -258,8 +257,7 @@ void TestGameWords::whatTheLearnerWritesStays() {
     learner_->press("game-ocr-text-analyze");
     QVERIFY(waitUntil([&] { return words().contains("喫茶店"); }));
     for (const char *again : {"駅前の喫茶居で待つ。", "駅前の喫茶居で侍つ。"})
-        say(again);  // the reading was stopped and begins again, and something moves behind the
-                     // line
+        say(again);  // restarted, with a moving background
     QTest::qWait(200);
     QCOMPARE(vocabulary_.sourceText, "駅前の喫茶店で待つ。");
     for (const char *next : {"", "駅前の喫茶店で持つ。"}) say(next);
@@ -296,7 +294,7 @@ void TestGameWords::aSilentServerIsTold() {
     server_->injectFault({.path = "/v1/dictionary/segment", .drop = dev::Fault::BeforeWork});
     say("約束の時間だ。");
     QVERIFY(shows("lookupFailed"));
-    QCOMPARE(words(), "");  // those of the line before are over
+    QCOMPARE(words(), "");  // without the words of the previous line
     server_->clearFaults();
     server_->injectFault(
         {.path = "/v1/dictionary/segment", .delay = std::chrono::seconds(1), .times = 1});
@@ -343,7 +341,7 @@ void TestGameWords::whoLeavesKeepsTheirWords() {
                         "accounts where email = 'a@b.c')")
                  .size(),
         1u);
-    QCOMPARE(resets_, 1);  // the next learner sees nothing of it
+    QCOMPARE(resets_, 1);  // so that the next learner sees no old text
 }
 
 void TestGameWords::messagesAreTakenWholeOrNotAtAll_data() {

@@ -3,7 +3,7 @@
 #include "learner.h"
 #include "session.h"
 
-/// A list that comes page by page, as a learner meets it.
+/// Paging, filtering and refreshing of a list.
 class TestIdioms : public QObject {
     Q_OBJECT
 private slots:
@@ -21,7 +21,7 @@ private:
     int rows() { return browser().rows()->rowCount(); }
     QQuickItem &list() const { return *learner_->find("idiom-list"); }
     void scrollToEnd() {
-        learner_->window.grabWindow();  // until then the new rows have no height
+        learner_->window.grabWindow();  // new rows have no height before that
         list().setProperty(
             "contentY", list().property("contentHeight").toDouble() - list().height());
     }

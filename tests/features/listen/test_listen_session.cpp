@@ -5,7 +5,7 @@
 
 using namespace std::chrono_literals;
 
-/// Notes what it is to say, and says it in no time, or until the test has heard enough.
+/// Records what is spoken. Playback ends at once, or when the test says so.
 struct FakeVoice : ReadAloudPlayer {
     Task<Task<>> speak(
         QString text, QString language, VoiceSurface surface, QString reading) override {
@@ -44,7 +44,7 @@ private slots:
     void whoHasLeftHearsNothing();
 
 private:
-    /// Reads cards with these terms; each means "meaning", and its sentence ends in a full stop.
+    /// Reads cards with these terms, the meaning "meaning", and sentences that end in a full stop.
     ListenSession &listen(const QStringList &terms, double gap = 0);
 
     QTemporaryDir folder_;
@@ -103,7 +103,7 @@ void TestListenSession::pausesAndGoesOn() {
     QCOMPARE(voice_->said.size(), 1);
     QVERIFY(!session.state().playing);
 
-    session.play();  // what was cut off is not said again
+    session.play();  // continues after the interrupted part
     session.play();
     QTRY_COMPARE(voice_->said.size(), 2);
     QCOMPARE(voice_->said.last(), "meaning en-US");
@@ -133,15 +133,15 @@ void TestListenSession::skipsCards() {
         return waitUntil([&] { return voice_->said.last() == text; });
     };
     session.pause();
-    session.skipNext();  // plays at once
+    session.skipNext();  // starts the playback
     QVERIFY(says("二 ja-JP"));
     QVERIFY(session.state().playing);
-    resultOf(settings_->language.set(AppLocale::ko));  // these words were told in English
+    resultOf(settings_->language.set(AppLocale::ko));  // the meanings of these cards are in English
     session.skipPrevious();
     QVERIFY(says("一 ja-JP"));
     voice_->stop();
     QVERIFY(says("meaning en-US"));
-    session.skipPrevious();  // the first one begins again
+    session.skipPrevious();  // restarts the first card
     QVERIFY(says("一 ja-JP"));
 
     session.skipNext();

@@ -7,8 +7,8 @@
 
 using dev::Json;
 
-/// A learner looks back at a day of three cards: a word rated "again", a sentence and a writing
-/// card rated "hard".
+/// Replay of a day with three cards: a word rated "again", and a cloze and a handwriting card rated
+/// "hard".
 class TestQuizHistory : public QObject {
     Q_OBJECT
 private slots:
@@ -66,7 +66,7 @@ void TestQuizHistory::init() {
     learner_->app->router.go("/settings");
 }
 
-/// What was sent, but for questions. Examples are asked for by a list of words.
+/// All requests that change data. Examples are also requested by POST.
 QStringList TestQuizHistory::writes() const {
     QStringList sent;
     for (const dev::Request &each : server_.requests())
@@ -110,7 +110,7 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     learner_->pressKey(Qt::Key_1);
     learner_->pressTwice("quiz-history-practice-next");
     learner_->press("quiz-writing-dont-know");
-    QVERIFY(!learner_->find("quiz-writing-exam-practice"));  // it would count
+    QVERIFY(!learner_->find("quiz-writing-exam-practice"));  // it would count in the statistics
     learner_->press("quiz-history-practice-next");
     learner_->press("quiz-history-practice-close");
     QVERIFY(learner_->sees("quiz-history-practice-start"));

@@ -15,7 +15,7 @@ private slots:
     void aFirstQuizAppears();
 };
 
-/// A day of the ratings again, hard, good and easy.
+/// Statistics of a day with these numbers of ratings again, hard, good and easy.
 static DailyStatsResponse dayOf(const char *date, std::array<int, 4> ratings) {
     return {.againCount = ratings[0],
         .easyCount = ratings[3],

@@ -3,7 +3,7 @@
 #include "quiz_moves.h"
 #include <QtTest>
 
-/// What follows from the state of a quiz, without a server or a screen.
+/// Functions on the state of a quiz, without server and UI.
 class TestQuizRules : public QObject {
     Q_OBJECT
 private slots:
@@ -46,9 +46,10 @@ Q_DECLARE_METATYPE(Edit)
 
 void TestQuizRules::tellsWhereTheLearnerIs_data() {
     QTest::addColumn<Edit>("edit");
-    // b back, f forward, a assistant, t timed, c correctly answered, w the rating can change
+    // b canGoBack, f canGoForward, a canAskAi, t isTimed, c answeredCorrectly, w
+    // canCorrectWordRating
     QTest::addColumn<QString>("holds");
-    QTest::addColumn<int>("place");  // in the day
+    QTest::addColumn<int>("place");  // position in the day
     const Edit none = [](auto &) {}, withoutCards = [](auto &s) {
         s.cards.clear();
         s.doneToday = 0;
@@ -135,7 +136,7 @@ void TestQuizRules::addsTheSessionToTheDay() {
             .masteredInSessionCount = 1,
             .newCount = 1,
             .reviewCount = 1}};
-    // forgotten by a reset, but no stranger
+    // reset, but not new
     state.cards[1].dueCard.progress = {.cardState = 0, .reviewCount = 2};
     state.cards[2].dueCard.progress = {.cardState = 2, .reviewCount = 5};
     state.ratings = {{0, Rating::Again}, {1, Rating::Easy}, {2, Rating::Hard}};
@@ -156,7 +157,7 @@ void TestQuizRules::asksEachWordInAWayThatFits() {
     QRandomGenerator random(1);
     QList<QuizCard> cards = makeQuizCards(parts, random);
     QCOMPARE(cards[0].cardType, "writing");
-    QCOMPARE(cards[1].cardType, "word");  // nobody writes kana
+    QCOMPARE(cards[1].cardType, "word");  // kana aren't used for handwriting
     QCOMPARE(cards[2].dueCard, parts.due[2]);
 
     parts.shares = {.example = 100};
@@ -166,7 +167,7 @@ void TestQuizRules::asksEachWordInAWayThatFits() {
     parts.distractors = {{.id = "1", .term = "木"}, {.id = "2", .term = "本"}};
     cards = makeQuizCards(parts, random);
     QCOMPARE(cards[0].quiz->maskTarget, "猫");
-    QCOMPARE(cards[2].cardType, "word");  // no sentence has a gap for it
+    QCOMPARE(cards[2].cardType, "word");  // no example contains it
     QCOMPARE(cards[2].examples.size(), 1);
     parts.distractors.clear();
     QCOMPARE(makeQuizCards(parts, random)[0].cardType, "word");
@@ -183,16 +184,17 @@ void TestQuizRules::aSeenCardKeepsItsKind() {
     parts.due = {word("木").dueCard};
     QCOMPARE(asked(), QStringList("writing"));
     for (const char *term : {"火", "水", "土"}) parts.due += word(term).dueCard;
-    QCOMPARE(asked(), QStringList({"writing", "word", "word", "word"}));  // as many as before
+    // the number of each type is unchanged
+    QCOMPARE(asked(), QStringList({"writing", "word", "word", "word"}));
     parts.shares = {};
-    QCOMPARE(asked().first(), "word");  // the learner wants to write no more
+    QCOMPARE(asked().first(), "word");  // handwriting was disabled
 }
 
 void TestQuizRules::tellsTheAssistantWhatIsOnScreen_data() {
     QTest::addColumn<Edit>("edit");
     QTest::addColumn<int>("rating");
     QTest::addColumn<QString>("answer");
-    QTest::addColumn<int>("snapshot");  // its place in `QuizCardSnapshot`
+    QTest::addColumn<int>("snapshot");  // index in `QuizCardSnapshot`
     const auto prior = [](QuizHistoryCardResponse card) {
         return Edit([=](QuizSessionState &s) {
             s.priorCards = {card};

@@ -6,7 +6,7 @@
 
 using Change = std::function<void(QuizSessionState &)>;
 
-/// What the quiz page shows in each situation, and which buttons stand below it.
+/// Content and buttons of the quiz page in each state.
 class TestQuizScene : public QObject {
     Q_OBJECT
 private slots:
@@ -19,7 +19,7 @@ private slots:
     void theKeyboardWorksInAnotherLanguage();
 };
 
-/// Two cards of a kind, the first of them on screen, and an earlier card of the day.
+/// Two cards of a type, the first being current, and an earlier card of the day.
 static QuizSessionState asking(const char *cardType) {
     QuizSessionState state{
         .cards = {{.cardType = cardType}, {.cardType = "word"}}, .priorCards = {{.quality = 3}}};
@@ -100,7 +100,7 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
     failOnWarnings();
     DevServer server;
     Learner learner(server, Demo);
-    // the others fit no other kind
+    // which support no other type of card
     server.rows(
         "delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select "
         "dictionaryEntryId from examples)");
@@ -123,7 +123,7 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
         learner.press("quiz-prev-card");
         QCOMPARE(quiz.state().index, card);
         QVERIFY(learner.sees("quiz-already-rated"));
-        // it shows nothing that a dictionary says
+        // no dictionary content to report
         QCOMPARE(learner.find("quiz-report-data") != nullptr,
             quiz.state().current()->cardType != "writing");
     }
@@ -177,7 +177,7 @@ void TestQuizScene::theKeyboardWorksInAnotherLanguage() {
     server.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
     learner.app->router.go("/quiz");
     QVERIFY(learner.sees("quiz-rate-again"));
-    learner.pressKey(Qt::Key_Down);  // to the rating buttons, which are made anew
+    learner.pressKey(Qt::Key_Down);  // to the rating buttons, which are recreated
     const bool english = learner.app->settings.language.value() == AppLocale::en;
     learner.app->settings.language.set(english ? AppLocale::ko : AppLocale::en).start();
     const QuizSession &quiz = learner.app->session->service<QuizSession>();

@@ -7,8 +7,8 @@
 
 using namespace std::chrono_literals;
 
-/// A day's quiz against the server, where all may go wrong. A learner has 6 word cards a day, where
-/// a test says nothing else.
+/// The daily quiz with failures of server and network. The account has 6 word cards per day unless
+/// a test changes that.
 class TestQuizSession : public QObject {
     Q_OBJECT
 private slots:
@@ -88,7 +88,7 @@ void TestQuizSession::init() {
     QCOMPARE(state().total(), 6);
 }
 
-/// Answers the card on screen, whatever its kind.
+/// Answers the current card of any type.
 void TestQuizSession::answer(QuizRating::Value rating) {
     const QuizCard &card = *state().current();
     if (card.quiz) quiz().choose(card.quiz->answer.term);
@@ -139,7 +139,7 @@ void TestQuizSession::aRatingIsChangedAfterItWasSaved() {
     const auto first = reviews()[0];
     quiz().chooseWordRatingAgain();
     quiz().selectWordRating(QuizRating::Again);
-    // the same: there is nothing to send
+    // unchanged, so nothing is sent
     QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);
     quiz().chooseWordRatingAgain();
     quiz().selectWordRating(QuizRating::Easy);
@@ -149,7 +149,7 @@ void TestQuizSession::aRatingIsChangedAfterItWasSaved() {
     QCOMPARE(reviews()[0]["quality"], 4);
     QCOMPARE(reviews()[0]["revision"], 2);
     QCOMPARE(reviews()[0]["reviewId"], first["reviewId"]);
-    // as if it had been easy at once
+    // as if it had been rated Easy at first
     QCOMPARE(
         count("progress p join reviews r using (wordId) where r.revision = 2 and p.cardState = 2"),
         1);
@@ -161,7 +161,7 @@ void TestQuizSession::aRefusedChangeShowsWhatStands() {
     quiz().selectWordRating(QuizRating::Good);
     QVERIFY(reaches(WordReviewSaveState::Saved));
     const auto changes = server_.requests("PATCH").size();
-    server_.rows("update reviews set revision = 7");  // another device was quicker
+    server_.rows("update reviews set revision = 7");  // changed by another device
     quiz().chooseWordRatingAgain();
     quiz().selectWordRating(QuizRating::Easy);
     QCOMPARE(state().currentRating(), QuizRating::Easy);
@@ -173,7 +173,7 @@ void TestQuizSession::aRefusedChangeShowsWhatStands() {
     quiz().restart();
     QVERIFY(begins());
     QCOMPARE(state().total(), 5);
-    QCOMPARE(server_.requests("PATCH").size(), changes + 1);  // it was not tried again
+    QCOMPARE(server_.requests("PATCH").size(), changes + 1);  // without a retry
 }
 
 void TestQuizSession::aChangeWhoseAnswerIsLostStands() {
@@ -267,7 +267,7 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(there.state().priorCards.size(), 1);
     const int deck = there.state().deck;
-    there.look();  // nothing has happened since
+    there.look();  // no changes since
     QTest::qWait(200);
     QVERIFY(!there.isOutdated());
     QCOMPARE(there.state().deck, deck);
@@ -278,14 +278,14 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
         return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
             2min;
     };
-    // the learner comes back from the other device, where they rated this very word
+    // back from another device, where this word was rated
     there.selectWordRating(QuizRating::Good);
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 4));
     QCOMPARE(reviews().size(), size_t(2));
 
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(3));
-    there.selectWordRating(QuizRating::Good);  // at the same time: this one counts twice
+    there.selectWordRating(QuizRating::Good);  // simultaneous ratings both count
     QTRY_COMPARE(reviews().size(), size_t(4));
     QTRY_COMPARE(there.state().wordReviewSaveState, WordReviewSaveState::Saved);
     there.confirmWordRating();
@@ -306,7 +306,7 @@ void TestQuizSession::aWordRatedElsewhereWaitsForTheComparison() {
     server_.injectFault(
         {.method = "GET", .path = "/v1/study/quiz-deck", .delay = 400ms, .times = 1});
     there.look();
-    // the tabs count what is due, and send what was left over
+    // updating the number of due cards sends stored ratings
     other.app->session->service<QuizDueCount>().refresh();
     there.selectWordRating(QuizRating::Good);
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
@@ -355,7 +355,7 @@ void TestQuizSession::aDeletedWordIsPassedOver() {
     QCOMPARE(state().report().goodCount, 5);
 }
 
-/// The server has taken the rating, but its answer comes after the word was deleted.
+/// The server has accepted the rating, but its response arrives after the word was deleted.
 void TestQuizSession::aRatingArrivesWhenItsCardIsGone() {
     for (int i = 0; i < 5; ++i) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(5));
@@ -429,7 +429,7 @@ void TestQuizSession::aRefusedRatingNeedsANewSession() {
     QCOMPARE(reviews().size(), size_t(5));
     quiz().retryFailedSaves();
     QVERIFY(begins());
-    QCOMPARE(state().total(), 1);  // this word is asked again
+    QCOMPARE(state().total(), 1);  // this word is due again
 }
 
 void TestQuizSession::aClockThatIsADayAheadDisturbsNothing() {
@@ -476,7 +476,7 @@ void TestQuizSession::whatIsRatedAfterMidnightCounts_data() {
     for (const char *type : {"word", "example", "writing"}) QTest::newRow(type) << type;
 }
 
-/// The card was turned, or answered, on the day before.
+/// The card was turned or answered on the previous day.
 void TestQuizSession::whatIsRatedAfterMidnightCounts() {
     QFETCH(QString, cardType);
     server_.rows(cardType == "example" ? "update settings set exampleQuizRatio = 100"
@@ -492,11 +492,11 @@ void TestQuizSession::whatIsRatedAfterMidnightCounts() {
     if (cardType == "example") quiz().choose(state().current()->quiz->answer.term);
     if (cardType == "writing") quiz().submitWriting(state().current()->dueCard.word.term, true);
     comeToTomorrow();
-    if (cardType != "word") quiz().look();  // the learner was elsewhere
+    if (cardType != "word") quiz().look();  // back from another page
     if (cardType == "word") {
         quiz().selectWordRating(QuizRating::Good);
         QVERIFY(reaches(WordReviewSaveState::Saved));
-        QCOMPARE(wordId(), word);  // and may still be changed
+        QCOMPARE(wordId(), word);  // and can still be changed
         quiz().confirmWordRating();
     } else {
         quiz().rate(QuizRating::Good);
@@ -508,7 +508,7 @@ void TestQuizSession::whatIsRatedAfterMidnightCounts() {
 
 void TestQuizSession::aSessionThatExpiresLosesNothing() {
     server_.rows("update sessions set accessUntil = '2026-01-01'");
-    answer(QuizRating::Good);  // the session renews itself
+    answer(QuizRating::Good);  // refreshes the session
     QTRY_COMPARE(reviews().size(), size_t(1));
 
     const QString day = state().studyDate;
@@ -517,7 +517,7 @@ void TestQuizSession::aSessionThatExpiresLosesNothing() {
     QVERIFY(learner_->comesTo("/login"));
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QTRY_COMPARE(reviews().size(), size_t(2));
-    QCOMPARE(state().total(), 6);  // the quiz goes on where it was
+    QCOMPARE(state().total(), 6);  // continues at the same card
 }
 
 void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
@@ -544,7 +544,7 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
     answerAll();
     QTRY_VERIFY(!state().committing);
     server_.rows("update settings set sessionSize = 2");
-    // the cat is due again
+    // makes the word due again
     server_.rows("update progress set nextReview = '2026-01-01' where userId = " + me);
     const std::string dog =
         server_.rows("select dictionaryEntryId as id from words where term = '犬'")[0]["id"];
@@ -562,18 +562,18 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
 void TestQuizSession::aNewTimeLimitHoldsFromTheNextCard() {
     auto &study = learner_->app->session->service<StudyRepository>();
     study.updateSettings({.timeLimitSeconds = 10}).start();
-    QVERIFY(begins());  // nothing was answered yet
+    QVERIFY(begins());  // before the first answer
     QVERIFY(state().isTimed());
     quiz().toggleReveal();
     resultOf(study.updateSettings({.timeLimitSeconds = 0}));
     QVERIFY(state().isTimed());
     answer(QuizRating::Good);
     QTest::qWait(200);
-    QCOMPARE(state().index, 1);  // the same session goes on
+    QCOMPARE(state().index, 1);  // the session continues
     QVERIFY(!state().isTimed());
     answerAll();
     QTRY_VERIFY(!state().committing);
-    QVERIFY(!state().dailyGoalReached);  // the report stays until the learner comes back
+    QVERIFY(!state().dailyGoalReached);  // the report stays until the page is opened again
     quiz().look();
     QVERIFY(begins());
     QVERIFY(state().dailyGoalReached);
@@ -608,7 +608,7 @@ void TestQuizSession::earlierCardsOfTheDayCanBeSeenAgain() {
     };
     quiz().goBack();
     QVERIFY(sees(1, true));
-    quiz().rate(QuizRating::Good);  // the card that is hidden now
+    quiz().rate(QuizRating::Good);  // a hidden card
     quiz().selectWordRating(QuizRating::Good);
     quiz().goBack();
     QVERIFY(sees(0, true));

@@ -5,7 +5,7 @@
 #include <QClipboard>
 #include <QMimeData>
 
-/// A learner takes the words out of a picture.
+/// Scanning images for words.
 class TestPhotoScan : public QObject {
     Q_OBJECT
 private slots:
@@ -102,7 +102,7 @@ void TestPhotoScan::aPictureGivesItsWords() {
     QFETCH(std::function<void(Learner &)>, give);
     scan();
     give(*learner_);
-    // the first time takes long with the sanitizers
+    // slow with the sanitizers
     QTRY_VERIFY(learner_->find("scan-source-button"));
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "右に曲がってください"));
@@ -144,7 +144,7 @@ void TestPhotoScan::readingCanBeGivenUp() {
     QVERIFY(learner_->sees("scan-picture"));
     learner_->press("scan-cancel-button");
     QVERIFY(learner_->sees("scan-gallery-button"));
-    scan(contentsOf(file("sign.jpg")));  // waits its turn
+    scan(contentsOf(file("sign.jpg")));  // queued
     QVERIFY(learner_->sees("scan-add-button"));
 }
 

@@ -13,7 +13,7 @@ struct Assistant {
     Promise<SegmentRefineResult> answer;
 };
 
-/// A learner takes the words out of a text.
+/// Scanning text for words.
 class TestTextScan : public QObject {
     Q_OBJECT
 private slots:
@@ -40,12 +40,12 @@ private slots:
     void everydayWordsAreFound();
 
 private:
-    /// Searches a text that came with the learner, and selects all words.
+    /// Searches a shared text and selects all words.
     void find(const QString &text) {
         learner_->app->router.go("/words/scan-text", text);
         learner_->press("scan-select-all");
     }
-    /// Sets up an assistant that answers when the test wants it to.
+    /// Installs a refiner that is controlled by the test.
     void setUp(Assistant &assistant) {
         learner_->app->session->service<SegmentRefiner>() = {
             "Kotori", "Tori Labs", [&](QStringList candidates, QString, std::stop_token cancelled) {
@@ -60,7 +60,7 @@ private:
             ? state->property("title").toString() + '\n' + state->property("message").toString()
             : QString();
     }
-    /// What stands out in the text that was searched.
+    /// The highlighted parts of the text.
     QStringList marked() const {
         QStringList marked;
         const auto *text = learner_->find("scan-source-text")
@@ -127,7 +127,7 @@ void TestTextScan::wordsCanBeChangedOrLeftOutBefore() {
     learner_->press("scan-edit-next-button");
     learner_->press("scan-edit-skip-button");
     learner_->press("scan-edit-skip-button");
-    learner_->press("scan-edit-previous-button");  // and takes the third after all
+    learner_->press("scan-edit-previous-button");  // and includes the third after all
     learner_->press("scan-edit-next-button");
     QVERIFY(learner_->reads("scan-edit-skipped", "Skipped 1"));
     learner_->press("session-header-back");
@@ -155,7 +155,7 @@ void TestTextScan::aLevelSelectsItsWords() {
     QTRY_COMPARE(words(), QStringList("飲む"));
 
     for (const char *text : {"飲む。読む。", "のみます。読む。"}) {
-        find(text);  // the one that is there already comes last and can't be chosen
+        find(text);  // the existing word comes last and can't be selected
         QVERIFY(learner_->reads("scan-select-all", "(1/1)"));
         learner_->press("scan-word-tile-1");
         QCOMPARE(learner_->textOf("scan-add-button"), "Add (1)");
@@ -224,7 +224,7 @@ void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
     befalls({.status = 409, .body = R"({"code": "DUPLICATE_WORD"})"});
     befalls({.status = 409, .body = R"({"code": "TOO_MANY_WORDS"})"});
     befalls({.drop = dev::Fault::BeforeWork});
-    befalls({.drop = dev::Fault::AfterWork});  // the word is there, but nobody heard of it
+    befalls({.drop = dev::Fault::AfterWork});  // added, but the response is lost
     learner_->press("scan-add-button");
     QTRY_COMPARE(
         said("scan-summary"), "Added 5 words\nSkipped 1 you already have\n1 failed to add");
@@ -259,7 +259,7 @@ void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
 
 void TestTextScan::signingOutWaitsUntilAllWordsAreAdded() {
     find("本を読む。珈琲を飲む。");
-    // longer than ratings may take
+    // longer than the timeout for ratings
     server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 600ms, .times = 4});
     learner_->press("scan-add-button");
     learner_->press("desktop-navigation-4");

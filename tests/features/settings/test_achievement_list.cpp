@@ -8,12 +8,12 @@ private slots:
     void cleanupTestCase() { learner_.reset(); }
 
 private:
-    /// Opens the page while the server lists these achievements.
+    /// Opens the page with these achievements.
     void open(const std::string &unlocked);
     QString line(const char *id) const {
         return learner_->textOf(QString("achievement-line-") + id);
     }
-    /// From 0 to 1, or -1 where no bar is shown.
+    /// From 0 to 1, or -1 if there is no progress bar.
     double progress(const char *id) const {
         const QQuickItem *bar = learner_->find(QString("achievement-progress-") + id);
         return bar ? bar->property("value").toDouble() : -1;

@@ -5,7 +5,7 @@
 #include "learner.h"
 #include "result_of.h"
 
-/// The page on which the assistant is set up, before a learner who uses OpenAI already.
+/// Settings of the assistant, which already uses OpenAI.
 class TestAssistantSettings : public QObject {
     Q_OBJECT
 private slots:
@@ -75,10 +75,11 @@ void TestAssistantSettings::anotherProviderNeedsAnotherConsentAndKey() {
     QVERIFY(learner_->reads("notice", texts().openAiKeySaved()));
     QCOMPARE(service<AiSetup>().gate(), AssistantGate::Chat);
     resultOf(service<AiChatSettings>().provider.set(AiProvider::openai));
-    QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Chat);  // nothing of it was lost
+    QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Chat);  // consent and API key are kept
 }
 
-/// From the switch to the key, which can be written at once, and again after it was refused.
+/// The steps of the setup follow each other, and the field for the API key has the focus, also
+/// after an error.
 void TestAssistantSettings::oneYesLeadsToTheNextStep() {
     resultOf(service<ByokKeyStorage>().forget());
     resultOf(service<AiChatSettings>().disableAi());

@@ -6,7 +6,7 @@
 #include "result_of.h"
 #include "ui/assistant/assistant_access.h"
 
-/// The learner's conversations on the server, as the settings of the assistant show them.
+/// Backup of conversations in the settings.
 class TestConversationBackup : public QObject {
     Q_OBJECT
     Desktop desktop;
@@ -94,8 +94,7 @@ private slots:
         QVERIFY(resultOf(service<AiArchiveRepository>().hasMore()));
     }
 
-    /// Another device deleted the archive and began a new one. This one must not go along without
-    /// asking.
+    /// Another device has replaced the archive, which needs a new consent on this one.
     void asksAnewForANewArchive() {
         resultOf(service<AiChatSyncController>().switchOn());
         server.rows("update aiArchives set generation = 'another', revision = 'another'");
@@ -125,14 +124,14 @@ private slots:
         QVERIFY(learner->sees("ai-backup-recover-legacy"));
     }
 
-    /// As it came, wherever the learner likes.
+    /// Saves the file unchanged.
     void savesTheOriginalOfAnOlderBackup() {
         const PageStack &pages = *learner->app->router.root();
         const int depth = pages.depth();
         const auto save = [&](const QString &place) {
             chooser.file = place;
             learner->app->kit.notices.dismiss();
-            QTRY_COMPARE(pages.depth(), depth);  // nothing lies above the button any more
+            QTRY_COMPARE(pages.depth(), depth);  // all sheets are closed
             learner->press("ai-backup-recover-legacy");
             learner->press("quelta-confirm-accept");
         };

@@ -5,7 +5,7 @@
 #include "session.h"
 #include "settings_texts.h"
 
-/// A learner who begins anew, or leaves for good.
+/// Resetting the progress and deleting the account.
 class TestDangerZone : public QObject {
     Q_OBJECT
 private slots:
@@ -30,13 +30,13 @@ private:
     QStringList kept(const QString &word) const {
         return learner_->app->platform.preferences->keys("").filter(word);
     }
-    /// The quiz as its page has it, though that isn't open.
+    /// The quiz, whose page isn't open.
     QuizSession &quiz() const {
         auto &quiz = learner_->app->session->service<QuizSession>();
         quiz.loadIfStale();
         return quiz;
     }
-    /// Rates a word while nobody answers.
+    /// Rates a word without a connection.
     void rateOffline() {
         QTRY_COMPARE(quiz().status(), ViewModel::Ready);
         server_.injectFault({.method = "POST", .path = "/v1/study/review", .status = 503});

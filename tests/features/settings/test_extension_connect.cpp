@@ -5,7 +5,7 @@ using namespace std::chrono_literals;
 
 static const QString address = "/settings/extension-connect/0b1c7d1e-1111-4222-8333-123456789ABC";
 
-/// A browser extension asks to be connected, and its learner follows the link.
+/// Connecting a browser extension by its link.
 class TestExtensionConnect : public QObject {
     Q_OBJECT
 private slots:
@@ -60,7 +60,7 @@ void TestExtensionConnect::theLinkWaitsForTheSignIn() {
     server_.injectFault(
         {.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .delay = 300ms});
     learner_->press("extension-connect-approve");
-    learner_->app->router.back();  // not before it is decided
+    learner_->app->router.back();  // blocked until the request is decided
     QCOMPARE(learner_->location(), address);
     QVERIFY(learner_->reads("extension-connect-approve", learner_->app->texts.common().done()));
     QCOMPARE(status(), "approved");
@@ -69,7 +69,7 @@ void TestExtensionConnect::theLinkWaitsForTheSignIn() {
 }
 
 void TestExtensionConnect::anApprovalThatFailsIsTriedAgain() {
-    ask(24h * 365'000);  // as good as for ever
+    ask(24h * 365'000);  // practically unlimited
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go(address);
     QVERIFY(learner_->sees("extension-connect-account"));

@@ -2,7 +2,7 @@
 #include "l10n/texts_fwd.h"
 #include "learner.h"
 
-/// What a learner sees of the feedback that was sent.
+/// The history of sent feedback.
 class TestFeedbackHistory : public QObject {
     Q_OBJECT
 private slots:
@@ -40,7 +40,7 @@ private:
         learner_->app->router.go("/settings/report-history");
         QTRY_COMPARE(history().status(), ViewModel::Ready);
     }
-    /// Everything that one row says.
+    /// All texts of the first row.
     QString firstRow() const {
         const QString id = history()
                                .rows()
@@ -126,7 +126,7 @@ void TestFeedbackHistory::findsByKindAndText() {
 void TestFeedbackHistory::aLongSearchIsRefused() {
     send("dictionary", "猫");
     open();
-    const QString most = QString("𠮟").repeated(100);  // each counts once
+    const QString most = QString("𠮟").repeated(100);  // one character each
     history().search(most + "a");
     QVERIFY(history().state().searchTooLong);
     QCOMPARE(history().state().query, "");

@@ -5,7 +5,7 @@
 
 using Change = std::function<void(QuizSettingsResponse &)>;
 
-/// A learner who changes how they are asked.
+/// Settings of the daily quiz.
 class TestQuizSettings : public QObject {
     Q_OBJECT
 private slots:
@@ -45,7 +45,7 @@ void TestQuizSettings::init() {
     learner_ = std::make_unique<Learner>(server_);
     learner_->app->settings.language.set(AppLocale::en).start();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
-    learner_->resize({1120, 1600});  // all settings are in sight
+    learner_->resize({1120, 1600});  // high enough for all settings
     learner_->app->router.go("/settings");
     learner_->app->router.push("/settings/quiz");
     QVERIFY(learner_->sees("quiz-settings-save-button"));
@@ -99,7 +99,7 @@ void TestQuizSettings::whatFailedCanBeSavedAgain() {
     learner_->press("quiz-settings-save-button");
     QVERIFY(hears("Could not save"));
     learner_->app->router.back();
-    learner_->press("quelta-confirm-cancel");  // what was chosen would be lost
+    learner_->press("quelta-confirm-cancel");  // there are unsaved changes
     QCOMPARE(learner_->location(), "/settings/quiz");
     learner_->press("quiz-settings-save-button");
     QVERIFY(hears("Saved"));
@@ -136,7 +136,7 @@ void TestQuizSettings::remindersStayOffWhereNothingCanRemind() {
     learner_->press("quiz-settings-save-button");
     QVERIFY(hears("This computer can't receive reminders yet."));
     QVERIFY(!canSave());
-    QCOMPARE(requests(), before);  // nothing else was to be saved
+    QCOMPARE(requests(), before);  // no changes to save
 }
 
 void TestQuizSettings::theDayStartsByTheLearnersClockToo() {

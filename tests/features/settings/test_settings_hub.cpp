@@ -10,7 +10,7 @@ private slots:
     void sevenPressesOnTheVersionOpenTheErrorLog();
 };
 
-/// By keyboard alone, and to where one was.
+/// By keyboard, and back to the same row.
 void TestSettingsHub::everyRowLeadsSomewhereAndBack() {
     DevServer server;
     Learner learner(server, Demo);
@@ -25,7 +25,7 @@ void TestSettingsHub::everyRowLeadsSomewhereAndBack() {
         learner.pressKey(Qt::Key_Return);
         if (learner.location() != "/settings") led += learner.location();
         led += row;
-        learner.app->router.back();  // closes what a choice has opened, too
+        learner.app->router.back();  // also closes open sheets
         QTRY_COMPARE(learner.location(), "/settings");
         QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), row);
     }

@@ -79,7 +79,7 @@ void TestSurveys::answersTheSurveyThatIsDue() {
     QVERIFY(learner_->comesTo("/settings/survey/7"));
     learner_->press("survey-rating-Quiz & review-3");
     learner_->app->router.back();
-    learner_->press("quelta-confirm-cancel");  // no answer is lost without a question
+    learner_->press("quelta-confirm-cancel");  // there are unsaved answers
     learner_->press("survey-rating-Quiz & review-4");
     learner_->press("survey-rating-AI assistant-2");
     learner_->press("survey-rating-AI assistant-2");

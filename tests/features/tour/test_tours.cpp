@@ -4,8 +4,7 @@
 #include "quiz_session.h"
 #include "tour.h"
 
-/// The tours of the manual: they lie over the application of a learner, who may be in the middle of
-/// something.
+/// The tours of the manual, started in any situation.
 class TestTours : public QObject {
     Q_OBJECT
 private slots:
@@ -95,7 +94,7 @@ void TestTours::everyStepShowsWhatItTellsAbout() {
     QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
 }
 
-/// Neither the pointer nor the keyboard reaches the pages of the tour.
+/// Neither mouse nor keyboard reach the pages of the tour.
 void TestTours::nothingBelowAnswers() {
     begin("words-list");
     learner_->press("tour-next");
@@ -180,7 +179,7 @@ void TestTours::endsWhereverTheLearnerGoes() {
     QVERIFY(learner_->app->view()->hasFocus());
 }
 
-/// The pages last a moment longer than the sign-in.
+/// Pages outlive the session for a moment.
 void TestTours::beginsInTheMomentInWhichTheSessionEnds() {
     learner_->app->router.go("/settings/manual");
     QVERIFY(learner_->sees("manual-section-words-list"));
@@ -195,7 +194,7 @@ void TestTours::beginsInTheMomentInWhichTheSessionEnds() {
     QVERIFY(learner_->app->view()->isVisible());
 }
 
-/// Also where no control has the keys.
+/// Also without a focused control.
 void TestTours::tabWorksAfterwards() {
     const auto reached = [&] {
         learner_->app->router.go("/settings/error-log");

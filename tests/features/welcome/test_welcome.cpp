@@ -4,7 +4,7 @@
 
 using namespace std::chrono_literals;
 
-/// The first minutes of a learner who has no words yet.
+/// The welcome of a new learner.
 class TestWelcome : public QObject {
     Q_OBJECT
 private slots:
@@ -79,7 +79,8 @@ void TestWelcome::theFirstMinutesByKeyboard() {
     QVERIFY(learner_->comesTo("/words"));
     QTRY_VERIFY(!learner_->find("tour-card"));
     learner_->press("desktop-navigation-4");
-    QVERIFY(learner_->find("settings-account-card")->mapToScene({}).y() > 0);  // as it was
+    // the scroll position is unchanged
+    QVERIFY(learner_->find("settings-account-card")->mapToScene({}).y() > 0);
     learner_->press("desktop-navigation-3");
     QVERIFY(learner_->sees("quiz-next-card"));  // there are words to study
 }

@@ -3,7 +3,7 @@
 #include "wordbook_detail.h"
 #include "wordbooks_texts.h"
 
-/// Wordbooks as a learner makes, fills, shares and takes them over.
+/// Creating, editing, sharing and copying wordbooks.
 class TestWordbooks : public QObject {
     Q_OBJECT
 private slots:
@@ -29,7 +29,7 @@ private slots:
     void aBlockedLearnerDisappears();
 
 private:
-    /// What the server holds under a name.
+    /// The ID of a wordbook by its name.
     QString idOf(const char *name) {
         const auto found = server_->rows(
             "select id from wordbooks where name = :name order by rowid desc", {{"name", name}});
@@ -42,7 +42,7 @@ private:
                     {{"name", name}})
                 .size());
     }
-    /// Words that are being learnt and lie in no wordbook.
+    /// Words that aren't mastered and are in no wordbook.
     std::vector<dev::Json> words(int count) {
         return server_->rows(
             "select id, term from words where userId = (select id from accounts where email = "
@@ -51,7 +51,7 @@ private:
             "limit :count",
             {{"count", count}});
     }
-    /// A wordbook of so many words that are being learnt.
+    /// Creates a wordbook with this number of words.
     QString filled(int count) {
         const QString id = idOf("병원에서");
         server_->rows(
@@ -87,7 +87,7 @@ void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", " Trains ");
     learner_->type("wordbook-form-tags-input", "travel");
-    // the list need not load again
+    // the list must not reload
     server_->injectFault({.method = "GET", .path = "/v1/wordbooks", .status = 503});
     learner_->pressTwice("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
@@ -116,7 +116,7 @@ void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     learner_->press("wordbook-form-share-toggle");
     learner_->press("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookUpdated()));
-    QTest::qWait(0);  // the form is really gone
+    QTest::qWait(0);  // the form is destroyed
     learner_->press("quelta-header-back");
     QVERIFY(learner_->comesTo("/wordbooks"));
     learner_->press(idOf("Railways"));
@@ -211,11 +211,11 @@ void TestWordbooks::nothingIsLostOnTheWayBack() {
     staysAndLeaves("/wordbooks/" + id);
 
     learner_->press("wordbook-detail-edit-button");
-    learner_->press("wordbook-detail-cancel-edit-button");  // nothing to lose
+    learner_->press("wordbook-detail-cancel-edit-button");  // no unsaved changes
     learner_->press("wordbook-detail-edit-button");
     learner_->type("wordbook-form-description-input", "new");
     staysAndLeaves("/wordbooks/" + id);
-    QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page itself stays
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page stays open
 }
 
 void TestWordbooks::changesNothingThatWasNotTouched() {
@@ -283,7 +283,7 @@ void TestWordbooks::whatIsPressedIsKnownAtOnce() {
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));
 }
 
-/// Somebody has renamed it on another device: the list need not be asked for again.
+/// Renamed on another device. The list must update without reloading.
 void TestWordbooks::anotherNameIsKnownEverywhere() {
     const QString id = filled(2);
     QVERIFY(learner_->sees(id));
@@ -355,7 +355,7 @@ void TestWordbooks::whatIsNoLongerSharedIsNoLongerOffered() {
     QVERIFY(hears(texts().subscribeFailed()));
     learner_->press("quelta-header-back");
     QVERIFY(learner_->sees(idOf("My first month at work")));
-    learner_->window.grabWindow();  // the rows are laid out with the next frame
+    learner_->window.grabWindow();  // the rows are laid out in the next frame
     QVERIFY(!learner_->find(id));
 }
 
@@ -380,12 +380,12 @@ void TestWordbooks::aBlockedLearnerDisappears() {
     QVERIFY(learner_->sees(other));
     learner_->press(one);
     learner_->press("import-block-button");
-    // the list need not load again
+    // the list must not reload
     server_->injectFault({.path = "/v1/wordbooks/shared", .status = 503});
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/wordbooks/browse"));
     QVERIFY(learner_->sees(idOf("Cooking with my host family")));
-    learner_->window.grabWindow();  // the rows are laid out with the next frame
+    learner_->window.grabWindow();  // the rows are laid out in the next frame
     QVERIFY(!learner_->find(one) && !learner_->find(other));
 }
 

@@ -4,7 +4,7 @@
 #include "word_creation.h"
 #include "word_form_texts.h"
 
-/// What the dictionary is asked, and what a learner sees of its answers.
+/// Requests to the dictionary and their results.
 class TestDictionarySearch : public QObject {
     Q_OBJECT
 private slots:
@@ -106,7 +106,7 @@ void TestDictionarySearch::tenFirstAndTheRestWhenAsked() {
     learner_->press("word-search-more-button");
     QTRY_VERIFY(rows() > 20);
     QVERIFY(!learner_->find("word-search-more-button"));
-    // somebody who reads further down asks something else
+    // starts another search after scrolling down
     QQuickItem *list = learner_->find("word-search-result-0")->parentItem()->parentItem();
     list->setProperty("contentY", 200);
     QSet<QString> seen;
@@ -162,7 +162,7 @@ void TestDictionarySearch::aFailureCanBeRepeated() {
 }
 
 void TestDictionarySearch::whatComesTooLateIsLeftOut() {
-    look("kaba");  // the learner has no hippopotamus yet
+    look("kaba");  // the learner doesn't have this word yet
     QTRY_VERIFY(rows() > 0);
     server_.injectFault(
         {.path = "/v1/dictionary", .delay = std::chrono::milliseconds(300), .times = 1});
@@ -210,7 +210,7 @@ void TestDictionarySearch::whatWasHeardGoesWhereTheCaretIs() {
     emit search().heard("友だち");
     QCOMPARE(learner_->textOf("word-search-input"), "友だちと会う");
     QCOMPARE(learner_->find("word-search-input")->property("cursorPosition").toInt(), 3);
-    QCOMPARE(asked(), "nothing");  // the learner looks at it first
+    QCOMPARE(asked(), "nothing");  // the learner submits it
 }
 
 QTEST_MAIN(TestDictionarySearch)

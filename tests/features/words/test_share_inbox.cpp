@@ -1,7 +1,7 @@
 #include "l10n/texts_fwd.h"
 #include "learner.h"
 
-/// Another program shares something with Quelta.
+/// Content shared by another program.
 class TestShareInbox : public QObject {
     Q_OBJECT
 private slots:
@@ -21,7 +21,7 @@ void TestShareInbox::initTestCase() {
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->texts.setLocale(AppLocale::en);
-    learner_->app->router.go("/words/share");  // nobody serves it yet
+    learner_->app->router.go("/words/share");  // the host doesn't provide this yet
     QVERIFY(learner_->reads("notice", "Nothing was shared"));
     learner_->app->platform.host->serve("quelta/share", "take", [this](auto) { return take(); });
 }
@@ -51,7 +51,7 @@ void TestShareInbox::everythingOpensWhereItIsHandled() {
     if (shared.toMap()["imagePath"] == "shared.png") shared_ = QVariantMap{{"imagePath", file}};
     learner_->app->router.go("/words/share");
     QVERIFY(learner_->comesTo(location));
-    QCOMPARE(QFile::exists(file), location != "/words/scan");  // the copy was made for us
+    QCOMPARE(QFile::exists(file), location != "/words/scan");  // deletes the temporary file
 }
 
 QTEST_MAIN(TestShareInbox)

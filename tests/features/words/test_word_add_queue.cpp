@@ -7,7 +7,7 @@
 #include "handwriting/pen.h"
 #include "session.h"
 
-/// How somebody finds a word and keeps it.
+/// Searching and adding words.
 class TestWordAddQueue : public QObject {
     Q_OBJECT
 private slots:
@@ -30,7 +30,7 @@ private slots:
     void aTermCanBeHandedAlong();
 
 private:
-    /// The place in the window of an entry that was found.
+    /// The search result with this term.
     QQuickItem *entry(const QString &term) {
         for (int i = 0; i < 20; ++i) {
             QQuickItem *row = learner_->find("word-search-result-" + QString::number(i));
@@ -110,7 +110,7 @@ void TestWordAddQueue::aFirstWord() {
         learner_->press("word-handwriting-confirm");
         QTRY_COMPARE(learner_->textOf("word-search-input"), "食べる");
     } else {
-        learner_->type(typed);  // nothing had to be pressed before
+        learner_->type(typed);  // the field has the focus
     }
     learner_->pressKey(Qt::Key_Return);
     pick("食べる");
@@ -193,7 +193,7 @@ void TestWordAddQueue::oneWordAfterAnother() {
             QCOMPARE(learner_->textOf(field), QString());
     }
     QCOMPARE(words(), QStringList({"食べる", "飲む"}));
-    learner_->press("quelta-header-back");  // nothing would be lost
+    learner_->press("quelta-header-back");  // no unsaved changes
     QVERIFY(learner_->comesTo("/words"));
 }
 
@@ -233,8 +233,8 @@ void TestWordAddQueue::whatAPartOfThePageMissesIsNoted() {
     learner_->pressKey(Qt::Key_Escape);
 }
 
-/// The page closes while the learner chooses wordbooks: because the word is kept, or for a link
-/// from outside.
+/// The page is closed while its sheet for wordbooks is open, because the word was saved or by a
+/// link from outside.
 void TestWordAddQueue::whatAPageAsksGoesWithIt() {
     find("taberu", "食べる");
     server_.injectFault({.method = "POST",
@@ -251,7 +251,7 @@ void TestWordAddQueue::whatAPageAsksGoesWithIt() {
     QVERIFY(learner_->sees("wordbook-picker-done"));
     learner_->app->router.go("/words");
     QTRY_VERIFY(!learner_->find("wordbook-picker-done"));
-    QTest::qWait(50);  // all that was closed has ended
+    QTest::qWait(50);  // closed pages are destroyed
 }
 
 void TestWordAddQueue::nothingIsLostWithoutAQuestion_data() {

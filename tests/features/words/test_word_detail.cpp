@@ -60,7 +60,7 @@ void TestWordDetail::goesFromWordToWord() {
     open(1);
     QVERIFY(!learner_->find("word-prev-button")->isEnabled());
     learner_->press("word-next-button");
-    QCOMPARE(term(), "語2");  // at once: the list knows it
+    QCOMPARE(term(), "語2");  // at once, with the data of the list
     QCOMPARE(learner_->location(), "/words/w2");
     learner_->press("word-next-button");
     QVERIFY(!learner_->find("word-next-button")->isEnabled());
@@ -115,13 +115,14 @@ void TestWordDetail::onePressMastersOneWord() {
 
     const QPoint place = learner_->press("word-mastered-button");
     QTRY_COMPARE(term(), "語3");
-    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);  // nobody has read it yet
+    // ignored, since the word has just changed
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);
     QTest::qWait(250);
     QCOMPARE(term(), "語3");
 
     learner_->find("word-mastered-button")->forceActiveFocus(Qt::TabFocusReason);
     QTRY_VERIFY(!learner_->find("word-mastered-button")->property("fresh").toBool());
-    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {  // of a key that is held down
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {  // auto-repeat
         QKeyEvent held(type, Qt::Key_Space, {}, " ", true);
         QCoreApplication::sendEvent(&learner_->window, &held);
     }
@@ -182,7 +183,7 @@ void TestWordDetail::changesAWord() {
     QCOMPARE(learner_->list().find("w2").word->meaning, "a better meaning");
 }
 
-/// The list knew the word as it was before somebody changed it on another device.
+/// The list has outdated data of a word that was edited on another device.
 void TestWordDetail::aNewerWordDoesNotOverwriteWhatIsTyped() {
     server_.rows("update words set meaning = 'newer' where id = 'w2'");
     server_.injectFault(
@@ -202,7 +203,7 @@ void TestWordDetail::changesAreNotLostByLeaving() {
     open(2);
     learner_->press("word-edit-button");
     learner_->press("quelta-header-back");
-    QVERIFY(learner_->sees("word-edit-button"));  // nothing was typed
+    QVERIFY(learner_->sees("word-edit-button"));  // no unsaved changes
     learner_->press("word-edit-button");
     learner_->type("word-form-meaning-input", "half a thou");
     learner_->press("quelta-header-back");
@@ -216,7 +217,7 @@ void TestWordDetail::changesAreNotLostByLeaving() {
 void TestWordDetail::aDeletedWordIsGoneEverywhere() {
     open(2);
     learner_->app->router.go("/wordbooks");
-    open(2);  // a second page of the same word
+    open(2);  // a second page for the same word
     learner_->press("word-edit-button");
     learner_->press("word-delete-button");
     learner_->press("quelta-confirm-accept");
@@ -247,7 +248,7 @@ void TestWordDetail::filesAWordIntoWordbooks() {
     const auto marked = [this](const char *key) {
         return learner_->find(key)->property("selected").toBool();
     };
-    // the second press comes before the answer
+    // the second click comes before the response
     server_.injectFault({.method = "POST", .delay = std::chrono::seconds(2), .times = 1});
     learner_->pressTwice("add-to-wordbook-item-b1");
     QTRY_VERIFY(marked("add-to-wordbook-item-b1"));
@@ -370,14 +371,14 @@ void TestWordDetail::turnsToAnotherReading() {
     QVERIFY(!learner_->find("word-detail-meaning"));
     QVERIFY(learner_->find("word-detail-dictionary-meaning"));
     learner_->press("word-next-button");
-    QCOMPARE(term(), "語2");  // though its own entry is still on its way
+    QCOMPARE(term(), "語2");  // while its own entry is still loading
     QVERIFY(!learner_->find("word-detail-dictionary-meaning"));
 }
 
 void TestWordDetail::asksForMissingExamples() {
     server_.injectFault({.path = "/v1/dictionary-entries/{id}/idioms", .status = 500, .times = 1});
     open(1);
-    QVERIFY(learner_->sees("missing-content-requestable"));  // the second attempt came by itself
+    QVERIFY(learner_->sees("missing-content-requestable"));  // retried automatically
     server_.injectFault({.method = "POST", .status = 500, .times = 1});
     for (const char *notice : {"Failed to send the request", ""}) {
         learner_->press("missing-content-request-button");

@@ -56,7 +56,7 @@ void TestWordForm::init() {
 
 void TestWordForm::handsOverWhatWasWritten() {
     QVERIFY(!says("dirty"));
-    write("word-form-reading-input", "taben");  // the last letter waits for more
+    write("word-form-reading-input", "taben");  // the final n may begin a syllable
     QVERIFY(says("dirty"));
     write("word-form-meaning-input", "  to dine ");
     submit();
@@ -71,7 +71,7 @@ void TestWordForm::needsAnEntryAReadingAndAMeaning() {
     for (const char *field : {"word-form-reading-input", "word-form-meaning-input"}) {
         write(field, " ");
         QVERIFY(!says("canSubmit"));
-        stage_->compose("물");  // a syllable in the making counts: the press on the button ends it
+        stage_->compose("물");  // the click on the button commits the composition
         QVERIFY(says("canSubmit"));
         stage_->compose({}, "물");
     }

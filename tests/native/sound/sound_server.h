@@ -7,8 +7,7 @@
 #include <csignal>
 #include <sys/prctl.h>
 
-/// A sound server of the test's own, whose only output nobody hears. It keeps what was played
-/// there.
+/// A PulseAudio server with a null output, which records everything that is played.
 class SoundServer {
 public:
     static bool installed() { return !QStandardPaths::findExecutable("pulseaudio").isEmpty(); }
@@ -48,7 +47,7 @@ public:
     void loseOutput() { QProcess::execute("pactl", {"unload-module", "module-null-sink"}); }
     void kill() { server_.kill(); }
 
-    /// How many milliseconds of each level were heard.
+    /// Duration of each sample level in milliseconds.
     QMap<int, double> heard() {
         ear_.waitForReadyRead(500);
         recorded_ += ear_.readAllStandardOutput();

@@ -3,7 +3,7 @@
 #include "result_of.h"
 #include <QtTest>
 
-/// A sound whose samples are all the same.
+/// A sound of constant samples.
 static QByteArray sound(int level, int milliseconds) {
     const qint16_le sample(level);
     QByteArray wav = "RIFF----WAVEfmt " +
@@ -42,7 +42,7 @@ void TestDesktopSound::playsToTheEnd() {
     const Task<> playing = resultOf(sink.play(sound(8000, 1500)));
     QVERIFY(!playing.settled());
     resultOf(playing);
-    QTRY_VERIFY(server.heard()[8000] > 1450);  // this server swallows the first moment
+    QTRY_VERIFY(server.heard()[8000] > 1450);  // the server drops the first moment
     QVERIFY(server.heard()[8000] <= 1500);
 }
 
@@ -56,7 +56,7 @@ void TestDesktopSound::cutsOffWhatWasPlayedBefore() {
     QVERIFY(!second.settled());
     sink.stop();
     resultOf(second);
-    QCOMPARE(server.heard().keys(), (QList{4000, 8000}));  // never both at once
+    QCOMPARE(server.heard().keys(), (QList{4000, 8000}));  // never mixed
 }
 
 void TestDesktopSound::tellsWhenTheLastOutputIsGone() {

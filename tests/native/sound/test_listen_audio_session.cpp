@@ -13,7 +13,7 @@ struct FakeListening : PlaybackControls {
     QStringList asked;
 };
 
-/// Notes what a media player says of itself whenever it changes.
+/// Records the signals of the media player.
 class Panel : public QObject {
     Q_OBJECT
 public slots:
@@ -104,7 +104,7 @@ void TestListenAudioSession::pausesWhenTheHeadphonesAreGone() {
     FakeListening listening;
     ListenAudioSession session(listening);
     QTRY_VERIFY(server.has("Quelta"));
-    QTest::qWait(200);  // until it knows where sounds are heard
+    QTest::qWait(200);  // until the output is known
     QCOMPARE(listening.asked, QStringList());
     server.loseOutput();
     QTRY_COMPARE(listening.asked, QStringList("pause"));
@@ -117,7 +117,7 @@ void TestListenAudioSession::goesOnThroughTheOutputThatWasChosen() {
     ListenAudioSession session(listening);
     QTRY_VERIFY(server.has("Quelta"));
     QTest::qWait(200);
-    const QString headphones = "0";  // the first module of this server
+    const QString headphones = "0";  // index of the first module
     for (const QStringList &step :
         {QStringList{"load-module", "module-null-sink", "sink_name=speakers"},
             {"set-default-sink", "speakers"}, {"unload-module", headphones}}) {

@@ -35,7 +35,7 @@ void TestKanjiText::eachKanjiOpensItsCard() {
     const QString text = "日本語を勉強する人々";
     viewer->show("KanjiText { width: 70; leading: 1.5; text: '" + text.toUtf8() + "' }");
     viewer->shown->setY(top);
-    QVERIFY(letter(9).y() > letter(0).y() + 20);  // it takes several lines
+    QVERIFY(letter(9).y() > letter(0).y() + 20);  // wrapped to several lines
     for (int i = 0; i < text.size(); ++i) {
         viewer->pressAt(letter(i).center());
         QCOMPARE(viewer->openKanjiCard(),
@@ -72,7 +72,7 @@ void TestKanjiText::opensByKeyboard() {
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space}) {
         viewer->pressKey(key);
         QCOMPARE(viewer->openKanjiCard(), "見");
-        viewer->pressKey(Qt::Key_Escape);  // the learner is where they were
+        viewer->pressKey(Qt::Key_Escape);  // the focus is restored
         QTRY_VERIFY(!viewer->find("kanji-card"));
     }
 }

@@ -64,7 +64,7 @@ void TestVoiceAndAssistant::readsAloud() {
         "ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; reading: 'やくそくする。'; "
         "sentence: true }");
     viewer->press("voice");
-    viewer->press("voice");  // it is still getting ready
+    viewer->press("voice");  // still synthesizing
     QCOMPARE(voice.asked,
         (QList<FakeVoice::Asked>{
             {"約束する。", "やくそくする。", "ja-JP", VoiceSurface::Example}}));
@@ -76,7 +76,7 @@ void TestVoiceAndAssistant::readsAloud() {
 
     app().kit.notices.dismiss();
     viewer->press("voice");
-    viewer->shown.reset();  // the learner has gone on
+    viewer->shown.reset();  // the button is destroyed
     voice.heard->set({});
     breaks();
     QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
@@ -111,7 +111,7 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     if (gate == AssistantGate::Intro)
         viewer->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
     QTRY_COMPARE(viewer->location(), location);
-    // the assistant has taken it up, or was never offered it
+    // taken by the assistant, or never offered
     QCOMPARE(app().session->service<AssistantPrefill>().take(), std::nullopt);
 }
 

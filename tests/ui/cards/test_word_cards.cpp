@@ -85,7 +85,7 @@ void TestWordCards::eachPressHasOneMeaning() {
     showStudyCard();
     viewer->press("quiz-show-examples");
     QVERIFY(viewer->sees("quiz-example-row-0"));
-    viewer->window.grabWindow();  // all has found its place
+    viewer->window.grabWindow();  // the layout is complete
     press(*viewer);
     QCOMPARE(is("revealed"), !turns);
     QCOMPARE(viewer->openKanjiCard(), kanji);
@@ -111,7 +111,7 @@ void TestWordCards::showsWhatTabReaches() {
     viewer->press("quiz-show-examples");
     viewer->window.grabWindow();
     viewer->find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
-    // the whole card can't be shown, so its beginning stays
+    // the card is higher than the view, so its top stays visible
     QCOMPARE(viewer->shown->property("contentY"), 0);
     const QQuickItem *example = viewer->find("quiz-example-row-0");
     for (int i = 0; i < 10 && !example->hasActiveFocus(); ++i) viewer->pressKey(Qt::Key_Tab);

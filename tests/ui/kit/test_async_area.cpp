@@ -4,7 +4,7 @@
 
 using namespace std::chrono_literals;
 
-/// Loads for a while, and fails as often as it is told to.
+/// Loads with a delay, and fails a number of times.
 class Slow : public ViewModel {
     Q_OBJECT
 public:
@@ -135,7 +135,7 @@ void TestAsyncArea::aFailureIsExplainedAndTriedAgain() {
     QVERIFY(detail->isVisible());
     QCOMPARE(detail->property("text").toString(), "HTTP 503");
 
-    QTest::keyClick(&stage.window, Qt::Key_Backtab);  // leads to the button above
+    QTest::keyClick(&stage.window, Qt::Key_Backtab);  // to the button above
     QTest::keyClick(&stage.window, Qt::Key_Space);
     QCOMPARE(area->stage(), AsyncArea::Indicator);
     QTRY_COMPARE(area->stage(), AsyncArea::Failure);
@@ -154,7 +154,7 @@ void TestAsyncArea::saysWhenThereIsNothing() {
     QVERIFY(stage.find("nothing")->isVisible());
     QVERIFY(!stage.find("content")->isVisible());
     model.reload();
-    QVERIFY(!stage.find("nothing")->isVisible());  // there may be something by another question
+    QVERIFY(!stage.find("nothing")->isVisible());  // other parameters may have results
     QTRY_VERIFY(stage.find("nothing")->isVisible());
 }
 

@@ -44,7 +44,7 @@ void TestChoices::theLineFollowsTheValue() {
     QTRY_COMPARE(line(), 1.0);
     stage.press("b");
     const QQuickItem *last = stage.find("c");
-    // beside its name
+    // on its label
     QTest::mouseClick(
         &stage.window, Qt::LeftButton, {}, last->mapToScene({last->width() - 12, 24}).toPoint());
     QTRY_COMPARE(line(), 2.0);

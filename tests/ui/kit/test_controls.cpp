@@ -107,7 +107,7 @@ void TestControls::onlyTheKeyboardLeavesARing() {
     stage.find("two")->setProperty("busy", true);
     QTest::keyClick(&stage.window, Qt::Key_Return);
     stage.find("two")->setProperty("busy", false);
-    QVERIFY(ringed("two"));  // the learner was led here, and now it can be pressed
+    QVERIFY(ringed("two"));  // enabled, and focused by the keyboard
     stage.press("one");
     QVERIFY(stage.find("two")->hasActiveFocus() && !ringed("two"));
 }
@@ -190,7 +190,7 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
     stage.press("first");
     QTest::keyClick(&stage.window, Qt::Key_Tab);
     QVERIFY(stage.find("last")->hasActiveFocus());
-    QVERIFY(bottomOf("last") <= 200);  // whoever moves on by keyboard sees where
+    QVERIFY(bottomOf("last") <= 200);  // the focused field is visible
 }
 
 void TestControls::theKeyboardWalksThroughALongList() {
@@ -201,12 +201,12 @@ void TestControls::theKeyboardWalksThroughALongList() {
     stage.find("0")->forceActiveFocus();
     const auto goThrough = [&](int from, int to, Qt::Key key) {
         for (int i = from; i != to; i += to > from ? 1 : -1) {
-            stage.window.grabWindow();  // a frame passes
+            stage.window.grabWindow();  // renders a frame
             const QQuickItem *row = stage.window.activeFocusItem();
             QCOMPARE(row->objectName(), QString::number(i));
             const QRectF place =
                 row->mapRectToItem(stage.item.get(), {0, 0, row->width(), row->height()});
-            // in the page's column, and in sight
+            // within the column and visible
             QVERIFY2(QRectF(90, 0, 720, 400).contains(place), qPrintable(row->objectName()));
             QTest::keyClick(&stage.window, key);
         }
@@ -265,10 +265,10 @@ void TestControls::theArrowsLeadFromButtonToButton() {
     for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Down, Qt::Key_Left, Qt::Key_Left,
              Qt::Key_Up, Qt::Key_Up, Qt::Key_Up})
         way += leads(key);
-    QCOMPARE(way.join(' '), "0 1 4 3 3 0 above above");  // the buttons share their borders
+    QCOMPARE(way.join(' '), "0 1 4 3 3 0 above above");  // the buttons are adjacent
     leads(Qt::Key_Down);
     leads(Qt::Key_Down);
-    QCOMPARE(leads(Qt::Key_Down), "3");  // what lies between is to be read first
+    QCOMPARE(leads(Qt::Key_Down), "3");  // the content between must be read first
     QCOMPARE(stage.item->property("contentY").toInt(), 48);
 }
 
@@ -284,7 +284,7 @@ void TestControls::theKeyboardTurnsThePages() {
     }
 }
 
-/// However quickly it is turned.
+/// At any speed.
 void TestControls::theWheelMovesByLines() {
     Stage stage("ScrollArea { width: 500; height: 300; contentHeight: 800 }");
     ulong time = 1000;
@@ -300,7 +300,7 @@ void TestControls::theWheelMovesByLines() {
         QCOMPARE(turn(way, pause), top);
 }
 
-/// What takes the focus by a press is already where the learner looks.
+/// Controls that are focused by a click don't scroll.
 void TestControls::nothingMovesUnderThePointer() {
     Stage stage(
         "ScrollColumn { width: 600; height: 400; Gap { height: 200 } TextEdit { objectName: "
@@ -330,7 +330,7 @@ void TestControls::whatLeavesTakesNoPress() {
         "leaving = true } }");
     stage.kit.appearance.setSystem({});
     stage.press("quelta-confirm-accept");
-    QVERIFY(stage.find("quelta-confirm-accept")->isEnabled());  // and looks as it did
+    QVERIFY(stage.find("quelta-confirm-accept")->isEnabled());  // with the same appearance
     stage.press("quelta-confirm-accept");
     QCOMPARE(stage.log(), "x");
 }
@@ -390,7 +390,7 @@ void TestControls::theOldThemeFadesAway() {
     stage.kit.appearance.setSystem({});
     const int light = lightness();
     stage.kit.appearance.setMode(Appearance::Dark);
-    QVERIFY(lightness() > 200);  // it begins with what was there
+    QVERIFY(lightness() > 200);  // starts with the old theme
     QTRY_VERIFY(lightness() < 20);
     QCOMPARE(light, 255);
 

@@ -75,14 +75,14 @@ void TestFields::aWordStaysInItsField() {
     stage.press("name");
     method.compose("글");
     stage.press("address");
-    method.send({}, "글");  // some input methods deliver it twice
+    method.send({}, "글");  // some input methods commit twice
     QCOMPARE(read("name"), "글");
     QCOMPARE(read("address"), "");
     for (int twice = 0; twice < 2; ++twice) {
         method.compose("하");
         method.commit();
     }
-    method.send({}, "。");  // nothing was composed: each of them is meant
+    method.send({}, "。");  // without a composition, each commit is intended
     method.send({}, "。");
     QCOMPARE(read("address"), "하하。。");
 
@@ -98,7 +98,7 @@ void TestFields::theSameKeysGiveTheSamePassword() {
     const auto composes = [&] {
         QInputMethodQueryEvent query(Qt::ImHints);
         QCoreApplication::sendEvent(stage.find("field"), &query);
-        // Qt asks no input method for hidden texts
+        // Qt disables input methods for hidden text
         return !(query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText);
     };
     QVERIFY(!composes());

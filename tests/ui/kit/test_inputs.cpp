@@ -4,7 +4,7 @@
 #include "viewer.h"
 
 using Doing = std::function<void(Stage &)>;
-using Answering = std::function<void(Learner &)>;  // what a control opens
+using Answering = std::function<void(Learner &)>;  // actions on what a control opens
 
 class TestInputs : public QObject {
     Q_OBJECT
@@ -388,7 +388,7 @@ void TestInputs::aTimeIsChosen_data() {
         << keys({'0', Qt::Key_Up, Qt::Key_Right, Qt::Key_Down, Qt::Key_Return}) << "23:6";
     QTest::newRow("mouse wheel") << Answering([=](Learner &learner) {
         wheel(learner, "time-picker-hour", -240);
-        // as a touch pad turns
+        // like a touchpad
         for (int i = 0; i < 4; ++i) wheel(learner, "time-picker-minute", 30);
         learner.press("time-picker-confirm");
     }) << "9:4";

@@ -2,7 +2,7 @@
 #include "learner.h"
 #include "result_of.h"
 
-/// Questions and notices, above a real page.
+/// Dialogs and notices above a real page.
 class TestMessages : public QObject {
     Q_OBJECT
 private slots:
@@ -25,7 +25,7 @@ private:
 
 using Doing = std::function<void(Learner &)>;
 
-/// Nobody answers before the question is on the screen.
+/// Waits until the dialog is displayed.
 static void look(Learner &learner) {
     QVERIFY(QSignalSpy(&learner.window, &QQuickWindow::frameSwapped).wait());
 }
@@ -95,7 +95,7 @@ void TestMessages::aTextIsAnswered_data() {
             learner.type(text);
             learner.press("save");
             learner.pressKey(Qt::Key_Return);
-            learner.pressKey(Qt::Key_Escape);  // ends it only where nothing else did
+            learner.pressKey(Qt::Key_Escape);  // no effect if the dialog is already closed
         };
     };
     const auto row = [](const char *name, Doing doing, std::optional<QString> answer) {

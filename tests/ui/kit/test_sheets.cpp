@@ -20,7 +20,7 @@ private slots:
     void cleanupTestCase() { learner.reset(); }
 
 private:
-    /// The box around a thing that a sheet or popover shows, in the window.
+    /// Rectangle of the sheet or popover that contains the item.
     QRectF boxAround(const QString &key, double width) const {
         QQuickItem *item = learner->find(key);
         while (item && item->width() != width) item = item->parentItem();
@@ -64,7 +64,7 @@ void TestSheets::standsBesideTheTabs() {
     QFETCH(int, width);
     learner->resize({window, 820});
     learner->app->router.go(location);
-    // a sheet that was opened from a sheet stands where that one does
+    // a sheet above a sheet has the same position
     for (const QString key : {"first", "second"}) {
         pickOption<Level>(learner->app->router, "Level", {{5, "N5", key}}, 5).start();
         const QRectF box = boxAround(key, width);
@@ -110,7 +110,7 @@ void TestSheets::answersWithWhatWasChosen() {
 }
 
 void TestSheets::leavesFromWhereItWasOpened() {
-    learner->app->kit.appearance.setSystem({});  // so that it can be seen leaving
+    learner->app->kit.appearance.setSystem({});  // with animations
     learner->app->router.go("/settings/about");
     pickOption<Level>(learner->app->router, "Level", levels, 5).start();
     const double left = boxAround("n5", 640).left();
@@ -140,7 +140,7 @@ void TestSheets::closesWhenPulledDown() {
 void TestSheets::theKeyboardStaysInside() {
     for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
         pickOption<Level>(learner->app->router, "Level", levels, 5).start();
-        // as when a button is disabled that was just pressed
+        // as when the clicked button is disabled
         learner->window.activeFocusItem()->setFocus(false);
         for (int i = 0; i < 4; ++i) {
             learner->pressKey(key);
@@ -178,7 +178,7 @@ void TestSheets::aDoublePressOpensASheetToo() {
 
 void TestSheets::aPopoverStaysInTheWindow_data() {
     QTest::addColumn<QPointF>("anchor");
-    QTest::addColumn<QPointF>("corner");  // the nearest one of the card
+    QTest::addColumn<QPointF>("corner");  // nearest corner of the card
     QTest::addColumn<bool>("above");
     QTest::newRow("below") << QPointF(300, 200) << QPointF(300, 208) << false;
     QTest::newRow("above, near the lower edge") << QPointF(300, 790) << QPointF(300, 782) << true;

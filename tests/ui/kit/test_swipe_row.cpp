@@ -42,7 +42,7 @@ void TestSwipeRow::doesWhatStandsBehindIt_data() {
             QTest::mouseRelease(&stage.window, Qt::LeftButton, {}, from + way);
         };
     };
-    const auto glide = [](QPoint way) {  // two fingers on a touch pad
+    const auto glide = [](QPoint way) {  // two fingers on a touchpad
         return [way](Stage &stage) {
             const QPointF at = stage.middleOf("card1");
             for (int step = 0; step < 10; ++step) {
@@ -79,9 +79,9 @@ void TestSwipeRow::doesWhatStandsBehindIt() {
     const double height = stage.find("row1")->height();
     doing(stage);
     QTRY_COMPARE(stage.log(), log);
-    QTest::qWait(250);  // two fingers are gone when nothing has come from them for a moment
+    QTest::qWait(250);  // the end of the gesture is detected by a timeout
     QCOMPARE(stage.log(), log);
-    QCOMPARE(stage.find("row1")->height(), height);  // the list still has it
+    QCOMPARE(stage.find("row1")->height(), height);  // the item still exists
 }
 
 QTEST_MAIN(TestSwipeRow)

@@ -50,7 +50,7 @@ void TestTextArea::keepsItsLength_data() {
             stage.compose("하");
             stage.compose("구", "한");
             stage.compose("어", "국");
-            // the input method still works on the last syllable
+            // the input method is still composing the last syllable
             QCOMPARE(stage.item->property("text"), "abcdefg한국");
             stage.compose({}, "어");
         },
@@ -79,7 +79,7 @@ void TestTextArea::keepsItsLength() {
 
 void TestTextArea::aWholeBookHoldsNobodyUp() {
     Stage stage("QueltaTextArea { width: 500; focus: true; maximumLength: 5000; room: 20000 }");
-    const std::clock_t before = std::clock();  // what it has to do, however busy the machine is
+    const std::clock_t before = std::clock();  // CPU time, independent of other load
     paste(QString("むかしむかし。\n").repeated(600'000))(stage);
     const double seconds = double(std::clock() - before) / CLOCKS_PER_SEC;
     QVERIFY2(seconds < 1.5, qPrintable(QString::number(seconds)));

@@ -12,7 +12,7 @@ private slots:
 
 void TestTourAnchors::seesWhatIsInSight_data() {
     QTest::addColumn<QByteArray>("qml");
-    QTest::addColumn<QRectF>("seen");  // empty: nothing
+    QTest::addColumn<QRectF>("seen");  // empty if invisible
     QTest::addColumn<bool>("fully");
     const QByteArray anchor =
         "Rectangle { TourAnchor.identifier: 'words.add'; width: 80; height: 40; ";
@@ -66,12 +66,12 @@ void TestTourAnchors::theNewestOfANameIsFound() {
     stage.item->setProperty("second", true);
     QCOMPARE(width(), 20);
     stage.item->setProperty("first", false);
-    QTest::qWait(0);  // until it is deleted
+    QTest::qWait(0);  // until it is destroyed
     QCOMPARE(width(), 20);
     stage.item->setProperty("first", true);
     QCOMPARE(width(), 10);
     stage.item->setProperty("first", false);
-    QTRY_COMPARE(width(), 0);  // the second is still there, but has been replaced
+    QTRY_COMPARE(width(), 0);  // the second one exists, but was replaced
 }
 
 void TestTourAnchors::followsItsIdentifier() {

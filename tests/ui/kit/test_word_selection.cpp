@@ -1,6 +1,6 @@
 #include "stage.h"
 
-/// Who reads Japanese takes single words out of it, though nothing stands between them.
+/// Selecting Japanese words, which have no spaces between them.
 class TestWordSelection : public QObject {
     Q_OBJECT
 private slots:
@@ -49,7 +49,7 @@ private:
                   "font.pixelSize: 20; WordSelection { of: edit } }") {
             item->setProperty("text", text);
         }
-        /// The middle of a letter.
+        /// The centre of a character.
         QPoint at(int letter) const {
             QRectF before, behind;
             for (const auto &[place, caret] : {std::pair(letter, &before), {letter + 1, &behind}})
@@ -64,7 +64,7 @@ private:
                 ends ? Qt::NoButton : Qt::LeftButton, {});
             QCoreApplication::sendEvent(&window, &event);
         }
-        /// The button stays down.
+        /// Keeps the button pressed.
         void pressTwice(int letter) {
             for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease,
                      QEvent::MouseButtonPress, QEvent::MouseButtonDblClick})

@@ -12,7 +12,7 @@ private slots:
     void givesBackWhatIsNoKana();
 
 private:
-    /// A field with the formatter in it, in a window that has the focus.
+    /// A text field with the formatter in a focused window.
     QQuickItem *show(const QString &settings);
     AppEngine engine_;
     std::optional<QQuickWindow> window_;
@@ -67,7 +67,7 @@ void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret() {
 }
 
 void TestRomajiKanaFormatter::givesBackWhatIsNoKana_data() {
-    QTest::addColumn<QString>("keys");  // < is the backspace, ^ leads to the beginning
+    QTest::addColumn<QString>("keys");  // < is the backspace, ^ moves to the start
     QTest::addColumn<QString>("shown");
     QTest::addColumn<QString>("finished");
     QTest::newRow("kana") << "hon" << "ほn" << "ほん";
@@ -80,7 +80,7 @@ void TestRomajiKanaFormatter::givesBackWhatIsNoKana_data() {
 void TestRomajiKanaFormatter::givesBackWhatIsNoKana() {
     QFETCH(QString, keys);
     QQuickItem *input = show("givesBack: true");
-    for (int i = 0; i < 2; ++i) {  // the second time in the place of the first
+    for (int i = 0; i < 2; ++i) {  // the second input replaces the first
         QMetaObject::invokeMethod(input, "selectAll");
         for (const char key : keys.toLatin1())
             key == '<'       ? QTest::keyClick(&*window_, Qt::Key_Backspace)

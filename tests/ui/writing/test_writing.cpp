@@ -4,7 +4,7 @@
 #include "writing_stroke_painter.h"
 #include <QRandomGenerator>
 
-/// Reads nothing, and counts how often its model is asked for.
+/// Recognizes nothing, and counts downloads of its model.
 struct FakeRecognizer : HandwritingRecognizer {
     Task<bool> isModelReady() override { co_return false; }
     Task<HandwritingResult> recognize(QList<InkStroke>) override {
@@ -82,7 +82,7 @@ void TestWriting::eachEventIsOnePoint() {
     mouse(QEvent::MouseMove, corner + QPointF(10.5, 20.25), 1235);
     // the page below must not scroll
     mouse(QEvent::MouseMove, corner + QPointF(11, 200), 1250);
-    // nor does the edge end the stroke
+    // the stroke continues outside of the canvas
     mouse(QEvent::MouseMove, corner + QPointF(-40, 250), 1260);
     mouse(QEvent::MouseButtonRelease, corner + QPointF(-40, 250), 1270);
     mouse(QEvent::MouseMove, corner + QPointF(50, 50), 1280);
@@ -148,7 +148,7 @@ void TestWriting::addsInkAsIfPaintedAnew() {
     QCOMPARE(bit.tiles().size(), whole.tiles().size());
     for (auto tile = whole.tiles().begin(); tile != whole.tiles().end(); ++tile)
         QCOMPARE(bit.tiles()[tile.key()], *tile);
-    QCOMPARE(qAlpha(whole.tiles()[{0, 0}].pixel(0, 0)), 0);  // the corner is round
+    QCOMPARE(qAlpha(whole.tiles()[{0, 0}].pixel(0, 0)), 0);  // rounded corner
 }
 
 void TestWriting::leavesNoInkBesideSmallerPaper() {
@@ -165,7 +165,7 @@ void TestWriting::leavesNoInkBesideSmallerPaper() {
 void TestWriting::showsWhatIsWritten() {
     showCanvas();
     const QPoint corner = viewer->find("writing-canvas")->mapToScene({0, 0}).toPoint();
-    /// How many pixels high the ink is at a place.
+    /// Height of the ink at a position, in pixels.
     const auto thickness = [&](int x, int y) {
         const QImage picture =
             viewer->window.grabWindow().copy(corner.x() + x, corner.y() + y - 10, 1, 20);
@@ -184,7 +184,7 @@ void TestWriting::showsWhatIsWritten() {
     QCOMPARE(thickness(50, 100), 0);
     QVERIFY(near(thickness(150, 50), 3.5));
     viewer->app->kit.appearance.setMode(Appearance::Dark);
-    QVERIFY(thickness(150, 50) < thickness(150, 100) - 3);  // light ink on a dark page
+    QVERIFY(thickness(150, 50) < thickness(150, 100) - 3);  // light ink on a dark background
     viewer->app->kit.appearance.setMode(Appearance::Light);
     ink->clear();
     QCOMPARE(thickness(150, 50), 0);
@@ -208,9 +208,9 @@ void TestWriting::inkStaysOnPaperThatChangesItsSize() {
         return trace->mapRectToScene(trace->boundingRect()).width();
     };
     const double before = traced();
-    canvas->setSize({152, 202});  // within its frame it has half the width
+    canvas->setSize({152, 202});  // half the width inside its frame
     QVERIFY(inked(145, 100) && !inked(145, 150));
-    QVERIFY(std::abs(traced() / before - 0.5) < 0.01);  // what is traced stays below its ink
+    QVERIFY(std::abs(traced() / before - 0.5) < 0.01);  // the guide scales with the ink
     dot(10, 100);
     canvas->setSize({300, 300});
     QVERIFY(inked(288, 150) && inked(19, 149));
@@ -221,7 +221,7 @@ void TestWriting::nothingToTakeBackIsNoChange() {
     QSignalSpy changes(&canvas, &WritingCanvasController::changed);
     canvas.undo();
     canvas.clear();
-    canvas.extendStroke({1, 1});  // the stroke was taken back under the pen
+    canvas.extendStroke({1, 1});  // the stroke was undone during the movement
     QCOMPARE(changes.size(), 0);
     canvas.beginStroke({1, 1});
     canvas.beginStroke({2, 2});

@@ -13,7 +13,7 @@ constexpr qsizetype largestFailure = 64 << 10;
 
 HttpFailure::Kind kindOf(CURLcode code) {
     switch (code) {
-    // curl is given no other limit
+    // The connect timeout is the only one that curl is given.
     case CURLE_OPERATION_TIMEDOUT: return HttpFailure::ConnectionTimeout;
     case CURLE_PEER_FAILED_VERIFICATION:
     case CURLE_SSL_INVALIDCERTSTATUS:
@@ -32,7 +32,7 @@ HttpFailure::Kind kindOf(CURLcode code) {
     }
 }
 
-/// One request on its way.
+/// A running request.
 class Transfer {
 public:
     Transfer(HttpRequest request, Promise<HttpResponse> result, std::function<void()> wake)
@@ -44,13 +44,13 @@ public:
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
         set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_QUICK_EXIT, 1L);  // never waits for a name that is still being looked up
+        set(CURLOPT_QUICK_EXIT, 1L);  // doesn't wait for a pending DNS lookup
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_WRITEFUNCTION, receive);
         set(CURLOPT_WRITEDATA, this);
         if (request_.method != "GET") {
-            // On a connection that was used before, curl sends again when the server closes it
-            // without an answer.
+            // On a reused connection, curl repeats a request if the server closes it without a
+            // response.
             set(CURLOPT_FRESH_CONNECT, 1L);
             set(CURLOPT_FORBID_REUSE, 1L);
             setBody();
@@ -67,7 +67,8 @@ public:
     Q_DISABLE_COPY(Transfer)
 
     bool isGivenUp() const { return request_.stop.stop_requested(); }
-    /// How long the server may still be silent. Connecting has a limit of its own.
+    /// Time left until the receive timeout, which restarts with each byte. Connecting has its own
+    /// timeout.
     milliseconds patience() {
         const bool connected = info(CURLINFO_PRETRANSFER_TIME_T);
         const auto moved =
@@ -79,8 +80,8 @@ public:
         }
         return ceil<milliseconds>(heard_ + request_.receiveTimeout - now);
     }
-    /// Tells what has come since, as soon as the piece before has been heard. A server that sends
-    /// without end would otherwise leave the screen no time for anything else.
+    /// Passes the received data on once the previous chunk has been handled, so that a fast server
+    /// can't flood the event loop.
     void tellMore() {
         if (*listening_ && !unheard_.isEmpty()) tellRest();
     }
@@ -99,9 +100,8 @@ public:
     CURL *const easy = curl_easy_init();
 
 private:
-    /// Curl gives up when not all is taken. What counts is what comes out of a compressed answer,
-    /// kept or only heard. What a server says of a failure is read while the screen waits, and
-    /// short.
+    /// Limits the size of the decompressed body; returning less than `size` aborts the transfer.
+    /// The body of an error is truncated to `largestFailure`, since it is parsed on the UI thread.
     static size_t receive(char *data, size_t, size_t size, void *transfer) {
         auto *self = static_cast<Transfer *>(transfer);
         const bool failed = self->status() / 100 != 2;
@@ -153,7 +153,7 @@ private:
         headers_ = curl_slist_append(headers_, line.constData());
     }
     void setBody() {
-        addHeader("Expect:");  // sends the body without asking first
+        addHeader("Expect:");  // no "100-continue" round trip
         if (!request_.form.isEmpty()) return setForm();
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request_.json.size()));
         set(CURLOPT_POSTFIELDS, request_.json.constData());
@@ -182,17 +182,16 @@ private:
     HttpResponse answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
-    qsizetype taken_ = 0;  // of the answer
-    bool cut_ = false;     // the rest of a failure was left out
+    qsizetype taken_ = 0;  // bytes received
+    bool cut_ = false;     // the body of an error was truncated
     QByteArray unheard_;
-    // what was told before has been heard
+    // whether the previous chunk has been handled
     const std::shared_ptr<std::atomic<bool>> listening_ = std::make_shared<std::atomic<bool>>(true);
     curl_off_t moved_ = -1;
     steady_clock::time_point heard_;
 };
 
-/// Carries all requests on a thread of its own: looking up a name or opening a secure connection
-/// would hold up the screens.
+/// Runs all requests on its own thread, since DNS lookups and TLS handshakes would block the UI.
 class CurlCourier : public HttpTransport {
 public:
     CurlCourier()
@@ -224,7 +223,7 @@ private:
     void startTaken() {
         const std::lock_guard lock(mutex_);
         for (auto &[request, result] : taken_) {
-            // who hears may do so after the transport has ended
+            // a callback may run after the transport was destroyed
             transfers_.emplace_back(
                 std::move(request), std::move(result), [multi = std::weak_ptr(multi_)] {
                     if (const auto here = multi.lock()) curl_multi_wakeup(here.get());
@@ -242,8 +241,8 @@ private:
             drop(done);
         }
     }
-    /// Gives up where the server keeps silent, and tells how long it may take until the next one is
-    /// due.
+    /// Fails the requests that timed out or were cancelled. Returns the time until the next
+    /// timeout.
     milliseconds dropSilent() {
         milliseconds next = 1min;
         for (auto each = transfers_.begin(); each != transfers_.end();) {
@@ -267,19 +266,19 @@ private:
     }
 
     const std::shared_ptr<CURLM> multi_;
-    // touched by the thread only
+    // only accessed by the thread
     std::list<Transfer> transfers_;
     std::mutex mutex_;
     std::vector<std::pair<HttpRequest, Promise<HttpResponse>>> taken_;
-    // last: it ends before what it works with
+    // last: stops before the other members are destroyed
     std::jthread thread_;
 };
 
 }  // namespace
 
 extern "C" Q_DECL_EXPORT HttpTransport *createHttpTransport() {
-    // OpenSSL tidies up when a thread that it has run on ends. Nobody awaits the end of this one,
-    // so the program's own end could come in between.
+    // OpenSSL cleans up at the end of each thread that used it. The initialization gets a thread of
+    // its own, so that its cleanup can't race with the end of the program.
     std::thread(curl_global_init, CURL_GLOBAL_DEFAULT).join();
     return new CurlCourier;
 }

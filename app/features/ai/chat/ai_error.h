@@ -1,7 +1,7 @@
 #pragma once
 #include "chat_turn.h"
 
-/// What can go wrong with a provider, as the log names it.
+/// Errors of a provider, with their names in the log.
 enum class AiError {
     keyMissing,
     auth,
@@ -27,6 +27,6 @@ WIRE_NAMES(AiError, "key_missing", "auth", "region", "permission", "model_unavai
     "timeout", "stream_interrupted", "stream_malformed", "refused", "content_filtered",
     "attachment_rejected")
 
-/// What it means to the learner.
+/// The kind of error that the learner sees.
 InferFailure failureOf(AiError error);
 InferError errorOf(AiProvider provider, AiError error);

@@ -7,7 +7,7 @@
 using namespace std::chrono;
 using namespace std::chrono_literals;
 
-/// In the flavour `local` the development server plays the providers.
+/// The flavour `local` uses the emulation of the development server.
 static QByteArray addressOf(AiProvider provider, const QByteArray &server) {
     if (Env::resolveFlavor() == AppFlavor::local)
         return server + "/" + wireName(provider).toLatin1() + "/v1";
@@ -26,7 +26,7 @@ static std::optional<milliseconds> retryAfter(const HttpResponse &answer) {
     return {};
 }
 
-/// How long to wait before the next try. Nothing when there is none.
+/// The delay before the next retry, or nothing if there is none.
 static std::optional<milliseconds> pauseBefore(
     int retry, AiError error, std::optional<milliseconds> asked) {
     const auto about = [](double time) {

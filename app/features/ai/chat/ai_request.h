@@ -4,23 +4,23 @@
 
 class Session;
 
-/// What a provider answered, or why it didn't.
+/// The response of a provider, or an error.
 struct AiResponse {
     HttpResponse http = {};
-    Json body = {};  // null when it is no JSON
+    Json body = {};  // null if it isn't JSON
     std::optional<AiError> error = {};
 };
 
-/// A request to one of the providers, with the learner's key.
+/// A request to a provider with the learner's API key.
 struct AiRequest {
     AiProvider provider;
     QString key;
     QByteArray body;  // JSON
     std::stop_token stop = {};
-    int retries = 2;  // when the provider is busy, or once when it isn't reached
+    int retries = 2;  // if the provider is overloaded; connection errors are only retried once
     qsizetype maxResponseSize = 128 << 10;
     std::function<void(const QByteArray &)> hear = nullptr;
 };
 
-/// Asks a provider. Never fails. Whoever stops it gets an answer that means nothing.
+/// Never throws. The result is undefined after a cancellation.
 Task<AiResponse> sendAiRequest(Session &session, AiRequest request);

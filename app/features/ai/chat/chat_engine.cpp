@@ -5,17 +5,17 @@
 #include "provider_api.h"
 #include "session.h"
 
-/// Three times what the longest reply takes, with all that its events repeat.
+/// three times the longest reply, including repetitions in its events
 constexpr qsizetype largestStream = 16 << 20;
 
-/// Only the first request of an ordinary question is worth repeating: later ones have called
-/// something, or a search has run.
+/// Only the first request of a normal question is repeated after an empty reply. Later ones already
+/// had effects, such as a search.
 static bool isPlain(const ChatTurnRequest &question) {
     return !question.maxOutputTokens && !question.webSearch && !question.continuation &&
         question.messages.last().role == ChatRole::user;
 }
 
-/// A reply that reached its limit would do so again, and be paid for again.
+/// Not if it reached the length limit: a retry would do so again, at the same price.
 static bool cameEmpty(const ChatReply &reply) {
     return !reply.error && reply.finishReason == ChatFinishReason::stop &&
         reply.text.trimmed().isEmpty();
@@ -46,15 +46,17 @@ Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, TextCallback hear, std
     co_return co_await listen(request, api.reader(question), hear);
 }
 
-/// A reply on its way. An event may be as long as the whole reply, so another thread reads them.
+/// A streaming reply. Events may be as long as the whole reply, so they are parsed on another
+/// thread.
 struct ChatEngine::Stream {
     std::shared_ptr<ReplyStreamParser> reader;
-    std::stop_source end = {};  // the provider may keep the connection open after the last event
+    // since the provider may keep the connection open after the last event
+    std::stop_source end = {};
     QByteArray unread = {};
-    bool whole = false;  // nothing more will come
+    bool whole = false;  // the stream has ended
     SseDecoder decoder = {};
 
-    /// Gives what the reply has gained.
+    /// Parses a chunk and returns the new text.
     QString take(const QByteArray &piece) {
         const qsizetype known = reader->reply().text.size();
         for (const SseEvent &event : decoder.take(piece)) reader->take(event);
@@ -70,7 +72,7 @@ Task<ChatReply> ChatEngine::listen(
     const std::stop_token stop = std::exchange(request.stop, stream->end.get_token());
     const std::stop_callback stopped(stop, [&] { stream->end.request_stop(); });
     std::optional<Task<>> reading;
-    // a piece may still be on its way when the learner has gone
+    // a chunk may arrive after this was destroyed
     request.hear = [&, self = QPointer(this)](const QByteArray &piece) {
         if (!self) return;
         stream->unread += piece;
@@ -91,7 +93,7 @@ Task<ChatReply> ChatEngine::listen(
     co_return reader->reply();
 }
 
-/// What comes meanwhile is read next, all at once.
+/// Chunks that arrive during the parsing are parsed together next.
 Task<> ChatEngine::read(std::shared_ptr<Stream> stream, TextCallback hear) {
     do {
         const QByteArray piece = std::exchange(stream->unread, {});

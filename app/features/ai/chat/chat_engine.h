@@ -7,20 +7,20 @@ class ReplyStreamParser;
 class Session;
 struct AiRequest;
 
-/// How often a question may be followed by another request, and how long it may take in all.
+/// Limits for a question: number of follow-up requests, and total time.
 constexpr int maxToolRounds = 30;
 constexpr std::chrono::seconds turnDeadline(300);
 
-/// Takes the reply's text piece by piece.
+/// Receives the text of a reply in chunks.
 using TextCallback = std::function<void(const QString &)>;
 
-/// Asks one model with the learner's own key.
+/// Sends questions to a model with the learner's API key.
 class ChatEngine : public QObject {
 public:
     ChatEngine(Session &session, AiModel model) : model(model), session_(session) {}
     const AiModel model;
-    /// Never fails: a reply tells its `error`. One that was stopped has none; it ends at once with
-    /// what has come.
+    /// Never throws: errors are in the reply. After a cancellation it returns at once with the
+    /// partial reply.
     Task<ChatReply> ask(ChatTurnRequest question, TextCallback hear, std::stop_token stop);
 
 private:

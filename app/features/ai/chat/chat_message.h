@@ -10,9 +10,9 @@ WIRE_NAMES(ChatRole, "user", "assistant", "tool", "system")
 enum class ChatMessageStatus {
     streaming,
     complete,
-    truncated,  // the reply reached its largest length
-    cancelled,  // stopped before its end
-    failed,     // `errorCode` says why
+    truncated,  // the reply reached its maximum length
+    cancelled,  // stopped by the learner
+    failed,     // see `errorCode`
 };
 WIRE_NAMES(ChatMessageStatus, "streaming", "complete", "truncated", "cancelled", "failed")
 
@@ -20,13 +20,13 @@ struct TextBlock {
     QString text;
     bool operator==(const TextBlock &) const = default;
 };
-/// A picture among the attachments.
+/// An attached image.
 struct ImageBlock {
     QString id;
     std::optional<QString> mimeType = {};
     bool operator==(const ImageBlock &) const = default;
 };
-/// Another file among the attachments.
+/// Another attached file.
 struct FileBlock {
     QString id;
     std::optional<QString> name = {}, mimeType = {};
@@ -35,21 +35,21 @@ struct FileBlock {
     bool isPdf() const { return mimeType == "application/pdf"; }
     bool operator==(const FileBlock &) const = default;
 };
-/// A call of the model, and what it was told.
+/// A tool call with its result.
 struct ToolResultBlock {
     std::optional<QString> toolName;
     QString toolCallId;
-    Json result = {};  // null for nothing, as `args`
+    Json result = {};  // null if empty, like `args`
     std::optional<QString> error = {};
     Json args = {};
-    bool proposed = false;  // waits for the learner's yes
+    bool proposed = false;  // waits for confirmation
     bool operator==(const ToolResultBlock &) const = default;
 };
 using ChatContentBlock = std::variant<TextBlock, ImageBlock, FileBlock, ToolResultBlock>;
 /// Empty for blocks that are no attachment.
 QString attachmentId(const ChatContentBlock &block);
 
-/// One row of a conversation.
+/// A message of a conversation.
 struct ChatMessage {
     QString id;
     std::optional<QString> sessionId = {};  // the key of its conversation
@@ -58,7 +58,7 @@ struct ChatMessage {
     ChatMessageStatus status = ChatMessageStatus::complete;
     std::optional<QString> errorCode = {}, errorMessage = {};
     DateTime createdAt = {};
-    std::optional<AiProvider> engine = {};  // who wrote a reply
+    std::optional<AiProvider> engine = {};  // the provider that wrote a reply
     std::optional<QString> model = {};
     bool webSearch = false;
     QList<WebSource> webSources = {};
@@ -68,17 +68,17 @@ struct ChatMessage {
     bool operator==(const ChatMessage &) const = default;
 };
 
-/// A conversation about a quiz goes from card to card. A marker, a row of the role `system`, tells
-/// the word of the next one.
+/// A conversation about a quiz can continue with further cards. A marker, a message with the role
+/// `system`, contains the next word.
 ChatMessage quizWordMarker(DateTime createdAt, QString id, QString sessionKey, QString term);
 std::optional<QString> quizWordMarkerTerm(const ChatMessage &message);
-/// Adds a marker. One that nothing follows gives way to it.
+/// Appends a marker. Replaces the last message if that is a marker too.
 QList<ChatMessage> appendQuizWordMarker(QList<ChatMessage> messages, ChatMessage marker);
 QList<ChatMessage> dropStackedQuizWordMarkers(const QList<ChatMessage> &messages);
 
-/// Keeps what was looked up for the last two questions only.
+/// Removes tool results older than the last two questions.
 QList<ChatMessage> withoutOldToolRows(const QList<ChatMessage> &messages);
-/// Replies that only called tools have no text to show.
+/// Messages with only tool calls are hidden.
 bool isVisibleAssistantMessage(const ChatMessage &message);
-/// Whether a failed reply holds nothing but the sentence that it failed, in whatever language.
+/// Whether the text is only the generic error message, in any language.
 bool isGenericAssistantFailure(const QString &text);

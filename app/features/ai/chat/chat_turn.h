@@ -1,14 +1,14 @@
 #pragma once
 #include "chat_message.h"
 
-/// What the model may call.
+/// A tool that the model can call.
 struct ChatToolDef {
     QString name, description;
-    Json parameters;     // a JSON schema
-    bool write = false;  // proposes a change, which waits for the learner's yes
+    Json parameters;     // JSON schema
+    bool write = false;  // proposes a change, which needs confirmation
 };
 
-// What an attachment holds. Pictures and PDFs as Base64.
+// Content of an attachment. Images and PDFs are Base64.
 struct AttachedImage {
     QString mimeType;
     QByteArray data;
@@ -23,11 +23,12 @@ struct AttachedText {
 };
 using AttachmentContent = std::variant<AttachedImage, AttachedPdf, AttachedText>;
 
-/// What the provider wants back, unchanged, when the answer to the same question goes on.
+/// Data that the provider needs for continuing the reply to the same question. Must be returned
+/// unchanged.
 struct ChatContinuation {
     AiProvider from;
     QString userMessageId;
-    QList<Json> responses = {};  // what each earlier response held: a list of items
+    QList<Json> responses = {};  // the output items of each previous response
     ChatContinuation followedBy(Json response) const {
         return {.from = from,
             .userMessageId = userMessageId,
@@ -35,26 +36,26 @@ struct ChatContinuation {
     }
 };
 
-/// One request to a model. A question takes several when the model looks things up.
+/// A request to a model. Answering a question takes several if the model calls tools.
 struct ChatTurnRequest {
     QString systemPrompt;
-    QString scopeBlock = {};  // tells what the conversation is about
+    QString scopeBlock = {};  // the subject of the conversation
     QList<ChatToolDef> tools = {};
     QList<ChatMessage> messages = {};
-    // of the reply before, for the same question
+    // of the previous response to the same question
     std::optional<ChatContinuation> continuation = {};
     bool toolsAllowed = true;
-    bool webSearch = false;  // of the provider, in place of the tools
+    bool webSearch = false;  // uses the provider's web search instead of our tools
     QHash<QString, AttachmentContent> attachments = {};
-    // one more instruction, for this request only
+    // an additional instruction for this request
     std::optional<QString> note = {};
     std::optional<int> maxOutputTokens = {};
     QString effort = "high";
 
     bool searchesWeb() const { return webSearch && toolsAllowed; }
-    /// The row that is being answered. Nothing when nobody has asked.
+    /// The ID of the message to answer, or nothing if there is none.
     std::optional<QString> questionId() const;
-    /// The continuation, unless it belongs to another provider or question.
+    /// The continuation, if it belongs to this provider and question.
     std::optional<ChatContinuation> continued(AiProvider by) const;
     /// What a question brings along besides its text. Files of text, and notes on what is lost, are
     /// texts too.
@@ -64,26 +65,26 @@ struct ChatTurnRequest {
 
 struct ToolCall {
     QString id, name;
-    Json input = {};  // null when it could not be read
+    Json input = {};  // null if it could not be parsed
     bool readable() const { return input.is_object(); }
     bool operator==(const ToolCall &) const = default;
 };
 
 enum class ChatFinishReason { stop, length, toolCall };
 
-/// What the provider counted, as far as it told.
+/// Token counts, as far as the provider reports them.
 struct ChatUsage {
     std::optional<qint64> inputTokens = {}, outputTokens = {}, cachedInputTokens = {},
                           cacheWriteInputTokens = {}, reasoningOutputTokens = {};
     bool operator==(const ChatUsage &) const = default;
 };
 
-/// Why there is no whole reply. Kept by these names.
+/// Why a reply failed. Stored under these names.
 enum class InferFailure {
     contextOverflow,
     keyMissing,
     authRejected,
-    permissionDenied,  // the key may not use this model
+    permissionDenied,  // the API key has no access to this model
     regionUnsupported,
     modelUnavailable,
     quotaExhausted,
@@ -101,18 +102,18 @@ WIRE_NAMES(InferFailure, "contextOverflow", "keyMissing", "authRejected", "permi
     "network", "timeout", "contentFiltered", "badRequest", "attachmentRejected", "engineFailed")
 
 struct InferError {
-    QString code;  // for the log, as "claude.rate_limited"
+    QString code;  // for the log, such as "claude.rate_limited"
     InferFailure failure;
     bool operator==(const InferError &) const = default;
 };
 
-/// What came of one request.
+/// The response to a request.
 struct ChatReply {
     QString text = {};
     QList<ToolCall> calls = {};
-    std::optional<InferError> error = {};  // ended it; the text is what came until then
+    std::optional<InferError> error = {};  // the text is incomplete if there is one
     ChatFinishReason finishReason = ChatFinishReason::stop;
-    // the provider's search goes on with the next request
+    // the provider continues its web search with the next request
     bool paused = false;
     QList<WebSource> webSources = {};
     ChatUsage usage = {};

@@ -4,33 +4,32 @@
 
 class Session;
 
-/// A question that a model answers at once, such as in a given form. Conversations are the
-/// business of the `ChatEngine`.
+/// A single completion, possibly as JSON. Conversations use `ChatEngine`.
 struct CompletionRequest {
-    /// The form of the answer, a JSON schema.
+    /// JSON schema for the response.
     struct Form {
         std::string name;
         Json schema;
     };
     AiModel model;
     QString instruction = {};
-    QString text = {};    // what is asked, or
-    QByteArray png = {};  // a picture
+    QString text = {};    // prompt
+    QByteArray png = {};  // or an image
     std::optional<Form> form = {};
     int maxTokens = 16;
     std::string effort = "low";
-    std::optional<QString> key = {};  // in place of the one that is kept
+    std::optional<QString> key = {};  // replaces the stored API key
     int retries = 2;
     std::stop_token stop = {};
 };
 
 struct CompletionResult {
     std::string text = {};
-    Json json = {};  // the same in the form that was asked for
-    // why there is none: `streamInterrupted` when it isn't whole, `streamMalformed` when it is of
-    // another form
+    Json json = {};  // parsed `text`, if a form was requested
+    // `streamInterrupted` if the response is incomplete, `streamMalformed` if it doesn't match the
+    // form
     std::optional<AiError> error = {};
 };
 
-/// Never fails. Whoever stops it gets an answer that means nothing.
+/// Never throws. The result is undefined after a cancellation.
 Task<CompletionResult> requestCompletion(Session &session, CompletionRequest question);

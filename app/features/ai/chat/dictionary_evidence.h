@@ -1,18 +1,18 @@
 #pragma once
 #include "data/api/examples_api.h"
 
-/// What the dictionary, or a saved word, says about a word of a reply.
+/// Information from the dictionary or a saved word about a word in a reply.
 struct DictionaryEvidence {
     VALUE(DictionaryEvidence)
     QML_VALUE_TYPE(dictionaryEvidence)
     FIELD(QString, dictionaryEntryId);
     FIELD(QString, term);
-    FIELD(QString, reading);  // empty when unknown
+    FIELD(QString, reading);  // empty if unknown
     OPTIONAL(QString, meaning);
     FIELD(bool, fromSavedWord) = false;
     FIELD(QList<WordExampleResponse>, examples);
 
-    /// Both as one. The dictionary knows better than a saved word, and what came later better than
-    /// what came before.
+    /// Combines both. Dictionary entries take precedence over saved words, and later ones over
+    /// earlier ones.
     DictionaryEvidence merge(const DictionaryEvidence &other) const;
 };

@@ -1,7 +1,7 @@
 #include "reply_stream_parser.h"
 #include "tool_input.h"
 
-/// More than any model writes at once.
+/// longer than any model's reply
 constexpr qsizetype longestText = 500'000;
 
 ReplyStreamParser::ReplyStreamParser(AiProvider from, const ChatTurnRequest &question)

@@ -2,31 +2,31 @@
 #include "ai_error.h"
 #include "sse_decoder.h"
 
-/// Puts a reply together from the events of its stream. Each provider has its own.
+/// Assembles a reply from the events of its stream. Each provider has a subclass.
 class ReplyStreamParser {
 public:
     ReplyStreamParser(AiProvider from, const ChatTurnRequest &question);
     virtual ~ReplyStreamParser() = default;
 
-    /// Adds what an event tells. What comes after the end of the reply counts no more.
+    /// Processes an event. Ignores events after the end of the reply.
     void take(const SseEvent &event);
     void fail(AiError error);
     bool ended() const { return ended_; }
     const ChatReply &reply() const { return reply_; }
 
 protected:
-    /// May throw when the event isn't made as it should be.
+    /// May throw if the event is malformed.
     virtual void read(const std::string &type, const Json &data) = 0;
     void say(const std::string &text);
-    /// What is said next begins a new paragraph: something else came in between, such as a search.
+    /// Separates the following text by a new paragraph, for example after a search.
     void breakText() { broken_ = !reply_.text.isEmpty(); }
-    /// The input is an object, or anything else when it can't be read.
+    /// `input` isn't an object if it could not be parsed.
     void call(const Json &id, const Json &name, const Json &input);
-    /// The reply is whole. `response` goes back to the provider with the next request.
+    /// The reply is complete. `response` must be sent back with the next request.
     void end(bool cut, Json response);
 
     const bool searchesWeb_;
-    const ChatContinuation before_;  // earlier responses to the same question
+    const ChatContinuation before_;  // previous responses to the same question
     ChatReply reply_;
 
 private:

@@ -46,7 +46,7 @@ void SseDecoder::close(QList<SseEvent> &events) {
         Json json = parseJson(data);
         if (json.is_object()) return void(events += {SseEvent::Message, name, std::move(json)});
     } catch (const JsonError &) {
-        // told as malformed
+        // reported as malformed
     }
     events += {SseEvent::Malformed};
 }

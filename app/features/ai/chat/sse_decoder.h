@@ -2,20 +2,21 @@
 #include "core/json/json.h"
 #include <QList>
 
-/// One event of a stream.
+/// A server-sent event.
 struct SseEvent {
-    enum Kind { Message, Done, Malformed };  // Done: "[DONE]"; Malformed: no JSON object
+    enum Kind { Message, Done, Malformed };  // `Done` is "[DONE]". `Malformed` has no JSON object.
     Kind kind = Message;
-    QByteArray name = {};  // empty when the event has none
+    QByteArray name = {};  // empty if there is none
     Json data = {};
     bool operator==(const SseEvent &) const = default;
 };
 
-/// Reads the events that a server sends, however they are cut into pieces.
+/// Decodes server-sent events from chunks of any size.
 class SseDecoder {
 public:
     QList<SseEvent> take(const QByteArray &piece);
-    /// Gives the last event if nothing closed it. One that can't be read was cut off, and is none.
+    /// Returns the last event if the stream ended without a blank line. Drops it if it is
+    /// incomplete.
     QList<SseEvent> finish();
 
 private:
@@ -23,7 +24,8 @@ private:
     void close(QList<SseEvent> &events);
 
     QByteArray line_;
-    bool afterReturn_ = false;  // a line feed that follows belongs to it
+    // the last character was a carriage return: skip a following line feed
+    bool afterReturn_ = false;
     QByteArray name_;
     QByteArrayList data_;
 };

@@ -1,13 +1,13 @@
 #include "tokens.h"
 
-/// Four letters, digits or spaces make a token, and so does every other character.
+/// Counts four ASCII letters, digits or spaces as a token, and each other character as one.
 qint64 estimateTokens(std::string_view text) {
     qint64 plain = 0, others = 0;
     for (const unsigned char byte : text) {
         if ((byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') ||
             (byte >= 'a' && byte <= 'z') || byte == ' ' || (byte >= '\t' && byte <= '\r'))
             ++plain;
-        else others += (byte & 0xC0) != 0x80;  // the first byte of a character
+        else others += (byte & 0xC0) != 0x80;  // counts UTF-8 sequences by their first byte
     }
     return (plain + 3) / 4 + others;
 }

@@ -2,14 +2,15 @@
 #include "chat_message.h"
 #include <functional>
 
-/// Roughly how many tokens a text costs. Better too many than too few.
+/// A rough upper estimate of the number of tokens.
 qint64 estimateTokens(std::string_view text);
 
-/// How many pages a PDF is taken to have when nobody has counted them.
+/// Assumed length of a PDF whose pages could not be counted.
 constexpr qint64 usualPages = 50;
-/// What the attachments of a row cost where a picture, or a page, costs so much.
+/// Tokens of a message's attachments, given the cost of an image and of a page.
 qint64 tokensOfAttachments(const ChatMessage &row, qint64 image, qint64 page);
 
-/// The newest questions with all that belongs to them, as many as fit. `cost` measures one row.
+/// The latest questions with their replies that fit into the budget. `cost` returns the tokens of a
+/// message.
 QList<ChatMessage> trimHistoryToBudget(const QList<ChatMessage> &rows, qint64 budget,
     const std::function<qint64(const ChatMessage &)> &cost);

@@ -1,10 +1,9 @@
 #pragma once
 #include "chat_message.h"
 
-/// Reads the arguments of a call. Null when they are no object.
+/// Parses the arguments of a tool call. Null unless they are an object.
 Json parseToolInput(const std::string &text);
-/// The arguments without what holds nothing. Models are asked for every argument, also for those
-/// that are optional.
+/// Removes optional arguments that are null. Strict tools require models to send all of them.
 Json withoutOptionalNulls(const Json &schema, const Json &input);
-/// What the model is told of its call. Without a result, that nothing was done.
+/// The result for the model. Without one, it says that nothing was done.
 Json toolResultJson(const ToolResultBlock *result);

@@ -1,5 +1,5 @@
 #pragma once
 #include <QString>
 
-/// What a model is told when it searches the web itself.
+/// Instructions for the provider's web search.
 QString webSearchInstruction();

@@ -2,7 +2,7 @@
 #include "domain/text/letters.h"
 #include <QRegularExpression>
 
-/// Pages of a public server, reached the usual way. What looks like anything else is not shown.
+/// Only allows HTTPS URLs with a public host name.
 static bool mayBeShown(const QUrl &url) {
     static const QRegularExpression publicHost(
         "\\A(?:[a-z0-9](?:[a-z0-9-]*[a-z0-9])?\\.)+[a-z][a-z0-9-]*\\z");

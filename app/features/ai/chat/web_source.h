@@ -3,19 +3,19 @@
 #include "core/value.h"
 #include <QUrl>
 
-/// A web page that a reply cites.
+/// A web page cited by a reply.
 struct WebSource {
     VALUE(WebSource)
     QML_VALUE_TYPE(webSource)
     FIELD(QUrl, url);
     FIELD(QString, title);
     Q_PROPERTY(QString host READ host FINAL)
-    OPTIONAL(int, end);  // where its mark stands in the reply's text
+    OPTIONAL(int, end);  // position of the citation in the text
 
     QString host() const { return url.host(); }
-    /// Where it stands behind text that is already there.
+    /// Moves the citation by the length of the preceding text.
     WebSource shifted(int by) const;
     Json toJson() const;
-    /// Takes the pages that may be shown, each once and at most 12. The others are left out.
+    /// Returns at most 12 different pages. Drops invalid ones.
     static QList<WebSource> parse(const QList<Json> &raw);
 };

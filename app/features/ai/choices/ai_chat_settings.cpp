@@ -8,14 +8,14 @@ static constexpr auto useConsent = "ai_use_consent_v3:", syncChoice = "ai_chat_a
 static Setting<AiModel>::Names modelsOf(AiProvider provider) {
     Setting<AiModel>::Names names;
     for (const AiModel model : chatModels(provider)) names += {model, wireName(model)};
-    names.swapItemsAt(0, 1);  // the usual one holds until the learner chooses
+    names.swapItemsAt(0, 1);  // the second one is the default
     return names;
 }
 
-/// What a learner agrees to may change. Then they are asked again.
+/// Version of the consent text. A new version requires a new consent.
 static int consentVersion(AiProvider provider) { return provider == AiProvider::openai ? 3 : 1; }
-/// The consent to the small model is older than the choice between models: it is kept as that to
-/// the provider.
+/// The consent for the small model predates the choice of models, so it is stored as that for the
+/// provider.
 static bool countsForProvider(AiModel model) { return model == smallModel(providerOf(model)); }
 
 AiChatSettings::AiChatSettings(Session &session)

@@ -4,7 +4,7 @@
 
 class Session;
 
-/// Whom the learner asks, and what they agreed to. Each model has a consent of its own.
+/// The selected provider and models, and the consents to use them. Each model needs its own.
 class AiChatSettings : public QObject {
     Q_OBJECT
 public:
@@ -15,26 +15,25 @@ public:
     Setting<AiModel> &modelOf(AiProvider provider) {
         return provider == AiProvider::openai ? openAiModel : claudeModel;
     }
-    /// The one that answers.
+    /// The model of the selected provider.
     AiModel selectedModel() { return modelOf(provider.value()).value(); }
 
-    /// Whether the assistant is switched on.
+    /// Whether the assistant is enabled.
     bool useAi() const;
-    /// The server hears of it first; when it refuses, nothing changes.
+    /// Fails without any change if the server can't be informed.
     Task<> enableAi();
-    // what comes before the assistant is there; a failure keeps it off
+    // runs before the assistant is enabled; if it fails, the assistant stays disabled
     std::function<Task<>()> beforeUse = nullptr;
-    /// Takes all consents back. The choices stay.
+    /// Revokes all consents. The selected models stay.
     Task<> disableAi();
 
-    /// Whether the learner wants the same conversations on all devices. This device asks for it by
-    /// itself.
+    /// Whether this device synchronizes conversations.
     bool autoSync() const;
     Task<> setAutoSync(bool on);
 
     bool consentedTo(AiModel model) const;
-    /// Whether the provider may read scans and pictures: any consent to one of its models is
-    /// enough.
+    /// Whether the provider may process scans and images. The consent for any of its models
+    /// suffices.
     bool consentedToAny(AiProvider provider) const;
     Task<> acceptModelConsent(AiModel model);
 

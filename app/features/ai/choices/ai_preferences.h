@@ -7,7 +7,7 @@ WIRE_NAMES(AiResponseLanguage, "ko", "en", "ja")
 enum class AiResponseStyle { concise, detailed };
 WIRE_NAMES(AiResponseStyle, "concise", "detailed")
 
-/// How the assistant answers whoever uses this device.
+/// Preferences for replies on this device.
 struct AiPreferences {
     explicit AiPreferences(Session &session)
         : language(*session.platform.preferences, "ai_response_language",
@@ -19,10 +19,10 @@ struct AiPreferences {
           telemetryConsent(*session.platform.preferences,
               "ai_telemetry_consent_granted:" + session.userId, false) {}
 
-    Setting<std::optional<AiResponseLanguage>> language;  // nothing: that of the application
+    Setting<std::optional<AiResponseLanguage>> language;  // empty: the language of the interface
     Setting<AiResponseStyle> style;
-    // readings above the words of a finished reply
+    // furigana in completed replies
     Setting<bool> furigana;
-    // the learner's own consent: the next one is asked anew
+    // stored per learner
     Setting<bool> telemetryConsent;
 };

@@ -3,7 +3,7 @@
 
 namespace {
 
-/// What an error says of itself. Much of it stands in its message only.
+/// The properties of an error that determine its kind. Some are only in the message.
 struct Facts {
     explicit Facts(const Json &error) {
         if (const Json &given = entryOf(error, "type"); given.is_string())

@@ -5,7 +5,7 @@
 
 Json textBlock(const QString &text) { return {{"type", "text"}, {"text", text.toStdString()}}; }
 
-/// The call that a block of an earlier response makes, or nothing.
+/// The ID of a tool call in a previous response, or empty.
 static QString callIdOf(const Json &block) {
     return entryOf(block, "type") == "tool_use" && entryOf(block, "id").is_string()
         ? QString::fromStdString(block["id"])
@@ -61,7 +61,7 @@ static Json resultBlock(const QString &callId, const ToolResultBlock *result) {
 }
 
 void ClaudeMessages::addCalls(const ChatMessage &row) {
-    // another provider may have named the call
+    // Anthropic rejects some IDs of other providers
     static const QRegularExpression foreign("[^A-Za-z0-9_-]");
     Json calls = Json::array(), results = Json::array();
     for (const ChatContentBlock &block : row.content) {
@@ -91,7 +91,8 @@ void ClaudeMessages::add(
         for (const Json &block : response) {
             const bool blank = block["type"] == "text" &&
                 QString::fromStdString(block["text"]).trimmed().isEmpty();
-            if (!blank) blocks += block;  // they come, but are not taken back
+            // Anthropic sends empty text blocks but rejects them in requests
+            if (!blank) blocks += block;
             const QString id = callIdOf(block);
             if (id.isEmpty()) continue;
             const auto result = std::ranges::find(given, id, &ToolResultBlock::toolCallId);

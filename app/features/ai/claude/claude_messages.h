@@ -2,21 +2,22 @@
 #include "chat_turn.h"
 #include <QSet>
 
-/// Puts a conversation into the form of Anthropic: learner and model take turns, and the learner
-/// begins.
+/// Converts a conversation to the format of Anthropic: user and assistant alternate, beginning with
+/// the user.
 class ClaudeMessages {
 public:
     explicit ClaudeMessages(const ChatTurnRequest &question);
     void add(const ChatMessage &row);
-    /// The earlier responses to the question, each with the results of its calls.
+    /// Adds the previous responses to the question, each with the results of its tool calls.
     void add(const ChatContinuation &continuation, const QList<ChatMessage> &rowsSince);
     void say(const char *role, Json content) {
         said_ += Json{{"role", role}, {"content", std::move(content)}};
     }
 
-    /// One message for each row.
+    /// One entry per message.
     const Json &said() const { return said_; }
-    /// As it is sent. The learner has the last word, unless the model has yet to finish.
+    /// Merges consecutive messages of a role. The last one is the user's, unless the assistant
+    /// continues an unfinished reply.
     Json inTurns(bool unfinished) const;
 
 private:
@@ -24,7 +25,7 @@ private:
     void addCalls(const ChatMessage &row);
 
     const ChatTurnRequest &question_;
-    QSet<QString> told_;  // calls: each stands there once
+    QSet<QString> told_;  // IDs of tool calls that were already added
     Json said_ = Json::array();
 };
 

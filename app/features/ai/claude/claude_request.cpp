@@ -47,7 +47,7 @@ qint64 costOfAttachments(const ChatMessage &row) {
     return tokensOfAttachments(row, tokensOfImage, tokensOfPage);
 }
 
-/// `turn` begins with the question.
+/// `turn` starts with the question.
 Json messagesOf(const ChatTurnRequest &question, const QList<ChatMessage> &history,
     const QList<ChatMessage> &turn) {
     const auto continuation = question.continued(AiProvider::claude);
@@ -84,8 +84,8 @@ std::optional<Json> buildClaudeRequest(const ChatTurnRequest &question, AiModel 
     const Json system = systemOf(question), tools = toolsOf(question);
     const qint64 fixed = costOf(system) + estimateTokens(tools.dump());
 
-    // The newest attachments stay known as long as the model can take them: a question about a file
-    // is seldom the last one.
+    // Keeps the latest attachments in the context if they fit, since further questions often refer
+    // to them.
     const auto attached = std::find_if(rows.rbegin(), rows.rend(),
         [](const ChatMessage &row) { return costOfAttachments(row) > 0; });
     for (const bool free : {true, false}) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "chat_turn.h"
 
-/// The body of a request for a reply. Nothing when it is too long for the model, even without older
-/// questions. While one question is being answered, the beginning stays the same to the byte: the
-/// provider refuses thoughts that belong to another one.
+/// Builds a request for a reply. Returns nothing if it exceeds the context window even without
+/// older questions. All requests for the same question start with identical bytes: the provider
+/// rejects thinking blocks in another context.
 std::optional<Json> buildClaudeRequest(const ChatTurnRequest &question, AiModel model);

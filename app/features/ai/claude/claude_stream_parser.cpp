@@ -27,7 +27,7 @@ void ClaudeStreamParser::read(const std::string &type, const Json &data) {
     }
 }
 
-/// What is told last counts, and what is not told stays as it was.
+/// Later values replace earlier ones; missing values keep them.
 void ClaudeStreamParser::readUsage(const Json &usage) {
     const auto read = [&](std::optional<qint64> &count, const char *name) {
         if (const Json &value = entryOf(usage, name); value.is_number_integer())
@@ -43,7 +43,7 @@ void ClaudeStreamParser::readUsage(const Json &usage) {
             known.cacheWriteInputTokens.value_or(0);
 }
 
-/// Another model takes over. What the first one thought and called counts no more.
+/// After a fallback to another model, the thinking and tool calls of the first one are invalid.
 void ClaudeStreamParser::forgetAllButText() {
     std::erase_if(
         blocks_, [](const auto &known) { return entryOf(known.second.json, "type") != "text"; });
@@ -72,7 +72,7 @@ void ClaudeStreamParser::readPiece(Block &block, const Json &delta) {
     }
 }
 
-/// Pages are cited by the text blocks that rest on them.
+/// Text blocks contain their own citations.
 QList<Json> ClaudeStreamParser::citations() const {
     QList<Json> found;
     for (const auto &[index, block] : blocks_) {

@@ -2,8 +2,8 @@
 #include "reply_stream_parser.h"
 #include <map>
 
-/// Reads the stream of a reply from Anthropic. It rebuilds the blocks of the response, which go
-/// back with the next request.
+/// Parses a reply of Anthropic. Reconstructs the content blocks of the response, which the next
+/// request must include.
 class ClaudeStreamParser : public ReplyStreamParser {
 public:
     explicit ClaudeStreamParser(const ChatTurnRequest &question)
@@ -12,8 +12,8 @@ public:
 private:
     struct Block {
         Json json;
-        std::string input = {};  // of a call, as far as it has come
-        qsizetype end = 0;       // where the reply's text stood behind it
+        std::string input = {};  // partial JSON of a tool call
+        qsizetype end = 0;       // position in the text at the end of the block
     };
     void read(const std::string &type, const Json &data) override;
     void readUsage(const Json &usage);
@@ -23,6 +23,6 @@ private:
     QList<Json> citations() const;
 
     std::map<int, Block> blocks_;
-    std::optional<qint64> uncached_;  // input tokens that no cache knew
+    std::optional<qint64> uncached_;  // input tokens that were not cached
     std::string stopReason_;
 };

@@ -18,7 +18,7 @@ static std::string descriptionOf(const Json &schema) {
     };
     if (schema.contains("description") && schema["description"] != "")
         parts += QString::fromStdString(schema["description"]);
-    // where a long list begins goes without saying
+    // obvious for large ranges
     if (schema.value("maximum", 0) < 100) add("minimum", "At least ", ".");
     add("maximum", "At most ", ".");
     add("maxLength", "At most ", " characters.");

@@ -1,5 +1,5 @@
 #pragma once
 #include "chat_turn.h"
 
-/// A tool as the provider wants it described: limits are told in words.
+/// Converts a tool definition. Limits become part of the descriptions.
 Json toClaudeTool(const ChatToolDef &tool);

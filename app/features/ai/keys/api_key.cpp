@@ -20,9 +20,9 @@ std::variant<QString, ApiKeyFormatIssue> parseApiKey(AiProvider provider, const 
     if (!key.startsWith(prefix) || key == prefix || !std::ranges::all_of(key, printable))
         return ApiKeyFormatIssue::notAKey;
     if (key.startsWith(adminKeyPrefix(provider))) return ApiKeyFormatIssue::adminKey;
-    // opens another service than this one
+    // OAuth token of another service
     if (key.startsWith("sk-ant-oat")) return ApiKeyFormatIssue::notAKey;
-    // whom it is no business of
+    // don't send keys to the wrong provider
     if (provider == AiProvider::openai && key.startsWith(keyPrefix(AiProvider::claude)))
         return ApiKeyFormatIssue::otherProvider;
     return key;

@@ -2,15 +2,14 @@
 #include "ai_models.h"
 #include <variant>
 
-/// Why a typed text can't be a key.
+/// Why the input can't be an API key.
 enum class ApiKeyFormatIssue { empty, whitespace, tooLong, notAKey, adminKey, otherProvider };
 
-/// How the keys of a provider begin, and those that manage a whole organisation: they are never
-/// kept.
+/// Prefixes of normal keys, and of admin keys, which are never stored.
 QString keyPrefix(AiProvider provider);
 QString adminKeyPrefix(AiProvider provider);
 
-/// The key that was typed, without the white space around it, or what is wrong with it.
+/// Returns the trimmed key, or why it is invalid.
 std::variant<QString, ApiKeyFormatIssue> parseApiKey(AiProvider provider, const QString &typed);
-/// What may be shown of a key, as "sk-ant-…1234".
+/// A masked key such as "sk-ant-…1234".
 QString maskedKey(AiProvider provider, const QString &key);

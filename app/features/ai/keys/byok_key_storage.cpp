@@ -5,7 +5,7 @@
 
 using namespace std::chrono_literals;
 
-static constexpr auto patience = 2s;  // with a keychain that does not answer
+static constexpr auto patience = 2s;  // timeout for the keychain
 
 QString ByokKeyStorage::entryOf(AiProvider whose) const {
     return (whose == AiProvider::openai ? "ok." : "ck.") + session_.userId;
@@ -22,7 +22,7 @@ Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
     try {
         key = co_await session_.platform.secrets->read(entryOf(whose));
     } catch (const SecureStoreFailure &) {
-        // as if there were none
+        // treated as missing
     }
     const bool good = key && std::holds_alternative<QString>(parseApiKey(whose, *key));
     co_return good ? key : std::nullopt;
@@ -47,7 +47,7 @@ Task<> ByokKeyStorage::forget() {
         try {
             co_await remove(whose);
         } catch (const SecureStoreFailure &) {
-            // Nobody can use it here.
+            // Nobody can use it on this device.
         }
     }
 }
@@ -64,7 +64,7 @@ Task<> ByokKeyStorage::look(AiProvider whose) {
     const bool answered = co_await waitWithTimeout(*this, patience, fetching);
     if (!answered && known.state == StoredKey::Reading) note(whose, {StoredKey::Silent});
     const auto key = co_await fetching;
-    // the learner has given another one meanwhile
+    // another key was saved meanwhile
     if (known.state != StoredKey::Reading && known.state != StoredKey::Silent) co_return;
     note(whose,
         key ? StoredKey{StoredKey::There, maskedKey(whose, *key)} : StoredKey{StoredKey::Missing});

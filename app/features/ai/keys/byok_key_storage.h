@@ -4,32 +4,32 @@
 
 class Session;
 
-/// What is known of a key that the keychain may hold.
+/// The state of an API key in the keychain.
 struct StoredKey {
     enum State { Unread, Reading, Silent, Missing, There };
-    // Silent: the keychain has yet to answer, as while it asks for its password
+    // `Silent`: the keychain hasn't responded yet, for example because it asks for its password
     State state = Unread;
-    QString masked = {};  // what may be shown of the key
+    QString masked = {};  // masked key for display
     bool operator==(const StoredKey &) const = default;
 };
 
-/// The learner's own keys, one for each provider. They lie in the keychain and nowhere else. Nobody
-/// waits long for one that asks for its password: it does its work once it is open.
+/// The learner's API keys, one per provider, which are only stored in the keychain. Calls don't
+/// wait long for a locked keychain, which completes them once it is unlocked.
 class ByokKeyStorage : public QObject {
     Q_OBJECT
 public:
     explicit ByokKeyStorage(Session &session) : session_(session) {}
-    /// Nothing when there is none, or when the keychain does not give it.
+    /// Returns nothing if there is no key or the keychain doesn't respond.
     Task<std::optional<QString>> read(AiProvider whose);
-    /// These fail when the keychain does.
+    /// These throw if the keychain fails.
     Task<> write(AiProvider whose, QString key);
     Task<> remove(AiProvider whose);
-    /// Removes all keys of a learner who is gone for good, as far as the keychain allows it.
+    /// Deletes all keys after the account was deleted. Ignores failures.
     Task<> forget();
 
-    /// The keychain is asked when somebody first wants to know.
+    /// The first call reads the keychain.
     const StoredKey &stored(AiProvider whose);
-    /// The same once the keychain has answered, or has been silent for too long.
+    /// Waits until the keychain has responded, up to a timeout.
     Task<StoredKey> known(AiProvider whose);
 
 signals:

@@ -11,7 +11,7 @@ Task<std::optional<InferFailure>> checkKey(
             .key = key,
             .retries = 0,
             .stop = stop});
-    // the key is good, whatever the model says
+    // the key works, even if the response is unusable
     const bool replied = !answer.error || answer.error == AiError::streamInterrupted ||
         answer.error == AiError::refused;
     co_return replied ? std::nullopt : std::optional(failureOf(*answer.error));

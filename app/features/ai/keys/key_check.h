@@ -5,7 +5,6 @@
 
 class Session;
 
-/// Has the provider answer one word with the key. Nothing when it does, or what speaks against the
-/// key.
+/// Checks an API key with a minimal request. Returns nothing if it works.
 Task<std::optional<InferFailure>> checkKey(
     Session &session, AiProvider provider, QString key, std::stop_token stop);

@@ -3,7 +3,7 @@
 
 namespace {
 
-/// What an error says of itself.
+/// The properties of an error that determine its kind.
 struct Facts {
     explicit Facts(const Json &error)
         : code(text(error, "code")),
@@ -46,7 +46,7 @@ AiError openAiHttpError(int status, const Json &error) {
     case 404: return AiError::modelUnavailable;
     case 429:
         if (facts.isBilling()) return AiError::billing;
-        // no waiting helps there
+        // retrying doesn't help
         return facts.message.startsWith("Request too large") ? AiError::inputTooLarge
                                                              : AiError::rateLimited;
     case 400:

@@ -1,7 +1,7 @@
 #pragma once
 #include "ai_error.h"
 
-/// What a refusal of OpenAI means, by its status and what it says of the error.
+/// Classifies an error response of OpenAI.
 AiError openAiHttpError(int status, const Json &error);
-/// What an error in the middle of an answer means.
+/// Classifies an error event in a stream.
 AiError openAiStreamError(const Json &error);

@@ -36,14 +36,14 @@ Json outputItem(const Json &callId, const ToolResultBlock *result) {
         {"output", toolResultJson(result).dump()}};
 }
 
-/// The call that an item of an earlier response makes, or null.
+/// The ID of a tool call in a previous response, or null.
 Json callIdOf(const Json &item) {
     return entryOf(item, "type") == "function_call" && entryOf(item, "call_id").is_string()
         ? entryOf(item, "call_id")
         : Json();
 }
 
-/// What one row becomes. Each call is told once.
+/// Converts a message. Skips tool calls that were already added.
 void addItems(
     const ChatMessage &message, const ChatTurnRequest &question, QSet<QString> &told, Json &items) {
     if (message.role == ChatRole::user) {
@@ -65,7 +65,7 @@ void addItems(
     }
 }
 
-/// The earlier responses to the question, each with the results of its calls.
+/// Adds the previous responses to the question, each with the results of its tool calls.
 void addResponses(
     const ChatContinuation &continuation, QList<ToolResultBlock> results, Json &items) {
     for (const Json &response : continuation.responses) {
@@ -145,7 +145,7 @@ Json bodyOf(const QList<ChatMessage> &rows, const ChatTurnRequest &question, AiM
     body["max_output_tokens"] = question.maxOutputTokens.value_or(16384);
     body["truncation"] = "auto";
     body["store"] = false;
-    // nothing is stored there, so its thoughts must come along to be sent back
+    // OpenAI doesn't store the response, so the next request must include its reasoning
     body["include"] = {"reasoning.encrypted_content"};
     body["stream"] = true;
     if (question.searchesWeb()) {

@@ -3,7 +3,7 @@
 #include "openai_errors.h"
 #include "tool_input.h"
 
-/// The mark stands behind the cited passage. OpenAI counts its characters within their own text.
+/// Places the citation after its passage. OpenAI counts code points within the message.
 static Json located(Json citation, const QString &text, qsizetype offset) {
     const Json &end = entryOf(citation, "end_index");
     if (end.is_number_integer() && end >= 0)
@@ -75,7 +75,7 @@ QList<Json> ResponsesStreamParser::citationsIn(const Json &output) const {
     qsizetype offset = 0;
     for (const Json &item : output) {
         if (entryOf(item, "type") != "message") continue;
-        if (offset) offset += 2;  // a message begins a new paragraph
+        if (offset) offset += 2;  // separates messages by a paragraph
         for (const Json &part : entryOf(item, "content")) {
             if (entryOf(part, "type") != "output_text" || !entryOf(part, "text").is_string())
                 continue;

@@ -1,7 +1,7 @@
 #pragma once
 #include "reply_stream_parser.h"
 
-/// Reads the stream of a reply from OpenAI.
+/// Parses a reply of OpenAI.
 class ResponsesStreamParser : public ReplyStreamParser {
 public:
     explicit ResponsesStreamParser(const ChatTurnRequest &question)
@@ -13,6 +13,6 @@ private:
     void finish(const Json &response, bool cut);
     QList<Json> citationsIn(const Json &output) const;
 
-    qsizetype start_ = 0;    // of the message that is being written
-    QList<Json> citations_;  // told while it was written
+    qsizetype start_ = 0;    // position of the current message in the text
+    QList<Json> citations_;  // received while the text was streaming
 };

@@ -2,9 +2,9 @@
 
 namespace {
 
-using Path = std::string;  // names a property in a failure
+using Path = std::string;  // name of a property for error messages
 
-/// The catalogue holds a schema that has no strict form. Our own mistake.
+/// A schema in our own tool tables can't be converted.
 [[noreturn]] void refuse(const char *rule, const Path &path) {
     throw std::logic_error(rule + path);
 }
@@ -14,7 +14,7 @@ Json typesOf(const Json &schema) {
     return type.is_array() ? type : Json::array({type});
 }
 
-/// An argument that is one value.
+/// Converts a scalar argument.
 Json strictProperty(const Path &path, const Json &schema, bool optional) {
     const char *rule = "Strict tools take flat scalar parameters only: ";
     Json types = typesOf(schema), strict = Json::object();

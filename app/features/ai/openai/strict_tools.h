@@ -1,6 +1,6 @@
 #pragma once
 #include "chat_turn.h"
 
-/// A tool as OpenAI takes it in its strict form, in which every argument is asked for: optional
-/// ones may be null.
+/// Converts a tool definition to OpenAI's strict mode, in which all arguments are required.
+/// Optional ones may be null.
 Json toStrictResponsesTool(const ChatToolDef &tool);

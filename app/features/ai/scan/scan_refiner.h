@@ -2,6 +2,5 @@
 
 class Session;
 
-/// Lets the chosen assistant tidy the words of a scan, from the moment the learner agrees to it
-/// until they no longer do.
+/// Lets the selected model correct the words of scans while the learner's consent is valid.
 void offerScanRefiner(Session &session);

@@ -14,7 +14,7 @@ QStringList AiUsage::topTools() const {
 
 static bool isCount(const Json &json) { return json.is_number_integer() && json >= 0; }
 
-static void readField(const Json &, int &) {}  // the version is always that of today
+static void readField(const Json &, int &) {}  // the version is always the current one
 
 static void readField(const Json &json, qint64 &count) {
     if (isCount(json)) count = json;

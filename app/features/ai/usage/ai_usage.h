@@ -3,7 +3,7 @@
 #include "core/value.h"
 #include <QMap>
 
-/// What the assistant has done, in figures. Providers don't report every figure every time: the
+/// Usage statistics of the assistant. Providers don't always report each token count, so the
 /// reports are counted as well.
 struct AiUsage {
     VALUE(AiUsage)
@@ -12,7 +12,7 @@ struct AiUsage {
     FIELD(int, version) = 2;
     FIELD(qint64, messagesSent) = 0;
     FIELD(qint64, requestCount) = 0;
-    FIELD(qint64, inferenceCount) = 0;  // requests that ended with a reply
+    FIELD(qint64, inferenceCount) = 0;  // requests that returned a reply
     FIELD(qint64, totalInferenceMs) = 0;
     FIELD(qint64, inputTokens) = 0;
     FIELD(qint64, outputTokens) = 0;
@@ -26,15 +26,15 @@ struct AiUsage {
     FIELD(qint64, reasoningOutputTokenReports) = 0;
     FIELD(qint64, errorCount) = 0;
     FIELD(qint64, cancelledCount) = 0;
-    FIELD(Counts, toolCalls);  // by the tool's name
+    FIELD(Counts, toolCalls);  // by tool name
     FIELD(Counts, toolFailures);
 
     qint64 avgInferenceMs() const {
         return inferenceCount ? qRound64(double(totalInferenceMs) / double(inferenceCount)) : 0;
     }
     bool hasActivity() const;
-    /// The names of the tools, the most used first.
+    /// Tool names by descending usage.
     QStringList topTools() const;
-    /// Whatever makes no sense counts as nothing.
+    /// Invalid values become 0.
     static AiUsage read(const Json &json);
 };

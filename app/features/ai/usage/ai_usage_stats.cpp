@@ -10,7 +10,7 @@ AiUsageStats::AiUsageStats(Session &session) : session_(session) {
     try {
         kept = parseJson(session.platform.preferences->text(key).value_or("{}").toUtf8());
     } catch (const JsonError &) {
-        // nothing was counted
+        // start with empty statistics
     }
     if (!kept.is_object()) return;
     totals_ = AiUsage::read(kept);
@@ -103,11 +103,11 @@ Task<> AiUsageStats::tell(QString event, QString model, QJsonObject payload) {
         .event = event,
         .modelVariant = model,
         .payload = payload,
-        .platform = "android",  // what the server calls every device
+        .platform = "android",  // the server's name for all platforms
         .scope = "general"};
     try {
         co_await session_.api.telemetryController().recordAiEvent(told);
     } catch (const std::exception &) {
-        // one figure less
+        // statistics may be incomplete
     }
 }

@@ -4,14 +4,14 @@
 
 class Session;
 
-/// Counts what the assistant does on this device, in all and for each model. Learners who agree to
-/// it tell the maker, too.
+/// Usage statistics of this device, in total and by model. With the learner's consent they are also
+/// sent to the server.
 class AiUsageStats : public QObject {
     Q_OBJECT
 public:
     explicit AiUsageStats(Session &session);
     const AiUsage &totals() const { return totals_; }
-    // as "openai:gpt-6-luna"; "unassigned" for what was counted before there were models
+    // keys such as "openai:gpt-6-luna"; "unassigned" if recorded before models could be selected
     const QMap<QString, AiUsage> &byModel() const { return byModel_; }
 
     void recordMessageSent(AiModel model);

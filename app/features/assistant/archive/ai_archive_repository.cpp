@@ -14,7 +14,7 @@ static void check(const AiArchiveRepository::ShouldContinue &shouldContinue) {
     if (!shouldContinue()) throw std::runtime_error("Conversation operation is no longer active");
 }
 
-/// Tells whether two copies say the same. It never leaves this device.
+/// Hash for comparing two copies. Never sent to the server.
 static QByteArray digestOf(const Json &conversation) {
     return QCryptographicHash::hash(canonicalForm(conversation), QCryptographicHash::Sha256)
         .toBase64(QByteArray::Base64UrlEncoding);
@@ -33,7 +33,7 @@ Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
         return parseJson(
             session_.platform.preferences->text(receiptKey(kind, name)).value_or("null").toUtf8());
     } catch (const std::exception &) {
-        return {};  // what can't be read says nothing, and is written anew
+        return {};  // unreadable receipts are recreated
     }
 }
 
@@ -59,7 +59,7 @@ Task<> AiArchiveRepository::acceptScope() {
         throw PreferencesFailure("Could not save archive scope choice");
 }
 
-/// Reads only conversations that have changed since the last time.
+/// Only reads conversations that changed since the last call.
 Task<> AiArchiveRepository::readDigests() {
     for (const QString &key : store_.keys()) {
         const auto record = store_.record(key);
@@ -72,7 +72,7 @@ Task<> AiArchiveRepository::readDigests() {
     }
 }
 
-/// Whether this device has seen that revision, and nothing has changed here since.
+/// Whether this device has synchronized that revision and has no later changes.
 bool AiArchiveRepository::isKnownThere(
     const QString &key, const QString &generation, const QString &revision) const {
     const Json seen = receipt("seen", key);
@@ -110,7 +110,7 @@ Task<> AiArchiveRepository::restore(ShouldContinue shouldContinue, QString revis
     co_await fetchNew(info, shouldContinue, true);
 }
 
-/// Goes through the list of the archive, and gives the revision of each conversation there.
+/// Downloads changed conversations and returns the revisions of all.
 Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
     AiArchiveInfo info, ShouldContinue shouldContinue, bool all) {
     Revisions revisions;
@@ -149,7 +149,7 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
     co_return revisions;
 }
 
-/// Throws a JsonError for what is no conversation.
+/// Throws a `JsonError` if it is no valid conversation.
 Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
     QString generation, AiArchiveSession announced, ShouldContinue shouldContinue) {
     QStringList parts;
@@ -173,7 +173,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
     });
 }
 
-/// An upload that was interrupted goes on under its old name.
+/// Resumes an interrupted upload with the same ID.
 Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
     std::optional<QString> expected, ShouldContinue shouldContinue) {
     auto conversation = store_.conversation(record);
@@ -210,12 +210,12 @@ Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
     check(shouldContinue);
     co_await client().commitAiArchiveUpload(id, {.generation = generation});
     emit sent();
-    // Its new revision is not known yet: the next time it is fetched once.
+    // The new revision is unknown, so the conversation is downloaded once next time.
     co_await keep({{receiptKey("pending", key), std::nullopt},
         {receiptKey("seen", key), seen(generation, "", digest)}});
 }
 
-/// A deletion that was interrupted goes on under its old name.
+/// Resumes an interrupted deletion with the same ID.
 Task<> AiArchiveRepository::remove(QString revision) {
     Json begun = receipt("delete", "archive");
     if (entryOf(begun, "revision") != encode(revision)) {
@@ -232,8 +232,8 @@ Task<> AiArchiveRepository::remove(QString revision) {
     co_await preferences.erase("ai_archive_transport_v2:" + session_.userId + ':');
 }
 
-/// The server answers after a while even when nothing has happened. Then it is asked again, as
-/// after a wait that took too long.
+/// Long polling: the server responds after a while even without changes. Repeated after that or a
+/// timeout.
 Task<AiArchiveInfo> AiArchiveRepository::waitForChange(AiArchiveInfo known, std::stop_token stop) {
     const QByteArray target = targetOf({"ai", "archive", "changes"},
         {{"generation", known.generation}, {"revision", known.revision}});

@@ -3,41 +3,42 @@
 #include "data/api/ai_archive_api.h"
 #include "session.h"
 
-/// The server takes no conversations at the moment.
+/// The server currently accepts no conversations.
 struct AiArchiveUnavailable : std::exception {};
-/// The learner has not agreed, on this device, to what the archive keeps.
+/// The learner has not consented to the archive on this device.
 struct AiArchiveConsentRequired : std::exception {};
-/// It is not the archive any more that the learner saw.
+/// The archive was replaced since the learner saw it.
 struct AiArchiveChanged : std::exception {};
 
-/// The copy of the learner's conversations on the server, and what this device knows of it.
+/// The archive of the learner's conversations on the server, with the synchronization state of this
+/// device.
 class AiArchiveRepository : public QObject {
     Q_OBJECT
 public:
-    /// Tells between two steps whether the work may go on. It ends with a failure when it may not.
+    /// Called between two steps. If it returns false, the operation throws.
     using ShouldContinue = std::function<bool()>;
 
     explicit AiArchiveRepository(Session &session);
 
     Task<AiArchiveInfo> info() { return client().getAiArchiveInfo(); }
-    /// Throws when conversations must not go there.
+    /// Throws if conversations must not be uploaded to this archive.
     void requireScope(const AiArchiveInfo &info) const;
-    /// The learner agrees, here and for this archive only.
+    /// Stores the consent for this device and archive.
     Task<> acceptScope();
 
-    /// Joins what is new there with the conversations here, then sends what is new here.
+    /// Merges remote changes into the local conversations, then uploads local changes.
     Task<> synchronize(ShouldContinue shouldContinue);
-    /// Joins everything that is there with the conversations here.
+    /// Merges the whole archive into the local conversations.
     Task<> restore(ShouldContinue shouldContinue, QString revision);
     Task<> remove(QString revision);
-    /// Answers as soon as the archive is not as `known` any more.
+    /// Completes when the archive differs from `known`.
     Task<AiArchiveInfo> waitForChange(AiArchiveInfo known, std::stop_token stop);
 
-    /// Whether a conversation on this device is nowhere else.
+    /// Whether a local conversation isn't in the archive.
     Task<bool> hasMore();
 
 signals:
-    /// Something was sent there.
+    /// Something was uploaded.
     void sent();
 
 private:
@@ -46,7 +47,7 @@ private:
         Json about;
         QByteArray value;
     };
-    using Revisions = QHash<QString, QString>;  // of conversations, by key
+    using Revisions = QHash<QString, QString>;  // by conversation key
 
     AiArchiveControllerClient client() const { return session_.api.aiArchiveController(); }
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
@@ -69,7 +70,6 @@ private:
     Session &session_;
     ChatSessionStore &store_;
     QHash<QString, Digest> digests_;
-    // Conversations there that can't be read, as when they are damaged or a newer version wrote
-    // them. They stay as they are.
+    // Remote conversations that are damaged or from a newer version. They are left unchanged.
     Revisions unreadable_;
 };

@@ -1,12 +1,10 @@
 #pragma once
 #include "ai_archive_repository.h"
 
-/// What lies on the server can't be joined with the conversations here. It can still be saved as it
-/// is.
+/// The backup can't be merged into the local conversations, but can be downloaded as a file.
 struct AiArchiveLegacyRecoveryRequired : std::exception {};
 
-/// The learner's backup, whichever there is: the archive, or the one piece that earlier versions
-/// left on the server.
+/// The learner's backup: the archive, or the old single document.
 class AiBackupRepository : public QObject {
 public:
     using ShouldContinue = AiArchiveRepository::ShouldContinue;
@@ -16,7 +14,7 @@ public:
     Task<AiBackupInfo> info();
     Task<> restore(ShouldContinue shouldContinue, QString revision);
     Task<> remove(QString revision);
-    /// The earlier piece as it is.
+    /// Downloads the old document unchanged.
     Task<AiBackupResponse> download();
 
 private:

@@ -6,9 +6,9 @@
 #include <QGuiApplication>
 
 using namespace std::chrono_literals;
-constexpr auto patience = 5s;  // after a failure
+constexpr auto patience = 5s;  // delay before a retry
 
-/// Only the learner can help there.
+/// Errors that need an action of the learner.
 static bool isFinal(AiChatSyncController::Status status) {
     return status == AiChatSyncController::Unavailable ||
         status == AiChatSyncController::ConsentRequired;
@@ -36,7 +36,7 @@ AiChatSyncController::AiChatSyncController(Session &session)
         resume().start();
     });
     connect(&settings_, &AiChatSettings::changed, this, &AiChatSyncController::follow);
-    // Whoever comes back to the window may have helped elsewhere.
+    // The learner may have fixed the problem elsewhere.
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
         [this](Qt::ApplicationState state) {
             if (state == Qt::ApplicationActive) follow();
@@ -56,7 +56,7 @@ void AiChatSyncController::show(Status status) {
     if (std::exchange(status_, status) != status) emit changed();
 }
 
-/// Begins and ends with the learner's wish.
+/// Starts or stops with the setting.
 void AiChatSyncController::follow() {
     if (isOn() == watching_) return;
     watching_ = isOn();
@@ -67,7 +67,7 @@ void AiChatSyncController::follow() {
     if (watching_) watch(run).start();
 }
 
-/// The server tells when another device has sent something.
+/// Synchronizes when the server reports changes of other devices.
 Task<> AiChatSyncController::watch(Run) {
     for (;;) {
         std::exception_ptr failure;
@@ -108,7 +108,7 @@ Task<> AiChatSyncController::syncNow() {
     co_await resume();
 }
 
-/// Whoever asks while it runs waits for the same end.
+/// Concurrent calls share one run.
 Task<> AiChatSyncController::resume() {
     if (!running_ || running_->settled()) running_ = drain();
     return *running_;
@@ -119,7 +119,7 @@ void AiChatSyncController::resumeWhenIdle() {
 }
 
 Task<> AiChatSyncController::drain() {
-    co_await pause(*this, 0ms);  // several changes often come together
+    co_await pause(*this, 0ms);  // collects changes that occur together
     while (wanted_ && !retry_.isActive() && mayRun()) {
         wanted_ = false;
         show(Syncing);
@@ -129,7 +129,7 @@ Task<> AiChatSyncController::drain() {
             continue;
         }
         wanted_ = true;
-        if (!mayRun()) co_return show(Ready);  // it was interrupted, and goes on later
+        if (!mayRun()) co_return show(Ready);  // interrupted; continues when the assistant is idle
         show(end);
         if (end == Failed) co_return retry_.start();
         watches_.start();
@@ -138,7 +138,7 @@ Task<> AiChatSyncController::drain() {
     }
 }
 
-/// Another device may have sent the same conversation in between: then that is fetched first.
+/// Retries after a conflict with another device, whose changes are downloaded first.
 Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {
     for (int attempt = 1;; ++attempt) {
         try {

@@ -4,8 +4,8 @@
 
 class AiChatSettings;
 
-/// Keeps the conversations here in step with the archive, for as long as the learner wants that.
-/// While the assistant is busy, it waits.
+/// Synchronizes conversations with the archive while the setting is on. Pauses while the assistant
+/// is busy.
 class AiChatSyncController : public QObject {
     Q_OBJECT
 public:
@@ -15,11 +15,11 @@ public:
 
     bool isOn() const;
     Status status() const { return status_; }
-    /// The learner agrees to what the archive keeps, and from now on it is kept up.
+    /// Consents to the archive and starts the synchronization.
     Task<> switchOn();
-    /// What is on its way has ended then.
+    /// Completes when a running synchronization has ended.
     Task<> switchOff();
-    /// Ends when there is nothing more to do at the moment.
+    /// Completes when everything is synchronized.
     Task<> syncNow();
 
 signals:
@@ -39,10 +39,10 @@ private:
     AiChatSettings &settings_;
     AiArchiveRepository &archive_;
     Status status_ = Ready;
-    bool wanted_ = false;  // something may have changed since the last time
+    bool wanted_ = false;  // there may be new changes
     bool watching_ = false;
     LatestOnly watches_;
-    std::unique_ptr<ScopedStopSource> waiting_;  // for the server
+    std::unique_ptr<ScopedStopSource> waiting_;  // the pending request for changes
     std::optional<Task<>> running_;
     QTimer retry_;
 };

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// A question and all that follows it.
+/// A question and the messages up to the next one.
 using Turn = QList<ChatMessage>;
 
 QList<Turn> turnsOf(const Json &conversation) {
@@ -26,8 +26,8 @@ QByteArray formOf(const Turn &turn) {
     return canonicalForm(Json{{"messages", std::move(messages)}});
 }
 
-/// The later copy of a turn stays, then the one with an answer, then any, as long as it is the same
-/// everywhere.
+/// Prefers the later copy of a turn, then one with a reply, then a deterministic choice that is the
+/// same on all devices.
 bool givesWay(const Turn &kept, const Turn &offered) {
     if (kept == offered) return false;
     const auto standing = [](const Turn &turn) {
@@ -40,7 +40,8 @@ bool givesWay(const Turn &kept, const Turn &offered) {
     return before == now ? formOf(kept) < formOf(offered) : before < now;
 }
 
-/// What the learner chose counts more than what was made up for them, and later more than earlier.
+/// Precedence of titles: chosen by the learner before generated ones, then later before earlier
+/// ones.
 auto titleStanding(const Json &conversation) {
     const Json origin = conversation.value("titleOrigin", Json());
     const int rank = origin == "manual" ? 3
@@ -62,7 +63,7 @@ bool hasDetails(const ChatMessage &row) {
         std::ranges::any_of(row.content, isAttachment);
 }
 
-/// The marker above the first question is known only here.
+/// The marker before the first question exists only on this device.
 QList<ChatMessage> firstWordOf(const Json &here, const QList<Turn> &turns) {
     const Json &messages = here.at("messages");
     if (messages.size() < 2 || turns.isEmpty()) return {};
@@ -71,7 +72,7 @@ QList<ChatMessage> firstWordOf(const Json &here, const QList<Turn> &turns) {
     return first.role == ChatRole::system && stillFirst ? QList{first} : QList<ChatMessage>();
 }
 
-/// Both labels of an attachment, and its file here, are the same attachment.
+/// Removes differences between devices in labels and local files.
 void unifyAttachment(Json &block) {
     static const AttachmentLabels korean = attachmentLabelsIn(AppLocale::ko),
                                   english = attachmentLabelsIn(AppLocale::en);
@@ -107,7 +108,7 @@ Json checkedConversation(Json conversation) {
 }
 
 Json mergedConversation(const Json &here, const Json &there, const AttachmentLabels &labels) {
-    std::map<QString, Turn> turns;  // by their question
+    std::map<QString, Turn> turns;  // by question ID
     QHash<QString, ChatMessage> detailed;
     for (const Turn &turn : turnsOf(here)) {
         turns[turn[0].id] = turn;
@@ -149,5 +150,5 @@ QByteArray canonicalForm(Json conversation) {
     sanitizeChatBackup(backup, attachmentLabelsIn(AppLocale::en));
     for (Json &message : backup["sessions"][0]["messages"])
         for (Json &block : message["content"]) unifyAttachment(block);
-    return jsonText(Json(nlohmann::json(backup)));  // with its keys in order
+    return jsonText(Json(nlohmann::json(backup)));  // converted for sorted keys
 }

@@ -1,14 +1,13 @@
 #pragma once
 #include "stored_message.h"
 
-/// A conversation with its "messages", made sure of: what comes from elsewhere may be anything.
-/// Throws a JsonError for what is none.
+/// Validates a conversation with its "messages" from another source. Throws a `JsonError`.
 Json checkedConversation(Json conversation);
 
-/// Two copies of a conversation in one, turn by turn, so that no question is lost. All devices come
-/// to the same, whoever begins. What only this device knows, as the photos that were sent, stays.
+/// Merges two copies of a conversation turn by turn, without losing questions. Commutative, so that
+/// all devices get the same result. Keeps data that only this device has, such as photos.
 Json mergedConversation(const Json &here, const Json &there, const AttachmentLabels &labels);
 
-/// The same text for copies that say the same, whatever the language of their device. What each
-/// device decides for itself, as the language of the next reply, does not count.
+/// Text that is equal for equivalent copies, regardless of the device's language. Omits what each
+/// device decides for itself, such as the language of the next reply.
 QByteArray canonicalForm(Json conversation);

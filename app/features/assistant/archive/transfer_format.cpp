@@ -23,7 +23,7 @@ static QStringList partsOf(const Json &messages) {
     int count = 0;
     const auto close = [&] {
         if (!count && (!parts.isEmpty() || !messages.empty())) return;
-        if (count) part.chop(1);  // the last comma
+        if (count) part.chop(1);  // trailing comma
         parts += QString::fromUtf8(part + ']');
         part = "[";
         count = 0;
@@ -44,7 +44,7 @@ static QStringList partsOf(const Json &messages) {
 }
 
 PackedConversation packed(const Json &conversation) {
-    Json metadata = Json(nlohmann::json(conversation));  // with its keys in order
+    Json metadata = Json(nlohmann::json(conversation));  // converted for sorted keys
     const Json messages = metadata.at("messages");
     metadata.erase("messages");
     return {.metadataJson = QString::fromUtf8(jsonText(metadata)),
@@ -52,7 +52,8 @@ PackedConversation packed(const Json &conversation) {
         .parts = partsOf(messages)};
 }
 
-/// What is longer than any device sends is no conversation, and would only hold this one up.
+/// Rejects larger parts than clients send, so that a corrupt conversation doesn't block the
+/// synchronization.
 static Json read(const QString &json) {
     if (json.size() > largestPart) throw JsonFormatError("Archive part is too large");
     return parseJson(json.toUtf8());

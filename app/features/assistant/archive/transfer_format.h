@@ -4,7 +4,7 @@
 
 struct AiArchiveSession;
 
-/// A conversation as it travels to the archive: its messages in parts that are never large.
+/// A conversation in the archive's format, with its messages split into parts of limited size.
 struct PackedConversation {
     QString metadataJson;
     int messageCount = 0;
@@ -12,12 +12,11 @@ struct PackedConversation {
 };
 PackedConversation packed(const Json &conversation);
 
-/// Puts a conversation from the archive together again. What does not fit together is a
-/// JsonFormatError.
+/// Reassembles a conversation from the archive. Throws a `JsonFormatError` for inconsistent data.
 class ConversationAssembler {
 public:
     explicit ConversationAssembler(const AiArchiveSession &announced);
-    /// Takes the parts in their order.
+    /// Must be called in the order of the parts.
     void add(const QString &messagesJson);
     Json whole() const;
 
@@ -26,6 +25,6 @@ private:
 
     Json conversation_;
     const size_t expected_;
-    QString cut_, text_;  // the message whose fragments arrive, and what is there of it
+    QString cut_, text_;  // ID and partial text of a message that is split into fragments
     int fragments_ = 0, next_ = 0;
 };

@@ -30,7 +30,7 @@ static bool isUtf8(const QByteArray &bytes) {
     return !decoder.hasError();
 }
 
-/// Counts the page objects. Those within compressed parts are not found.
+/// Counts the page objects. Misses those in compressed object streams.
 static int pagesOf(const QByteArray &pdf) {
     static const QRegularExpression page("/Type\\s*/Page(?![a-zA-Z])");
     int pages = 0;

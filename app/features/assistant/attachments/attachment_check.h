@@ -4,7 +4,7 @@
 
 enum class AttachmentKind { image, pdf, text };
 
-/// Why a file can't be sent.
+/// Why a file can't be attached.
 namespace AttachmentRejection {
 Q_NAMESPACE
 QML_ELEMENT
@@ -22,7 +22,7 @@ enum Value {
 Q_ENUM_NS(Value)
 }  // namespace AttachmentRejection
 
-/// A file that the learner chose. One that is too large need not be read.
+/// A selected file. `bytes` may be empty if it is too large.
 struct AttachmentCandidate {
     QString name, mimeType;
     QByteArray bytes;
@@ -31,21 +31,21 @@ struct AttachmentCandidate {
     std::optional<AttachmentKind> kind() const;
 };
 
-/// A file that may be sent.
+/// A valid attachment.
 struct AcceptedAttachment {
     AttachmentKind kind;
     QString name, mimeType;
     QByteArray bytes;
     std::optional<int> pageCount = {};
-    QUrl source = {};  // where it lies
+    QUrl source = {};  // original location
     ChatContentBlock toBlock(const QString &id) const;
 };
 
 struct CheckedAttachments {
     QList<AcceptedAttachment> accepted;
-    // of the first that is refused
+    // of the first rejected file
     AttachmentRejection::Value rejection = AttachmentRejection::None;
 };
-/// A question takes five pictures and one other file, together with those that it has already.
+/// Allows five images and one other file per question, including those already attached.
 CheckedAttachments checkAttachments(
     const QList<AttachmentCandidate> &candidates, const QList<AcceptedAttachment> &already);

@@ -14,7 +14,7 @@ namespace {
 constexpr int longestSide = 1600, previewSide = 80, mostPhotos = 5;
 constexpr qint64 largestRead = 20 << 20;
 
-/// Transparent places turn white, not black.
+/// Replaces transparency by white instead of black.
 QByteArray jpegOf(const QImage &image) {
     QByteArray file;
     QBuffer buffer(&file);
@@ -25,8 +25,8 @@ QByteArray jpegOf(const QImage &image) {
     return file;
 }
 
-/// Photos are made as small as a model sees them, and what they are called says nothing about what
-/// they hold.
+/// Scales photos to the maximum resolution of the models. Their type is detected from the content,
+/// not from the file name.
 AttachmentCandidate photo(const QString &name, const QByteArray &file) {
     const QImage image = decodeWithin(file, longestSide);
     return image.isNull()
@@ -105,7 +105,7 @@ Task<> AttachmentDraft::read(QList<QUrl> files) {
     emit changed();
 }
 
-/// It gets an address, as a file has one, under which it is found again with the draft.
+/// Stores the image in a `data:` URL, so that it can be saved with the draft.
 Task<> AttachmentDraft::readPicture(QByteArray picture) {
     const QByteArray address = co_await inBackground(
         [picture] { return "data:image/jpeg;base64," + photo({}, picture).bytes.toBase64(); });
@@ -120,7 +120,7 @@ bool AttachmentDraft::paste() {
         add(files);
         return true;
     }
-    // a spreadsheet and others give a picture of their text too
+    // spreadsheets and others also copy an image of their text
     if (copied->hasFormat("text/plain")) return false;
     for (const QString &format : copied->formats())
         if (pictureFormats.contains(format.section("image/", 1).toLatin1())) {

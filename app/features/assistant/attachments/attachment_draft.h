@@ -2,22 +2,22 @@
 #include "attachment_check.h"
 #include "core/task.h"
 
-/// What the composer shows of a file that waits to be sent.
+/// An attachment as the composer shows it.
 struct DraftAttachment {
     VALUE(DraftAttachment)
     QML_VALUE_TYPE(draftAttachment)
     FIELD(QString, name);
     FIELD(QString, mimeType);
-    FIELD(QString, preview);  // the address of a small picture, if it is one
+    FIELD(QString, preview);  // `data:` URL of a thumbnail, for images
 };
 
-/// The photos and the file that wait in a composer. The learner's own files are only read.
+/// The attachments of a question that hasn't been sent. Never modifies the original files.
 class AttachmentDraft : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QList<DraftAttachment> all READ all NOTIFY changed FINAL)
     Q_PROPERTY(int count READ count NOTIFY changed FINAL)
-    Q_PROPERTY(bool reading READ isReading NOTIFY changed FINAL)  // more are on their way
+    Q_PROPERTY(bool reading READ isReading NOTIFY changed FINAL)  // files are being read
     Q_PROPERTY(QList<QUrl> files READ files NOTIFY changed FINAL)
     Q_PROPERTY(int roomForPhotos READ roomForPhotos NOTIFY changed FINAL)
 public:
@@ -28,15 +28,15 @@ public:
     int roomForPhotos() const;
 
     Q_INVOKABLE void add(const QList<QUrl> &files) { read(files).start(); }
-    /// Adds what was copied, if that is a picture or files.
+    /// Attaches the clipboard if it contains an image or files.
     Q_INVOKABLE bool paste();
     Q_INVOKABLE void remove(int place);
-    /// Hands everything over to whoever sends it.
+    /// Removes and returns all attachments for sending.
     QList<AcceptedAttachment> take();
 
 signals:
     void changed();
-    /// An `AttachmentRejection` of the first file that can't be sent.
+    /// `rejection` is the `AttachmentRejection` of the first invalid file.
     void refused(int rejection);
     /// A file could not be read.
     void failed();

@@ -4,7 +4,6 @@
 
 class ChatSessionStore;
 
-/// What the attachments of a conversation hold, for a model to read. Those that are gone are left
-/// out.
+/// Loads the content of all attachments for a model. Skips missing ones.
 Task<QHash<QString, AttachmentContent>> resolveAttachments(
     ChatSessionStore &store, QString sessionKey, QList<ChatMessage> rows);

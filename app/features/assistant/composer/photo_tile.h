@@ -2,12 +2,12 @@
 #include "core/background.h"
 #include "round_picture.h"
 
-/// A photo cut to a square, read on another thread.
+/// A square thumbnail, loaded on another thread.
 class PhotoTile : public RoundPicture {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QUrl source READ source WRITE setSource NOTIFY changed FINAL)
-    Q_PROPERTY(bool missing READ missing NOTIFY changed FINAL)  // it is gone, or no picture
+    Q_PROPERTY(bool missing READ missing NOTIFY changed FINAL)  // not found, or not an image
 public:
     const QUrl &source() const { return source_; }
     void setSource(const QUrl &source);

@@ -6,7 +6,7 @@
 #include <QRegularExpression>
 #include <QThreadPool>
 
-/// A name for a folder, whatever the text holds.
+/// Encodes any text as a folder name.
 static QString folderNamed(const QString &text) {
     return text.toUtf8().toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
 }
@@ -16,8 +16,8 @@ static bool canBeName(const QString &id) {
     return token.match(id).hasMatch();
 }
 
-/// One thread for all learners, one after another: what was saved later is not deleted by what was
-/// asked for before, and nobody reads what is to be deleted. Only the program's end waits for it.
+/// A single thread for all sessions, so that writes and deletions run in the order of their calls.
+/// The program waits for it at its end.
 static QThreadPool &disk() {
     static QThreadPool thread;
     static const bool begun = [] {
@@ -43,7 +43,7 @@ Task<> ChatAttachmentFiles::prepare() {
     try {
         co_await open();
     } catch (const std::exception &) {
-        // The next one who needs it asks again.
+        // The next call tries again.
     }
 }
 

@@ -5,21 +5,22 @@
 
 class HostChannels;
 
-/// The photos and files that a learner has sent, a folder for each conversation, in the private
-/// place that the host names.
+/// Attachments that were sent, in a folder for each conversation, inside the private folder that
+/// the host provides.
 class ChatAttachmentFiles : public QObject {
 public:
     ChatAttachmentFiles(HostChannels &host, const QString &userId);
 
-    /// Ends when the files are safe on the disk.
+    /// Completes when the files are written.
     Task<> save(QString sessionKey, QHash<QString, QByteArray> files);
     Task<std::optional<QByteArray>> read(QString sessionKey, QString id);
-    /// Where a file lies if it is still there. Empty for what can't be the name of one.
+    /// The path of an attachment, if it exists. Empty for an invalid ID.
     QString pathOf(const QString &sessionKey, const QString &id) const;
 
-    /// Deletes what a conversation does not refer to any more.
+    /// Deletes the attachments that a conversation no longer refers to.
     Task<> retainOnly(QString sessionKey, QSet<QString> ids);
-    /// Everything that a learner has sent. It goes on when this has ended.
+    /// Deletes the attachments of all conversations of a learner. Continues after this object was
+    /// destroyed.
     Task<> deleteAllOf(QString userId);
 
 private:

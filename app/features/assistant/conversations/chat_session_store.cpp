@@ -9,11 +9,12 @@
 
 namespace {
 
-const QString leaving = "ai_chat_files_leave:";  // and the learner whose files are to go
+// followed by the user's ID: files that are to be deleted
+const QString leaving = "ai_chat_files_leave:";
 
 Json now() { return encode(DateTime::now()); }
 
-/// One that is damaged is no reason to lose the others.
+/// Skips a damaged message.
 void readInto(QList<ChatMessage> &messages, const Json &message) {
     try {
         messages += chatMessageFromPlainJson(message);
@@ -59,7 +60,7 @@ ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
     return meta;
 }
 
-/// Conversations that a newer version began may be about what this one does not know.
+/// Omits conversations of newer versions whose scope is unknown.
 QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
     QList<ChatSessionMeta> all;
     for (const ChatRecord &record : pages_.all()) {
@@ -120,7 +121,7 @@ AttachmentLabels ChatSessionStore::labels() const {
     return attachmentLabelsIn(session_.ui.texts.currentLocale());
 }
 
-/// Changes one conversation. Gives nothing when there was nothing to change.
+/// Modifies a conversation. Returns nothing if `change` returns false.
 std::optional<Task<bool>> ChatSessionStore::edit(const QString &key, const Edit &change) {
     auto record = this->record(key);
     if (closed_ || !record || !change(*record)) return {};
@@ -156,7 +157,7 @@ bool ChatSessionStore::isNamed(const QString &key) const {
     return record && !plainNameIn(AppLocale::en, record->about);
 }
 
-/// Questions that wait lie beside their conversation.
+/// Includes the attachments of queued questions.
 QSet<QString> ChatSessionStore::attachmentsThatWait(const QString &key) const {
     QSet<QString> ids;
     for (const ChatMessage &waiting : unanswered(key))
@@ -270,7 +271,7 @@ std::optional<Json> ChatSessionStore::conversation(const ChatRecord &record) con
     }
 }
 
-/// Each is joined by itself, and on another thread: there may be thousands.
+/// One by one on another thread, since there may be thousands.
 Task<bool> ChatSessionStore::merge(QList<Json> copies) {
     copies = co_await inBackground([copies] {
         QList<Json> checked;
@@ -283,7 +284,7 @@ Task<bool> ChatSessionStore::merge(QList<Json> copies) {
     co_return safe;
 }
 
-/// When the conversation goes on meanwhile, it is joined again.
+/// Merges again if the conversation has changed meanwhile.
 Task<bool> ChatSessionStore::join(Json copy) {
     const QString key = decodeText(copy["sessionKey"]);
     for (;;) {
@@ -305,8 +306,8 @@ Task<bool> ChatSessionStore::join(Json copy) {
     }
 }
 
-/// The texts go first. Files that a busy disk still holds at the end go as soon as it can, at the
-/// latest when somebody comes again.
+/// Deletes the texts first. If the disk is slow, the deletion of the files may finish after the
+/// sign-out, or at the next sign-in.
 Task<> ChatSessionStore::clear() {
     closed_ = true;
     auto &preferences = *session_.platform.preferences;
@@ -322,6 +323,6 @@ Task<> ChatSessionStore::deleteFilesOf(QString userId) {
         co_await files_.deleteAllOf(userId);
         co_await session_.platform.preferences->remove(leaving + userId);
     } catch (const std::exception &) {
-        // There is no place for files, or none yet: the next one who comes tries again.
+        // The folder is unavailable: the next session tries again.
     }
 }

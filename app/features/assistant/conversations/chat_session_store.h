@@ -7,66 +7,64 @@
 
 class Session;
 
-/// What the list of conversations tells of one.
+/// A conversation in the list.
 struct ChatSessionMeta {
     VALUE(ChatSessionMeta)
     QML_VALUE_TYPE(chatSessionMeta)
     FIELD(QString, key);
     FIELD(QString, title);
     FIELD(QString, scopeKind);    // "general", "word", "wordbook" or "quiz"
-    OPTIONAL(QString, entityId);  // the word, wordbook or quiz that it is about
+    OPTIONAL(QString, entityId);  // ID of the word, wordbook or quiz
     FIELD(DateTime, updatedAt);
     FIELD(int, messageCount);
-    FIELD(int, seenCount);  // without what was looked up between them
+    FIELD(int, seenCount);  // number of messages without tool calls
 };
-/// What a kept conversation is about, as far as that is kept.
+/// The scope of a stored conversation, as far as it was stored.
 ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);
 
-/// A question that isn't sent yet. Its files are still where the learner has them.
+/// An unsent question. `files` refer to the original files.
 struct ChatDraft {
     QString text;
     QList<QUrl> files;
 };
 
-/// The learner's conversations on this device. A change holds at once and is written in the
-/// background.
+/// The conversations on this device. Changes take effect at once and are written in the background.
 class ChatSessionStore : public QObject {
     Q_OBJECT
 public:
     explicit ChatSessionStore(Session &session);
 
-    /// All conversations, the newest first.
+    /// Sorted by date, the latest first.
     QList<ChatSessionMeta> sessionIndex() const;
     std::optional<ChatSessionMeta> find(const QString &key) const;
     bool hasSession(const QString &key) const { return find(key).has_value(); }
-    /// The one in which the learner wrote last.
+    /// The conversation with the latest question.
     std::optional<ChatSessionMeta> lastConversation() const;
-    /// From the first question on.
+    /// Starts with the first question.
     QList<ChatMessage> load(const QString &key) const;
 
-    /// Begins a conversation, unless there is one with this key. Without a title it is called by
-    /// its kind, in the learner's language, until it gets one.
+    /// Creates a conversation unless it exists. Without a title, it gets the name of its scope in
+    /// the current language.
     void ensureSession(const QString &key, ChatScopeKind kind, const QString &title,
         const std::optional<QString> &entityId = {});
     bool isNamed(const QString &key) const;
-    /// Replaces the messages. Tells whether they are safe on the disk; if not, they are tried again
-    /// with the next change.
+    /// Replaces the messages. Returns whether they were written; if not, that is retried with the
+    /// next change.
     Task<bool> save(QString key, QList<ChatMessage> messages);
-    /// What is still under way in a conversation: the reply that grows and the questions that wait.
-    /// It lies beside the conversation, so that it costs the same however long that is.
+    /// Saves the streaming reply and queued questions separately, so that the cost doesn't depend
+    /// on the length of the conversation.
     void keepUnanswered(const QString &key, const QList<ChatMessage> &messages);
     QList<ChatMessage> unanswered(const QString &key) const;
-    /// What the learner has begun to write, by the composer where it stands.
+    /// Drafts by composer.
     void keepDraft(const QString &composer, const ChatDraft &draft);
     ChatDraft draft(const QString &composer) const;
-    /// Changes that wait for the learner in a conversation.
+    /// Proposed changes that need confirmation.
     void keepProposed(const QString &key, const Json &changes);
     Json proposed(const QString &key) const;
     void renameSession(const QString &key, const QString &title);
-    /// The language in which the assistant answers there: that of its first question, whatever is
-    /// chosen later.
+    /// The language of replies, which is fixed by the first question.
     QString resolveLanguage(const QString &key, const QString &fallback);
-    /// Grants one attempt at a title to each conversation that still has its first.
+    /// Returns true once per conversation that has no title yet.
     bool reserveAutomaticTitle(const QString &key);
     bool completeAutomaticTitle(const QString &key, const QString &title);
 
@@ -74,29 +72,28 @@ public:
     Task<std::optional<QByteArray>> attachment(QString key, QString attachmentId) {
         return files_.read(key, attachmentId);
     }
-    /// Where an attachment lies if it is still there.
+    /// The path of an attachment, if it exists.
     QString pathOf(const QString &key, const QString &attachmentId) const {
         return files_.pathOf(key, attachmentId);
     }
 
-    /// All conversations as they are kept, and one of them with its "messages", if those can still
-    /// be read. Whoever waits between two of them goes through the keys: a record holds until its
-    /// conversation changes.
+    /// Raw records, and a conversation with its "messages" if those are readable. When iterating
+    /// asynchronously, use the keys: a record is only valid until its conversation changes.
     QList<ChatRecord> records() const { return pages_.all(); }
     QStringList keys() const;
     std::optional<ChatRecord> record(const QString &key) const;
     std::optional<Json> conversation(const ChatRecord &record) const;
-    /// Joins copies from elsewhere with the conversations here. Throws, and changes nothing, when
-    /// one of them is no conversation.
+    /// Merges copies from elsewhere into the local conversations. Throws without any change if one
+    /// of them is invalid.
     Task<bool> merge(QList<Json> copies);
 
-    /// Forgets everything, and keeps nothing that comes later: the learner signs out.
+    /// Deletes everything at the sign-out, and ignores all later changes.
     Task<> clear();
     bool isClosed() const { return closed_; }
 
 signals:
     void changed();
-    /// A conversation was joined with a copy from elsewhere.
+    /// A conversation was merged with a copy from elsewhere.
     void merged(const QString &key);
 
 private:

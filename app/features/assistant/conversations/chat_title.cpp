@@ -36,7 +36,7 @@ Task<std::optional<QString>> ChatTitleGenerator::generate(
     co_return whole ? normalizeChatTitle(answer.text) : std::nullopt;
 }
 
-/// No bracket stays without its other half: what its end was cut off goes as a whole.
+/// Removes an unpaired bracket together with the text after it.
 static QString withWholeBrackets(QString title) {
     static const QString opening = "([{（［「『【《“", closing = ")]}）］」』】》”";
     QList<qsizetype> open;

@@ -1,14 +1,14 @@
 #pragma once
 #include "chat_engine.h"
 
-/// Asks the chosen model, as `ChatEngine::ask` does.
+/// Sends a request to the selected model, see `ChatEngine::ask`.
 using AskModel = std::function<Task<ChatReply>(
     ChatTurnRequest question, TextCallback hear, std::stop_token stop)>;
 
-/// Names conversations after their first question and answer.
+/// Generates titles from the first question and reply.
 class ChatTitleGenerator : public QObject {
 public:
-    /// Nothing when no title comes within 20 seconds. Never fails.
+    /// Never throws. Returns nothing after 20 seconds.
     Task<std::optional<QString>> generate(
         AskModel ask, ChatMessage question, ChatMessage reply, QString language);
     void cancelAll() {
@@ -19,5 +19,5 @@ private:
     ScopedStopSource running_;
 };
 
-/// One short line without marks around it, if there is any.
+/// A single short line without quotation marks or markup, if there is any text.
 std::optional<QString> normalizeChatTitle(const QString &answer);

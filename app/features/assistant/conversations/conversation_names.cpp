@@ -4,7 +4,7 @@
 #include "stored_message.h"
 #include <QRegularExpression>
 
-/// Names that tell nothing of the conversation they were given to.
+/// Generic names for this kind of conversation.
 static QList<QString (AssistantTexts::*)() const> plainNames(ChatScopeKind kind) {
     if (kind == ChatScopeKind::general) return {&AssistantTexts::sessionTitleGeneral};
     if (kind == ChatScopeKind::quiz)

@@ -3,13 +3,13 @@
 #include "domain/assistant/chat_scope.h"
 #include "l10n/app_locale.h"
 
-// What a conversation is called, told by what the store keeps about it.
+// Names of conversations.
 
-/// Until somebody or a model gives it a title, it is called by its kind.
+/// The name without a title, which depends on the kind.
 QString firstNameOf(ChatScopeKind kind, AppLocale language);
-/// Such a name in another language, with its number. Nothing for a title.
+/// Translates such a name with its number. Returns nothing if it is a real title.
 std::optional<QString> plainNameIn(AppLocale language, const Json &about);
-/// Whether it still has its first name, and a model has, or hasn't yet, `attempted` a title.
+/// Whether the conversation still has its first name, and whether a title was `attempted`.
 bool mayBeTitled(const Json &about, bool attempted);
-/// The title of a model. The date of a quiz stays in front.
+/// A generated title. The date of a quiz comes first.
 QString withDate(const Json &about, const QString &title);

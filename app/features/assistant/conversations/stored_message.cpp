@@ -50,7 +50,7 @@ Json writeEvidence(const DictionaryEvidence &evidence) {
     return json;
 }
 
-/// What is absent, null or no text at all counts as nothing.
+/// Missing, null and empty text are equivalent.
 std::optional<QString> textIn(const Json &object, const char *key) {
     const auto found = object.find(key);
     return found != object.end() && found->is_string() ? std::optional(decodeText(*found))
@@ -192,7 +192,7 @@ ChatMessage chatMessageFromPlainJson(const Json &json) {
     const auto status = required<ChatMessageStatus>(entries["status"]);
     message.status = status == ChatMessageStatus::streaming ? ChatMessageStatus::cancelled : status;
     message.createdAt = decodeTime(entries["createdAt"]);
-    // the same on all devices
+    // deterministic, so that it is the same on all devices
     if (message.id.isEmpty())
         message.id = wireName(message.role) + '@' + decodeText(entries["createdAt"]);
     message.errorCode = decode<std::optional<QString>>(entries["errorCode"]);

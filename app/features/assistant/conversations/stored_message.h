@@ -2,31 +2,28 @@
 #include "chat_message.h"
 #include "l10n/app_locale.h"
 
-/// What stands in the place of an attachment for readers that know only text.
+/// Replacement text for attachments, for readers that only support text.
 struct AttachmentLabels {
     QString image, file;
 };
 AttachmentLabels attachmentLabelsIn(AppLocale language);
 
-/// The JSON in which a message is kept, on this device and elsewhere. A reply that is still being
-/// written counts as stopped.
+/// Converts a message for storage and backups. A streaming reply becomes a cancelled one.
 Json chatMessageToPlainJson(
     const ChatMessage &message, const AttachmentLabels &labels, bool includeLocalMetadata = true);
-/// The first may be about the word of a quiz card, whose marker stands above it.
+/// Drops messages before the first question, except for a marker with the word of a quiz card.
 QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages);
-/// The messages of a conversation that are kept: from the first question on, without what was
-/// looked up long ago.
+/// The messages to store: from the first question on, without old tool results.
 Json storedMessages(const QList<ChatMessage> &messages, const AttachmentLabels &labels);
-/// Throws a JsonError for what is no message. What hangs on a reply, as its sources, is left out
-/// when it can't be read.
+/// Throws a `JsonError` for an invalid message. Skips invalid extras, such as sources.
 ChatMessage chatMessageFromPlainJson(const Json &json);
 
-/// Takes out of conversations, {"sessions": […]}, what stays on this device.
+/// Removes local metadata from conversations, {"sessions": […]}.
 void sanitizeChatBackup(Json &backup, const AttachmentLabels &labels);
-/// Which attachments the content of a stored message refers to.
+/// IDs of the attachments in a stored message.
 QSet<QString> attachmentIdsOf(const Json &content);
 
-/// The member that bears this name, if any.
+/// The enum value with this name, if any.
 template <WireEnum E>
 std::optional<E> enumFromName(const Json &name) {
     const auto names = wireNames(E());

@@ -14,7 +14,7 @@ bool isRecorded(const QuizScope &quiz) {
     return !quiz.sessionId.isEmpty() && quiz.sessionId != "quiz" && quiz.sessionId != "practice";
 }
 
-/// A word by which the model may speak of it from now on.
+/// Adds a word to the prompt together with a reference that the model can use.
 Task<std::optional<WordResponse>> shownWord(Session &session, std::optional<QString> id) {
     if (!id) co_return std::nullopt;
     const WordResponse word = co_await session.service<WordRepository>().get(*id);
@@ -119,7 +119,7 @@ Task<ChatScope> resolveScope(Session &session, ChatScope scope) {
         quiz->summary = summaryOf(recorded.detail);
         quiz->studyDate = date;
     } catch (const std::exception &) {
-        // the day's first card has no session yet
+        // the first card of a day is shown before its session exists
         if (!answered(std::current_exception(), 404)) throw;
     }
     co_return scope;

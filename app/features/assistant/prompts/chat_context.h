@@ -4,13 +4,13 @@
 
 class Session;
 
-// What the assistant learns of the thing that a conversation is about.
+// The subject of a conversation as context for the model.
 
-/// Finds out which quiz of the server is meant. A card of a practice stands for its word.
+/// Determines the quiz session on the server. A practice card becomes a word scope.
 Task<ChatScope> resolveScope(Session &session, ChatScope scope);
-/// Tells the server what the conversation is about.
+/// Registers the conversation's scope on the server.
 Task<> bindContext(Session &session, QString sessionKey, ChatScope scope);
-/// What a new conversation is called. Never fails.
+/// The initial title of a conversation. Never throws.
 Task<QString> titleForScope(Session &session, ChatScope scope);
-/// Tells the model about it. Never fails.
+/// The part of the prompt that describes the scope. Never throws.
 Task<QString> scopeBlock(Session &session, ChatScope scope);

@@ -96,7 +96,7 @@ QStringList answerLines(const QuizScope &quiz) {
     return lines;
 }
 
-/// How much to explain.
+/// Level of detail by rating.
 QString tone(const std::optional<int> &rating) {
     switch (rating.value_or(0)) {
     case 1: return "Tone: 짧고 단순, 핵심 의미 + 예문 1-2개";

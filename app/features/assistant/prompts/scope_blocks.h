@@ -4,14 +4,14 @@
 #include "data/api/wordbooks_api.h"
 #include "domain/assistant/quiz_scope.h"
 
-// What the model is told of the things that a conversation is about. What the learner wrote goes in
-// as data, and short.
+// Builds the parts of a prompt that describe words, wordbooks and quizzes. User data is shortened
+// and clearly marked as data.
 
-/// On one line, without angle brackets, and cut after so many characters.
+/// Removes line breaks and angle brackets, and truncates the text.
 QString sanitizeForPrompt(const QString &text, int most);
-/// As "again", or an empty text.
+/// Such as "again", or empty.
 QString ratingWord(int quality);
-/// "2026-03-07"
+/// Such as "2026-03-07".
 QString dateOf(const DateTime &time);
 
 QuizSessionSummary summaryOf(const QuizHistoryDetailResponse &session);
@@ -23,10 +23,10 @@ QString wordbookContextBlock(const WordbookResponse &wordbook, const QList<WordR
 QString wordContextBlock(const WordResponse &word, const QList<WordbookResponse> &wordbooks,
     bool owned, ChatRefTable &refs);
 
-/// A card of a quiz, or without a word the results of all its cards.
+/// Describes a quiz card, or without a word the results of the session.
 QString quizContextBlock(const QuizScope &quiz, const std::optional<WordResponse> &word,
     ChatRefTable &refs, bool reportInstructions = true);
 QString quizSessionSeedBlock(const QuizHistoryDetailResponse &session, const QString &ref);
 QString quizSessionDetailBlock(const QuizHistoryDetailResponse &session);
-/// For a search on the web, which is told nothing else of the card.
+/// The only context for a web search about the card.
 QString quizWebSearchCardBlock(const QuizScope &quiz);

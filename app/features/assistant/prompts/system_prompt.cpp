@@ -4,7 +4,7 @@ static QString languageNamed(const QString &code) {
     return code == "ko" ? "Korean" : code == "ja" ? "Japanese" : "English";
 }
 
-/// Where no public search is offered, the learner is shown the way to one.
+/// Without a web search tool, the model offers a link to a search engine.
 static const char *linkToSearch =
     "If the user asks to search the web or see pictures of a public topic, offer a Markdown link "
     "to "

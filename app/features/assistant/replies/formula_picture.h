@@ -1,7 +1,7 @@
 #pragma once
 #include <QQuickPaintedItem>
 
-/// Shows a formula whose measures are known.
+/// Displays a formula that has already been measured.
 class FormulaPicture : public QQuickPaintedItem {
     Q_OBJECT
     QML_ELEMENT

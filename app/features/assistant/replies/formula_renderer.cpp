@@ -8,7 +8,7 @@
 
 using namespace std::chrono_literals;
 
-/// The script names things before it declares them. That is allowed, but Qt would complain of each.
+/// Suppresses warnings about variables that the script uses before their declaration.
 static std::unique_ptr<QJSEngine> loadScript() {
     static const auto usual = QLoggingCategory::installFilter(nullptr);
     QLoggingCategory::installFilter([](QLoggingCategory *category) {
@@ -27,7 +27,7 @@ static std::unique_ptr<QJSEngine> loadScript() {
 
 FormulaRenderer &FormulaRenderer::all() {
     static auto *formulas = new FormulaRenderer;
-    // while there is a program: a formula that has just begun needs it
+    // deleted after the event loop, since running tasks still use it
     static const bool ends = (qAddPostRoutine([] { delete formulas; }), true);
     Q_UNUSED(ends)
     return *formulas;
@@ -69,7 +69,7 @@ Task<> FormulaRenderer::draw(QString tex, bool display) {
 
 namespace {
 
-/// Ends what a script does after a while, or when the program ends.
+/// Interrupts the script after a timeout or at the end of the program.
 class Deadline {
 public:
     Deadline(QJSEngine &script, std::stop_token end)
@@ -97,14 +97,14 @@ QString FormulaRenderer::svgOf(const QString &tex, bool display) {
 
 Formula FormulaRenderer::read(const QString &tex, bool display) {
     const QString svg = svgOf(tex, display);
-    if (script_->isInterrupted()) script_.reset();  // nobody knows in which state it is
+    if (script_->isInterrupted()) script_.reset();  // undefined state
     if (!svg.startsWith("<svg") || svg.contains("data-mjx-error")) return {};
-    // from ex to em
+    // converts ex to em
     const auto measure = [&](const char *pattern) {
         return 0.442 * QRegularExpression(pattern).match(svg).captured(1).toDouble();
     };
     const Formula formula{svg.toUtf8(), measure("width=\"([\\d.]+)ex"),
         measure("height=\"([\\d.]+)ex"), measure("vertical-align: -([\\d.]+)ex")};
     return std::max(formula.width, formula.height) > 200 ? Formula()
-                                                         : formula;  // no screen has room
+                                                         : formula;  // too large to display
 }

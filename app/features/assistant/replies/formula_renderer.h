@@ -6,21 +6,20 @@
 
 class QJSEngine;
 
-/// A formula as a picture. Its measures are multiples of the font's size; `depth` lies below the
-/// base line.
+/// A rendered formula. Sizes are in em; `depth` is below the baseline.
 struct Formula {
-    QByteArray svg;  // empty when nobody can read the formula
+    QByteArray svg;  // empty if the TeX is invalid
     double width = 0, height = 0, depth = 0;
 };
 
-/// Draws formulas on a thread of its own: the script that reads them is large. It goes when no
-/// formula has come for a while.
+/// Renders formulas on its own thread. The TeX script is large, so it is released when idle.
 class FormulaRenderer : public QObject {
     Q_OBJECT
 public:
     static FormulaRenderer &all();
     ~FormulaRenderer() override;
-    /// The picture, or nothing yet: then it is being drawn, and `drawn` tells when it is there.
+    /// Returns a cached formula, or null. Then it is being rendered, and `drawn` is emitted
+    /// afterwards.
     const Formula *find(const QString &tex, bool display);
 
 signals:
@@ -33,9 +32,9 @@ private:
     QString svgOf(const QString &tex, bool display);
 
     QHash<std::pair<QString, bool>, std::optional<Formula>> known_;
-    QTimer notifyTimer_;  // of many at once, since each reply is written anew then
+    QTimer notifyTimer_;  // groups notifications, since each reply is rebuilt for them
     QTimer idleTimer_;
-    std::unique_ptr<QJSEngine> script_;  // lives on the thread
+    std::unique_ptr<QJSEngine> script_;  // only used on the thread
     std::stop_source end_;
     QThreadPool thread_;
 };

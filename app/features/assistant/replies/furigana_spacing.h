@@ -1,5 +1,5 @@
 #pragma once
 #include "reply_parts.h"
 
-/// Sets the words of a paragraph so far apart that their readings stand apart too.
+/// Adds spacing to the words of a paragraph so that their furigana doesn't overlap.
 void addFuriganaSpacing(ReplyRuns &runs);

@@ -17,7 +17,7 @@ namespace {
 
 QString withoutLastLine(const QString &text) { return text.left(text.lastIndexOf('\n') + 1); }
 
-/// What stands open in a stretch of text: emphasis, code, a link, a formula.
+/// Tracks unclosed inline markup: emphasis, code, links, formulas.
 class Inline {
 public:
     explicit Inline(QString text) : text_(std::move(text)) {}
@@ -45,7 +45,7 @@ private:
         ++at_;
     }
     void cut(qsizetype from) { text_.truncate(at_ = from); }
-    /// How often the character is repeated.
+    /// The number of consecutive equal characters.
     qsizetype run() const {
         qsizetype end = at_;
         while (end < text_.size() && text_[end] == text_[at_]) ++end;
@@ -70,8 +70,7 @@ private:
         text_ += mark;
         at_ = text_.size();
     }
-    /// A formula is shown when it is whole. An amount of money is none, nor is what goes on for
-    /// long.
+    /// Hides a formula until it is complete. Amounts of money and very long text aren't formulas.
     void formula(const QString &begin, const QString &end) {
         static const QRegularExpression money(
             "\\A\\$(?:\\d[\\d.,]*(?=[^\\w.,\\\\^+=<>*/-])|\\s|.{80})");
@@ -103,7 +102,7 @@ private:
         const QChar mark = text_[at_];
         qsizetype length = run();
         const qsizetype end = at_ + length;
-        if (end == text_.size()) return cut(at_);  // what it does shows the next letter
+        if (end == text_.size()) return cut(at_);  // the next character decides about its meaning
         const QChar before = at_ ? text_[at_ - 1] : ' ', after = text_[end];
         at_ = end;
         if (mark == '_' && before.isLetterOrNumber() && after.isLetterOrNumber()) return;
@@ -121,7 +120,7 @@ private:
     QStringList open_;
 };
 
-/// A table shows from its first cell on: the line that makes it one is added.
+/// Displays a table from its first cell on, by adding the delimiter row.
 QString tableOf(QStringList lines) {
     const bool inHead = lines.size() == 1;
     QString &last = lines.last();
@@ -147,7 +146,7 @@ QString tableOf(QStringList lines) {
 
 }  // namespace
 
-/// A line of marks alone may become anything: the text ends before such lines.
+/// Drops final lines of only markup characters, whose meaning is still open.
 static QString withoutLastMarks(QString markdown) {
     static const QRegularExpression onlyMarks(
         "\\A[\\s>]*(?:[-+*_=~`]+|#{1,6}|\\d{1,9}[.)]?)?\\s*\\z");
@@ -156,7 +155,7 @@ static QString withoutLastMarks(QString markdown) {
         const QString line = markdown.mid(lastLine);
         if (!onlyMarks.match(line).hasMatch()) break;
         markdown.truncate(std::max<qsizetype>(0, lastLine - 1));
-        // the code block that it closed is open again
+        // the line closed a code block, which is now open again
         if (line.contains("```") || line.contains("~~~")) break;
     }
     return markdown;

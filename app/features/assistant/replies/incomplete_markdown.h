@@ -1,9 +1,9 @@
 #pragma once
 #include <QString>
 
-/// The Markdown of a reply that is still being written, as if it ended well here: what was begun is
-/// closed, and marks whose meaning is still open wait. So nobody sees a star, a bar or a bracket
-/// that the next word turns into something else.
+/// Completes the Markdown of a streaming reply: closes open markup, and hides characters whose
+/// meaning is still open. So no markup flashes up that the next characters would turn into
+/// something else.
 QString closeOpenMarkdown(const QString &markdown);
-/// The fence of the code block in which the text ends, or nothing.
+/// The fence of an unclosed code block at the end, or empty.
 QString openFence(const QString &text);

@@ -1,7 +1,8 @@
 #include "normalized_markdown.h"
 #include <QRegularExpression>
 
-static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);  // none is shown
+// placeholders that are never displayed
+static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);
 
 QString normalizeMarkdown(const QString &markdown) {
     static const QRegularExpression special(

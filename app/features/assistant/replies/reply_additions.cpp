@@ -4,21 +4,21 @@
 
 namespace {
 
-/// Puts `text` in the place of what stands from `start` up to `end`.
+/// Replaces the range from `start` up to `end`.
 struct Edit {
     qsizetype start, end;
     QString text;
 };
 
-/// Where a citation stands: behind its passage, or in a paragraph of its own.
+/// Position of a citation: after its passage, or in its own paragraph.
 struct Boundary {
     qsizetype place;
     bool alone;
     bool operator==(const Boundary &) const = default;
 };
 
-/// The end of the paragraph in which a passage ends, or of the code block. There is none in a block
-/// that never closes.
+/// The end of the paragraph or code block that contains the passage. Nothing if the code block is
+/// never closed.
 std::optional<Boundary> boundaryOf(const QString &text, std::optional<int> end) {
     static const QRegularExpression codeFence(
         "^ {0,3}(`{3,}|~{3,}).*$", QRegularExpression::MultilineOption);
@@ -66,7 +66,7 @@ QString withAdditions(
     if (!sources.isEmpty())
         for (const QChar mark : {ReplyLetter::citation, ReplyLetter::endOfCitation})
             given.replace(mark, QChar::ReplacementCharacter);
-    std::multimap<qsizetype, Edit> edits;  // in the order of the text
+    std::multimap<qsizetype, Edit> edits;  // by position
     const auto add = [&](const Edit &edit) { edits.insert({edit.start, edit}); };
     for (qsizetype i = 0; i < above.readings.size(); ++i)
         add({above.readings[i].start, above.readings[i].end,

@@ -2,15 +2,14 @@
 #include "domain/assistant/reading_annotations.h"
 #include "web_source.h"
 
-/// Marks that Quelta puts into a reply: a letter of its own, a number, and another such letter. No
-/// model writes them.
+/// Delimiters of placeholders for furigana and citations: each placeholder is a number between two
+/// private use characters.
 namespace ReplyLetter {
 inline constexpr QChar reading(0xE000), endOfReading(0xE001), citation(0xE004),
     endOfCitation(0xE005);
 }
 
-/// The Markdown of a reply with its additions: in the place of each word that has a reading stands
-/// the number of that reading, and behind each passage that comes from the web the numbers of its
-/// sources, counted from 0.
+/// Inserts placeholders into the Markdown of a reply: the index of the reading replaces its word,
+/// and the indices of the sources follow their passage, counted from 0.
 QString withAdditions(
     const QString &text, const ReadingsAbove &above, const QList<WebSource> &sources);

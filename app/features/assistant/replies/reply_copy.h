@@ -4,9 +4,8 @@
 
 class QTextDocument;
 
-/// What is written in a document, as a learner would type it, and where each letter of it stands
-/// there. Readings and citations are no part of it, formulas are TeX, and the cells of a table are
-/// parted by tabs.
+/// The plain text of a document for copying, with the document position of each character. Omits
+/// furigana and citations. Formulas become TeX, and table cells are separated by tabs.
 struct PlainText {
     QString text;
     QList<int> places;

@@ -3,8 +3,8 @@
 #include <QTextCursor>
 #include <QTextTable>
 
-/// Writes a reply into a document, and only what differs from what is there. So a reply that grows
-/// touches its last words alone, and what is selected above them stays.
+/// Displays a reply in a text document with incremental updates. So a streaming reply changes only
+/// its end, and a selection above that stays.
 class ReplyDocument {
 public:
     explicit ReplyDocument(QTextDocument &text);
@@ -18,7 +18,7 @@ private:
     QTextCursor atEnd() const;
 
     QTextDocument &text_;
-    QList<ReplyPart> parts_;  // what is there,
-    QList<int> starts_;       // and where each begins
-    bool spare_ = true;       // the last paragraph is empty: the next part may have it
+    QList<ReplyPart> parts_;  // current content
+    QList<int> starts_;       // start position of each part
+    bool spare_ = true;       // the last paragraph is empty and can be reused
 };

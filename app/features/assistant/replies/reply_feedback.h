@@ -6,23 +6,23 @@ class Session;
 struct ReplyFeedbackState {
     VALUE(ReplyFeedbackState)
     QML_VALUE_TYPE(replyFeedbackState)
-    FIELD(QStringList, helpful);  // the replies that the learner rated so
+    FIELD(QStringList, helpful);  // IDs of replies with this rating
     FIELD(QStringList, unhelpful);
-    FIELD(QString, saving);  // the one whose rating is on its way
+    FIELD(QString, saving);  // ID of the reply whose rating is being saved
 };
 
-/// What the learner thinks of the assistant's replies, and does with them.
+/// Ratings, reports and sharing of replies.
 class ReplyFeedback : public ViewModel {
     VIEW_MODEL(ReplyFeedbackState)
 public:
     explicit ReplyFeedback(Session &session) : session_(session) {}
 
-    /// Rates a reply, or takes the same rating back.
+    /// Rates a reply, or removes the rating if it is the same.
     Q_INVOKABLE void rate(const QString &messageId, bool helpful);
     Q_INVOKABLE void copy(const QString &text);
-    /// Hands the text to the desktop's mail program: Linux has no other place for a text to go.
+    /// Opens an email with the text, since Linux desktops have no share dialog.
     Q_INVOKABLE void share(const QString &text);
-    /// Asks what is wrong with a reply. `engine` is "openai", "claude" or empty.
+    /// Opens a sheet to report a reply. `engine` is "openai", "claude" or empty.
     Q_INVOKABLE void report(QObject *button, const QString &messageId, const QString &engine,
         const QString &question, const QString &reply);
 

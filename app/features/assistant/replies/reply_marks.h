@@ -3,7 +3,7 @@
 
 class QTextDocument;
 
-/// Something that stands behind, above or in the text of a reply and is no text.
+/// A decoration of a reply that QML draws, such as a box or furigana.
 struct ReplyMark {
     VALUE(ReplyMark)
     QML_VALUE_TYPE(replyMark)
@@ -12,11 +12,11 @@ struct ReplyMark {
     FIELD(double, y);
     FIELD(double, width);
     FIELD(double, height);
-    FIELD(QString, text);    // a reading, or a formula
-    FIELD(int, number) = 0;  // of a source, or the size of a reading
+    FIELD(QString, text);    // furigana or TeX
+    FIELD(int, number) = 0;  // index of a source, or font size of furigana
 };
 
-/// What a document has of each kind.
+/// All decorations of a document by type.
 struct ReplyMarks {
     QList<ReplyMark> boxes, lines, readings, citations, formulas;
 };

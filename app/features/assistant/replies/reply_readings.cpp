@@ -15,7 +15,7 @@ struct Stretch {
     QString text;
 };
 
-/// The stretches of Japanese outside of code and link targets.
+/// Japanese text outside of code and link targets.
 QList<Stretch> japaneseIn(const QString &text) {
     static const QRegularExpression either(
         "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[" + QString(readableRange) + "]+");
@@ -27,13 +27,13 @@ QList<Stretch> japaneseIn(const QString &text) {
     return found;
 }
 
-/// Where a word stands in its stretch, and how it is read there.
+/// A word with its position and reading.
 struct Word {
     QString text;
     TermSpan span;
 };
 
-/// The headword of an entry knows its reading better than the sentence.
+/// The reading in the dictionary entry is more reliable than that of the segmentation.
 std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryResult>> &entries) {
     if (word.text == word.span.term)
         for (const DictionaryResult &entry : entries[word.text])
@@ -82,7 +82,7 @@ Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
         try {
             if (!terms.isEmpty()) entries = (co_await dictionary_.batchLookup(terms)).found;
         } catch (const std::exception &) {
-            // the readings of the sentence are good enough
+            // falls back to the readings of the segmentation
         }
         for (const Word &word : words) {
             const auto reading = readingOf(word, entries);

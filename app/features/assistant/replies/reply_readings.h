@@ -5,7 +5,7 @@
 
 class Session;
 
-/// Finds out how the Japanese words of a reply are read. Each reply is looked up once.
+/// Looks up the readings of Japanese words in replies. Caches the results.
 class ReplyReadings : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -13,9 +13,10 @@ class ReplyReadings : public QObject {
     Q_PROPERTY(bool wanted READ wanted NOTIFY changed FINAL)
 public:
     explicit ReplyReadings(Session &session);
-    /// Whether the learner wishes to see them.
+    /// Whether furigana is enabled.
     bool wanted() const;
-    /// In the order of the text. Nothing when they are not wanted; fails when the server does.
+    /// Returns the readings in text order, or none if they are disabled. Throws if the server
+    /// fails.
     Task<QList<ChatReading>> of(QString text);
 
 signals:

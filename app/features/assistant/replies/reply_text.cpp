@@ -13,7 +13,7 @@
 
 namespace {
 
-/// A letter of the text, found again after that was written anew.
+/// A position in the text that can be restored after the text was rebuilt.
 class KeptPlace {
 public:
     KeptPlace(const QTextDocument &text, int place)
@@ -24,8 +24,8 @@ public:
     }
 
 private:
-    /// How many letters stand now before it. Some are gone since: the readings that stood in
-    /// brackets, when they stand above their words.
+    /// The corresponding position in the new text, in which readings in brackets may have been
+    /// replaced by furigana.
     qsizetype lettersIn(const QString &now) const {
         const qsizetype longest = 40;
         qsizetype place = 0;
@@ -40,7 +40,7 @@ private:
     const QString before_;
 };
 
-/// Keeps what the learner has selected while the text around it changes.
+/// Preserves the selection while the text changes.
 class KeptSelection {
 public:
     KeptSelection(QQuickItem &edit, const QTextDocument &text) : edit_(edit) {
@@ -79,7 +79,7 @@ void ReplyText::setEdit(QQuickItem *edit) {
     edit_ = edit;
     text_ = edit->property("textDocument").value<QQuickTextDocument *>()->textDocument();
     document_.emplace(*text_);
-    // also when the width changes
+    // also emitted when the width changes
     connect(
         text_->documentLayout(), &QAbstractTextDocumentLayout::update, this, &ReplyText::polish);
 }
@@ -93,11 +93,11 @@ void ReplyText::setLibrary(ReplyReadings *library) {
 void ReplyText::componentComplete() {
     QQuickItem::componentComplete();
     connect(AppEngine::of(this).provided<Texts>(), &Texts::changed, this, &ReplyText::write);
-    read();  // writes the reply if its readings are known already
+    read();  // also displays the reply if its readings are cached
     if (text_ && text_->isEmpty()) write();
 }
 
-/// Without readings the reply stays as it is.
+/// On failure the reply has no furigana.
 Task<> ReplyText::lookUp(Run) {
     if (!isComponentComplete()) co_return;
     QList<ChatReading> found;
@@ -125,7 +125,7 @@ QUrl ReplyText::searchAt(const QString &link) const {
 void ReplyText::write() {
     if (!isComponentComplete() || !document_) return;
     const KeptSelection selection(*edit_, *text_);
-    // while a reply grows, the lines above its end stay as they are
+    // a streaming reply only changes its end
     std::optional<KeptPlace> read;
     if (held_ >= 0 && !growing_) read.emplace(*text_, held_);
     const ReadingsAbove above = readingsAbove(markdown_, readings_);
@@ -140,7 +140,7 @@ void ReplyText::write() {
     emit shown();
 }
 
-/// Comes before each frame, so that nothing is seen where it no longer belongs.
+/// Called before each frame, so that decorations never lag behind the text.
 void ReplyText::updatePolish() {
     if (!text_) return;
     const ReplyMarks marks = marksIn(*text_);
@@ -171,7 +171,7 @@ QString ReplyText::spoken() const {
     return growing_ || !text_ ? QString() : plainTextOf(*text_).text;
 }
 
-/// In a table whole cells are selected, which need not follow each other.
+/// Selected table cells may not be contiguous.
 void ReplyText::copy() const {
     QTextCursor cursor(text_);
     cursor.setPosition(edit_->property("selectionStart").toInt());

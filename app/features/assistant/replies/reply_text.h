@@ -7,22 +7,22 @@
 
 class QQuickTextDocument;
 
-/// Writes the Markdown of a reply into a TextEdit, and tells where things stand that are drawn
-/// behind, above and in the text.
+/// Displays the Markdown of a reply in a TextEdit, and provides the positions of the decorations
+/// that QML draws.
 class ReplyText : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QQuickItem *edit MEMBER edit_ WRITE setEdit FINAL)
     Q_PROPERTY(QString text MEMBER markdown_ NOTIFY written FINAL)
-    Q_PROPERTY(bool growing MEMBER growing_ NOTIFY written FINAL)  // more is on its way
-    // only then readings come
+    Q_PROPERTY(bool growing MEMBER growing_ NOTIFY written FINAL)  // still streaming
+    // furigana is only loaded for complete replies
     Q_PROPERTY(bool complete MEMBER complete_ NOTIFY finished FINAL)
     Q_PROPERTY(ReplyReadings *library READ library WRITE setLibrary NOTIFY finished FINAL)
     Q_PROPERTY(QList<WebSource> sources MEMBER sources_ NOTIFY written FINAL)
     Q_PROPERTY(QFont font MEMBER font_ NOTIFY written FINAL)
     Q_PROPERTY(QColor muted MEMBER muted_ NOTIFY written FINAL)
     Q_PROPERTY(QColor accent MEMBER accent_ NOTIFY written FINAL)
-    // what a screen reader says, once the reply is there
+    // text for screen readers
     Q_PROPERTY(QString spoken READ spoken NOTIFY shown FINAL)
     Q_PROPERTY(RowModel *boxes READ boxes CONSTANT FINAL)
     Q_PROPERTY(RowModel *lines READ lines CONSTANT FINAL)
@@ -40,23 +40,23 @@ public:
     RowModel *above() { return &above_; }
     RowModel *citations() { return &citations_; }
     RowModel *formulas() { return &formulas_; }
-    /// What is selected, as the learner would write it: readings and citations are no part of it.
+    /// Copies the selection as plain text, without furigana and citations.
     Q_INVOKABLE void copy() const;
-    /// The Markdown of the message, without the brackets that say what stands above their words.
+    /// The Markdown of the message, without brackets that repeat the furigana.
     Q_INVOKABLE QString toShare(const QString &whole) const {
         return withoutRedundantReadings(whole, readings_);
     }
-    /// Where a link of a complete reply leads. Only to a search: a model may write anything.
+    /// The target of a link. Only web searches are allowed, since a model may write any URL.
     Q_INVOKABLE QUrl searchAt(const QString &link) const;
-    /// Remembers the line at this height, and tells where it begins. Below 0 it forgets it.
+    /// Remembers the line at this height and returns its top. A negative height resets it.
     double hold(double height);
-    /// Where that line begins now, after the text was wrapped or written anew.
+    /// The current top of that line, after the text was wrapped again or rebuilt.
     double heldAt() const;
 
 signals:
     void written();
     void finished();
-    /// Another text is there.
+    /// The displayed text has changed.
     void shown();
 
 private:
@@ -70,7 +70,7 @@ private:
     QPointer<QQuickItem> edit_;
     QTextDocument *text_ = nullptr;
     std::optional<ReplyDocument> document_;
-    int held_ = -1;  // the first letter of that line
+    int held_ = -1;  // position of the first character of the remembered line
     QString markdown_;
     bool growing_ = false, complete_ = false;
     QPointer<ReplyReadings> library_;

@@ -13,7 +13,7 @@ QUrl SearchLink::url() const {
     return url;
 }
 
-/// As forms write it: a plus is a space. What is no UTF-8 counts as nothing.
+/// Decodes form encoding, in which "+" is a space. Returns nothing for invalid UTF-8.
 static std::optional<QString> decoded(const QString &part) {
     static const QRegularExpression broken("%(?![0-9A-Fa-f]{2})");
     if (part.contains(broken)) return {};

@@ -2,7 +2,7 @@
 #include <QUrl>
 #include <optional>
 
-/// A search on the web: the only kind of link in a reply that leads anywhere.
+/// A web search: the only type of link that works in replies.
 struct SearchLink {
     QString query;
     bool forImages = false;
@@ -10,5 +10,5 @@ struct SearchLink {
     bool operator==(const SearchLink &) const = default;
 };
 
-/// What a link asks the web search engine for, when it asks for nothing else.
+/// Parses a link to the search engine. Returns nothing for other links.
 std::optional<SearchLink> searchLinkOf(const QString &link);

@@ -16,7 +16,7 @@ static Json listIn(const Preferences &preferences, const QString &key) {
     } catch (const JsonError &) { return Json::array(); }
 }
 
-/// It shares its place in the keychain with an API key, which is never Base64 of 32 bytes.
+/// The same keychain entry may contain an API key, which is never Base64 of 32 bytes.
 Task<QByteArray> EncryptedChatMigration::key() {
     const auto kept = co_await session_.platform.secrets->read("ck." + session_.userId);
     const auto decoded = QByteArray::fromBase64Encoding(
@@ -40,7 +40,7 @@ Task<> EncryptedChatMigration::migrate() {
     co_await preferences.setFlag(done, true);
 }
 
-/// What can't be opened, or is no conversation, is left out.
+/// Skips unreadable conversations.
 QList<Json> EncryptedChatMigration::open(const QByteArray &key) const {
     QList<Json> all;
     for (const Json &entry : listIn(*session_.platform.preferences, indexKey)) {

@@ -5,13 +5,12 @@
 
 class Session;
 
-/// The conversations that earlier versions kept on this device, sealed with a key of the learner's.
-/// They are brought over once.
+/// Migrates the encrypted conversations of earlier versions.
 class EncryptedChatMigration : public QObject {
 public:
     explicit EncryptedChatMigration(Session &session) : session_(session) {}
 
-    /// Joins them with the conversations of today, unless there are some already.
+    /// Merges them into the current conversations, unless there are any already.
     Task<> migrate();
     Task<> clear();
 

@@ -2,17 +2,17 @@
 #include <QString>
 #include <exception>
 
-/// A sealed text that can't be opened.
+/// Decryption failed.
 struct ChatCryptoError : std::exception {};
-// it is none
+// invalid format
 struct ChatCryptoFormatError : ChatCryptoError {
     const char *what() const noexcept override { return "ChatCryptoFormatError"; }
 };
-// another key, or altered
+// wrong key or modified data
 struct ChatCryptoAuthError : ChatCryptoError {
     const char *what() const noexcept override { return "ChatCryptoAuthError"; }
 };
 
-/// Opens what earlier versions sealed with AES-256 in Galois/Counter Mode: Base64 of the version 1,
-/// a nonce of 12 bytes, the sealed bytes and a tag of 16.
+/// Decrypts text of earlier versions: AES-256-GCM, stored as Base64 of the version 1, a nonce of 12
+/// bytes, the ciphertext and a tag of 16 bytes.
 QString openText(const QString &sealed, const QByteArray &key);

@@ -3,30 +3,30 @@
 #include <QUrl>
 #include <optional>
 
-/// The free pictures of Wikimedia Commons. What comes from there is checked before it is used.
+/// Images of Wikimedia Commons. All data from there is validated.
 namespace Commons {
 inline const QString pages = "commons.wikimedia.org", uploads = "upload.wikimedia.org",
                      thumbnails = "thumb.wikimedia.org";
 
-/// What nobody sees: control characters and marks that turn the direction.
+/// Matches control characters and marks that change the text direction.
 const QRegularExpression &unseen();
-/// A question that may be sent: short and plain.
+/// Normalizes a search query, or returns nothing if it is unsuitable.
 std::optional<QString> searchQuery(const QString &text);
 }  // namespace Commons
 
-/// A picture there, known by its name.
+/// An image on Commons, identified by its file name.
 struct CommonsImageFile {
-    QString name;       // with "_" in the place of spaces
-    QUrl page() const;  // tells who made it
+    QString name;       // with "_" instead of spaces
+    QUrl page() const;  // description page with the author
     bool operator==(const CommonsImageFile &) const = default;
 
-    /// Nothing for a name that no picture has.
+    /// Returns nothing for an invalid name.
     static std::optional<CommonsImageFile> fromTitle(const QString &title);
-    /// The picture that an address shows: its page, the file itself or a smaller copy.
+    /// Parses the URL of a description page, file or thumbnail.
     static std::optional<CommonsImageFile> fromUri(const QUrl &url);
 };
 
-/// What a link to the picture search of Commons asks for.
+/// The query of a link to the image search of Commons.
 std::optional<QString> commonsImageQueryFromUri(const QUrl &url);
-/// The addresses at Commons that a text names.
+/// All URLs of Commons in a text.
 QList<QUrl> commonsLinksIn(const QString &text);

@@ -13,7 +13,7 @@ namespace {
 constexpr qsizetype searchSize = 32 << 10, informationSize = 64 << 10, pictureSize = 3 << 20,
                     mostPictures = 3;
 
-/// A text in JSON, however deep. Nothing where the JSON is of another shape.
+/// The string at a path in JSON, or empty.
 QString textAt(const Json &json, std::initializer_list<const char *> path) {
     const Json *at = &json;
     for (const char *key : path) {
@@ -24,7 +24,7 @@ QString textAt(const Json &json, std::initializer_list<const char *> path) {
     return at->is_string() ? QString::fromStdString(at->get_ref<const std::string &>()) : QString();
 }
 
-/// The only element of a list.
+/// The element of a list that must have exactly one.
 Json onlyOne(const Json &json, const char *key) {
     const Json list = json.is_object() ? json.value(key, Json()) : Json();
     if (!list.is_array() || list.size() != 1 || !list[0].is_object())
@@ -32,7 +32,7 @@ Json onlyOne(const Json &json, const char *key) {
     return list[0];
 }
 
-/// Names and licences come with markup.
+/// Removes HTML tags from names and licences.
 QString plain(QString text) {
     static const QRegularExpression tags("<[^>]*>"),
         spaces("\\s+", QRegularExpression::UseUnicodePropertiesOption);
@@ -43,7 +43,7 @@ QString plain(QString text) {
     return firstCharacters(text.remove(Commons::unseen()).replace(spaces, " ").trimmed(), 180);
 }
 
-/// The address of a small copy, without anything that does not belong there.
+/// Validates the URL of a thumbnail.
 QUrl thumbnailUrl(const QString &text) {
     const QUrl given(text);
     if (given.host() != Commons::uploads && given.host() != Commons::thumbnails) return {};
@@ -57,7 +57,7 @@ QUrl thumbnailUrl(const QString &text) {
 
 }  // namespace
 
-/// In the flavour `local` the development server plays these sites.
+/// The flavour `local` uses the emulation of the development server.
 QByteArray CommonsPictures::addressOf(const QUrl &url) const {
     return Env::resolveFlavor() == AppFlavor::local
         ? server_ + '/' + url.toEncoded(QUrl::RemoveScheme).mid(2)

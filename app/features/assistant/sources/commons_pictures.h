@@ -5,22 +5,22 @@
 #include <QImage>
 #include <QtQml/qqmlregistration.h>
 
-/// A small copy of a picture, and whom to thank for it.
+/// A thumbnail with its attribution.
 struct CommonsThumbnail {
     QString attribution;
     QImage image;
     QUrl page;
 };
 
-/// Searches Wikimedia Commons and fetches small copies. What takes long, is too large or looks
-/// wrong counts as nothing.
+/// Searches Wikimedia Commons and downloads thumbnails. Returns nothing after a timeout and for
+/// large or invalid responses.
 class CommonsPictures : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("")
 public:
     CommonsPictures(HttpClient &web, QByteArray server) : web_(web), server_(std::move(server)) {}
-    /// At most three pictures, or nothing when the search failed.
+    /// Returns at most three images, or nothing if the search failed.
     Task<std::optional<QList<CommonsImageFile>>> search(QString query) {
         return inTime(&CommonsPictures::find, query);
     }
@@ -45,5 +45,5 @@ private:
     QByteArray addressOf(const QUrl &url) const;
     HttpClient &web_;
     const QByteArray server_;
-    const QByteArray agent_ = "Quelta (+https://quelta.example/)";  // they wish to know who asks
+    const QByteArray agent_ = "Quelta (+https://quelta.example/)";  // required by their API policy
 };

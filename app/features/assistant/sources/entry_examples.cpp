@@ -10,7 +10,7 @@ EntryExamples::EntryExamples(Session &session, DictionaryEvidence entry)
     if (!entry.meaning) findMeaning().start();
 }
 
-/// Without it the sheet is as it was.
+/// Optional: the sheet also works without a meaning.
 Task<> EntryExamples::findMeaning() {
     DictionaryRepository dictionary(session_.api);
     try {

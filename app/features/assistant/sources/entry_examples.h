@@ -11,8 +11,8 @@ struct EntryExamplesState {
     FIELD(QList<WordExampleResponse>, examples);
 };
 
-/// A dictionary entry behind a reply. Its sentences and its meaning are those that came with the
-/// reply, or else the server's.
+/// A dictionary entry cited by a reply. Loads examples and meaning if the reply doesn't contain
+/// them.
 class EntryExamples : public ViewModel {
     VIEW_MODEL(EntryExamplesState)
 public:

@@ -5,8 +5,7 @@
 #include "web_source.h"
 #include <QtQml>
 
-/// The pictures that go with a reply from the web: those that it links to, or what the learner
-/// searches for.
+/// Images for a reply with web sources: linked ones, or the results of a search.
 class WebPictures : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -14,12 +13,12 @@ class WebPictures : public QObject {
     Q_PROPERTY(QList<WebSource> sources MEMBER sources_ NOTIFY linksChanged FINAL)
     Q_PROPERTY(QString text MEMBER text_ NOTIFY linksChanged FINAL)  // of the reply
     Q_PROPERTY(QStringList names READ names NOTIFY changed FINAL)
-    // what a search may begin with
+    // suggested search query
     Q_PROPERTY(QString suggestion READ suggestion NOTIFY changed FINAL)
-    // what was searched for last
+    // last search query
     Q_PROPERTY(QString query READ query NOTIFY changed FINAL)
     Q_PROPERTY(Search search READ search NOTIFY changed FINAL)
-    // the search engine's pictures
+    // URL of the search engine's image search
     Q_PROPERTY(QUrl moreAt READ moreAt NOTIFY changed FINAL)
 public:
     enum Search { None, Running, Failed, Empty, Done };
@@ -46,7 +45,7 @@ private:
     QList<CommonsImageFile> found_;
 };
 
-/// One picture from Commons, with whom to thank for it. It is fetched once.
+/// An image of Commons with its attribution. Loaded once.
 class CommonsPicture : public RoundPicture {
     Q_OBJECT
     QML_ELEMENT
@@ -54,7 +53,7 @@ class CommonsPicture : public RoundPicture {
     Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed FINAL)
     Q_PROPERTY(QString attribution READ attribution NOTIFY changed FINAL)
     Q_PROPERTY(QUrl page READ page NOTIFY changed FINAL)
-    // width to height
+    // aspect ratio
     Q_PROPERTY(qreal proportion READ proportion NOTIFY changed FINAL)
     Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
 public:

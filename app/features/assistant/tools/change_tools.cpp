@@ -15,7 +15,7 @@ std::optional<int> levelIn(const Json &args) {
     return decode<std::optional<int>>(args.value("jlptLevel", Json()));
 }
 
-/// The dictionary knows the word: the model only says what it means.
+/// Takes term and reading from the dictionary entry. The model only provides the meaning.
 void takeDictionaryEntry(ChangeValidator &change) {
     const QString ref = *change.text("dictRef");
     const auto &lookups = change.session.service<ChatRepository>().lookups;

@@ -42,7 +42,8 @@ void ChangeValidator::mustChangeSomething() const {
     if (asked_.size() <= 1) throw ToolError("No changes: pass at least one field to change");
 }
 
-/// Takes "@N" for what an earlier change will make. False for every other reference.
+/// Accepts "@N", a reference to the result of an earlier change. Returns false for any other
+/// reference.
 bool ChangeValidator::takeEarlier(const char *argument, const QString &ref, const QString &maker,
     const char *labelThere, const char *labelHere) {
     static const QRegularExpression form("\\A@([0-9]+)\\z");
@@ -76,7 +77,7 @@ QString ChangeValidator::identify(const char *argument, const QString &ref) {
     return id;
 }
 
-/// What the server does not know is the model's mistake.
+/// Reports a 404 to the model as its mistake.
 template <class T>
 static Task<T> existing(QObject &, Task<T> answer, QString refusal) {
     try {

@@ -3,26 +3,25 @@
 
 struct WordResponse;
 
-/// Checks one change that the model proposes. Its tool takes the steps that it needs, and each
-/// throws a ToolError for the model to read.
+/// Validates a proposed change. Each tool calls the functions that it needs. They throw a
+/// `ToolError` that the model can read.
 class ChangeValidator : public QObject {
 public:
     ChangeValidator(
         Session &session, const QString &tool, Json args, QList<PreparedChatAction> earlier);
 
-    /// What the model gave, or nothing.
+    /// An argument, if it was given.
     std::optional<QString> text(const char *argument) const;
-    /// Tells the learner what the change concerns, or what shall be. The name is a text of
-    /// `aiActions`.
+    /// Adds a label for the learner. The name is a key in `aiActions`.
     void label(const QString &name, const QString &text);
-    /// The same for those of the arguments that were given.
+    /// Adds labels for the given arguments.
     void labelGiven(std::initializer_list<const char *> arguments);
 
-    /// Finds the word of "wordId". Nothing when an earlier change is to make it.
+    /// Loads the word of "wordId". Returns nothing if an earlier change creates it.
     Task<std::optional<WordResponse>> findWord();
-    /// Finds the wordbook of "wordbookId", if one is named. It must be the learner's own.
+    /// Loads the wordbook of "wordbookId", if given. It must belong to the learner.
     Task<> findWordbook();
-    /// There must be more than the name of what is to be changed.
+    /// Throws if there is no argument besides the ID.
     void mustChangeSomething() const;
 
     Session &session;

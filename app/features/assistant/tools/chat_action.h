@@ -5,55 +5,54 @@
 
 class Session;
 
-/// A change to the learner's words or wordbooks that the model proposes, checked and ready to be
-/// carried out.
+/// A validated change to words or wordbooks, ready to be applied.
 struct PreparedChatAction {
     QString tool;
-    // with whole identifiers, or "@N" for what the change at N makes
+    // with complete IDs, or "@N" for the result of change N
     Json args;
-    QList<std::pair<QString, QString>> labels = {};   // tell the learner about it
-    QList<std::pair<QString, QString>> details = {};  // more, as long as they can decide
-    QSet<int> dependsOn = {};                         // the earlier changes that it needs
+    QList<std::pair<QString, QString>> labels = {};   // shown to the learner
+    QList<std::pair<QString, QString>> details = {};  // only shown before the decision
+    QSet<int> dependsOn = {};                         // indices of earlier changes
 };
 
-/// What came of a call. Nothing of it counts before the reply takes it up: a check that takes
-/// longer than the reply must not change anything behind the learner's back.
+/// The result of a tool call. It must not change any state, since the reply may have ended before
+/// it: the reply applies it.
 struct ToolOutcome {
     ToolResultBlock told;                     // to the model
-    QList<PreparedChatAction> proposed = {};  // for the learner to confirm
-    QList<DictionaryEvidence> evidence = {};  // entries that the model saw
+    QList<PreparedChatAction> proposed = {};  // need confirmation
+    QList<DictionaryEvidence> evidence = {};  // dictionary entries that the model has seen
 };
 
 enum class ActionOutcome {
     done,
     failed,
-    skipped,  // not wanted, or what it needs was not done
-    partial,  // a word was added, but not to its wordbook
-    unknown,  // asked for, but no answer came
+    skipped,  // deselected, or a change that it depends on was not applied
+    partial,  // the word was added, but not to its wordbook
+    unknown,  // no response from the server
 };
 
-/// What became of a change, and why it isn't done.
+/// The result of a change, with the reason for a failure.
 struct ActionResult {
     ActionOutcome outcome = ActionOutcome::skipped;
     std::exception_ptr failure = {};
 };
-/// The learner has switched the assistant off meanwhile.
+/// The assistant was disabled meanwhile.
 struct AssistantSwitchedOff : std::exception {};
 
-/// What a change has made or changed.
+/// The object that a change has created or modified.
 struct ChangeResult {
-    QString id;                                       // by which later changes know it
-    std::optional<QString> wordbookId = {};           // where it is to be put, and
-    ActionOutcome otherwise = ActionOutcome::failed;  // what it comes to when that fails
+    QString id;                                       // for later changes that refer to it
+    std::optional<QString> wordbookId = {};           // wordbook that the word must be added to
+    ActionOutcome otherwise = ActionOutcome::failed;  // the outcome if that fails
 };
 
-/// Checks a change. `earlier` are those that were proposed before it for the same question. Throws
-/// a ToolError for the model to read.
+/// Validates a change. `earlier` are the previous changes of the same turn. Throws a `ToolError`
+/// that the model can read.
 Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier);
 
-/// Carries out the selected changes, one after another, and gives a result for each of all.
-/// `mayWrite` is asked before each request, and `settled` hears of each that is done with.
+/// Applies the selected changes in order, and returns a result for each change. `mayWrite` is
+/// called before each request, `settled` after each change.
 Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
     QSet<int> selected, std::function<bool()> mayWrite,
     std::function<void(int change, ActionResult result)> settled);

@@ -4,7 +4,7 @@
 #include <QString>
 #include <optional>
 
-/// Short names by which the model speaks of the learner's words, wordbooks and quizzes.
+/// Short references to words, wordbooks and quizzes for the model.
 class ChatRefTable {
 public:
     struct Entry {
@@ -19,7 +19,7 @@ public:
         else if (entries_[name].id != id) withdrawn_ += name;
         return name;
     }
-    /// Nothing for a name that was never given, or given twice.
+    /// Returns nothing for an unknown or ambiguous reference.
     std::optional<Entry> resolve(const QString &name) const {
         return withdrawn_.contains(name) || !entries_.contains(name)
             ? std::nullopt

@@ -8,41 +8,40 @@
 
 class Session;
 
-/// What the model is told, and the dictionary entries that it saw.
+/// The result for the model, and the dictionary entries in it.
 struct ToolAnswer {
     Json result;
     QList<DictionaryEvidence> evidence = {};
 };
 
-/// A dictionary entry that the model looked up, and may propose to save.
+/// A dictionary entry that the model has looked up and may propose to save.
 struct LookedUpEntry {
     QString id;
     std::optional<int> jlptLevel = {};
     QString reading = {};
-    std::optional<QString> savedWordRef = {};  // the learner has the word already
+    std::optional<QString> savedWordRef = {};  // if the learner has the word already
     QString term = {};
 };
 
-/// What the model has seen of the learner's words, wordbooks and quizzes, and under which short
-/// names.
+/// The words, wordbooks and quizzes that the model has seen, with their references.
 class ChatRepository : public QObject {
 public:
     explicit ChatRepository(Session &session) : session(session) {}
 
-    /// Runs a tool that only reads.
+    /// Executes a read-only tool.
     Task<ToolAnswer> lookUp(ToolCall call, QString language);
 
-    /// Names a word, and remembers what it says of its dictionary entry.
+    /// Returns the reference of a word, and stores its dictionary entry as evidence.
     QString wordRef(const WordResponse &word);
-    /// Throws an UnresolvedRefError for a name that nothing has.
+    /// Throws an `UnresolvedRefError` for an unknown reference.
     ChatRefTable::Entry named(const QString &ref) const;
 
-    /// A word, or a page of them, as the model reads it.
+    /// Converts a word, or a page of words, for the model.
     Json compactWord(const WordResponse &word);
     Json wordPage(const WordListResponse &words, int offset);
 
     Session &session;
     ChatRefTable refs;
-    QHash<QString, LookedUpEntry> lookups;        // by the name of the entry
-    QHash<QString, DictionaryEvidence> evidence;  // by word or dictionary entry
+    QHash<QString, LookedUpEntry> lookups;        // by reference
+    QHash<QString, DictionaryEvidence> evidence;  // by ID of the word or entry
 };

@@ -6,45 +6,45 @@
 class ChangeValidator;
 class ChatRepository;
 
-/// A tool that only reads.
+/// A read-only tool.
 struct QueryTool {
-    ChatToolDef form;  // what the model is told
-    /// Gives what the model reads, or throws a ToolError.
+    ChatToolDef form;  // definition for the model
+    /// Returns the result for the model or throws a `ToolError`.
     Task<Json> (*look)(ChatRepository &known, ToolQuery asked);
 };
 
-/// A tool that proposes changes, for the learner to confirm.
+/// A tool that proposes changes, which need confirmation.
 struct ChangeTool {
-    /// Of a call that proposes several changes.
+    /// For tools that propose several changes in one call.
     struct Each {
-        std::string list;           // the argument that holds them
-        QString name;               // of one of them
-        std::string argument = {};  // of one change, for which each stands, or
-        Json form = {};             // of their own arguments
+        std::string list;           // name of the list argument
+        QString name;               // tool name of a single change
+        std::string argument = {};  // argument of a single change that each item stands for, or
+        Json form = {};             // schema of the items' own arguments
     };
-    /// How the learner is told of it.
+    /// How the confirmation displays the change.
     struct Card {
-        QString text;       // one of `aiActions`
-        QStringList about;  // the labels that say what it concerns
+        QString text;       // key in `aiActions`
+        QStringList about;  // the labels that identify the object
     };
 
-    ChatToolDef form;  // what the model is told
+    ChatToolDef form;  // definition for the model
     std::optional<Each> each;
     Card card;
-    /// Takes what the change needs and labels it, or throws a ToolError.
+    /// Validates the arguments and adds labels. Throws a `ToolError`.
     Task<> (*check)(ChangeValidator &change);
-    /// Has references to earlier changes replaced by what those have made.
+    /// Applies the change. References to earlier changes are already resolved.
     Task<ChangeResult> (*carryOut)(Session &session, Json args);
-    bool repeatable = true;  // done twice, it is the same as once
+    bool repeatable = true;  // idempotent
 
-    /// The arguments of a single change.
+    /// Schema of a single change.
     Json formOfOne() const;
 };
 
-/// All tools are rows of these tables, in the order in which the model is told of them.
+/// All tools, in the order in which the model gets them.
 const QList<QueryTool> &searchTools();
 const QList<ChangeTool> &changeTools();
 const QList<QueryTool> &listTools();
 
-/// Throws a ToolError when no change bears that name.
+/// Throws a `ToolError` if there is no such tool.
 const ChangeTool &changeTool(const QString &name);

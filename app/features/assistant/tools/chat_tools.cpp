@@ -4,7 +4,7 @@
 #include "tool_forms.h"
 #include <QRegularExpression>
 
-/// The same for every kind of conversation.
+/// Currently the same for all scopes.
 QList<ChatToolDef> nativeToolsFor(ChatScopeKind) {
     QList<ChatToolDef> forms;
     for (const QueryTool &tool : searchTools()) forms += tool.form;

@@ -2,10 +2,9 @@
 #include "chat_turn.h"
 #include "domain/assistant/chat_scope.h"
 
-/// The tools that a conversation offers.
+/// The tools for a conversation.
 QList<ChatToolDef> nativeToolsFor(ChatScopeKind kind);
-/// Searches the web for something public. Offered beside the others when a question has no
-/// attachments.
+/// The tool for a public web search. Only offered for questions without attachments.
 ChatToolDef publicSearchTool();
-/// What may be sent to a search engine: a short question without addresses.
+/// Validates a search query, which must be short and without URLs.
 std::optional<QString> publicWebSearchQuery(const Json &query);

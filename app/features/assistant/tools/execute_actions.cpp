@@ -32,14 +32,14 @@ public:
 private:
     struct Filing {
         QString wordbookId;
-        QList<std::pair<int, QString>> words;  // each with the change that wants it there
+        QList<std::pair<int, QString>> words;  // words with the change that adds them
     };
 
     void settle(int i, const ActionResult &result) {
         results_[i] = result;
         tell_(i, result);
     }
-    /// Without an answer it may be done all the same.
+    /// Without a response, the change may have been applied.
     void settleFailed(int i, ActionOutcome outcome, std::exception_ptr failure) {
         settle(i, {unanswered(failure) ? ActionOutcome::unknown : outcome, failure});
     }
@@ -47,7 +47,7 @@ private:
         if (!mayWrite_()) throw AssistantSwitchedOff();
     }
 
-    /// The arguments with the identifiers of what earlier changes have made.
+    /// The arguments with references resolved to the IDs of created objects.
     Json argsOf(int i) const {
         Json args = actions_[i].args;
         for (const char *name : {"wordId", "wordbookId"})
@@ -56,7 +56,7 @@ private:
         return args;
     }
 
-    /// Asks once more when the answer got lost.
+    /// Retries once if the response was lost.
     Task<ChangeResult> make(int i) {
         const ChangeTool &tool = changeTool(actions_[i].tool);
         const Json args = argsOf(i);
@@ -85,8 +85,8 @@ private:
         }
     }
 
-    /// All at once. If that does not work, each by itself, so that one does not keep out the
-    /// others.
+    /// Adds all words in one request. If that fails, adds them individually, so that one invalid
+    /// word doesn't affect the others.
     Task<> file(Filing filing) {
         QStringList ids;
         for (const auto &[i, wordId] : filing.words) ids += wordId;

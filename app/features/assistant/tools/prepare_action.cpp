@@ -6,7 +6,7 @@ constexpr qsizetype mostChanges = 100;
 
 static QString quoted(const std::string &text) { return '"' + QString::fromStdString(text) + '"'; }
 
-/// What an argument must be, or nothing when it is that.
+/// Describes why an argument violates its schema, or returns nothing.
 static std::optional<QString> unmet(const Json &property, const Json &value) {
     const Json &type = property.at("type"), types = type.is_array() ? type : Json::array({type});
     if (value.is_null() && std::ranges::find(types, "null") != types.end()) return {};

@@ -32,7 +32,7 @@ static Json payloadOf(const QList<Json> &items) {
                          "only those items."}};
 }
 
-/// The single changes that a call with a list stands for, or nothing for a call without one.
+/// Splits a call with a list into single changes. Returns nothing for other calls.
 static std::optional<QList<Json>> nativeBatchItems(const QString &tool, const Json &args) {
     const auto each = changeTool(tool).each;
     if (!each) return {};
@@ -54,7 +54,7 @@ static std::optional<QList<Json>> nativeBatchItems(const QString &tool, const Js
     return changes;
 }
 
-/// One after another, so that a change may refer to one before it.
+/// Validates the changes in order, since they may refer to previous ones.
 Task<ToolOutcome> ProposedChanges::propose(ToolCall call) {
     ToolResultBlock told{.toolName = call.name, .toolCallId = call.id, .args = call.input};
     QList<PreparedChatAction> proposed;
@@ -155,7 +155,7 @@ void ProposedChanges::want(int change) {
     selected_ += change;
 }
 
-/// What a change has set, as the card showed it.
+/// The new value, formatted as in the confirmation.
 static QString toldValue(const QString &key, const QString &value, const ReplyPhrases &phrases) {
     if (key == "mastered") return phrases.mastered(value == "true");
     return key == "jlptLevel" && value.toInt() ? 'N' + value : value;
@@ -179,7 +179,7 @@ static QString whyNotDone(const ActionResult &result, const ReplyPhrases &phrase
     } catch (const std::exception &) { return phrases.tryLater(); }
 }
 
-/// One line for each change, below a line that counts them.
+/// One line per change, after a summary.
 static QString reportOf(const QList<PreparedChatAction> &actions,
     const QList<ActionResult> &results, const QString &language) {
     static const std::array marks{"✓ ", "! ", "– ", "! ", "? "};  // by outcome

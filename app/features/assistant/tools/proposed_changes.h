@@ -3,41 +3,41 @@
 #include "chat_action.h"
 #include "chat_turn.h"
 
-/// The changes that a reply proposes, until the learner has decided.
+/// The proposed changes of a reply, until the learner has decided.
 class ProposedChanges : public QObject {
     Q_OBJECT
 public:
     explicit ProposedChanges(Session &session) : session_(session) {}
 
-    /// Checks what a call proposes beside the changes that are here, and tells the model how to
-    /// refer to it. Never fails.
+    /// Validates the changes of a call, and returns the references to them for the model. Never
+    /// throws.
     Task<ToolOutcome> propose(ToolCall call);
     void take(const QList<PreparedChatAction> &proposed);
 
-    /// What waits for the learner also after the program has ended.
+    /// JSON for storage, so that changes can be confirmed after a restart.
     Json kept() const;
-    /// Throws when it can't be read, or can't be done any more.
+    /// Restores stored changes. Throws if they are invalid or no longer possible.
     void takeUp(const Json &kept);
 
     bool isEmpty() const { return actions_.isEmpty(); }
     int size() const { return int(actions_.size()); }
     QList<ProposedChange> shown() const;
-    /// Takes along what a wanted change needs, and drops what needs an unwanted one. If that is
-    /// wanted again, what it dropped comes back.
+    /// Selecting a change also selects those that it depends on. Deselecting it deselects its
+    /// dependents, which return when it is selected again.
     void select(int change, bool wanted);
     int selectedCount() const { return int(selected_.size()); }
-    /// Gives what became of each, for the learner to read.
+    /// Applies the selected changes and returns a report for the learner.
     Task<QString> carryOut(QString language, std::function<bool()> mayWrite);
-    /// The same, should the program end before all are carried out.
+    /// The report if the program ends before all changes were applied.
     QString interrupted() const;
 
-    /// Why the reply ended before everything was proposed.
+    /// Error code if the turn ended before all changes were proposed.
     QString incomplete;
-    /// The one that the reply answers.
+    /// ID of the question.
     QString question;
 
 signals:
-    /// So many changes are done with.
+    /// `count` changes have been processed.
     void settled(int count);
 
 private:
@@ -46,7 +46,7 @@ private:
     Session &session_;
     QList<PreparedChatAction> actions_;
     QSet<int> selected_;
-    QHash<int, QSet<int>> dropped_;  // by the change that nobody wanted
-    QList<ActionResult> results_;    // so far
-    QString language_;               // to tell of them
+    QHash<int, QSet<int>> dropped_;  // deselected dependents by change
+    QList<ActionResult> results_;    // of the changes processed so far
+    QString language_;               // language of the report
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/json/json.h"
 
-/// The forms of arguments, as JSON schemas.
+/// Builders for JSON schemas of arguments.
 namespace form {
 
 inline const Json text{{"type", "string"}}, flag{{"type", "boolean"}},
@@ -19,7 +19,7 @@ inline Json described(Json property, const char *description) {
     return property["description"] = description, property;
 }
 
-/// The arguments of a call, those that it must hold first.
+/// Schema of all arguments, the required ones first.
 inline Json object(const Json &required, const Json &properties) {
     Json schema{{"type", "object"}};
     if (!required.empty()) schema["required"] = required;

@@ -1,7 +1,7 @@
 #pragma once
 #include "chat_message.h"
 
-/// A call that can't be carried out as it is. The model reads why.
+/// Invalid arguments. The model gets the message.
 struct ToolError : std::runtime_error {
     explicit ToolError(const QString &why) : runtime_error(why.toStdString()) {}
 };
@@ -12,27 +12,27 @@ struct UnresolvedRefError : ToolError {
               "id.") {}
 };
 
-/// What a tool is asked that only reads.
+/// The arguments of a read-only tool.
 struct ToolQuery {
     Json args;
-    QString language;  // of meanings
-    // the dictionary entries that the model sees in the answer
+    QString language;  // language of meanings
+    // collects the dictionary entries in the result
     std::shared_ptr<QList<DictionaryEvidence>> evidence =
         std::make_shared<QList<DictionaryEvidence>>();
 
-    /// Empty when it isn't given.
+    /// Empty if missing.
     QString text(const char *name) const;
     bool isSet(const char *flag) const { return args.value(flag, Json()) == true; }
     int limit(int most = 100) const;
     int offset() const;
 };
 
-/// Where the next page begins. Null when there is none.
+/// The offset of the next page, or null.
 inline Json nextAfter(qsizetype read, qsizetype total) {
     return read < total ? Json(read) : Json();
 }
 
 constexpr int ofWord = 40, ofSentence = 120;
-/// What learners have written, in one short line.
+/// User data, shortened to one line.
 Json shortly(const QString &text, int most = ofWord);
 Json shortly(const std::optional<QString> &text, int most);

@@ -2,7 +2,7 @@
 #include "chat_session_store.h"
 #include "incomplete_markdown.h"
 
-/// Nothing for what the model was told.
+/// Returns nothing for tool results.
 static std::optional<SentAttachment> sentAttachment(
     const ChatContentBlock &block, const QString &sessionKey, const ChatSessionStore &store) {
     SentAttachment sent;
@@ -38,7 +38,7 @@ static TranscriptRow lastRowOf(const ChatMessage &message, const ChatSessionStor
     return row;
 }
 
-/// Where the row ends that begins with this text: between two paragraphs, if there are any.
+/// Where to split a long text: between two paragraphs, if possible.
 static qsizetype endOfRow(QStringView text) {
     constexpr qsizetype usual = 8000, most = 2 * usual;
     if (text.size() <= usual) return text.size();
@@ -54,7 +54,7 @@ QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &
     TranscriptRow last = lastRowOf(message, store), piece;
     piece.kind = last.kind;
     piece.engine = last.engine;
-    piece.webSources = last.webSources;  // its citations lead there
+    piece.webSources = last.webSources;  // for its citations
     QList<TranscriptRow> rows;
     QString fence;
     for (qsizetype from = 0, end = 0; from < last.whole.size(); from = end) {

@@ -3,7 +3,7 @@
 
 class ChatSessionStore;
 
-/// What stands in a row of the transcript.
+/// Type of a row in the transcript.
 namespace TranscriptRowKind {
 Q_NAMESPACE
 QML_ELEMENT
@@ -11,7 +11,7 @@ enum Value { Question, Reply, WordMarker, Changes, Waiting };
 Q_ENUM_NS(Value)
 }  // namespace TranscriptRowKind
 
-/// How far a reply has come.
+/// Status of a reply.
 namespace ReplyStatus {
 Q_NAMESPACE
 QML_ELEMENT
@@ -19,14 +19,14 @@ enum Value { Streaming, Complete, Truncated, Cancelled, Failed };
 Q_ENUM_NS(Value)
 }  // namespace ReplyStatus
 
-/// A photo or a file that was sent.
+/// A sent attachment.
 struct SentAttachment {
     VALUE(SentAttachment)
     QML_VALUE_TYPE(sentAttachment)
     FIELD(QString, id);
-    FIELD(QString, name);  // of a file
+    FIELD(QString, name);  // only for files
     FIELD(QString, mimeType);
-    // the address of the picture on this device; the file may be gone
+    // local URL; the file may be missing
     FIELD(QString, source);
 };
 
@@ -35,13 +35,13 @@ struct TranscriptRow {
     QML_VALUE_TYPE(transcriptRow)
     FIELD(QString, id);
     FIELD(int, kind) = TranscriptRowKind::Question;
-    FIELD(QString, text);  // also the word of a marker
-    // of the message: a very long one stands in several rows, and only the last has this
+    FIELD(QString, text);  // or the word of a marker
+    // text of the whole message; only in the last row if it is split
     FIELD(QString, whole);
-    FIELD(QString, question);  // the one that a reply answers
+    FIELD(QString, question);  // ID of the question that it answers
     FIELD(QList<SentAttachment>, attachments);
     FIELD(int, status) = ReplyStatus::Complete;
-    // of a reply that failed, see `parseAssistantErrorCode`
+    // see `parseAssistantErrorCode`
     FIELD(QString, errorCode);
     FIELD(QString, engine);  // "openai", "claude", or empty
     FIELD(QString, model);
@@ -50,8 +50,8 @@ struct TranscriptRow {
     FIELD(QList<DictionaryEvidence>, dictionaryEvidence);
 };
 
-/// A very long message has several rows, so that each is laid out in a moment.
+/// Splits a very long message into several rows, to keep their layout fast.
 QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &store);
-/// What the learner sees of a conversation. What the model was told stays between the two.
+/// The visible messages, without tool calls.
 QList<TranscriptRow> transcriptOf(
     const QList<ChatMessage> &messages, const ChatSessionStore &store);

@@ -43,7 +43,7 @@ static QString codeOf(AiError error) {
     }
 }
 
-/// The model was asked for an object with nothing but a text.
+/// The response must be an object with only a text.
 static QString textIn(const Json &answer) {
     const Json &said = entryOf(answer, "text");
     if (!said.is_string() || answer.size() != 1) throw GameAiOcrFailure("invalidResponse");
@@ -53,7 +53,7 @@ static QString textIn(const Json &answer) {
 }
 
 Task<QString> GameAiOcrRecognizer::recognize(QByteArray png, std::stop_token stop) {
-    // it counts the letters of Base64
+    // Claude's limit applies to the Base64 length
     const qsizetype largest = 16 << 20, largestForClaude = 7'500'000;
     auto &settings = session_.service<AiChatSettings>();
     const AiProvider provider = settings.provider.value();

@@ -3,15 +3,16 @@
 
 class Session;
 
-/// Why an assistant neither read nor translated, told by a code such as "authFailed".
+/// A failure of the assistant, with a code such as "authFailed".
 struct GameAiOcrFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Whether the next question would fail alike, as with a key that is refused or used up.
+/// Whether a retry would fail too, for example because the API key is invalid or has no credit.
 bool isLasting(const std::exception &failure);
 
-/// Has the learner's assistant read the picture of a game, or put its text into Korean.
+/// Uses the learner's language model to recognize text in game screenshots, and to translate it
+/// into Korean.
 class GameAiOcrRecognizer : public QObject {
 public:
     explicit GameAiOcrRecognizer(Session &session) : session_(session) {}

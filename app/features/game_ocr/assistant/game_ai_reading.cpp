@@ -26,7 +26,8 @@ QString GameAiReading::reader() const {
     return key.state == StoredKey::There ? wireName(smallModel(provider)) + key.masked : QString();
 }
 
-/// The learner wanted it from this reader, not from the next one.
+/// Stops if the selected model or API key has changed, since the learner enabled it for the
+/// previous one.
 void GameAiReading::check() {
     if ((!on_ && !isReading()) || reader_ == reader()) return;
     stop();
@@ -84,8 +85,8 @@ static Task<QImage> decoded(QByteArray png) {
         [png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
 }
 
-/// What rests is worth a question, once. Where nothing ever rests, the host reads, which costs
-/// nothing.
+/// Sends each image once, and only when it has stopped changing. If it never does, the host
+/// recognizes the text, which is free.
 Task<> GameAiReading::watch(Run) {
     for (;;) {
         const auto next = pause(*this, 500ms);

@@ -4,34 +4,33 @@
 #include "game_ocr_bridge.h"
 #include "picture_change_detector.h"
 
-/// Has the learner's assistant read the screen instead of this device: once, or again and again.
+/// Text recognition by the learner's language model instead of this device, once or continuously.
 class GameAiReading : public QObject {
     Q_OBJECT
 public:
     explicit GameAiReading(Session &session);
-    /// The model and the key with which it reads, or nothing.
+    /// Identifies the model and API key, or empty if unavailable.
     QString reader() const;
-    /// Whether the learner has a key for it and has agreed.
+    /// Whether there is an API key and a consent.
     bool isPossible() const { return !reader().isEmpty(); }
-    bool isOn() const { return on_; }  // it reads when the learner starts the reading
+    bool isOn() const { return on_; }  // used instead of the host when the learner starts reading
     bool isRunning() const { return running_; }
     bool isReading() const { return asked_ != nullptr; }
-    /// Why it didn't read, or nothing.
+    /// The last error code, or empty.
     QString code() const { return code_; }
 
     void setOn(bool on);
     void start();
     void stop();
-    /// While the learner mends the text nothing is read.
+    /// Pauses while the learner edits the text.
     void hold(bool holding);
-    /// Reads the area as it looks now, or the picture that was read last.
+    /// Recognizes the current screen area, or the previous image if not `fresh`.
     void readOnce(bool fresh);
-    /// Whether it reads better what the host has read by itself. That can only have been begun by a
-    /// key.
+    /// Whether to recognize the text again that the host has read on its own, as after a shortcut.
     bool isToRead(const GameOcrResult &result) const;
-    /// Gives the host's own text when it comes to nothing.
+    /// Returns the host's text on failure.
     Task<QString> readBetter(Run run, GameOcrResult result);
-    /// Whether the picture of a result is the one that it read last.
+    /// Whether the image of a result is the one that was recognized last.
     Task<bool> hasRead(int sequence);
 
 signals:
@@ -52,11 +51,11 @@ private:
     GameOcrBridge &bridge_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false, running_ = false, holding_ = false;
-    bool hasAnswer_ = false;  // the host has read what is asked, though worse
+    bool hasAnswer_ = false;  // there is already a result of the host
     QString code_, reader_;
-    QByteArray known_;  // the picture that was read last
+    QByteArray known_;  // the last recognized image
     PictureChangeDetector news_;
-    TextChangeDetector lines_;  // that the host reads
+    TextChangeDetector lines_;  // detects new lines in the host's results
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
 };

@@ -12,7 +12,7 @@ GameTranslation::GameTranslation(Session &session) : session_(session), assistan
         &GameTranslation::check);
 }
 
-/// The model and the key with which it translates, or nothing.
+/// Identifies the model and API key, or empty if unavailable.
 QString GameTranslation::translator() const {
     auto &settings = session_.service<AiChatSettings>();
     const AiModel model = settings.selectedModel();
@@ -21,7 +21,8 @@ QString GameTranslation::translator() const {
     return key.state == StoredKey::There ? wireName(model) + key.masked : QString();
 }
 
-/// The learner wanted it from this translator, not from the next one.
+/// Stops if the selected model or API key has changed, since the learner enabled it for the
+/// previous one.
 void GameTranslation::check() {
     if (on_ && translator_ != translator()) setOn(false);
 }

@@ -3,20 +3,20 @@
 #include "core/task.h"
 #include <QStringList>
 
-/// The text of a game in Korean, as long as the learner wants it.
+/// Translates the text of a game into Korean while it is enabled.
 class GameTranslation : public QObject {
     Q_OBJECT
 public:
     explicit GameTranslation(Session &session);
-    /// Whether the learner has a key for it and has agreed.
+    /// Whether there is an API key and a consent.
     bool isPossible() const { return !translator().isEmpty(); }
     bool isOn() const { return on_; }
     void setOn(bool on);
-    /// This is the text now.
+    /// Sets the text to translate.
     void follow(const QString &text);
     void retry() { ask(); }
 
-    QString status() const { return status_; }  // "loading", "ready", "error" or nothing
+    QString status() const { return status_; }  // "loading", "ready", "error" or empty
     QString text() const { return korean_; }
 
 signals:
@@ -33,7 +33,7 @@ private:
     GameAiOcrRecognizer assistant_;
     bool on_ = false;
     QString text_, status_, korean_, translator_;
-    QList<std::pair<QString, QString>> known_;  // the latest translations
+    QList<std::pair<QString, QString>> known_;  // cache of the latest translations
     LatestOnly questions_;
     std::unique_ptr<ScopedStopSource> asked_;
 };

@@ -10,7 +10,7 @@ static std::span<const QRgb> row(const QImage &picture, int y) {
 
 static Change changeBetween(const QImage &a, const QImage &b) {
     if (a.size() != b.size() || a.format() != b.format() || a.depth() != 32) return Change::Text;
-    QRect frame;  // around all that differs
+    QRect frame;  // bounding box of all differences
     for (int y = 0; y < a.height(); ++y) {
         const auto one = row(a, y), other = row(b, y);
         const auto left = std::ranges::mismatch(one, other).in1 - one.begin();
@@ -21,7 +21,7 @@ static Change changeBetween(const QImage &a, const QImage &b) {
     }
     if (frame.isEmpty()) return Change::None;
     const auto [shorter, longer] = std::minmax({frame.width(), frame.height()});
-    // even two letters are longer than high
+    // two characters would be wider than high
     const bool isLetter =
         longer * 2 <= shorter * 3 && shorter * longer * 40 <= a.width() * a.height();
     return isLetter ? Change::Letter : Change::Text;

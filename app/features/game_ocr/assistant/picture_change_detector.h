@@ -1,23 +1,23 @@
 #pragma once
 #include <QImage>
 
-/// Whether two pictures of a place differ by no more than a letter, as when a sign blinks or moves
-/// beside a line.
+/// Whether two images differ by at most a character, as with a blinking or moving icon beside the
+/// text.
 bool hardlyDiffer(const QImage &a, const QImage &b);
 
-/// Tells which pictures of a place are worth a question, as each costs the learner money: one that
-/// rests, and shows another text than the one before. What differs by a single letter has to rest
-/// longer than a sign does.
+/// Selects the images that are worth a request, which costs the learner money: those that have
+/// stopped changing and contain new text. Differences by a single character must persist longer,
+/// since they may come from a blinking icon.
 class PictureChangeDetector {
 public:
-    /// Tell it of the place every half second.
+    /// Must be called every half second.
     bool isNew(const QImage &picture);
-    /// Something moves behind the text without end.
+    /// The background is animated.
     bool neverRests() const { return changes_ > 8; }
-    /// It was asked about.
+    /// The image was sent.
     void know(const QImage &picture) { known_ = picture; }
 
 private:
     QImage before_, known_;
-    int rests_ = 0, changes_ = 0;  // how often in a row
+    int rests_ = 0, changes_ = 0;  // consecutive calls without and with changes
 };

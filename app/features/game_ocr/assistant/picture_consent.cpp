@@ -5,7 +5,7 @@
 #include "session.h"
 #include "ui.h"
 
-/// The question is about this provider: nothing goes to another one.
+/// The consent only applies to the provider named in the question.
 static Task<bool> agree(Session &session, ConfirmDialogOptions question) {
     auto &settings = session.service<AiChatSettings>();
     const AiProvider provider = settings.provider.value();

@@ -3,7 +3,7 @@
 
 class Session;
 
-/// Whether the learner agrees to send a picture of the screen to their assistant.
+/// Asks for consent to send a screenshot to the selected provider.
 Task<bool> agreeToSendPicture(Session &session);
-/// The same for all new pictures of a region.
+/// The same for all future images of a region.
 Task<bool> agreeToSendPictures(Session &session, QString region);

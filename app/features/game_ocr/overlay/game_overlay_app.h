@@ -8,7 +8,7 @@
 #include "native/system_appearance.h"
 #include <QQuickWindow>
 
-/// The words as the main window found them. What the learner does with them is done there.
+/// Mirrors the words of the main window, which also executes all actions.
 class GameOverlayWords : public GameVocabulary {
     Q_OBJECT
 public:
@@ -20,7 +20,7 @@ private:
     GameOcrBridge &bridge_;
 };
 
-/// The page in the small window above the game.
+/// The page of the overlay, a small window above the game.
 class GameOverlayScreen : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
@@ -36,8 +36,8 @@ private:
     GameOverlayWords words_;
 };
 
-/// The instance of the application that shows this page. It has no learner and no server: all comes
-/// from the host.
+/// The application instance of the overlay. It has no session and no server: all data comes from
+/// the host.
 class GameOverlayApp : public QObject {
 public:
     GameOverlayApp(HostChannels &host, QQuickWindow &window);

@@ -4,7 +4,7 @@
 #include <QHash>
 #include <QSet>
 
-/// What was read in a region at a certain time.
+/// Text recognized in a region.
 struct OcrObservation {
     VALUE(OcrObservation)
     QML_VALUE_TYPE(ocrObservation)
@@ -17,10 +17,10 @@ struct OcrObservation {
     FIELD(QString, frameKey);
     OPTIONAL(QString, imageId);
     FIELD(DateTime, at);
-    FIELD(bool, isNew) = false;  // this region never said it before
+    FIELD(bool, isNew) = false;  // first occurrence of this text in the region
 };
 
-/// From the start of the reading to its end.
+/// A recording, from start to stop.
 struct GameProfileRun {
     VALUE(GameProfileRun)
     QML_VALUE_TYPE(gameProfileRun)
@@ -29,52 +29,52 @@ struct GameProfileRun {
     FIELD(QString, mode);  // "live" or "once"
 };
 
-/// What became of a picture that was to go to the assistant.
+/// A request to recognize an image with the language model.
 struct GameProfileAiAttempt {
     VALUE(GameProfileAiAttempt)
     QML_VALUE_TYPE(gameProfileAiAttempt)
     FIELD(QString, observationId);
     FIELD(QString, provider);
     FIELD(QString, model);
-    // "requested", "ok", "empty", "skipped" or why it failed
+    // "requested", "ok", "empty", "skipped" or an error code
     FIELD(QString, status);
     FIELD(bool, automatic) = false;
     FIELD(QString, text);
 
-    /// The same picture would give the same answer.
+    /// Whether the result is final, so that the same image need not be sent again.
     bool isAnswer() const { return status == "ok" || status == "empty" || status == "refused"; }
-    /// What the assistant has read, or nothing where it didn't.
+    /// The recognized text, or nothing on failure.
     std::optional<QString> said() const {
         return status == "ok" || status == "empty" ? std::optional(text) : std::nullopt;
     }
 };
 
-/// All that was read with a profile, put together from its records.
+/// The history of a profile, built from its log records.
 class CaptureHistory {
 public:
     void apply(const Json &record);
-    /// Files are read in any order.
+    /// Must be called after loading, since files are read in any order.
     void sort();
 
-    // the oldest first. A line that was read while it appeared stands here once
+    // The oldest first. A line that was recognized several times while it appeared is stored once.
     QList<OcrObservation> observations;
     QList<GameProfileRun> runs;
-    QHash<QString, GameProfileAiAttempt> attempts;  // the latest, by observation
-    QSet<QString> images;                           // that somebody may still want to see
-    int requested = 0, completed = 0, skipped = 0;  // of what went to the assistant by itself
+    QHash<QString, GameProfileAiAttempt> attempts;  // latest request by observation ID
+    QSet<QString> images;                           // IDs of images that are still referenced
+    int requested = 0, completed = 0, skipped = 0;  // counts of automatic requests
 
     const OcrObservation *find(const QString &id) const;
     bool isNew(const QString &regionId, const QString &text) const;
-    /// What this device has read in the same pixels before.
+    /// The previous local result for the same pixels.
     std::optional<QString> textOf(const QString &frameKey, const QString &regionId) const;
-    /// What the assistant has read in them.
+    /// The previous result of the language model for the same pixels.
     std::optional<GameProfileAiAttempt> answerFor(
         const QString &frameKey, const QString &regionId, const QString &model) const;
-    /// At most so many, the newest first, that come after this one.
+    /// Returns up to `most` entries after this one, the newest first.
     QList<OcrObservation> page(const OcrObservation *after, int most, const QString &regionId = {},
         const QString &runId = {}) const;
     int count(const QString &regionId = {}, const QString &runId = {}) const;
-    /// What was said in the region just before and after it.
+    /// The texts of the region before and after a line.
     QStringList around(const OcrObservation &line) const;
 
 private:
@@ -82,13 +82,13 @@ private:
     void take(const OcrObservation &observation, bool readHere);
     void take(const GameProfileAiAttempt &attempt, bool reused);
     QHash<QString, OcrObservation> byId_;
-    // by run and region: the last line, and its text as it is compared
+    // latest line by run and region, with its normalized text
     QHash<Key, std::pair<QString, QString>> latest_;
     QSet<Key> seen_;                            // region and text
     QHash<Key, QString> texts_;                 // by pixels and region
-    QHash<Key, GameProfileAiAttempt> answers_;  // by pixels and region, and the model
+    QHash<Key, GameProfileAiAttempt> answers_;  // by pixels and region, and model
 };
 
-/// The records as they are stored.
+/// The format of log records.
 Json recordOf(const OcrObservation &observation, bool anchor = false);
 Json recordOf(const GameProfileAiAttempt &attempt, bool reused = false);

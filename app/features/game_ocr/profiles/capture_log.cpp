@@ -39,7 +39,7 @@ Task<> CaptureLog::end(QString run) {
 }
 
 Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
-    const QString profile = profile_;  // another one may be chosen meanwhile
+    const QString profile = profile_;  // another profile may be selected meanwhile
     if (!picture.isEmpty()) {
         losesPictures_ = false;
         try {

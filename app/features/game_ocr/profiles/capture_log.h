@@ -2,37 +2,36 @@
 #include "core/background.h"
 #include "game_profile_store.h"
 
-/// The history of the chosen profile while it grows: what is read goes to the disk, and is known
-/// from then on.
+/// The log of the active profile. Appends to the file and updates the history in memory.
 class CaptureLog : public QObject {
     Q_OBJECT
 public:
     explicit CaptureLog(std::shared_ptr<GameProfileStore> store) : store_(std::move(store)) {
         disk_.setMaxThreadCount(1);
     }
-    /// Works with the store beside the screen, one thing after another.
+    /// Runs a function with the store on the disk thread, in order.
     template <class Work> auto onDisk(Work work) {
         return inBackground([store = store_, work] { return work(*store); }, disk_);
     }
 
-    /// Goes on with the history of this profile, or with none.
+    /// Loads the history of a profile, or none if `profile` is empty.
     Task<> open(Run run, QString profile);
     bool isLoading() const { return loading_; }
-    /// Why nothing can be added, or nothing.
+    /// Why nothing can be written, or empty.
     QString hindrance() const {
         return !readable_ ? "historyCorrupt" : !store_->isWriter() ? "profileLocked" : "";
     }
     const CaptureHistory &history() const { return history_; }
 
-    /// Tells that a run begins, or that it has ended.
+    /// Records the start and the end of a run.
     Task<> begin(QString run, QString mode, CaptureProfile profile);
     Task<> end(QString run);
-    /// What is written is also known, whoever has given up waiting for it.
+    /// Updates the history even if the caller is cancelled.
     Task<> append(QString run, Json record) { return write(profile_, run, record); }
-    /// Keeps what was read in a picture, with the picture. Without a text it is only what the
-    /// assistant is asked about.
+    /// Saves recognized text with its image. Without text, the entry is only for a request to the
+    /// language model.
     Task<OcrObservation> keep(OcrObservation line, QByteArray picture);
-    /// Whether the last picture found no room. Its line is kept all the same.
+    /// Whether the last image was not saved because of its size. Its text was.
     bool losesPictures() const { return losesPictures_; }
     Task<QByteArray> pictureOf(OcrObservation line);
 
@@ -45,6 +44,6 @@ private:
     CaptureHistory history_;
     bool loading_ = true, readable_ = false, losesPictures_ = false;
     const std::shared_ptr<GameProfileStore> store_;
-    // last: it finishes its work before the store closes
+    // last: completes its work before the store closes
     QThreadPool disk_;
 };

@@ -12,7 +12,7 @@ bool CaptureProfile::isValid() const {
 Json storedForm(const CaptureProfile &profile) {
     Json json{{"version", 1}};
     json.update(encode(profile));
-    json["target"].erase("id");  // which is another one tomorrow
+    json["target"].erase("id");  // only valid for this session
     return json;
 }
 

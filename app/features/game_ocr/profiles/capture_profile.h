@@ -3,24 +3,24 @@
 #include "domain/game_ocr/capture_messages.h"
 #include <QUuid>
 
-/// Why a profile can't be kept, or nothing be read with it, told by a code such as "targetMissing".
+/// A failure of a profile, with a code such as "targetMissing".
 struct GameProfileFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
 inline QString newGameProfileId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
-/// A part of a game's picture that is read for itself, such as its dialogue.
+/// An area of a game's window that is recognized separately, such as the dialogue.
 struct CaptureRegion {
     VALUE(CaptureRegion)
     QML_VALUE_TYPE(captureRegion)
     FIELD(QString, id);
-    FIELD(double, x) = 0;  // in fractions of the whole, like the others
+    FIELD(double, x) = 0;  // relative to the window, like the following
     FIELD(double, y) = 0;
     FIELD(double, width) = 1;
     FIELD(double, height) = 1;
     FIELD(QString, label);
-    // or "assistNew", "aiFirst": what the assistant does with it
+    // when to use the language model; or "assistNew", "aiFirst"
     FIELD(QString, aiMode) = "localOnly";
     OPTIONAL(QString, aiProvider);
 
@@ -34,15 +34,15 @@ struct CaptureRegion {
     }
 };
 
-/// How a certain game is read: its window, and what of it.
+/// Settings for reading a game: its window and the regions in it.
 struct CaptureProfile {
     VALUE(CaptureProfile)
     QML_VALUE_TYPE(captureProfile)
     FIELD(QString, id);
     FIELD(QString, name);
-    FIELD(int, revision) = 0;  // grows whenever it is saved
+    FIELD(int, revision) = 0;  // incremented by each save
     FIELD(GameProfileTarget, target);
-    FIELD(QList<CaptureRegion>, regions);  // in the order in which they are read
+    FIELD(QList<CaptureRegion>, regions);  // in reading order
 
     bool isValid() const;
 };
@@ -50,9 +50,9 @@ struct CaptureProfile {
 Json storedForm(const CaptureProfile &profile);
 CaptureProfile storedProfile(Json json);
 
-/// The profile as it is saved next. A region that shows something else than before becomes a new
-/// one, so that no old reading passes for its own.
+/// Prepares an edited profile for saving. A region with a new position gets a new ID, so that old
+/// results aren't assigned to it.
 CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before);
 
-/// Finds a profile's window or screen among those that are there now.
+/// Finds the window or screen of a profile among the current ones.
 GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there);

@@ -5,27 +5,27 @@
 
 class GameOcrBridge;
 
-/// The code of whatever went wrong while a game was read.
+/// Converts a failure to an error code.
 QString profileCodeOf(std::exception_ptr failure);
 
-/// What the host sees of the windows of games.
+/// Window capture by the host.
 class GameProfileBridge : public QObject {
 public:
     explicit GameProfileBridge(GameOcrBridge &host) : host_(host) {}
-    /// Tells whether a profile is chosen and read, so that the keys and the small window above the
-    /// game begin and end that.
+    /// Tells the host whether a profile is active and running, so that shortcuts and overlay
+    /// control it.
     void configure(bool active, bool running);
-    /// Some desktops show only a part of their windows.
+    /// Some desktops hide a part of the windows.
     bool seesAllWindows() const;
-    /// The windows and screens that are there now.
+    /// The current windows and screens.
     Task<QList<GameProfileTarget>> targets();
-    /// How these regions look now, in their order. What still looks as before, told by its key,
-    /// comes without its picture.
+    /// Captures regions in order. `before` has the previous keys: images of unchanged regions are
+    /// omitted.
     Task<QList<GameProfileFrame>> capture(
         QString targetId, QList<CaptureRegion> regions, QVariantMap before);
-    /// How a whole window or screen looks now.
+    /// Captures a whole window or screen.
     Task<QImage> preview(GameProfileTarget target);
-    /// Reads a picture on this device.
+    /// Recognizes text in an image locally.
     Task<QString> textIn(QByteArray picture);
 
 private:

@@ -60,7 +60,7 @@ void GameProfileController::select(const QString &id) {
     activate(choices_.start(), id).start();
 }
 
-/// Several windows may look alike. As long as they are there it is known which one was chosen.
+/// Several windows may match a profile. Keeps the selected one while it exists.
 static QList<CaptureProfile> withWindows(
     QList<CaptureProfile> stored, const QList<CaptureProfile> &known) {
     for (CaptureProfile &profile : stored) {
@@ -109,7 +109,7 @@ Task<QString> GameProfileController::remove(QString id) {
 Task<QString> GameProfileController::clearHistory() {
     if (reading_.isRunning() || !active_) co_return "profileBusy";
     const QString id = active_->id;
-    reading_.stop();  // no answer may come to a line that is gone
+    reading_.stop();  // so that no result arrives for a deleted line
     try {
         co_await log_.onDisk([id](GameProfileStore &store) { store.clearHistory(id); });
     } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }

@@ -5,7 +5,7 @@
 
 class GameVocabularyController;
 
-/// What a region says, and what the assistant read there.
+/// Text of a region, recognized locally and by the language model.
 struct CapturedText {
     VALUE(CapturedText)
     QML_VALUE_TYPE(capturedText)
@@ -14,32 +14,33 @@ struct CapturedText {
     FIELD(QString, text);
     FIELD(QString, aiText);
     FIELD(bool, isRead) = false;
-    FIELD(bool, isKnown) = false;  // it said the same another time
+    FIELD(bool, isKnown) = false;  // not the first occurrence of the text
 };
 
 struct GameProfileState {
     VALUE(GameProfileState)
     QML_VALUE_TYPE(gameProfileState)
     FIELD(bool, loading) = true;
-    FIELD(QString, code);  // why nothing is read, or kept
+    FIELD(QString, code);  // error code
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return profileNoteOf(code); }
     FIELD(QList<CaptureProfile>, profiles);
-    FIELD(QString, activeId);  // empty while a part of the screen is read
+    FIELD(QString, activeId);  // empty if a screen area is used instead of a profile
     FIELD(QString, name);
     FIELD(bool, running) = false;
-    // of all regions, once one is read. They stay while a game says nothing
+    // For all regions, once one has a result. Kept while the game shows no text.
     FIELD(QList<CapturedText>, results);
 
-    // The assistant
+    // Language model
     FIELD(bool, isAsking) = false;
-    FIELD(bool, asksByItself) = false;  // about some region, and how it went until now
+    // whether any region uses it automatically; followed by its statistics
+    FIELD(bool, asksByItself) = false;
     FIELD(int, requested) = 0;
     FIELD(int, completed) = 0;
     FIELD(int, skipped) = 0;
 };
 
-/// The learner's profiles. The chosen one tells how a game is read, and keeps what it says.
+/// The game profiles. The active one controls the recognition and records its results.
 class GameProfileController : public ViewModel {
     VIEW_MODEL(GameProfileState)
 public:
@@ -53,34 +54,34 @@ public:
 
     Q_INVOKABLE void select(const QString &id);
     Q_INVOKABLE void start() { begin("live"); }
-    /// Reads all regions a single time.
+    /// Recognizes all regions once.
     void readOnce() { begin("once"); }
     Q_INVOKABLE void stop() { reading_.stop(); }
-    /// Opens the editor, for a new profile without an `id`.
+    /// Opens the editor. Without an `id` for a new profile.
     Q_INVOKABLE void edit(const QString &id = {});
     Q_INVOKABLE void showHistory();
-    /// Has the assistant read how a region looks now, if the learner agrees to send it.
+    /// Recognizes a region with the language model, after confirmation.
     Q_INVOKABLE void readWithAssistant(const QString &regionId) {
         askAbout(choices_.running(), regionId).start();
     }
-    /// All regions, without a question: the learner has the assistant read anyway.
+    /// Recognizes all regions without confirmation, since the language model is enabled already.
     Q_INVOKABLE void readNow() {
         if (active_ && !assistant_.isAsking()) reading_.askAbout(active_->regions);
     }
 
-    // Each gives the code of what went wrong, or nothing.
+    // Return an error code, or empty.
     Task<QString> save(CaptureProfile profile);
     Task<QString> remove(QString id);
     Task<QString> clearHistory();
 
     Task<QByteArray> imageOf(const OcrObservation &line) { return log_.pictureOf(line); }
-    /// Has the assistant read the picture of an earlier line.
+    /// Sends the image of an earlier line to the language model.
     void readAgain(const OcrObservation &line) { readPicture(choices_.running(), line).start(); }
 
     bool canAsk() const;
 
 signals:
-    /// A line has come, or what the assistant made of one.
+    /// A line or a result of the language model was recorded.
     void recorded();
 
 private:
@@ -93,12 +94,12 @@ private:
     void tell();
 
     Session &session_;
-    // where this device keeps which profile was chosen
+    // preference key of the active profile
     const QString remembered_;
     QList<CaptureProfile> profiles_;
     std::optional<CaptureProfile> active_;
     QString code_;
-    // what belongs to a profile ends when another one is chosen
+    // cancels operations on the previous profile
     LatestOnly choices_;
 
     GameProfileBridge host_;

@@ -29,7 +29,7 @@ Task<> GameProfileEditor::look(Run run) {
         try {
             found = findTarget(
                 state_.profile.target.isValid() ? state_.profile.target : saved_.target, targets);
-        } catch (const GameProfileFailure &) {  // the learner chooses
+        } catch (const GameProfileFailure &) {  // the learner selects one
         }
         co_await picture(run, found);
     } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
@@ -39,7 +39,7 @@ Task<> GameProfileEditor::look(Run run) {
     });
 }
 
-/// The last picture stays until there is another one, so that nothing jumps.
+/// Keeps the previous image until the new one is available, so that the layout doesn't jump.
 Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
     change([&](auto &next) {
         next.looking = true;
@@ -103,7 +103,7 @@ Task<> GameProfileEditor::chooseMode(QString regionId, QString mode) {
     if (isSent && !co_await agreeToSendPictures(session_, label)) co_return;
     const QString provider = wireName(session_.service<AiChatSettings>().provider.value());
     edit([&](auto &regions) {
-        const auto region = regionIn(regions);  // it may have moved
+        const auto region = regionIn(regions);  // its index may have changed
         if (region == regions.end()) return;
         region->aiMode = mode;
         region->aiProvider = isSent ? std::optional(provider) : std::nullopt;

@@ -12,19 +12,19 @@ struct Ui;
 struct GameProfileEditorState {
     VALUE(GameProfileEditorState)
     QML_VALUE_TYPE(gameProfileEditorState)
-    FIELD(QList<GameProfileTarget>, targets);  // that are there now
-    FIELD(CaptureProfile, profile);            // as it would be saved
-    FIELD(bool, seesAll) = true;               // some desktops show only a part of them
-    FIELD(bool, edited) = false;               // so that there is something to lose
-    FIELD(QString, redrawn);                   // the region that the next frame replaces
-    FIELD(bool, looking) = true;               // for targets, or at one of them
+    FIELD(QList<GameProfileTarget>, targets);  // currently available
+    FIELD(CaptureProfile, profile);            // with all changes
+    FIELD(bool, seesAll) = true;               // some desktops hide a part of the windows
+    FIELD(bool, edited) = false;               // for confirming the loss of unsaved changes
+    FIELD(QString, redrawn);                   // ID of the region to redraw
+    FIELD(bool, looking) = true;               // loading targets or a preview
     FIELD(bool, saving) = false;
     FIELD(QString, code);
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return profileNoteOf(code); }
 };
 
-/// Lets the learner choose what is read of a game.
+/// Editor for a game profile.
 class GameProfileEditor : public ViewModel {
     VIEW_MODEL(GameProfileEditorState)
     Q_PROPERTY(QVariant picture READ picture NOTIFY pictured FINAL)
@@ -32,23 +32,23 @@ class GameProfileEditor : public ViewModel {
 public:
     GameProfileEditor(
         GameProfileController &profiles, Session &session, const CaptureProfile &profile);
-    /// How the target looks.
+    /// Screenshot of the target.
     QVariant picture() const { return picture_.isNull() ? QVariant() : QVariant(picture_); }
     QSizeF pictureSize() const { return picture_.size(); }
 
     Q_INVOKABLE void findTargets() { look(looks_.start()).start(); }
     Q_INVOKABLE void choose(const QString &targetId);
-    /// Frames a region, in fractions of the picture. What is too small was only a press.
+    /// Adds a region, relative to the image. Ignores very small ones, which come from clicks.
     Q_INVOKABLE void draw(const QRectF &frame);
     Q_INVOKABLE void redraw(const QString &id) {
         change([&](auto &next) { next.redrawn = next.redrawn == id ? QString() : id; });
     }
-    /// Whoever types goes on typing: nothing else changes with it.
+    /// Changes the state without a signal, which would disturb the text field.
     Q_INVOKABLE void rename(int place, const QString &label) {
         state_.profile.regions[place].label = label;
         emit renamed(place, label);
     }
-    /// Who reads the region. The learner is asked before anything of it goes to the assistant.
+    /// Selects the recognition method, and asks for consent before images of the region are sent.
     Q_INVOKABLE void readBy(const QString &id, const QString &mode) {
         chooseMode(id, mode).start();
     }

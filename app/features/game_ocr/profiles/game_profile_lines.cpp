@@ -36,7 +36,7 @@ void GameProfileLines::take() {
 Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
     const int most = std::max(wanted, 24);
     const CaptureHistory &history = profiles_.history();
-    // others may have come in front
+    // new lines may have been added at the start
     const OcrObservation *last = offset ? history.find(loaded().last().id) : nullptr;
     Page page{.total = history.count(state_.regionId, state_.runId)};
     for (const OcrObservation &line : history.page(last, most, state_.regionId, state_.runId))

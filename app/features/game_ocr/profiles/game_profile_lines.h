@@ -7,7 +7,7 @@
 class GameProfileController;
 class Session;
 
-/// A line of the history, with what the assistant read in its picture.
+/// A line of the history, with the text recognized by the language model.
 struct CapturedLine {
     VALUE(CapturedLine)
     QML_VALUE_TYPE(capturedLine)
@@ -24,17 +24,17 @@ struct GameProfileLinesState {
     QML_VALUE_TYPE(gameProfileLinesState)
     FIELD(CaptureProfile, profile);
     FIELD(QList<GameProfileRun>, runs);  // the newest first
-    FIELD(QString, runId);               // whose lines are shown, or empty for all
+    FIELD(QString, runId);               // filter; empty for all
     FIELD(QString, regionId);
     FIELD(bool, clearable) = false;
-    FIELD(bool, canAsk) = false;  // the assistant
+    FIELD(bool, canAsk) = false;  // the language model
     FIELD(bool, isAsking) = false;
     FIELD(QString, code);
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return profileNoteOf(code); }
 };
 
-/// What was read with the chosen profile, the newest first.
+/// The history of the active profile, the newest first.
 class GameProfileLines : public PAGED_LIST(CapturedLine) {
     VIEW_MODEL(GameProfileLinesState)
 public:
@@ -45,9 +45,9 @@ public:
     Q_INVOKABLE void clear() { askToClear().start(); }
     Q_INVOKABLE void look(const QString &id) { openPicture(id).start(); }
     Q_INVOKABLE void readAgain(const QString &id) { askAbout(id).start(); }
-    /// Looks the words of a line up on the page below.
+    /// Looks up the words of a line on the page below.
     Q_INVOKABLE void lookUp(const QString &id);
-    /// Asks the assistant about a line, with those around it.
+    /// Opens the assistant with a line and its context.
     Q_INVOKABLE void discuss(const QString &id);
 
 private:

@@ -7,7 +7,7 @@
 
 static const QString deleted = ".delete-";
 
-/// A name that comes from a file leads nowhere else.
+/// Rejects names that aren't simple, to prevent path traversal.
 static QString sound(const QString &name) {
     static const QRegularExpression plain(
         "^[a-zA-Z0-9_-]{1,160}$", QRegularExpression::DontCaptureOption);
@@ -79,7 +79,7 @@ StoredProfiles GameProfileStore::profiles() const {
         std::ranges::sort(revisions, std::greater());
         for (const int number : revisions) {
             if (auto found = revision(id, number)) {
-                // the next one takes the place of none
+                // doesn't reuse the number of a damaged revision
                 found->revision = revisions[0];
                 stored.all += *found;
                 break;
@@ -103,7 +103,7 @@ void GameProfileStore::remove(const QString &profile) {
     mayWrite();
     const QString going = root_.filePath("profiles/" + deleted + profile);
     must(QDir().rename(place("profiles", profile), going));
-    // From now on it is gone, whatever happens: the next start removes what is left.
+    // The profile counts as deleted from now on. If the rest fails, the next start completes it.
     try {
         clearHistory(profile);
         QDir(going).removeRecursively();
@@ -125,7 +125,7 @@ CaptureHistory GameProfileStore::history(const QString &profile) {
     for (const QString &run : runs.entryList({"*.jsonl"}, QDir::Files)) {
         QByteArray records = contentOf(runs.filePath(run));
         const qsizetype whole = records.lastIndexOf('\n') + 1;
-        // it was being written when all ended
+        // truncates an incomplete record, left by a crash
         if (whole < records.size() && isWriter()) must(QFile::resize(runs.filePath(run), whole));
         for (qsizetype from = 0, end; from < whole; from = end + 1) {
             end = records.indexOf('\n', from);
@@ -139,8 +139,7 @@ CaptureHistory GameProfileStore::history(const QString &profile) {
     return history;
 }
 
-/// The record is there as a whole or not at all, or the next one would go on in the middle of its
-/// line.
+/// Appends a complete record or nothing, since a partial line would corrupt the next one.
 void GameProfileStore::append(const QString &profile, const QString &run, Json record) {
     mayWrite();
     const QString folder = place("history", profile) + "/runs";
@@ -165,7 +164,7 @@ std::optional<QString> GameProfileStore::saveImage(const QString &profile, const
     const QFileInfoList others = QDir(folder).entryInfoList({"*.png"}, QDir::Files, QDir::Time);
     QFile file(folder + '/' + id + ".png");
     if (!file.exists()) must(writeAtomically(file.fileName(), png));
-    // The oldest go first, and the clock may have run ahead
+    // deletion is by date, so the new file must be the latest even if the clock was ahead
     const QDateTime now = QDateTime::currentDateTime(),
                     latest = others.isEmpty() ? now
                                               : std::max(now, others[0].lastModified().addMSecs(1));

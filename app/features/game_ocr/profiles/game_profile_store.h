@@ -4,19 +4,19 @@
 #include <QDir>
 #include <QFile>
 
-/// Those that could be read. The newest revision of a profile may be damaged, or of a newer Quelta.
+/// The readable profiles. `areWhole` is false if the latest revision of one is damaged or from a
+/// newer version.
 struct StoredProfiles {
     QList<CaptureProfile> all = {};
     bool areWhole = true;
 };
 
-/// Keeps a learner's profiles on this device, with all that was read with them. Only one may write
-/// there at a time: whoever comes second reads. What fails throws a `GameProfileFailure`. It waits
-/// for the disk.
+/// Stores profiles with their history and images on this device. Only one process can write; others
+/// read. All functions block, and throw a `GameProfileFailure`.
 class GameProfileStore {
 public:
     GameProfileStore(const QString &folder, const QString &flavor, const QString &userId);
-    /// Finishes what a crash has left.
+    /// Completes deletions that a crash has interrupted.
     void open();
     bool isWriter() const { return lock_.isOpen(); }
 
@@ -28,11 +28,10 @@ public:
     void append(const QString &profile, const QString &run, Json record);
     void clearHistory(const QString &profile);
 
-    /// Gives the name under which the picture is found, unless it is too large.
+    /// Returns the ID of the image, or nothing if it is too large.
     std::optional<QString> saveImage(const QString &profile, const QByteArray &png);
     QByteArray image(const QString &profile, const QString &id) const;
-    /// Lets the oldest pictures go when there are too many, and all that nobody refers to, if that
-    /// is known.
+    /// Deletes the oldest images above the limit, and those that aren't `wanted`, if given.
     void trimImages(const QString &profile, const std::optional<QSet<QString>> &wanted = {});
 
 private:

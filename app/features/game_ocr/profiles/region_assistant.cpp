@@ -48,7 +48,7 @@ Task<std::optional<QString>> RegionAssistant::read(
         co_return answer->said();
     }
     Question question{attemptFor(line, byItself), line.runId, picture};
-    // ends with the question, which nobody else may keep
+    // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
     if (isAsking()) keepWaiting(std::move(question));
     else ask(runs_.start(), std::move(question)).start();
@@ -94,7 +94,8 @@ Task<> RegionAssistant::note(QString runId, GameProfileAiAttempt attempt, bool r
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
 }
 
-/// The picture was meant for this reader, not for the next one.
+/// Cancels the request if the model or API key has changed, since the learner agreed to the
+/// previous one.
 void RegionAssistant::check() {
     if (isAsking() && reader_ != access_.reader()) stop();
 }

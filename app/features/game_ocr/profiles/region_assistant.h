@@ -4,31 +4,31 @@
 
 class GameAiReading;
 
-/// Has the learner's assistant read pictures of a game. Each costs the learner money: one is read
-/// at a time, and a single other one waits, the newest. What the learner asked for comes before
-/// what is asked by itself.
+/// Recognizes regions with the learner's language model. Since requests cost money, one runs at a
+/// time, and only the latest other one is queued. Manual requests take precedence over automatic
+/// ones.
 class RegionAssistant : public QObject {
     Q_OBJECT
 public:
     RegionAssistant(Session &session, CaptureLog &log);
 
-    /// Whether it reads without being told to each time. Who refuses the learner's key isn't asked
-    /// again until there is another one.
+    /// Whether automatic requests are possible. Disabled after the provider has rejected the API
+    /// key, until that changes.
     bool readsByItself() const;
-    /// The same for a region that the learner has given to a certain provider.
+    /// The same for a region with a certain provider.
     bool readsByItself(const CaptureRegion &region) const;
     bool isAsking() const { return asked_ != nullptr; }
-    /// Why the last picture wasn't read, or nothing.
+    /// Error code of the last request, or empty.
     QString code() const { return code_; }
 
-    /// What it has answered about the same pixels.
+    /// A previous result for the same pixels.
     std::optional<GameProfileAiAttempt> known(const OcrObservation &line) const;
-    /// What the picture of a line says, or nothing if the assistant doesn't tell. By itself it
-    /// reads no picture twice.
+    /// Recognizes the image of a line. Returns nothing on failure. Automatic requests never repeat
+    /// an image.
     Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool byItself);
-    /// Takes all questions back: whoever waits for an answer ends.
+    /// Cancels all requests.
     void stop();
-    /// The learner begins anew, so what went wrong is over.
+    /// Clears the error at a new start.
     void reset();
 
 signals:
@@ -55,6 +55,6 @@ private:
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
     std::optional<Question> waiting_;
-    QString reader_, refusing_;  // who is asked now, and who has refused the key
+    QString reader_, refusing_;  // current provider, and the one that has rejected the API key
     QString code_;
 };

@@ -19,7 +19,7 @@ Task<QList<GameProfileFrame>> RegionCapture::capture(
     try {
         co_return co_await host_.capture(targetId_, regions, before);
     } catch (const std::exception &) { failure = std::current_exception(); }
-    targetId_.clear();  // it may come back under another one
+    targetId_.clear();  // the window may reappear with another ID
     std::rethrow_exception(failure);
 }
 

@@ -5,20 +5,20 @@
 #include "picture_change_detector.h"
 #include <QCache>
 
-/// How a region looks, and what is known of that.
+/// The current image of a region and its results.
 struct RegionSnapshot {
-    QString key;  // of its pixels
+    QString key;  // hash of the pixels
     QByteArray file;
     QImage picture;
-    bool isAnswered = false;      // the assistant has told what it says
-    bool isMended = false;        // the learner has written or chosen what it says
-    int silence = 0;              // looks since the assistant told something last
-    std::optional<QString> text;  // that this device has read there
+    bool isAnswered = false;      // the language model has returned a result
+    bool isMended = false;        // the learner has edited or selected the text
+    int silence = 0;              // captures since the last result of the language model
+    std::optional<QString> text;  // recognized locally
     TextChangeDetector news;
     PictureChangeDetector pictures;
 };
 
-/// Looks at the regions of a game, and reads them on this device.
+/// Captures the regions of a game and recognizes them locally.
 class RegionCapture : public QObject {
 public:
     RegionCapture(GameProfileBridge &host, CaptureLog &log) : host_(host), log_(log) {}
@@ -28,15 +28,15 @@ public:
         return region == regions_.end() ? nullptr : &region->second;
     }
     void forget();
-    /// What the learner has mended stands for the regions as they look now, or no longer.
+    /// Marks whether the learner has edited the text of the current images.
     void setMended(bool mended) {
         for (auto &[id, region] : regions_) region.isMended = mended;
     }
-    /// The game may have been started again.
+    /// Searches for the window again, since the game may have been restarted.
     void findWindowAnew() { targetId_.clear(); }
-    /// Sees how these regions of the window or screen look now.
+    /// Captures the regions.
     Task<> look(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
-    /// What stands in a region as it was seen last. A picture is read once.
+    /// Recognizes the last image of a region. Caches the result.
     Task<QString> textIn(QString regionId);
 
 private:
@@ -46,5 +46,5 @@ private:
     CaptureLog &log_;
     QString targetId_;
     std::map<QString, RegionSnapshot> regions_;
-    QCache<QString, QString> texts_{64};  // a sign that blinks makes two pictures in turn
+    QCache<QString, QString> texts_{64};  // a blinking icon alternates between two images
 };

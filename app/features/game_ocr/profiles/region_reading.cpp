@@ -5,7 +5,7 @@
 
 using namespace std::chrono_literals;
 
-/// What only time or another window can mend, so that the reading goes on.
+/// Whether the problem may resolve itself, so that the recognition continues.
 static bool mayPass(const QString &code) {
     return !QStringList{"profileLocked", "storageError", "historyCorrupt",
         "screen_permission_required", "aiUnavailable"}
@@ -88,8 +88,8 @@ bool RegionReading::isRead(const QString &regionId) const {
     return region && (region->isAnswered || region->text);
 }
 
-/// While the window is missing or minimised the reading waits for it: some games minimise
-/// themselves when one looks elsewhere.
+/// While the window is missing or minimized, waits for it: some games minimize themselves when they
+/// lose the focus.
 Task<> RegionReading::read(Run run) {
     QString code;
     try {
@@ -107,8 +107,8 @@ Task<> RegionReading::read(Run run) {
     end(code);
 }
 
-/// A speaker's name may be so short that it counts only when it is read twice. It belongs to the
-/// line: both are told at once.
+/// A very short text, such as the speaker's name, needs a second recognition to count. Waits for
+/// that, so that it is published together with its line.
 Task<> RegionReading::look(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.readsByItself()))
         throw GameProfileFailure("aiUnavailable");
@@ -134,16 +134,16 @@ Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> 
         try {
             const bool says = co_await listen(run, region);
             seen.isNews |= says;
-        } catch (const std::exception &) {  // the others may still be read
+        } catch (const std::exception &) {  // continue with the other regions
             seen.failure = std::current_exception();
         }
     }
     co_return seen;
 }
 
-/// Tells whether the region says something else than before. Only a picture that rests is worth a
-/// question: text appears letter by letter in games. Where it never rests, or the assistant takes
-/// its time, this device reads meanwhile.
+/// Returns whether the text of a region has changed. Only images that have stopped changing are
+/// sent to the language model, since games often display text character by character. If an image
+/// never stops or the model is slow, the text is recognized locally meanwhile.
 Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
     const int patience = 8;
     RegionSnapshot &seen = capture_.of(region.id);
@@ -194,16 +194,16 @@ Task<OcrObservation> RegionReading::keep(
         seen.file);
 }
 
-/// Has the assistant read again what this device has read. The reading goes on meanwhile, as an
-/// answer may take minutes.
+/// Improves a local result with the language model. Doesn't delay the recognition, since a response
+/// may take minutes.
 Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
     const auto text = co_await assistant_.read(line, file, true);
     const bool stands = results_.value(line.regionId).id == line.id;
     if (text && stands && !capture_.of(line.regionId).isMended) publish();
 }
 
-/// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no
-/// newer text's place. Without an answer this device reads, unless the learner had asked for it.
+/// Recognizes a region with the language model first. A late result only goes to the history. On
+/// failure the region is recognized locally, unless the request was manual.
 Task<> RegionReading::readFirst(
     Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool byItself) {
     bool isNews = false;
@@ -228,7 +228,7 @@ Task<> RegionReading::readFirst(
     else emit changed();
 }
 
-/// Who asks wants to see the answer, also in the place of what they had mended.
+/// The result replaces edits by the learner.
 void RegionReading::askAbout(const QList<CaptureRegion> &regions) {
     vocabulary_.textFilter().yield();
     capture_.setMended(false);
@@ -259,6 +259,6 @@ void RegionReading::publish() {
         if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
     }
     emit changed();
-    // between two lines the words stay
+    // keep the words while the game shows no text
     if (!texts.isEmpty()) vocabulary_.textFilter().takeFromProfile(texts.join('\n'));
 }

@@ -4,30 +4,30 @@
 
 class GameVocabularyController;
 
-/// Reads the regions of a profile while its game is played: this device does, or the learner's
-/// assistant where it was chosen.
+/// Recognizes the regions of a profile while its game runs, locally or with the learner's language
+/// model.
 class RegionReading : public QObject {
     Q_OBJECT
 public:
     RegionReading(
         Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant);
     ~RegionReading() override;
-    /// Is about this profile from now on.
+    /// Switches to another profile.
     void choose(const std::optional<CaptureProfile> &profile);
 
-    /// Reads again and again ("live"), or all regions a single time ("once").
+    /// Starts in the mode "live" for continuous recognition or "once" for a single one.
     void start(const QString &mode);
     void stop();
     bool isRunning() const { return running_; }
-    /// Has the assistant read how these regions look now, one after another. What they said stays
-    /// until there is an answer.
+    /// Recognizes the current images of these regions with the language model, one after another.
+    /// The previous texts stay until then.
     void askAbout(const QList<CaptureRegion> &regions);
 
-    /// Why nothing is read, or not as the learner chose.
+    /// The current error code, or empty.
     QString code() const;
-    /// What the regions say, by their ids.
+    /// The current texts by region ID.
     const QMap<QString, OcrObservation> &results() const { return results_; }
-    /// Whether it is known what a region says, if only that it is nothing.
+    /// Whether the region has a result, which may be empty.
     bool isRead(const QString &regionId) const;
 
 signals:
@@ -35,7 +35,7 @@ signals:
 
 private:
     struct Glance {
-        bool isNews = false;  // a region says something else than before
+        bool isNews = false;  // the text of a region has changed
         std::exception_ptr failure = {};
     };
 
@@ -60,7 +60,7 @@ private:
     RegionAssistant &assistant_;
 
     std::optional<CaptureProfile> profile_;
-    LatestOnly runs_, questions_;  // an answer may come when the reading has ended
+    LatestOnly runs_, questions_;  // requests to the language model may outlast the run
     bool running_ = false, byAssistant_ = false;
     QString runId_, mode_, code_;
     QMap<QString, OcrObservation> results_;

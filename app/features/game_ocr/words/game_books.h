@@ -3,7 +3,7 @@
 #include "domain/game_ocr/game_messages.h"
 #include "session.h"
 
-/// The wordbooks into which words of a game can go.
+/// The wordbooks to which words of a game can be added.
 class GameBooks : public QObject {
     Q_OBJECT
 public:
@@ -14,7 +14,7 @@ public:
 
     const QList<GameVocabularyBook> &all() const { return all_; }
     const QString &chosen() const { return chosen_; }
-    /// "loading", "ready", "empty" or "error" once they were wanted.
+    /// "loading", "ready", "empty" or "error" after the first use.
     const QString &status() const { return status_; }
 
 signals:

@@ -11,8 +11,7 @@ GameDictionaryRepository::GameDictionaryRepository(Session &session)
       words_(session.service<WordRepository>()),
       wordbooks_(session.service<WordbookRepository>()) {}
 
-/// What only the server knows: who is signed in there, and whether they have agreed to its terms as
-/// they are now.
+/// Verifies the account and its consent on the server.
 Task<> GameDictionaryRepository::checkAccount() {
     const AuthUserResponse user = co_await session_.api.authController().me();
     if (user.id != session_.userId) throw GameDictionaryFailure("accountChanged");
@@ -36,8 +35,8 @@ Task<> GameDictionaryRepository::checkBook(QString bookId) {
         throw GameDictionaryFailure("invalidBook");
 }
 
-/// Nothing is written before all is known that speaks against it. What doesn't depend on each other
-/// is asked side by side: whoever presses "Add" wants to go on playing.
+/// Completes all checks before writing anything. Independent requests run in parallel, since the
+/// learner is playing.
 Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QString bookId) {
     if (!isUsable(entry) || gameEntryMeaning(entry, session_.api.language()).isEmpty() ||
         !(bookId.isEmpty() || isUuid(bookId)))
@@ -61,7 +60,7 @@ Task<> GameDictionaryRepository::file(QString wordId, QString bookId) {
         if (item.wordId != wordId || item.wordbookId != bookId)
             throw GameDictionaryFailure("invalidResponse");
     } catch (const HttpFailure &failure) {
-        // deleted a moment ago
+        // the wordbook was just deleted
         if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");
         throw;
     }
@@ -89,7 +88,8 @@ Task<WordResponse> GameDictionaryRepository::make(DictionaryResult entry) {
     } catch (const HttpFailure &failure) {
         if (failure.status() != 409) throw;
     }
-    if (const auto word = co_await existing(entry)) co_return *word;  // somebody else was quicker
+    // added by another device meanwhile
+    if (const auto word = co_await existing(entry)) co_return *word;
     throw std::runtime_error("The word exists, and nobody finds it");
 }
 

@@ -4,14 +4,14 @@
 
 class Session;
 
-/// Keeps words that the learner met in a game.
+/// Saves words from a game.
 class GameDictionaryRepository : public QObject {
 public:
     explicit GameDictionaryRepository(Session &session);
-    /// The wordbooks that words can be added to.
+    /// Wordbooks that can be edited.
     Task<QList<WordbookResponse>> ownedBooks();
-    /// Makes the entry a word of the learner's, unless it is one already, and puts it into a
-    /// wordbook if one is named.
+    /// Adds the entry to the learner's words, unless it is there already, and to a wordbook if
+    /// `bookId` is given.
     Task<WordResponse> save(DictionaryResult entry, QString bookId);
 
 private:
@@ -23,5 +23,6 @@ private:
     Session &session_;
     WordRepository &words_;
     WordbookRepository &wordbooks_;
-    std::map<QString, Task<WordResponse>> making_;  // by entry, so that none is made twice
+    // running requests by entry, to prevent duplicates
+    std::map<QString, Task<WordResponse>> making_;
 };

@@ -4,7 +4,7 @@
 
 static const QString letter = QString("[ぁ-ゖァ-ヺ々〆ヵヶー") + kanjiRange + "]";
 
-/// Letters that stand apart one by one are one word: ス テ ー タ ス.
+/// Removes the spaces from spaced-out words: ス テ ー タ ス.
 static QString withoutGaps(QString text) {
     static const QRegularExpression apart(
         "(?<!" + letter + ")" + letter + "(?:\\s+" + letter + ")+(?!" + letter + ")");
@@ -30,7 +30,7 @@ QString gameOcrTextIdentity(const QString &text) {
 }
 
 QString joinWrappedRows(const QString &text) {
-    const qsizetype shortest = 10;  // of rows that are full
+    const qsizetype shortest = 10;  // length of a full row
     static const QRegularExpression ends(letter + "$"), begins("^" + letter);
     QString joined, above;
     for (const QString &row : text.split('\n')) {

@@ -1,13 +1,12 @@
 #pragma once
 #include "data/api/dictionary_api.h"
 
-/// A text as it is searched for words: letters in one form, blanks only where they part something.
+/// Normalizes text for the lookup: character variants and redundant spaces.
 QString normalizeGameOcrText(const QString &text);
-/// Texts that are the same but for blanks and line ends have one identity.
+/// A key for comparing texts without spaces and line breaks.
 QString gameOcrTextIdentity(const QString &text);
-/// Puts words together again that a text box has cut at the end of a row. Menus and names keep
-/// their rows.
+/// Joins words that were wrapped at the end of a row. Menus and names keep their rows.
 QString joinWrappedRows(const QString &text);
 
-/// All meanings of an entry, in the learner's language where the dictionary knows it.
+/// All meanings of an entry, in the learner's language if available.
 QString gameEntryMeaning(const DictionaryResult &entry, const QString &language);

@@ -9,11 +9,12 @@ GameTextFilter::GameTextFilter(GameAiReading &assistant, GameWordLookup &words)
 }
 
 void GameTextFilter::take(const GameOcrResult &result) {
-    if (assistant_.isRunning() && result.source == "screen") return;  // it reads better
+    // the language model is more accurate
+    if (assistant_.isRunning() && result.source == "screen") return;
     mayBeNext_ = mayBeNext_ || result.status == "empty";
     if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
     else if (result.code == "recognized") hear(results_.start(), result).start();
-    // between two lines of a game the words stay
+    // keep the words while the game shows no text
     else if (result.status == "empty" && result.source == "image") lookUp({});
 }
 
@@ -32,9 +33,9 @@ void GameTextFilter::takeFromAssistant(const QString &text) {
     readByAssistant_ = words_.identity();
 }
 
-/// A line that still stands there replaces neither what the learner wrote since it came, nor what
-/// the assistant read in the same picture. Where there was nothing in between, it may be read a
-/// little otherwise.
+/// Drops results for text that is still visible if the learner has edited it since, or if the
+/// language model has recognized the same image. Small differences are ignored then, unless the
+/// text disappeared in between.
 Task<> GameTextFilter::hear(Run run, GameOcrResult result) {
     if (result.source != "image") {
         const QString identity = gameOcrTextIdentity(result.text);

@@ -5,24 +5,24 @@
 class GameAiReading;
 class GameWordLookup;
 
-/// Decides which texts of a game have their words looked up: each new one, but neither what stands
-/// there still nor what would undo the learner's own.
+/// Decides which texts are looked up: new ones, but not repeated results of the same line, nor
+/// those that would replace the learner's edits.
 class GameTextFilter : public QObject {
     Q_OBJECT
 public:
     GameTextFilter(GameAiReading &assistant, GameWordLookup &words);
     void take(const GameOcrResult &result);
-    /// A text that was read with a profile.
+    /// For text of a game profile.
     void takeFromProfile(const QString &text);
     void lookUp(const QString &text, bool again = false);
-    /// What the learner has written or chosen stands until the game says something else.
+    /// Text entered or selected by the learner. It stays until the game shows another line.
     void prefer(const QString &text);
-    /// Any other reading of the line may take its place again.
+    /// Lets the next result replace the learner's text.
     void yield() { replaced_.clear(); }
-    /// While the learner mends the text, newer ones wait.
+    /// Delays new text while the learner edits.
     void hold(bool holding);
     void clear();
-    /// The number of the result that was taken last.
+    /// Sequence number of the last accepted result.
     int sequence() const { return sequence_; }
 
 signals:
@@ -36,10 +36,10 @@ private:
     GameWordLookup &words_;
     LatestOnly results_;
     int sequence_ = 0;
-    // those of the screen and of the assistant that were taken last
+    // last texts of the host and of the language model
     QString heard_, readByAssistant_;
-    QString replaced_;        // the line of the game that the learner's own text stands for
-    bool mayBeNext_ = false;  // there was nothing since: what hardly differs from it is another one
+    QString replaced_;        // the recognized line that the learner's text replaces
+    bool mayBeNext_ = false;  // the text disappeared since, so that even a similar one is new
     bool holding_ = false;
     std::optional<GameOcrResult> held_;
 };

@@ -17,7 +17,7 @@ bool isUsable(const DictionaryResult &entry) {
     return entry.id && isUuid(*entry.id) && !entryTerm(entry).trimmed().isEmpty();
 }
 
-/// Waits long for an answer, but not when nobody wants it any more.
+/// HTTP client with a long timeout. Cancels its requests when the search ends.
 class GameTextSearch::LongTimeoutClient : public HttpClient {
 public:
     LongTimeoutClient(HttpClient &http, std::stop_token stop)
@@ -44,7 +44,7 @@ GameTextSearch::~GameTextSearch() { stop_.request_stop(); }
 
 Task<GameTextLookup> GameTextSearch::run() {
     if (text_.isEmpty() || text_.size() > 5000) throw GameDictionaryFailure("invalidText");
-    choose({{.base = text_}});  // it may be a single word
+    choose({{.base = text_}});  // try the whole text as a single word
     co_await takeWhatIsAtHand(terms_);
     if (lookup().entries.isEmpty()) {
         entries_.clear();
@@ -62,7 +62,8 @@ Task<GameTextLookup> GameTextSearch::run() {
 
     GameTextLookup all = lookup();
     all.failed = openTerms();
-    for (const QString &term : terms_)  // what is left of a wrong cut is in hiragana
+    // prefer terms that aren't only hiragana, which are often segmentation errors
+    for (const QString &term : terms_)
         if (entries_.contains(term) && entries_[term].isEmpty() &&
             !std::ranges::all_of(term, isHiragana))
             all.missing += term;
@@ -96,7 +97,7 @@ void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
     }
 }
 
-/// Whether the answer tells of each term once what became of it.
+/// Validates that the response contains each term exactly once.
 static bool isWhole(const DictionaryResolveResponse &answer, const QStringList &terms) {
     static const QSet<QString> reasons{"INVALID_TERM", "JISHO_UNAVAILABLE", "JISHO_THROTTLED",
         "AI_UNAVAILABLE", "AI_REFUSED", "AI_TRUNCATED", "AI_INVALID_RESPONSE",
@@ -119,12 +120,12 @@ Task<> GameTextSearch::takeWhatIsAtHand(QStringList terms) {
             {.aiFallback = false, .cacheOnly = true, .locale = language_, .terms = terms});
         if (isWhole({.found = answer.found, .missing = answer.missing}, terms)) take(answer.found);
     } catch (const HttpFailure &failure) {
-        // the other way ends there too
+        // the other endpoint would fail too
         if (failure.status() == 401 || failure.status() == 429) throw;
     } catch (const JsonError &) {}
 }
 
-/// Few dictionaries have 読める and お忙しい, but all have 読む and 忙しい.
+/// Looks up base forms: most dictionaries lack 読める and お忙しい, but have 読む and 忙しい.
 Task<> GameTextSearch::tryPlainForms() {
     QHash<QString, QString> plain;
     for (const QString &term : openTerms()) {
@@ -143,14 +144,14 @@ Task<> GameTextSearch::tryPlainForms() {
         if (!entries_.value(plain.value(term)).isEmpty()) term = plain[term];
 }
 
-/// Whether it is worth asking for more.
+/// Returns whether further requests make sense.
 Task<bool> GameTextSearch::resolve(QStringList terms) {
     try {
         const auto answer =
             co_await dictionary_.resolveBatch({.locale = language_, .terms = terms});
         if (!isWhole(answer, terms)) throw GameDictionaryFailure("invalidResponse");
         take(answer.found);
-        // entries that were written just now may bear no name yet
+        // newly generated entries may not have an ID yet
         QStringList unusable = answer.found.keys();
         unusable.removeIf([this](const QString &term) { return entries_.contains(term); });
         co_await takeWhatIsAtHand(unusable);

@@ -3,22 +3,22 @@
 #include "data/api/quelta_api_client.h"
 #include <stop_token>
 
-/// The words of a text, as it writes them and in its order.
+/// The words of a text in their order, as they are written there.
 struct GameTextLookup {
     QList<DictionaryResult> entries = {};
     QStringList missing = {}, failed = {};
 };
 
-/// Why a text can't be looked up or a word not be kept, told by a code such as "invalidText".
+/// A lookup or save failed, with a code such as "invalidText".
 struct GameDictionaryFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
 bool isUuid(const QString &id);
-/// Whether an entry can become a word of the learner's.
+/// Whether the entry has all data for a word.
 bool isUsable(const DictionaryResult &entry);
 
-/// Looks up the words of one text. It stops when it ends.
+/// Looks up the words of a text. Destroying it cancels the requests.
 class GameTextSearch : public QObject {
     Q_OBJECT
 public:
@@ -27,8 +27,7 @@ public:
     Task<GameTextLookup> run();
 
 signals:
-    /// What the dictionary has at hand comes first. Entries that have yet to be written can take
-    /// minutes.
+    /// Emitted with the cached entries first, since generating missing ones may take minutes.
     void found(const GameTextLookup &soFar);
 
 private:
@@ -46,7 +45,7 @@ private:
     const std::unique_ptr<LongTimeoutClient> http_;
     GameDictionaryClient dictionary_;
     QStringList terms_;
-    QHash<QString, SegmentedTerm> said_;  // how the text uses them
-    // of the terms that were answered; none where nothing fits
+    QHash<QString, SegmentedTerm> said_;  // part of speech and reading in the text
+    // by term; empty if no entry matches
     QHash<QString, QList<DictionaryResult>> entries_;
 };

@@ -5,7 +5,7 @@
 #include "domain/game_ocr/game_messages.h"
 #include <QMetaEnum>
 
-/// How far something of the words has come.
+/// State of a lookup.
 namespace GamePhase {
 Q_NAMESPACE
 QML_ELEMENT
@@ -13,7 +13,7 @@ enum Value { Idle, Loading, Ready, Empty, Error, SignedOut };
 Q_ENUM_NS(Value)
 }  // namespace GamePhase
 
-/// What has become of a word.
+/// State of a word.
 namespace GameWordState {
 Q_NAMESPACE
 QML_ELEMENT
@@ -21,15 +21,15 @@ enum Value { Ready, Missing, Failed, Saving, Saved };
 Q_ENUM_NS(Value)
 }  // namespace GameWordState
 
-/// Messages between windows write the value of an enumeration as "signedOut".
+/// Converts names of enum values, which messages write as "signedOut".
 template <class Enum>
 int valueNamed(QString name) {
     if (!name.isEmpty()) name[0] = name[0].toUpper();
     return QMetaEnum::fromType<Enum>().keyToValue(qPrintable(name));
 }
 
-/// A place in the list of words. From one text to the next the places stay, and only what stands
-/// there changes.
+/// A row of the word list, identified by its index, so that new text updates the rows instead of
+/// replacing them.
 struct GameWordPlace {
     VALUE(GameWordPlace)
     QML_VALUE_TYPE(gameWordPlace)
@@ -38,7 +38,7 @@ struct GameWordPlace {
     FIELD(int, state) = GameWordState::Ready;
 };
 
-/// The words of a game's text, as windows show them.
+/// The words of the recognized text, as windows display them.
 class GameVocabulary : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(GameVocabularySnapshot state READ state NOTIFY changed FINAL)
@@ -57,12 +57,12 @@ public:
     int translationPhase() const {
         return valueNamed<GamePhase::Value>(state_.translationStatus.value_or("idle"));
     }
-    /// Another look-up may find more.
+    /// Whether a retry may find more words.
     bool isIncomplete() const {
         return phase() == GamePhase::Error ||
             std::ranges::count(state_.rows, "failed", &GameVocabularyRow::state);
     }
-    /// Does one of the actions of `GameWordAction` with the words that are shown.
+    /// Executes a `GameWordAction` on the displayed words.
     Q_INVOKABLE void act(
         const QString &action, const QString &id = {}, const QString &bookId = {}) {
         perform({.sequence = state_.sequence,

@@ -61,7 +61,7 @@ void GameVocabularyController::perform(const GameWordAction &action) {
         textFilter_.lookUp(lookup_.text(), true);
 }
 
-/// Shows the words as they are now, here and in the other windows.
+/// Updates the words in all windows.
 void GameVocabularyController::publish() {
     GameVocabularySnapshot next{.sequence = textFilter_.sequence(),
         .revision = state().revision + 1,
@@ -83,7 +83,7 @@ void GameVocabularyController::publish() {
     tellSoon();
 }
 
-/// The other windows are told later: all at once would hold up the screen.
+/// Notifies the other windows asynchronously, to keep this one responsive.
 void GameVocabularyController::tellSoon() {
     if (!std::exchange(isTelling_, true))
         QMetaObject::invokeMethod(this, &GameVocabularyController::tell, Qt::QueuedConnection);
@@ -92,6 +92,7 @@ void GameVocabularyController::tellSoon() {
 void GameVocabularyController::tell() {
     isTelling_ = false;
     GameVocabularySnapshot words = state();
-    if (!assistant_.code().isEmpty()) words.code = assistant_.code();  // nothing else tells them
+    // errors that no signal reports
+    if (!assistant_.code().isEmpty()) words.code = assistant_.code();
     bridge_.publish(words);
 }

@@ -8,8 +8,8 @@
 #include "game_word_keeping.h"
 #include "game_word_lookup.h"
 
-/// The words of what a game says: tells every window how they stand, and does what the learner
-/// wants with them in any.
+/// Manages the words of the recognized text: publishes them to all windows, and executes their
+/// actions.
 class GameVocabularyController : public GameVocabulary {
     QML_CREATED_IN_CPP
 public:
@@ -34,6 +34,6 @@ private:
     GameTextFilter textFilter_{assistant_, lookup_};
     GameWordKeeping keeping_;
     GameBooks books_;
-    QString code_ = "ready";  // what was told last of the words
+    QString code_ = "ready";  // last status code of the words
     bool isTelling_ = false;
 };

@@ -2,29 +2,29 @@
 #include "game_dictionary_repository.h"
 #include <QMap>
 
-/// Keeps the words that the learner chooses, each once for each wordbook.
+/// Saves selected words, once per wordbook.
 class GameWordKeeping : public QObject {
     Q_OBJECT
 public:
     explicit GameWordKeeping(Session &session);
-    /// `id` is that of the row. Nothing stands behind it when a window was open for it too long.
+    /// `id` is that of the row. The entry is missing if its text is too old.
     void keep(const QString &id, std::optional<DictionaryResult> entry, const QString &bookId);
-    /// "saving", "saved" or else "ready".
+    /// "saving", "saved" or "ready".
     QString stateOf(const QString &id) const;
-    /// Why the last word wasn't kept, or nothing.
+    /// Error code of the last word, or empty.
     const QString &failure() const { return failure_; }
     void forgetFailure() { failure_.clear(); }
 
 signals:
     void told(const QString &code);
-    /// A word that was kept is gone.
+    /// A saved word was deleted.
     void removed();
 
 private:
     Task<> save(QString id, DictionaryResult entry, QString bookId);
     Task<> finish();
     GameDictionaryRepository &dictionary_;
-    // by row and wordbook: the word that it has become, or nothing until it is saved
+    // word ID by row and wordbook; empty while saving
     QMap<std::pair<QString, QString>, QString> kept_;
     QString failure_;
 };

@@ -82,7 +82,7 @@ Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
     } catch (const std::exception &) {
         failure = gameCodeOf(std::current_exception(), "lookupFailed");
     }
-    if (isOther && entries_[0].isEmpty()) rows_.clear();  // they are those of the line before
+    if (isOther && entries_[0].isEmpty()) rows_.clear();  // they belong to the previous text
     tell("error", failure);
 }
 
@@ -105,7 +105,7 @@ void GameWordLookup::take(const GameTextLookup &found) {
     entries_[0] = entries;
 }
 
-/// Which of the words the learner has already is only needed for their order.
+/// Finds the words that the learner already has, for sorting.
 Task<> GameWordLookup::findRegistered(Run) {
     QStringList terms;
     for (const GameVocabularyRow &row : rows_)

@@ -4,37 +4,36 @@
 
 class Session;
 
-/// Finds the words of a text, and remembers those of the last ones.
+/// Looks up the words of a text. Keeps the results of the latest texts.
 class GameWordLookup : public QObject {
     Q_OBJECT
 public:
     explicit GameWordLookup(Session &session) : session_(session) {}
 
-    /// Looks the words of a text up, unless they are those that were looked up last, and tells
-    /// whether it does. Of a long text the beginning is enough: its words are more than anybody
-    /// reads.
+    /// Starts a lookup unless the text is the same as before, and returns whether it did. Truncates
+    /// very long text.
     bool lookUp(const QString &text, bool again = false);
-    /// The assistant reads this text better before its words are looked up.
+    /// Waits for the language model, which will provide a better version of this text.
     void await(const QString &text);
     void clear();
 
-    /// How the text that was looked up last is compared.
+    /// Key for comparing the current text.
     const QString &identity() const { return identity_; }
     const QString &text() const { return text_; }
     const QString &phase() const { return phase_; }
     const QString &code() const { return code_; }
-    /// In the order of the text.
+    /// In text order.
     const QList<GameVocabularyRow> &rows() const { return rows_; }
-    /// Terms that the learner had already when the text came.
+    /// Terms that the learner already had when the text appeared.
     const QSet<QString> &registered() const { return registered_; }
-    /// What stands behind a row of one of the last texts: a word may be kept when the game has gone
-    /// on.
+    /// The entry of a row in one of the latest texts. The game may have continued before the
+    /// learner saves a word.
     std::optional<DictionaryResult> entry(const QString &id) const;
 
 signals:
-    /// This text stands there now.
+    /// A new text was accepted.
     void begun(const QString &text);
-    /// How far the look-up has come.
+    /// Status codes of the lookup.
     void told(const QString &code);
     void registeredFound();
 
@@ -49,11 +48,11 @@ private:
     std::unique_ptr<GameTextSearch> search_;
     QString identity_, text_, phase_ = "idle", code_ = "ready";
     QList<GameVocabularyRow> rows_;
-    QList<QHash<QString, DictionaryResult>> entries_;  // by row, of the last texts
+    QList<QHash<QString, DictionaryResult>> entries_;  // by row, for the latest texts
     QSet<QString> registered_;
 };
 
-/// The beginning of a text. No character is cut in half.
+/// Truncates a text without splitting a surrogate pair.
 QString cut(const QString &text, qsizetype most);
-/// Why something failed, told by its code.
+/// Converts a failure to an error code.
 QString gameCodeOf(std::exception_ptr failure, const char *otherwise);

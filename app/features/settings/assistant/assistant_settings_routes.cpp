@@ -2,7 +2,7 @@
 #include "assistant_usage.h"
 #include "routes.h"
 
-/// What had a page of its own in earlier versions.
+/// Redirects from pages of earlier versions.
 static Route formerly(const QString &path) {
     return {
         path, {}, {}, Page::Above, [](const Location &) { return QString("/settings/ai-model"); }};

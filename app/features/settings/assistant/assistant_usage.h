@@ -16,17 +16,17 @@ struct ToolUsage {
 struct AssistantUsageState {
     VALUE(AssistantUsageState)
     QML_VALUE_TYPE(assistantUsageState)
-    FIELD(bool, any) = false;  // something was ever counted
+    FIELD(bool, any) = false;  // whether there are any statistics
     FIELD(QStringList, models);
-    FIELD(QString, model);  // whose figures are shown; empty: those of all
-    // some of it was counted before there were models, with fewer figures
+    FIELD(QString, model);  // filter; empty for all
+    // includes old statistics without model, which are incomplete
     FIELD(bool, partial) = false;
     FIELD(AiUsage, usage);
     FIELD(int, avgInferenceMs) = 0;
-    FIELD(QList<ToolUsage>, tools);  // the most used first
+    FIELD(QList<ToolUsage>, tools);  // by descending usage
 };
 
-/// What the assistant has used on this device.
+/// Usage statistics of the assistant on this device.
 class AssistantUsage : public ViewModel {
     VIEW_MODEL(AssistantUsageState)
 public:

@@ -115,7 +115,7 @@ void ConversationBackup::backUp() {
         .start();
 }
 
-/// Whoever begins to ask the assistant stops it.
+/// Cancels the operation when the assistant is used.
 static auto whileQuiet(Session &session) {
     return [&session] { return !session.service<AssistantAccess>().busy(); };
 }
@@ -156,7 +156,7 @@ void ConversationBackup::deleteBackup() {
         .start();
 }
 
-/// What is on its way ends first: it would come back.
+/// Ends a running upload first, which would recreate the backup.
 Task<> ConversationBackup::removeAll(QString revision) {
     co_await sync_.switchOff();
     co_await backup_.remove(revision);

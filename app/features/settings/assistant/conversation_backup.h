@@ -11,14 +11,14 @@ struct ConversationBackupState {
     VALUE(ConversationBackupState)
     QML_VALUE_TYPE(conversationBackupState)
     FIELD(bool, autoSync) = false;
-    FIELD(int, sync) = 0;             // how far that is: ConversationBackup.Sync
-    FIELD(AiBackupInfo, there) = {};  // what lies on the server
-    // that is of an earlier kind, and can't be joined with the conversations here
+    FIELD(int, sync) = 0;             // a `ConversationBackup.Sync`
+    FIELD(AiBackupInfo, there) = {};  // backup on the server
+    // its format is obsolete, and it can't be merged with the local conversations
     FIELD(bool, needsRecovery) = false;
 };
 
-/// The learner's conversations on the server: kept up by themselves, or sent, brought back and
-/// deleted by hand.
+/// Backup of conversations on the server: automatic synchronization, or manual upload, restore and
+/// deletion.
 class ConversationBackup : public ViewModel {
     VIEW_MODEL(ConversationBackupState)
     Q_PROPERTY(QString description READ description NOTIFY changed FINAL)
@@ -28,14 +28,14 @@ public:
 
     explicit ConversationBackup(Session &session);
 
-    /// What lies on the server, in words.
+    /// Describes the backup on the server.
     QString description() const;
     Q_INVOKABLE void setAutoSync(bool on);
     Q_INVOKABLE void syncNow();
     Q_INVOKABLE void backUp();
     Q_INVOKABLE void restore();
     Q_INVOKABLE void deleteBackup();
-    /// Puts the backup of an earlier kind where the learner likes.
+    /// Saves a backup in the obsolete format as a file.
     Q_INVOKABLE void saveOriginal();
 
 protected:
@@ -43,7 +43,7 @@ protected:
 
 private:
     void read();
-    /// Asks first, then does the work, and says what came of it.
+    /// Runs an operation after confirmation, and shows its result.
     Task<> carryOut(
         struct ConfirmDialogOptions question, std::function<Task<>()> work, QString done);
     Task<> switchOff();

@@ -38,7 +38,7 @@ void FeedbackHistory::ask(const QString &kind, const QString &query) {
     if (other) reload();
 }
 
-/// Nobody waits longer than 12 seconds for it.
+/// Times out after 12 seconds.
 Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
     const auto kind = state_.kind.isEmpty()
         ? std::nullopt
@@ -51,7 +51,7 @@ Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
 }
 
 Task<> FeedbackHistory::load(Run) {
-    if (next_) set(ReportPageLoad::Loading);  // what follows is about to change
+    if (next_) set(ReportPageLoad::Loading);  // the following page depends on this one
     HistoryPage first;
     bool unavailable = false;
     try {

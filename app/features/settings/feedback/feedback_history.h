@@ -2,7 +2,7 @@
 #include "core/list_view_model.h"
 #include "data/repositories/feedback_repository.h"
 
-/// What has become of the page that follows those shown.
+/// Loading state of the next page.
 namespace ReportPageLoad {
 Q_NAMESPACE
 QML_ELEMENT
@@ -10,7 +10,7 @@ enum Value { None, Idle, Loading, Failed };
 Q_ENUM_NS(Value)
 }  // namespace ReportPageLoad
 
-/// Something that the learner told the maker. Kind and status are the names of their texts.
+/// Feedback sent by the learner. `kind` and `status` are text keys.
 struct SentFeedback {
     VALUE(SentFeedback)
     QML_VALUE_TYPE(sentFeedback)
@@ -27,15 +27,15 @@ struct SentFeedback {
 struct FeedbackHistoryState {
     VALUE(FeedbackHistoryState)
     QML_VALUE_TYPE(feedbackHistoryState)
-    FIELD(QString, kind);  // or empty for all
+    FIELD(QString, kind);  // empty for all
     FIELD(QString, query);
-    FIELD(bool, searchTooLong) = false;  // so the query is the one before
-    FIELD(bool, unavailable) = false;    // this server keeps no history
+    FIELD(bool, searchTooLong) = false;  // `query` is then the previous one
+    FIELD(bool, unavailable) = false;    // the server doesn't support it
     FIELD(int, pageLoad) = ReportPageLoad::None;
 };
 
-/// What the learner has told the maker, the newest first, by kind and by what it contains. Further
-/// pages come when the learner asks for them.
+/// The learner's feedback, the newest first, filtered by type and a search. Further pages are
+/// loaded on request.
 class FeedbackHistory : public ListViewModel {
     VIEW_MODEL(FeedbackHistoryState)
 public:
@@ -61,5 +61,5 @@ private:
     FeedbackRepository feedback_;
     Rows<SentFeedback> rows_{this};
     QList<SentFeedback> sent_;
-    std::optional<QString> next_;  // where the page that follows begins
+    std::optional<QString> next_;  // cursor of the next page
 };

@@ -38,8 +38,7 @@ Task<> AvatarChange::change() {
     else ui_.say(texts.avatarUpdated());
 }
 
-/// The new picture is at hand before anybody is to show it, so that it takes the place of the old
-/// one at once.
+/// Caches the new image before the profile is updated, so that it appears without delay.
 static Task<> replaceAvatar(
     AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures, QByteArray file) {
     const AuthUserResponse user = co_await profiles.uploadAvatar(file);

@@ -7,7 +7,7 @@ class AuthController;
 class AvatarCache;
 class ProfileRepository;
 
-/// Gives the learner another picture: chosen from the disk, cut to a square and sent.
+/// Replaces the avatar: selects an image, crops and uploads it.
 class AvatarChange : public ViewModel {
     QML_CREATED_IN_CPP
 public:

@@ -14,7 +14,7 @@ void GoogleLink::start() {
 
 Task<> GoogleLink::link() {
     const Task<std::optional<QString>> asking = auth_.askGoogle();
-    if (co_await failureOf(asking)) co_return;  // the learner has seen it there
+    if (co_await failureOf(asking)) co_return;  // the error was displayed there
     const auto idToken = co_await asking;
     if (idToken)
         ui_.router

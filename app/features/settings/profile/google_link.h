@@ -5,7 +5,7 @@
 class AuthController;
 class ProfileRepository;
 
-/// Links a Google account, which then opens this one too. It is busy while Google asks the learner.
+/// Links a Google account for signing in. Busy until the sign-in with Google is completed.
 class GoogleLink : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
@@ -29,7 +29,7 @@ struct GoogleLinkState {
     FIELD(bool, passwordWrong) = false;
 };
 
-/// Asks for the password of the account before the Google account may open it.
+/// Asks for the password before a Google account is linked.
 class GoogleLinkForm : public ViewModel {
     VIEW_MODEL(GoogleLinkState)
 public:

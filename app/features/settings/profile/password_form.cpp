@@ -8,7 +8,7 @@
 PasswordForm::PasswordForm(AuthController &auth, AuthRepository &accounts, const Ui &ui)
     : ViewModel(Ready), auth_(auth), accounts_(accounts), ui_(ui) {
     const auto read = [this] {
-        // the form keeps its fields until it closes
+        // unchanged while the form is being submitted
         if (!busy()) publish({.passwordSet = auth_.state().user.passwordSet});
     };
     read();

@@ -8,12 +8,11 @@ class AuthRepository;
 struct PasswordState {
     VALUE(PasswordState)
     QML_VALUE_TYPE(passwordState)
-    FIELD(bool, passwordSet) = false;   // there is one to be changed
-    FIELD(bool, currentWrong) = false;  // the one that was given as the present one
+    FIELD(bool, passwordSet) = false;   // whether there is a password to change
+    FIELD(bool, currentWrong) = false;  // the current password was rejected
 };
 
-/// Changes the password of the account, or gives one to an account that only another maker's
-/// sign-in opens.
+/// Changes the password, or sets one for an account that has none.
 class PasswordForm : public ViewModel {
     VIEW_MODEL(PasswordState)
 public:

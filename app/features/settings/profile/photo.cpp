@@ -4,11 +4,10 @@
 #include <QImageReader>
 #include <QPainter>
 
-/// As many pixels are kept. A square of them is sharper than any place where avatars are shown, and
-/// no server finds it too large.
+/// Maximum number of pixels, which is enough for a sharp avatar and small enough for the server.
 constexpr double enough = 4e6;
 
-/// A JPEG has no transparent places: they turn white, not black.
+/// Replaces transparency by white, since JPEG doesn't support it.
 static QImage opaque(const QImage &image) {
     QImage paper(image.size(), QImage::Format_RGB32);
     paper.fill(Qt::white);

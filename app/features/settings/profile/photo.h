@@ -3,7 +3,7 @@
 #include <QImage>
 #include <QRectF>
 
-/// A picture from the learner's disk, or why it can't be shown. Never larger than an avatar needs.
+/// An image from the disk, scaled down for an avatar, or an error.
 struct Photo {
     enum Fault { None, Unreadable, UnsupportedType, TooLarge };
     QImage image = {};
@@ -11,12 +11,12 @@ struct Photo {
 };
 Photo readPhoto(const QString &path);
 
-/// What is cut out of a photo: a square of the turned picture.
+/// A square in a rotated image.
 struct PhotoCut {
     VALUE(PhotoCut)
     QML_VALUE_TYPE(photoCut)
-    FIELD(int, turns) = 0;  // quarters of a full turn, clockwise
-    FIELD(QRectF, frame);   // in the turned picture's pixels
+    FIELD(int, turns) = 0;  // quarter turns clockwise
+    FIELD(QRectF, frame);   // in pixels of the rotated image
 };
-/// The square as a JPEG file.
+/// Crops the image and encodes it as JPEG.
 QByteArray cutOut(const QImage &photo, const PhotoCut &cut);

@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <QQuickPaintedItem>
 
-/// Shows the photo that is being cut, as it was taken.
+/// Displays the image without rotation.
 class PhotoView : public QQuickPaintedItem {
     Q_OBJECT
     QML_ELEMENT

@@ -5,7 +5,7 @@
 
 class Texts;
 
-/// What a learner reads when a change of the account failed, in the language of the moment.
+/// Error messages for account changes, in the current language.
 std::optional<QString> changePasswordFieldError(const Texts &texts, std::exception_ptr failure);
 QString avatarUploadErrorMessage(const Texts &texts, std::exception_ptr failure);
 std::optional<QString> googleLinkFieldError(const Texts &texts, std::exception_ptr failure);

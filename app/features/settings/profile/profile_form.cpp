@@ -31,7 +31,7 @@ void ProfileForm::read() {
     });
 }
 
-/// The page is there without it. What the learner has chosen meanwhile stays.
+/// Optional, and doesn't replace a selection that was made meanwhile.
 Task<> ProfileForm::readLevel() {
     try {
         const ProfileResponse profile = co_await profiles_.get();

@@ -18,7 +18,7 @@ struct ProfileState {
     FIELD(bool, signingOut) = false;
 };
 
-/// Who the learner is.
+/// The learner's profile.
 class ProfileForm : public ViewModel {
     VIEW_MODEL(ProfileState)
     Q_PROPERTY(AvatarChange *avatar READ avatar CONSTANT FINAL)

@@ -42,8 +42,7 @@ static Task<QuizSettingsSaveResult> allowReminders(PushTokenService &reminders) 
     co_return co_await reminders.registerToken() ? Saved : RegistrationFailed;
 }
 
-/// Belongs to the repository: whoever leaves the page in the meantime gets the settings saved all
-/// the same.
+/// Owned by the repository, so that the settings are saved even if the page is closed.
 static Task<QuizSettingsSaveResult> keep(
     StudyRepository &study, PushTokenService &reminders, UpdateQuizSettingsRequest changes) {
     const auto result =
@@ -67,7 +66,7 @@ static Task<bool> holdsFromTomorrow(StudyRepository &study, UpdateQuizSettingsRe
     } catch (const std::exception &) { co_return false; }
 }
 
-/// They hear of it, too.
+/// Shows the result even if the page is closed.
 static Task<> tell(StudyRepository &study, const Ui &ui, UpdateQuizSettingsRequest changes,
     Task<QuizSettingsSaveResult> kept) {
     const auto texts = ui.texts.settings().quiz();
@@ -90,7 +89,7 @@ Task<> QuizSettings::send() {
     const auto kept = keep(study_, reminders_, changes);
     const auto failed = failureOf(kept);
     tell(study_, ui_, changes, kept).start();
-    // what was chosen meanwhile is yet to be saved
+    // keep changes that were made meanwhile
     if (co_await failed || state().chosen != sent) co_return;
     change([](auto &next) { next.chosen = next.saved; });
 }

@@ -8,13 +8,13 @@ class Session;
 class StudyRepository;
 struct Ui;
 
-/// How the learner is asked every day. What they choose waits here until it is saved.
+/// Settings of the daily quiz, which have to be saved.
 class QuizSettings : public ViewModel {
     VIEW_MODEL(QuizSettingsState)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
     Q_PROPERTY(bool expandAdvanced MEMBER expandAdvanced_ CONSTANT FINAL)
 public:
-    /// `expandAdvanced`: what few need is in sight from the start.
+    /// `expandAdvanced` shows the advanced settings from the start.
     QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced = false);
     WordbookOffer *wordbooks() { return &wordbooks_; }
 
@@ -27,7 +27,7 @@ public:
     Q_INVOKABLE void setDailyCards(int cards) {
         choose([=](auto &chosen) { chosen.sessionSize = cards; });
     }
-    /// -1: as many as fit the day.
+    /// -1: automatic
     Q_INVOKABLE void setReserve(int percent) {
         choose([=](auto &chosen) {
             chosen.newMixMode = percent < 0 ? "auto" : "manual";
@@ -43,7 +43,7 @@ public:
     Q_INVOKABLE void setWordbooks(const QStringList &ids) {
         choose([&](auto &chosen) { chosen.wordbookIds = ids; });
     }
-    /// 0: all levels.
+    /// 0: all levels
     Q_INVOKABLE void setJlptLevel(int level) {
         choose(
             [=](auto &chosen) { chosen.jlptFilter = level ? std::optional(level) : std::nullopt; });
@@ -76,7 +76,7 @@ private:
             complete(next.chosen);
         });
     }
-    /// Sets what follows from other settings.
+    /// Updates settings that depend on others.
     static void complete(QuizSettingsResponse &chosen);
 
     StudyRepository &study_;

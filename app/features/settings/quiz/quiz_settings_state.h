@@ -2,25 +2,25 @@
 #include "core/value.h"
 #include "data/api/study_api.h"
 
-/// What is kept, what the learner has chosen since, and what that would mean.
+/// Saved and edited settings, and values derived from them.
 struct QuizSettingsState {
     VALUE(QuizSettingsState)
     QML_VALUE_TYPE(quizSettingsState)
     FIELD(QuizSettingsResponse, saved) = {};
     FIELD(QuizSettingsResponse, chosen) = {};
     Q_PROPERTY(bool dirty READ dirty FINAL)
-    // percent kept free for new words; -1: as many as fit the day
+    // percentage reserved for new words; -1 if automatic
     Q_PROPERTY(int reserve READ reserve FINAL)
-    // percent: what the other kinds leave
+    // percentage left by the other types of cards
     Q_PROPERTY(int wordShare READ wordShare FINAL)
-    // when a day starts by the device's clock; empty where that shows Korean time too
+    // start of the day by the device's clock; empty in the time zone of Korea
     Q_PROPERTY(QString dayStartHere READ dayStartHere FINAL)
-    // of a day: words, examples, writing
+    // number of word, cloze and handwriting cards per day
     Q_PROPERTY(QList<int> cards READ cards FINAL)
-    // chosen wordbooks that can no longer be viewed
+    // selected wordbooks that are no longer accessible
     Q_PROPERTY(QStringList unavailable READ unavailable FINAL)
 
-    /// What the server would be told.
+    /// The fields to send to the server.
     UpdateQuizSettingsRequest changes() const;
     bool dirty() const { return changes() != UpdateQuizSettingsRequest(); }
     int reserve() const { return chosen.newMixMode == "auto" ? -1 : chosen.newCardRatio; }

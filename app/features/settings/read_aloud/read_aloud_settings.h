@@ -5,7 +5,7 @@
 
 struct VoicePacks;
 
-/// A voice that the learner may choose.
+/// A selectable voice.
 struct VoiceOption {
     VALUE(VoiceOption)
     QML_VALUE_TYPE(voiceOption)
@@ -17,13 +17,13 @@ struct VoiceOption {
 struct ReadAloudSettingsState {
     VALUE(ReadAloudSettingsState)
     QML_VALUE_TYPE(readAloudSettingsState)
-    FIELD(bool, choosesVoice);  // of meanings: there is more than one for this language
-    FIELD(bool, korean);        // is what meanings are read in
-    FIELD(QString, voice);      // empty: the most natural one
+    FIELD(bool, choosesVoice);  // there is more than one voice for this language
+    FIELD(bool, korean);        // language of meanings
+    FIELD(QString, voice);      // empty for the default
     FIELD(QList<VoiceOption>, voices);
 };
 
-/// Who can read words, sentences and meanings aloud.
+/// Settings for reading aloud: the voices of words, sentences and meanings.
 class ReadAloudSettings : public ViewModel {
     VIEW_MODEL(ReadAloudSettingsState)
     Q_PROPERTY(VoicePackModel *characters READ characters CONSTANT FINAL)
@@ -32,7 +32,7 @@ public:
     ReadAloudSettings(Settings &settings, VoicePacks &packs, ReadAloudPlayer &player, const Ui &ui);
     VoicePackModel *characters() { return &characters_; }
     VoicePackModel *koreans() { return &koreans_; }
-    /// Chooses the voice of meanings by its `id`. One of the system introduces itself.
+    /// Selects the voice for meanings. A system voice plays a sample.
     Q_INVOKABLE void chooseVoice(const QString &id);
 
 private:

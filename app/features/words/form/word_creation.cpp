@@ -7,8 +7,8 @@ void WordCreation::submit(const WordFormValues &word, const QStringList &wordboo
     if (!busy()) add(word, wordbookIds, stay).start();
 }
 
-/// Belongs to the repository: whoever leaves the page in the meantime gets the word all the same.
-/// Tells whether all wordbooks took it.
+/// Owned by the repository, so that the word is saved even if the page is closed. Returns whether
+/// it was added to all wordbooks.
 static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, CreateWordRequest word,
     QStringList wordbookIds) {
     const WordResponse made = co_await words.create(word);

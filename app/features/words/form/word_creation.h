@@ -3,7 +3,7 @@
 #include "word_draft.h"
 #include "wordbook_offer.h"
 
-/// Adds a word to the learner's collection, and files it into wordbooks.
+/// Creates a word and adds it to wordbooks.
 class WordCreation : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(DictionarySearch *search READ search CONSTANT FINAL)
@@ -18,11 +18,11 @@ public:
           wordbooks_(wordbookRepository_) {}
     DictionarySearch *search() { return &search_; }
     WordbookOffer *wordbooks() { return &wordbooks_; }
-    /// `stay` when another word is to follow.
+    /// `stay` keeps the form open for another word.
     Q_INVOKABLE void submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay);
 
 signals:
-    /// The word is kept, and the page stays for the next one.
+    /// The word was saved and the form stays open.
     void readyForNext();
 
 private:

@@ -1,22 +1,22 @@
 #pragma once
 #include "dictionary_search.h"
 
-/// A word as it is written in the form: what the form begins with, and what it hands over.
+/// The fields of the word form.
 struct WordFormValues {
     VALUE(WordFormValues)
     QML_VALUE_TYPE(wordFormValues)
-    FIELD(QString, dictionaryEntryId);  // the entry that the word rests on
+    FIELD(QString, dictionaryEntryId);  // ID of its dictionary entry
     FIELD(QString, term);
     FIELD(QString, reading);
     FIELD(QString, meaning);
     FIELD(QStringList, tags);
     FIELD(QString, notes);
     OPTIONAL(int, jlptLevel);
-    /// Asks the server to keep it.
+    /// Converts the fields to a request.
     CreateWordRequest request() const;
 };
 
-/// How long the texts may be that are too long, or 0.
+/// For each field that is too long its limit, otherwise 0.
 struct WordFormErrors {
     VALUE(WordFormErrors)
     QML_VALUE_TYPE(wordFormErrors)
@@ -25,7 +25,7 @@ struct WordFormErrors {
     FIELD(int, notes) = 0;
 };
 
-/// The word that is being written in a form, and whether it may be handed over.
+/// The content of the word form, with validation.
 class WordDraft : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -37,16 +37,16 @@ public:
     const WordFormValues &initial() const { return initial_; }
     const WordFormValues &values() const { return values_; }
     const WordFormErrors &errors() const { return errors_; }
-    /// Something would be lost.
+    /// Whether there are unsaved changes.
     bool dirty() const { return values_ != initial_; }
 
-    /// Begins with these values.
+    /// Resets the form to these values.
     Q_INVOKABLE void start(const WordFormValues &initial = {});
     void write(const WordFormValues &values);
-    /// Takes over what the dictionary says. Notes and tags that the learner wrote stay.
+    /// Applies a dictionary entry. Keeps notes and tags of the learner.
     Q_INVOKABLE void take(const DictionarySelection &entry);
     Q_INVOKABLE void setLevel(const QVariant &level);
-    /// Tells by `submitted` what was written, or by `errors` why not.
+    /// Emits `submitted` if all fields are valid, otherwise sets `errors`.
     Q_INVOKABLE void submit();
 
 signals:

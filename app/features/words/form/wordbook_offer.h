@@ -8,13 +8,12 @@ struct WordbookOfferState {
     FIELD(QList<WordbookResponse>, wordbooks);
 };
 
-/// The wordbooks among which a `WordbookPickerField` lets the learner choose: their own, and those
-/// they subscribe to if wanted.
+/// The options of a `WordbookPickerField`: own wordbooks, and optionally subscribed ones.
 class WordbookOffer : public ViewModel {
     VIEW_MODEL(WordbookOfferState)
 public:
     explicit WordbookOffer(WordbookRepository &wordbooks, bool includeSubscribed = false);
-    /// Nothing when the wordbook is not among them.
+    /// Empty if the wordbook isn't among the options.
     Q_INVOKABLE QString nameOf(const QString &id) const;
 
 private:

@@ -19,7 +19,7 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
     search(firstQuery);
 }
 
-/// Digits are in no Japanese word.
+/// Japanese words contain no digits.
 static bool canBeLookedUp(const QString &query) {
     return std::ranges::none_of(query, [](QChar c) { return c >= u'0' && c <= u'9'; });
 }
@@ -39,7 +39,7 @@ Task<QList<DictionaryResult>> DictionarySearch::whatMeans(QString letters) {
     } catch (const std::exception &) { co_return {}; }
 }
 
-/// What is read as it was typed comes first, then what means it, then what begins so.
+/// Exact matches of the reading come first, then matches of the meaning, then prefixes.
 static QList<DictionaryResult> inOrder(
     const QList<DictionaryResult> &read, const QList<DictionaryResult> &meant, QString query) {
     if (meant.isEmpty()) return read;
@@ -53,7 +53,7 @@ static QList<DictionaryResult> inOrder(
     return first + last;
 }
 
-/// What was found before stays until there is an answer.
+/// Keeps the previous results until the new ones arrive.
 Task<> DictionarySearch::look(Run, QString query, QString letters) {
     publish({.query = query, .searching = true, .listening = state_.listening});
     std::optional<QList<DictionaryMatch>> found;
@@ -103,7 +103,7 @@ static DictionarySelection selectionOf(const DictionaryResult &entry, const QStr
         .tags = entry.tags.value_or(QStringList())};
 }
 
-/// Whether the learner has a word is good to know, but no reason to show none.
+/// Optional: marks the words that the learner already has.
 Task<QList<DictionaryMatch>> DictionarySearch::matchesOf(QList<DictionaryResult> entries) {
     QList<DictionaryMatch> matches;
     QStringList terms;

@@ -9,7 +9,7 @@
 
 class Session;
 
-/// An entry of the dictionary as a word begins with it.
+/// A dictionary entry with the data for a new word.
 struct DictionarySelection {
     VALUE(DictionarySelection)
     QML_VALUE_TYPE(dictionarySelection)
@@ -21,52 +21,52 @@ struct DictionarySelection {
     FIELD(QStringList, tags);
 };
 
-/// An entry among those that were found.
+/// A search result.
 struct DictionaryMatch {
     VALUE(DictionaryMatch)
     QML_VALUE_TYPE(dictionaryMatch)
-    FIELD(QString, key);  // tells it from the others
+    FIELD(QString, key);  // unique among the results
     FIELD(DictionarySelection, entry);
-    FIELD(bool, owned) = false;      // the learner has the word
+    FIELD(bool, owned) = false;      // the learner already has the word
     FIELD(bool, generated) = false;  // written by a language model
 };
 
 struct DictionarySearchState {
     VALUE(DictionarySearchState)
     QML_VALUE_TYPE(dictionarySearchState)
-    FIELD(QString, query);  // what was looked for last
+    FIELD(QString, query);  // last query
     FIELD(bool, searching) = false;
-    FIELD(bool, missing) = false;  // nothing was found
+    FIELD(bool, missing) = false;  // no results
     FIELD(bool, failed) = false;
-    FIELD(bool, widening) = false;   // looks further
-    FIELD(bool, widened) = false;    // has looked further
-    FIELD(bool, requested) = false;  // the maker knows that the word is missing
+    FIELD(bool, widening) = false;   // extended search is running
+    FIELD(bool, widened) = false;    // extended search has completed
+    FIELD(bool, requested) = false;  // the missing word was reported
     FIELD(bool, listening) = false;
 };
 
-/// Looks words up in the server's dictionary, as they are written, read or meant.
+/// Searches the dictionary by spelling, reading or meaning.
 class DictionarySearch : public ViewModel {
     VIEW_MODEL(DictionarySearchState)
     Q_PROPERTY(RowModel *matches READ matches CONSTANT FINAL)
     Q_PROPERTY(QString firstQuery MEMBER firstQuery_ CONSTANT FINAL)
     Q_PROPERTY(bool turnsRomaji READ turnsRomaji NOTIFY changed FINAL)
 public:
-    /// Begins by looking for `firstQuery`, if there is one.
+    /// Starts with `firstQuery`, if any.
     DictionarySearch(Session &session, SttService &speech, const QString &firstQuery);
     RowModel *matches() { return &matches_; }
-    /// What is typed in Latin letters means kana.
+    /// Whether romaji is converted to kana.
     bool turnsRomaji() const { return settings_.romajiKanaEnabled(); }
 
-    /// `letters` are those that became the text: "sea" is せあ, too.
+    /// `letters` is the original input of converted text: "sea" becomes せあ.
     Q_INVOKABLE void search(const QString &text, const QString &letters = {});
-    /// Looks for the same in more places, once.
+    /// Runs the extended search once.
     Q_INVOKABLE void searchMore();
-    /// Tells the maker that the word is missing.
+    /// Reports the missing word.
     Q_INVOKABLE void requestWord();
     Q_INVOKABLE void select(const DictionaryMatch &match);
-    /// Forgets what was looked for, and whatever is still on its way.
+    /// Clears the search and cancels running requests.
     Q_INVOKABLE void clear();
-    /// Takes the word from the microphone.
+    /// Uses speech recognition.
     Q_INVOKABLE void listen();
 
 signals:

@@ -3,7 +3,7 @@
 
 namespace {
 
-/// Follows where sounds are heard.
+/// Tracks the audio outputs in use.
 class Outputs {
 public:
     explicit Outputs(Server &server) : server_(server) {
@@ -38,7 +38,8 @@ private:
         };
         server_.finish(
             pa_context_get_sink_info_by_name(server_.context(), "@DEFAULT_SINK@", take, this));
-        // Whoever has chosen another output may switch off the one before.
+        // Forgets the previous outputs that still exist: after switching to another one, the
+        // learner may turn them off.
         const auto forget = [](pa_context *, const pa_sink_info *sink, int, void *outputs) {
             if (sink) static_cast<Outputs *>(outputs)->used_.remove(sink->index);
         };

@@ -4,7 +4,7 @@
 
 namespace {
 
-/// What the programs that speak write before the samples.
+/// WAV header as Open JTalk and eSpeak NG write it.
 struct WavHeader {
     char riff[4];
     quint32_le size;
@@ -17,7 +17,7 @@ struct WavHeader {
     quint32_le dataSize;
 };
 
-/// One sound on its way to the ears.
+/// A playback stream.
 class Stream {
 public:
     Stream(Server &server, const pa_sample_spec &form, const std::function<void()> &heard)
@@ -28,7 +28,7 @@ public:
         };
         pa_stream_set_started_callback(stream_, tell, const_cast<std::function<void()> *>(&heard));
         constexpr auto asUsual = uint32_t(-1);
-        // with more, the end is told late
+        // a larger buffer would delay the end of playback
         const pa_buffer_attr ahead{
             asUsual, uint32_t(pa_usec_to_bytes(200'000, &form)), asUsual, asUsual};
         pa_stream_connect_playback(
@@ -53,7 +53,7 @@ private:
         server_.wait([&] {
             const auto state = pa_stream_get_state(stream_);
             if (!PA_STREAM_IS_GOOD(state)) server_.fail();
-            // The server plays into nothing when the last real output is gone.
+            // Without a real output, the sound server plays to a null device.
             if (state == PA_STREAM_READY &&
                 !qstrcmp(pa_stream_get_device_name(stream_), "auto_null"))
                 throw std::runtime_error("There is no sound output");

@@ -9,10 +9,10 @@ template <auto release> struct Release {
 };
 template <class T, auto release> using Owned = std::unique_ptr<T, Release<release>>;
 
-/// Thrown where somebody waits and is told to stop.
+/// Thrown by `Server::wait` after a stop request.
 struct Stopped {};
 
-/// A connection to the sound server of the desktop. It works while somebody waits.
+/// Connection to PulseAudio. Its event loop only runs inside `wait`.
 class Server {
 public:
     explicit Server(std::stop_token stop)

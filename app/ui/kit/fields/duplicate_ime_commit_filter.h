@@ -2,9 +2,8 @@
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 
-/// Keeps a word from being written twice. A click ends the word that is being composed, and some
-/// input methods then deliver it once more, to whatever has the focus by now: the last syllable of
-/// a Korean name would stand in the next field too.
+/// Drops duplicate commits of an input method. When a click ends a composition, some of them commit
+/// its text again, into the field that has the focus by then.
 class DuplicateImeCommitFilter : public QObject {
 public:
     DuplicateImeCommitFilter() { qGuiApp->installEventFilter(this); }
@@ -22,5 +21,5 @@ protected:
     }
 
 private:
-    QString composing_, finished_;  // the word in the making, and the last one that was composed
+    QString composing_, finished_;  // the current and the last completed composition
 };

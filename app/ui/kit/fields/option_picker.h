@@ -1,15 +1,14 @@
 #pragma once
 #include "core/router.h"
 
-/// One of the values that a control offers.
+/// An option of a picker.
 template <class T>
 struct SegmentOption {
     T value;
     QString label, key = {}, iconName = {};
 };
 
-/// Lets the learner choose in a sheet. Nothing when the sheet was dismissed; a value may itself be
-/// "none".
+/// Asks for a selection in a sheet. Returns nothing if it was dismissed.
 template <class T>
 Task<std::optional<T>> pickOption(Router &router, QString title, QList<SegmentOption<T>> options,
     T current, QString description = {}) {

@@ -4,7 +4,8 @@
 #include <QTextBlock>
 #include <unicode/ubrk.h>
 
-/// The word to which a letter belongs. Letters with a joiner between them are never parted.
+/// The range of the word that contains the character. Characters connected by a word joiner stay
+/// together.
 static std::pair<int, int> wordOf(const QString &text, int letter) {
     constexpr QChar joiner(0x2060);
     QString plain;
@@ -30,10 +31,10 @@ void WordSelection::setEdit(QQuickItem *edit) {
     edit->installEventFilter(this);
 }
 
-/// The same place on the nearest line. Between two paragraphs, where readings stand, Qt finds the
-/// beginning or the end of one.
+/// Moves a point to the nearest line. Between paragraphs, in the space for furigana, Qt would
+/// return the start or end of a paragraph.
 static QPointF onLine(const QTextDocument &text, QPointF place) {
-    std::pair nearest(std::numeric_limits<double>::max(), 0.0);  // how far above or below, beside
+    std::pair nearest(std::numeric_limits<double>::max(), 0.0);  // vertical and horizontal distance
     double y = place.y();
     for (QTextBlock block = text.begin(); block.isValid(); block = block.next()) {
         const QTextLayout &lines = *block.layout();
@@ -64,7 +65,7 @@ WordSelection::Stretch WordSelection::wordAt(QPointF place) const {
     QMetaObject::invokeMethod(
         edit_, "positionToRectangle", Q_RETURN_ARG(QRectF, caret), Q_ARG(int, letter));
     const QTextBlock line = text_->findBlock(letter);
-    // the caret may stand behind the letter, also at the beginning of the next line
+    // the returned cursor position may be after the character, or at the start of the next line
     const bool behind = caret.x() > place.x() || caret.y() > place.y();
     const int begin = line.position(), at = std::max(0, letter - begin - behind);
     const auto [from, to] = wordOf(line.text(), at);
@@ -80,7 +81,7 @@ bool WordSelection::eventFilter(QObject *edit, QEvent *event) {
     case QEvent::MouseButtonDblClick:
         if (static_cast<QMouseEvent *>(event)->button() != Qt::LeftButton) return false;
         begin_.reset();
-        edit->event(event);  // it counts the clicks: a third one takes the paragraph
+        edit->event(event);  // the field counts the clicks: a triple click selects the paragraph
         first_ = wordAt(static_cast<QMouseEvent *>(event)->position());
         select(*first_);
         return true;
@@ -90,7 +91,7 @@ bool WordSelection::eventFilter(QObject *edit, QEvent *event) {
             !edit->property("readOnly").toBool())
             return false;
         edit->event(event);
-        if (!edit->property("selectedText").toString().isEmpty()) return true;  // the third one
+        if (!edit->property("selectedText").toString().isEmpty()) return true;  // triple click
         begin_ = letterAt(press.position());
         edit->setProperty("cursorPosition", *begin_);
         return true;

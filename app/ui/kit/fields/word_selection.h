@@ -3,8 +3,8 @@
 
 class QTextDocument;
 
-/// Selects Japanese words in a TextEdit: a double click takes the one under it, and who draws on
-/// from there takes whole words. Qt takes for a word whatever stands between two spaces.
+/// Selects Japanese words in a TextEdit: double click selects a word, and dragging extends the
+/// selection by words. Qt's word boundaries are spaces.
 class WordSelection : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -23,6 +23,6 @@ private:
 
     QQuickItem *edit_ = nullptr;
     const QTextDocument *text_ = nullptr;
-    std::optional<int> begin_;      // where the button went down in a text that is only read
-    std::optional<Stretch> first_;  // the word of the double click, until the button is released
+    std::optional<int> begin_;      // start of a drag in read-only text
+    std::optional<Stretch> first_;  // the double-clicked word, until the button is released
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/app_engine.h"
 
-/// What the system wishes for every application.
+/// Appearance settings of the desktop.
 struct SystemLook {
     bool dark = false;
     bool reducedMotion = false;
@@ -9,7 +9,7 @@ struct SystemLook {
     bool operator==(const SystemLook &) const = default;
 };
 
-/// The look of one running instance: what the learner chose, or else what the system wishes.
+/// Appearance of a running instance, by the learner's settings or those of the desktop.
 class Appearance : public QObject {
     Q_OBJECT
     Q_PROPERTY(Mode mode READ mode WRITE setMode NOTIFY changed FINAL)
@@ -29,7 +29,7 @@ public:
     void setSystem(SystemLook system) { take(mode_, system); }
 
 signals:
-    /// The colours are about to change: what is on the screen still has the old ones.
+    /// Emitted before the colours change, while the window still shows the old ones.
     void aboutToRecolour();
     void changed();
 

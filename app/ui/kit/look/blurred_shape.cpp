@@ -8,7 +8,7 @@ struct Shade {
     std::vector<float> values;
 };
 
-/// How much a pixel takes over from those beside it.
+/// The kernel of a Gaussian blur.
 std::vector<float> bell(int reach) {
     std::vector<float> weight(2 * reach + 1);
     const float sigma = reach / 2.f;
@@ -19,7 +19,7 @@ std::vector<float> bell(int reach) {
     return weight;
 }
 
-/// Blurs the rows and turns the picture on its side, so that a second call blurs the columns.
+/// Blurs the rows and transposes the image, so that a second call blurs the columns.
 Shade blurRows(const Shade &from, const std::vector<float> &weight) {
     const int reach = int(weight.size()) / 2, width = from.width, height = from.height;
     Shade to{height, width, std::vector<float>(from.values.size())};

@@ -7,12 +7,12 @@
 void useInterfaceFont() {
     static const bool done = [] {
         useFontsOf(QCoreApplication::applicationDirPath() + "/fonts");
-        // or rare kanji may come in their Chinese form
+        // otherwise rare kanji may use Chinese glyphs
         QFont::insertSubstitution("Pretendard JP", "Noto Sans CJK JP");
 
         QFont face("Pretendard JP");
         face.setPixelSize(14);
-        // what is measured before its own font is known would open one of the system's fonts
+        // the default font, so that Qt doesn't load one of the system's
         QGuiApplication::setFont(face);
 
         QQuickWindow::setTextRenderType(QQuickWindow::NativeTextRendering);

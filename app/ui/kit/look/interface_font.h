@@ -1,7 +1,7 @@
 #pragma once
 
-/// Makes the fonts of the interface known to this process. Call it before the first text is drawn.
+/// Registers the fonts of the interface. Must be called before any text is drawn.
 void useInterfaceFont();
 
-/// Opens it in all its weights, which the first text would wait for.
+/// Loads all weights of the font in advance.
 void openInterfaceFont();

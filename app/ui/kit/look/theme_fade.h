@@ -4,8 +4,8 @@
 #include <QQuickItem>
 #include <QVariantAnimation>
 
-/// Lets the old look fade away when the theme changes: a picture of the window as it was, laid over
-/// everything in it.
+/// Cross-fades a theme change: covers the window with a screenshot of the old theme, which fades
+/// out.
 class ThemeFade : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT

@@ -6,7 +6,7 @@
 #include <QTextDocument>
 
 void WrittenText::paste(QQuickTextDocument *text, int from, int to, int length) {
-    // what is too much is cut off between two characters
+    // one more than allowed, so that `shorten` truncates between two characters
     const QString copied = QGuiApplication::clipboard()->text().left(length + 1);
     if (copied.isEmpty()) return;
     QTextCursor cursor(text->textDocument());
@@ -25,7 +25,7 @@ void WrittenText::shorten(QQuickTextDocument *text, int caret, int length) {
     cursor.setPosition(caret < excess ? end : caret);
     cursor.setPosition(cursor.position() - excess, QTextCursor::KeepAnchor);
     cursor.movePosition(QTextCursor::NextCharacter, QTextCursor::KeepAnchor);
-    // never through the middle of a character
+    // stay on a character boundary
     cursor.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor);
     cursor.joinPreviousEditBlock();
     cursor.removeSelectedText();
@@ -37,7 +37,7 @@ void WrittenText::spread(QQuickTextDocument *text, qreal lineHeight) {
     if (document->firstBlock().blockFormat().lineHeight() == lineHeight) return;
     QTextBlockFormat lines;
     lines.setLineHeight(lineHeight, QTextBlockFormat::FixedHeight);
-    document->setUndoRedoEnabled(false);  // this is nothing to undo
+    document->setUndoRedoEnabled(false);  // formatting isn't an undo step
     QTextCursor cursor(document);
     cursor.select(QTextCursor::Document);
     cursor.mergeBlockFormat(lines);

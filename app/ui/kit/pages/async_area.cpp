@@ -45,9 +45,10 @@ void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
     if (change == ItemVisibleHasChanged) look();
 }
 
-/// That an earlier question had no answer is not worth showing while the next one is asked.
+/// Doesn't show an error of previous parameters while those for the new ones are loading.
 void AsyncArea::look() {
-    if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();  // nobody waits
+    // invisible, so load nothing
+    if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();
     of_->loadIfStale();
     const auto status = of_->status();
     const bool loading =

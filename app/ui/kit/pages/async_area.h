@@ -3,8 +3,9 @@
 #include <QQuickItem>
 #include <QTimer>
 
-/// Decides what stands in the place of something that loads. A placeholder comes only when the wait
-/// is long, and then stays long enough to be seen. Nothing loads for an area that nobody sees.
+/// Selects what to show for a view model that loads: content, placeholder or error. The placeholder
+/// only appears after a delay, and then stays for a minimum time, to avoid flicker. Nothing loads
+/// while the area is invisible.
 class AsyncArea : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -20,7 +21,7 @@ public:
     AsyncArea();
     ViewModel *of() const { return of_; }
     void setOf(ViewModel *model);
-    /// It has loaded, and there is nothing to show.
+    /// Loaded without content.
     bool isEmpty() const { return empty_; }
     void setEmpty(bool empty);
     bool hasPlaceholder() const { return hasPlaceholder_; }
@@ -32,7 +33,7 @@ signals:
     void ofChanged();
     void emptyChanged();
     void changed();
-    /// Something newer was asked for and did not come. What is shown stays.
+    /// A refresh failed. The old content stays visible.
     void refreshMissed();
 
 protected:

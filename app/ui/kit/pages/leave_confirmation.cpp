@@ -3,7 +3,7 @@
 #include "core/app_engine.h"
 #include "dialogs.h"
 
-/// Nothing is left to lose, as when the page was saved while the learner still thought about it.
+/// The page is closing, for example after saving while the question was open.
 LeaveConfirmation::~LeaveConfirmation() {
     if (router_) router_->close(this);
 }

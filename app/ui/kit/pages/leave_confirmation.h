@@ -2,9 +2,9 @@
 #include "core/leave_guard.h"
 #include "core/router.h"
 
-/// Asks before its page is left, whatever closes it: the way back, its own tab, the window, a
-/// sign-out. What it says by itself fits unsaved changes. Whoever asks again before the learner has
-/// answered waits for the same answer.
+/// Asks for confirmation before its page closes, for any reason: back button, change of tabs,
+/// closing the window or signing out. The default texts are for unsaved changes. Concurrent calls
+/// share one question.
 class LeaveConfirmation : public LeaveGuard {
     Q_OBJECT
     QML_ELEMENT
@@ -15,16 +15,16 @@ class LeaveConfirmation : public LeaveGuard {
 public:
     ~LeaveConfirmation() override;
     Task<bool> agrees() override;
-    /// Asks while the learner stays, for example before a fresh start.
+    /// Asks without leaving the page, for example before starting over.
     Q_INVOKABLE void ask() { hear().start(); }
 
 signals:
-    /// To what was asked with `ask`.
+    /// Confirms a question of `ask`.
     void agreed();
 
 private:
     Task<> hear();
-    QPointer<Router> router_;  // where it was asked
+    QPointer<Router> router_;  // the router that shows the question
     QString title_, message_, confirmLabel_, cancelLabel_;
     std::optional<Task<bool>> asked_;
 };

@@ -3,14 +3,14 @@
 #include <QCache>
 #include <QImage>
 
-/// The pictures that learners gave themselves. Each is fetched once and then at hand for a while.
+/// Downloads and caches the avatars of learners.
 class AvatarCache : public QObject {
 public:
     AvatarCache(HttpClient &http, const QByteArray &server) : http_(http), server_(server) {}
 
-    /// The picture, cut to a square, if it is at hand.
+    /// The cached image, cropped to a square, or a null image.
     QImage cached(const QString &address) const;
-    /// Fetches the picture. The answer is empty when it can't be had or read.
+    /// Downloads an image. Returns a null image on failure.
     Task<QImage> fetch(QString address);
 
 private:

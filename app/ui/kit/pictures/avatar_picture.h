@@ -2,7 +2,7 @@
 #include "avatar_cache.h"
 #include "round_picture.h"
 
-/// A learner's picture, cut to a circle. Until it is there, nothing is drawn.
+/// A round avatar. Invisible until it has loaded.
 class AvatarPicture : public RoundPicture {
     Q_OBJECT
     QML_ELEMENT
@@ -11,11 +11,11 @@ public:
     QString address() const { return address_; }
     void setAddress(const QString &address);
 
-    /// The first letter of a name, as a reader sees it: an emoji is one, however many parts it has.
+    /// The first grapheme cluster of a name, since an emoji may consist of several characters.
     Q_INVOKABLE static QString initialOf(const QString &name);
 
 signals:
-    /// It is there, and had to be waited for.
+    /// Loaded from the network rather than from the cache.
     void arrived();
 
 private:

@@ -2,7 +2,7 @@
 #include <QTranslator>
 #include <QtQml/qqmlregistration.h>
 
-/// Words for Qt's own windows, by those that it has in English. They hold as long as this lives.
+/// Translates the texts of Qt's own dialogs while it exists. `words` maps the English texts.
 class QtDialogTranslator : public QTranslator {
     Q_OBJECT
     QML_ELEMENT

@@ -2,7 +2,7 @@
 #include <QImage>
 #include <QQuickPaintedItem>
 
-/// A picture with round corners. Until there is one, nothing is drawn.
+/// An image with rounded corners. Invisible while it is null.
 class RoundPicture : public QQuickPaintedItem {
     Q_OBJECT
     QML_ELEMENT

@@ -1,12 +1,12 @@
 #pragma once
 #include <private/qaccessiblequickitem_p.h>
 
-/// What assistive technology reads of a field. By itself it is told the letters of a password,
-/// which it would read aloud, but not the name of their field.
+/// Accessible interface of text fields. Qt's own exposes the characters of passwords, and not the
+/// names of their fields.
 class AccessibleTextField : public QAccessibleQuickItem {
 public:
     using QAccessibleQuickItem::QAccessibleQuickItem;
-    /// For whoever asks how an object is to be read.
+    /// Factory for `QAccessible`.
     static QAccessibleInterface *of(const QString &type, QObject *object) {
         return type == "QQuickTextInput"
             ? new AccessibleTextField(static_cast<QQuickItem *>(object))

@@ -5,14 +5,14 @@
 #include <QElapsedTimer>
 #include <QStyleHints>
 
-/// A button that tells assistive technology what its QML says, and is pressed by it too. The one it
-/// stands on would replace role and state by its own.
+/// A button with the accessible role and state that QML sets, which the base class would override.
+/// Supports accessible actions.
 class ButtonBase : public QQuickAbstractButton {
     Q_OBJECT
     QML_ELEMENT
-    // what it works on, where that changes while the button stays
+    // identifies the object of the action, if that can change while the button exists
     Q_PROPERTY(QString subject MEMBER subject_ WRITE setSubject FINAL)
-    // nobody has seen yet what it works on now
+    // the object has just changed, so that the learner may not have noticed
     Q_PROPERTY(bool fresh READ isFresh FINAL)
 public:
     void setSubject(const QString &subject) {
@@ -38,13 +38,13 @@ protected:
             connect(told(), action, this, &ButtonBase::pressFromAfar, Qt::UniqueConnection);
     }
 
-    /// Whoever uses the keyboard sees where it is: on a button that is pressed by it, that it was
-    /// led to, or that has worked and can be pressed again.
+    /// Shows the focus ring whenever the keyboard is in use, also after a click by key or a
+    /// programmatic focus change.
     bool event(QEvent *event) override {
         if ((event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease) &&
             QList{Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}.contains(
                 static_cast<QKeyEvent *>(event)->key())) {
-            // a key that is held down presses once
+            // ignore auto-repeat
             if (static_cast<QKeyEvent *>(event)->isAutoRepeat()) return true;
             if (event->type() == QEvent::KeyPress) {
                 if (isFresh()) return true;
@@ -60,8 +60,8 @@ protected:
             setFocusReason(Qt::TabFocusReason);
     }
 
-    /// The second half of a double press does nothing on a button that came under the pointer in
-    /// between, or works on something else by now.
+    /// Ignores the second press of a double click if the button has appeared or changed its object
+    /// in between.
     void mousePressEvent(QMouseEvent *event) override {
         if (isFresh()) return;
         before_ = std::exchange(latest_, event->timestamp());
@@ -83,7 +83,7 @@ private:
     void pressFromAfar() {
         if (isEnabled()) emit clicked();
     }
-    std::optional<quint64> before_, latest_;  // when it was pressed
+    std::optional<quint64> before_, latest_;  // times of the last two presses
     QString subject_;
     QElapsedTimer changed_;
 };

@@ -3,7 +3,7 @@
 #include <private/qquickitem_p.h>
 #include <QtQml/qqmlregistration.h>
 
-/// An area that the Tab key does not leave.
+/// An area that keeps the focus inside when Tab is pressed.
 class FocusTrap : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -14,8 +14,8 @@ public:
     }
 
 protected:
-    /// The fence holds only what is inside it: while nothing there has the focus, Tab leads in from
-    /// here.
+    /// Qt's tab fence only works if an item inside has the focus. Otherwise this moves the focus
+    /// inside.
     void keyPressEvent(QKeyEvent *event) override {
         const bool forward = event->key() == Qt::Key_Tab;
         if (!forward && event->key() != Qt::Key_Backtab) return event->ignore();

@@ -45,7 +45,7 @@ void ListBase::arrange() {
     for (qsizetype i = 1; i < rows.size(); ++i) rows[i]->stackAfter(rows[i - 1]);
 }
 
-/// Rows are focus scopes or controls themselves, so what comes next in the order of Tab tells.
+/// The first control of a row: the row itself, or the next item in the focus chain.
 static QQuickItem *controlOf(const QQuickItem *row) {
     if (row->activeFocusOnTab()) return const_cast<QQuickItem *>(row);
     QQuickItem *first = const_cast<QQuickItem *>(row)->nextItemInFocusChain();

@@ -2,10 +2,9 @@
 #include "core/list_view_model.h"
 #include <private/qquicklistview_p.h>
 
-/// A list through which Tab walks from row to row. The one it stands on puts a row that comes back
-/// into sight behind all others. It asks its source for more whenever its end is near: after
-/// scrolling, but also when few rows are left or the window has grown. What the learner reads stays
-/// where it is while the rows above it grow or shrink.
+/// A list view with three improvements: Tab visits the rows in order, even after rows were
+/// recreated. It loads more rows whenever the end is near, not only after scrolling. And the
+/// visible rows stay in place when rows above them change their height.
 class ListBase : public QQuickListView {
     Q_OBJECT
     QML_ELEMENT
@@ -14,10 +13,10 @@ public:
     ListViewModel *source() const { return source_; }
     void setSource(ListViewModel *source);
 
-    /// What can be pressed first in the row after that of an item, or in the row before it.
+    /// The first control of the row after or before that of `item`.
     Q_INVOKABLE QQuickItem *beside(QQuickItem *item, bool after) const;
-    /// The item itself while most of its row is in sight, otherwise what can be pressed first in
-    /// the nearest row that is there as a whole.
+    /// Returns `item` if most of its row is visible, otherwise the first control of the nearest
+    /// completely visible row.
     Q_INVOKABLE QQuickItem *nearestInSight(QQuickItem *item) const;
 
 signals:

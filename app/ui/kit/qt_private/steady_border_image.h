@@ -2,8 +2,8 @@
 #include <private/qquickborderimage_p.h>
 #include <private/qquickimagebase_p_p.h>
 
-/// A border image that looks alike on every screen. By itself it takes its picture for a finer one
-/// where the screen is finer, and cuts it in the wrong places.
+/// A border image that ignores the device pixel ratio. Otherwise Qt expects a larger image on
+/// high-DPI screens, and cuts its borders in the wrong places.
 class SteadyBorderImage : public QQuickBorderImage {
     Q_OBJECT
     QML_ELEMENT

@@ -7,7 +7,7 @@ void TourAnchors::unregisterItem(const QString &identifier, QQuickItem *item) {
     if (items_.value(identifier) == item) items_.remove(identifier);
 }
 
-/// The air below a column belongs to what stands under it.
+/// Without the bottom padding of a column.
 static QRectF boxOf(const QQuickItem &item) {
     const auto *column = qobject_cast<const QQuickBasePositioner *>(&item);
     return item.mapRectToScene(
@@ -43,7 +43,7 @@ std::optional<QRectF> TourAnchors::fullyVisibleRectOf(const QString &identifier)
     return whole ? seen : std::nullopt;
 }
 
-/// What is higher than half of its view begins at the top, everything else comes into the middle.
+/// Centres the item, or aligns its top if it is higher than half of the view.
 std::optional<QRectF> TourAnchors::reveal(const QString &identifier) {
     const auto box = boxOf(identifier);
     auto *view = box && !fullyVisibleRectOf(identifier) ? viewAround(*items_[identifier]) : nullptr;

@@ -5,22 +5,22 @@
 
 class QQuickFlickable;
 
-/// Where the things are that a tour points at. Each running instance of the application has its
-/// own.
+/// The items that tours point at, by identifier.
 class TourAnchors : public QObject {
 public:
-    /// From now on the identifier means this item, whatever it meant before.
+    /// Replaces a previous item with the same identifier.
     void registerItem(const QString &identifier, QQuickItem *item) { items_[identifier] = item; }
-    /// Does nothing when another item has taken the identifier over.
+    /// Does nothing if another item has replaced this one.
     void unregisterItem(const QString &identifier, QQuickItem *item);
 
-    /// What can be seen of an item, in the window. Nothing when it is out of sight.
+    /// The visible rectangle of an item in window coordinates, or nothing if it is outside of the
+    /// view.
     std::optional<QRectF> rectOf(const QString &identifier) const;
-    /// The same, but nothing when it has to be scrolled to be seen from top to bottom.
+    /// Like `rectOf`, but nothing unless the whole height is visible.
     std::optional<QRectF> fullyVisibleRectOf(const QString &identifier) const;
-    /// Scrolls to an item that isn't in sight as a whole, and tells where it is then.
+    /// Scrolls an item into view and returns its rectangle.
     std::optional<QRectF> reveal(const QString &identifier);
-    /// Scrolls back to where the learner was before.
+    /// Restores the scroll positions from before `reveal`.
     void restore();
 
 private:
@@ -29,7 +29,7 @@ private:
     std::vector<std::pair<QPointer<QQuickFlickable>, qreal>> before_;
 };
 
-/// Makes an item one that tours can point at: `TourAnchor.identifier: "words.add"`.
+/// Attached property that registers an item for tours: `TourAnchor.identifier: "words.add"`.
 class TourAnchor : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -1,8 +1,7 @@
 #pragma once
 #include <QGuiApplication>
 
-/// Each notch of the wheel moves a view by three lines, as everywhere else. Qt 6.4 would throw it
-/// further with every notch.
+/// Scrolls three lines per wheel notch. Qt 6.4 would accelerate with each notch.
 class WheelScrollFilter : public QObject {
 public:
     WheelScrollFilter() { qGuiApp->installEventFilter(this); }

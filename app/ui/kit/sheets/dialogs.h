@@ -1,26 +1,26 @@
 #pragma once
 #include "core/router.h"
 
-/// A yes-or-no question. What is left empty is as in every other.
+/// Options of a confirmation dialog. Empty ones have defaults.
 struct ConfirmDialogOptions {
     QString title, message, confirmLabel;
     QString cancelLabel = {}, confirmKey = {};
     QString iconName = {};
     bool destructive = false;
-    bool calm = false;  // nothing to be afraid of: the icon takes the accent colour
-    // names the question, for whoever may have to take it back: `router.close(about)`
+    bool calm = false;  // shows the icon in the accent colour instead of as a warning
+    // identifies the dialog, to close it from outside: `router.close(about)`
     QObject *about = nullptr;
 };
 
-/// True only when the learner agreed.
+/// Returns false if the dialog was cancelled or dismissed.
 Task<bool> confirm(Router &router, ConfirmDialogOptions question);
 
-/// A question that is answered with a line of text.
+/// Options of a dialog with a text field.
 struct PromptDialogOptions {
     QString title, hint, initialValue, confirmLabel, confirmKey, fieldKey;
     int maximumLength = 100;
     QString cancelKey = "quelta-prompt-cancel";
 };
 
-/// The text without white space around it, or nothing when the learner did not answer.
+/// Returns the trimmed text, or nothing if the dialog was cancelled.
 Task<std::optional<QString>> prompt(Router &router, PromptDialogOptions question);

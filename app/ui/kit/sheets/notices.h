@@ -1,8 +1,8 @@
 #pragma once
 #include "core/app_engine.h"
 
-/// The one notice of a running instance. It outlives the page that raised it; a newer one takes its
-/// place at once.
+/// The current notice of a running instance. It outlives the page that showed it, and is replaced
+/// by a newer one.
 class Notices : public QObject {
     Q_OBJECT
     Q_PROPERTY(QString text READ text NOTIFY changed FINAL)

@@ -2,8 +2,7 @@
 #include "core/app_engine.h"
 #include "core/router.h"
 
-/// Opens a sheet for a control of a page, and tells it the answer. A sheet that was dismissed has
-/// none.
+/// Opens a sheet from QML and signals its result. A dismissed sheet has none.
 class SheetOpener : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -1,7 +1,7 @@
 #pragma once
 #include <QString>
 
-/// Everything that a reply may hold.
+/// Markdown with all supported elements.
 inline const QString longReply =
     uR"(They mean the same. 〜ちゃう is how 〜てしまう sounds **among “friends”**는, and *never* in a `letter`.
 

@@ -16,7 +16,7 @@ static const ReplyLook look = [] {
     return ReplyLook{font, Qt::gray, Qt::blue};
 }();
 
-/// A reply on its page.
+/// A reply in a text document.
 struct Page {
     explicit Page(const QString &markdown = {}) {
         text.setTextWidth(600);
@@ -24,7 +24,7 @@ struct Page {
     }
     void show(const QString &markdown) { document.show(partsOf(markdown, look)); }
     QString plain() const { return plainTextOf(text).text; }
-    /// Where everything stands.
+    /// Positions of all decorations.
     QStringList places() const {
         QStringList places;
         for (QTextBlock block = text.firstBlock(); block.isValid(); block = block.next()) {
@@ -46,8 +46,8 @@ class TestReplyMarkdown : public QObject {
     Q_OBJECT
 private slots:
     void keepsTheBoxOfCodeInside();
-    /// After each letter the reply is what it would be if it were written anew, and no mark of
-    /// Markdown shows.
+    /// After each character the document equals a newly created one, and shows no markup
+    /// characters.
     void growsLetterByLetter() {
         Page growing;
         for (qsizetype length = 1; length <= longReply.size(); ++length) {
@@ -116,7 +116,7 @@ private slots:
         QTEST(Page(markdown).plain(), "read");
     }
 
-    /// Only a search leads out of a reply, and it asks for nothing but its words.
+    /// The only working links are web searches without further parameters.
     void opensSearchesAlone_data() {
         QTest::addColumn<QString>("link");
         QTest::addColumn<QString>("opens");
@@ -143,7 +143,7 @@ private slots:
         QTEST(found ? found->url().toString(QUrl::FullyEncoded) : QString(""), "opens");
     }
 
-    /// {0} stands for the mark of the first source or reading.
+    /// {0} stands for the placeholder of the first source or reading.
     void addsReadingsAndSources_data() {
         QTest::addColumn<QString>("text");
         QTest::addColumn<QList<int>>("ends");
@@ -212,7 +212,7 @@ private slots:
     }
 };
 
-/// Also where nothing stands above or below it.
+/// Also without text above or below it.
 void TestReplyMarkdown::keepsTheBoxOfCodeInside() {
     QFont font;
     font.setPixelSize(15);
