@@ -11,9 +11,9 @@
 App::App(Platform given) : platform(std::move(given)) {
     connect(&auth, &AuthController::changed, this, &App::updateSession, Qt::QueuedConnection);
     auth.askGoogle = [this] { return google_.signIn(); };
-    auth.farewell = [this] { return finishSession(); };
+    auth.beforeSignOut = [this] { return finishSession(); };
     connect(platform.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
-        auth.missesKeychain = true;
+        auth.keychainUnavailable = true;
         errorLog
             .write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " +
                 reason)
@@ -28,7 +28,7 @@ App::App(Platform given) : platform(std::move(given)) {
     follow<AnySetting>(settings.themeMode,
         [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
     follow<AnySetting>(settings.keepScreenOn,
-        [this] { wakeLock_.need("settings", settings.keepScreenOn.value()); });
+        [this] { wakeLock_.setNeeded("settings", settings.keepScreenOn.value()); });
     kit.follow(desktop_);
     connect(platform.preferences.get(), &Preferences::refused, this, [this](const QString &reason) {
         kit.notices.show(texts.common().nothingStored(), Notices::Warning);
@@ -41,7 +41,7 @@ App::App(Platform given) : platform(std::move(given)) {
         connect(pack, &VoicePack::refused, this,
             [this] { ui.warn(texts.settings().voiceNotStored()); });
         follow(*pack, [this, pack] {
-            wakeLock_.need(pack == &voicePacks.korean ? "korean voice" : "character voices",
+            wakeLock_.setNeeded(pack == &voicePacks.korean ? "korean voice" : "character voices",
                 pack->status() == VoicePackStatus::downloading);
         });
     }

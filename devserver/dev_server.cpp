@@ -8,13 +8,13 @@ using namespace dev;
 using namespace std::chrono_literals;
 
 /// Everything that lives on the server's thread.
-class DevServer::Desk {
+class DevServer::Worker {
 public:
-    explicit Desk(Options options)
+    explicit Worker(Options options)
         : backend(std::move(options)),
-          door(backend.options.port,
+          webServer(backend.options.port,
               [this](const auto &request, auto reply) { receive(request, std::move(reply)); }) {
-        backend.url = "http://127.0.0.1:" + std::to_string(door.serverPort());
+        backend.url = "http://127.0.0.1:" + std::to_string(webServer.serverPort());
     }
 
     Backend backend;
@@ -22,74 +22,74 @@ public:
 
 private:
     void receive(const Request &request, WebServer::Reply reply);
-    void answer(const Request &request, const Route *route, const Fault &trouble,
-        const WebServer::Reply &reply, QDeadlineTimer patience);
-    Fault troubleFor(const Request &request, const Route *route);
+    void answer(const Request &request, const Route *route, const Fault &fault,
+        const WebServer::Reply &reply, QDeadlineTimer timeout);
+    Fault faultFor(const Request &request, const Route *route);
 
     const Router router{allRoutes()};
-    WebServer door;
+    WebServer webServer;
 };
 
-void DevServer::Desk::receive(const Request &request, WebServer::Reply reply) {
+void DevServer::Worker::receive(const Request &request, WebServer::Reply reply) {
     received.push_back(request);
     const auto *route = router.find(request);
-    const auto trouble = troubleFor(request, route);
-    QTimer::singleShot(trouble.delay, &door, [=, this, reply = std::move(reply)] {
-        answer(request, route, trouble, reply, QDeadlineTimer(25s));
+    const auto fault = faultFor(request, route);
+    QTimer::singleShot(fault.delay, &webServer, [=, this, reply = std::move(reply)] {
+        answer(request, route, fault, reply, QDeadlineTimer(25s));
     });
 }
 
-void DevServer::Desk::answer(const Request &request, const Route *route, const Fault &trouble,
-    const WebServer::Reply &reply, QDeadlineTimer patience) {
-    if (trouble.drop == Fault::BeforeWork) return reply({});
-    const auto answer = trouble.status ? Response(trouble.status, trouble.body, "application/json")
-                                       : Router::answer(route, backend, request);
-    if (answer.longPoll && !patience.hasExpired())
+void DevServer::Worker::answer(const Request &request, const Route *route, const Fault &fault,
+    const WebServer::Reply &reply, QDeadlineTimer timeout) {
+    if (fault.drop == Fault::BeforeWork) return reply({});
+    const auto answer = fault.status ? Response(fault.status, fault.body, "application/json")
+                                     : Router::answer(route, backend, request);
+    if (answer.longPoll && !timeout.hasExpired())
         return QTimer::singleShot(
-            100ms, &door, [=, this] { this->answer(request, route, trouble, reply, patience); });
+            100ms, &webServer, [=, this] { this->answer(request, route, fault, reply, timeout); });
     backend.options.report(
         request.method + " " + request.path + " " + std::to_string(answer.status));
-    if (trouble.drop == Fault::AfterWork) return reply({});
+    if (fault.drop == Fault::AfterWork) return reply({});
     reply(answer);
 }
 
-Fault DevServer::Desk::troubleFor(const Request &request, const Route *route) {
+Fault DevServer::Worker::faultFor(const Request &request, const Route *route) {
     if (request.path == "/troubles") return {};  // faults must remain removable
-    for (auto &trouble : backend.troubles) {
-        const bool fits = (trouble.method.empty() || trouble.method == request.method) &&
-            (trouble.path.empty() || trouble.path == request.path ||
-                (route && trouble.path == route->path));
-        if (!fits || !trouble.times) continue;
-        if (trouble.times > 0) --trouble.times;
-        return trouble;
+    for (auto &fault : backend.faults) {
+        const bool fits = (fault.method.empty() || fault.method == request.method) &&
+            (fault.path.empty() || fault.path == request.path ||
+                (route && fault.path == route->path));
+        if (!fits || !fault.times) continue;
+        if (fault.times > 0) --fault.times;
+        return fault;
     }
     return {};
 }
 
 DevServer::DevServer(Options options) {
-    there_.moveToThread(&thread_);
+    threadContext_.moveToThread(&thread_);
     thread_.start();
     try {
-        inside([&] { desk_ = std::make_unique<Desk>(std::move(options)); });
+        runOnThread([&] { worker_ = std::make_unique<Worker>(std::move(options)); });
     } catch (...) {
         thread_.quit();
         thread_.wait();
         throw;
     }
-    url_ = desk_->backend.url;
+    url_ = worker_->backend.url;
 }
 
 DevServer::~DevServer() {
-    inside([&] { desk_.reset(); });
+    runOnThread([&] { worker_.reset(); });
     thread_.quit();
     thread_.wait();
 }
 
 /// Runs a function on the server's thread and waits for it.
-void DevServer::inside(const std::function<void()> &work) const {
+void DevServer::runOnThread(const std::function<void()> &work) const {
     std::exception_ptr failure;
     QMetaObject::invokeMethod(
-        const_cast<QObject *>(&there_),
+        const_cast<QObject *>(&threadContext_),
         [&] {
             try {
                 work();
@@ -99,18 +99,18 @@ void DevServer::inside(const std::function<void()> &work) const {
     if (failure) std::rethrow_exception(failure);
 }
 
-void DevServer::injectFault(Fault trouble) {
-    inside([&] { desk_->backend.troubles.push_back(std::move(trouble)); });
+void DevServer::injectFault(Fault fault) {
+    runOnThread([&] { worker_->backend.faults.push_back(std::move(fault)); });
 }
 
 void DevServer::clearFaults() {
-    inside([&] { desk_->backend.troubles.clear(); });
+    runOnThread([&] { worker_->backend.faults.clear(); });
 }
 
 std::vector<Request> DevServer::requests(const std::string &method, const std::string &path) const {
     std::vector<Request> found;
-    inside([&] {
-        for (const auto &request : desk_->received)
+    runOnThread([&] {
+        for (const auto &request : worker_->received)
             if ((method.empty() || method == request.method) &&
                 (path.empty() || path == request.path))
                 found.push_back(request);
@@ -120,20 +120,20 @@ std::vector<Request> DevServer::requests(const std::string &method, const std::s
 
 std::vector<Mail> DevServer::mails() const {
     std::vector<Mail> mails;
-    inside([&] { mails = desk_->backend.mails; });
+    runOnThread([&] { mails = worker_->backend.mails; });
     return mails;
 }
 
 void DevServer::addAccount(const std::string &email, const std::string &password, int days) {
-    inside([&] { dev::addAccount(desk_->backend, email, password, days); });
+    runOnThread([&] { dev::addAccount(worker_->backend, email, password, days); });
 }
 
 std::vector<Json> DevServer::rows(const std::string &sql, const Json &values) {
     std::vector<Json> rows;
-    inside([&] { rows = desk_->backend.data.rows(sql, values); });
+    runOnThread([&] { rows = worker_->backend.data.rows(sql, values); });
     return rows;
 }
 
 void DevServer::forward(std::chrono::seconds time) {
-    inside([&] { desk_->backend.data.forward(time); });
+    runOnThread([&] { worker_->backend.data.forward(time); });
 }

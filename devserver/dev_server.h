@@ -12,7 +12,7 @@ public:
     std::string url() const { return url_; }
 
     /// The first matching fault applies.
-    void injectFault(dev::Fault trouble);
+    void injectFault(dev::Fault fault);
     void clearFaults();
 
     /// All requests so far, optionally filtered.
@@ -30,11 +30,11 @@ public:
     void forward(std::chrono::seconds time);
 
 private:
-    class Desk;
-    void inside(const std::function<void()> &work) const;
+    class Worker;
+    void runOnThread(const std::function<void()> &work) const;
 
     QThread thread_;
-    QObject there_;
-    std::unique_ptr<Desk> desk_;
+    QObject threadContext_;
+    std::unique_ptr<Worker> worker_;
     std::string url_;
 };

@@ -7,7 +7,8 @@ class AttachmentStorage : public QObject {
 public:
     AttachmentStorage(HostChannels &channels, const QString &folder)
         : folder_(folder + "/chat_attachments") {
-        channels.serve("quelta/storage", "attachmentsDir", [this](auto) { return open(); });
+        channels.registerMethod(
+            "quelta/storage", "attachmentsDir", [this](auto) { return open(); });
     }
 
 private:

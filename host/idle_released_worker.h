@@ -7,7 +7,7 @@
 template <class Worker>
 class IdleReleasedWorker : public QObject {
 public:
-    explicit IdleReleasedWorker(std::function<Worker *()> hire) : create_(std::move(hire)) {
+    explicit IdleReleasedWorker(std::function<Worker *()> create) : create_(std::move(create)) {
         thread_.setMaxThreadCount(1);
     }
     ~IdleReleasedWorker() override { thread_.clear(); }

@@ -15,7 +15,7 @@
 #include "native/host_channels.h"
 #include "native/keychain_store.h"
 #include "native/single_instance.h"
-#include "native/outside_programs.h"
+#include "native/external_programs.h"
 #include "native/system_appearance.h"
 #include "native/window_system.h"
 #include <QGuiApplication>
@@ -91,20 +91,20 @@ int main(int argc, char *argv[]) {
     const auto before = std::exchange(
         unhandledFailure, [&](std::exception_ptr failure) { app.errorLog.record(failure); });
     const auto logEnds = qScopeGuard([&] { unhandledFailure = before; });
-    OutsidePrograms outside;
-    QObject::connect(&outside, &OutsidePrograms::missing, &app, [&](const QUrl &address) {
+    ExternalPrograms outside;
+    QObject::connect(&outside, &ExternalPrograms::missing, &app, [&](const QUrl &address) {
         const auto texts = app.texts.common();
         app.ui.warn(address.scheme() == "mailto" ? texts.noMailProgram() : texts.noBrowser());
     });
     MainWindow window(app.view());
-    const WindowPlace place(window, *preferences);
+    const WindowGeometryKeeper place(window, *preferences);
     screenReading.endWith(window);
     window.setVisible(true);  // show() would end the maximised state
     QObject::connect(
-        &screenReading, &GameOcrHostBridge::called, &window, [&] { window.comeForward(); });
+        &screenReading, &GameOcrHostBridge::called, &window, [&] { window.raiseAndActivate(); });
     QObject::connect(&instance, &SingleInstance::opened, &window, [&](const QString &location) {
-        window.comeForward();
-        if (!location.isEmpty()) app.router.visit(location).start();
+        window.raiseAndActivate();
+        if (!location.isEmpty()) app.router.openExternal(location).start();
     });
     return program.exec();
 }

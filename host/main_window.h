@@ -1,6 +1,6 @@
 #pragma once
 #include "native/free_memory.h"
-#include "window_place.h"
+#include "window_geometry.h"
 #include <QBasicTimer>
 #include <QIcon>
 #include <QPainter>
@@ -13,13 +13,13 @@ public:
     explicit MainWindow(QQuickItem *view) : view_(view) {
         view->setParentItem(contentItem());
         setTitle("Quelta");
-        setIcon(sign());
-        stayOnScreen();
-        connect(this, &QWindow::screenChanged, this, &MainWindow::stayOnScreen);
-        resize(WindowPlace::fitting({1120, 820}, *this));
+        setIcon(windowIcon());
+        updateMinimumSize();
+        connect(this, &QWindow::screenChanged, this, &MainWindow::updateMinimumSize);
+        resize(WindowGeometryKeeper::fitting({1120, 820}, *this));
     }
     /// Also reopens a closed window, if the program is still completing some work.
-    void comeForward() {
+    void raiseAndActivate() {
         setVisible(true);
         setWindowStates(windowStates() & ~Qt::WindowMinimized);
         raise();
@@ -28,14 +28,14 @@ public:
 
 protected:
     bool event(QEvent *event) override {
-        if (event->isInputEvent()) untouched_.start(60'000, this);
+        if (event->isInputEvent()) idleTimer_.start(60'000, this);
         return QQuickWindow::event(event);
     }
     /// Releases Qt's render resources after a minute without input. They are sized for the largest
     /// content so far.
     void timerEvent(QTimerEvent *event) override {
-        if (event->timerId() != untouched_.timerId()) return QQuickWindow::timerEvent(event);
-        untouched_.stop();
+        if (event->timerId() != idleTimer_.timerId()) return QQuickWindow::timerEvent(event);
+        idleTimer_.stop();
         releaseResources();
         trimHeap();
     }
@@ -46,11 +46,11 @@ protected:
 
 private:
     /// Limits the minimum size to the screen, so that buttons at the bottom stay reachable.
-    void stayOnScreen() {
+    void updateMinimumSize() {
         setMinimumSize({0, 0});
-        setMinimumSize(WindowPlace::fitting({960, 680}, *this));
+        setMinimumSize(WindowGeometryKeeper::fitting({960, 680}, *this));
     }
-    static QIcon sign() {
+    static QIcon windowIcon() {
         QPixmap picture(128, 128);
         picture.fill(Qt::transparent);
         QPainter painter(&picture);
@@ -59,5 +59,5 @@ private:
     }
 
     QQuickItem *const view_;
-    QBasicTimer untouched_;
+    QBasicTimer idleTimer_;
 };

@@ -3,11 +3,11 @@
 #include "core/picture.h"
 #include <QDeadlineTimer>
 
-OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds longest)
-    : longest_(longest), reader_([] {
+OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds timeLimit)
+    : timeLimit_(timeLimit), reader_([] {
           return resolveFunction<OcrEngine *()>("picture_reader", "createOcrEngine")();
       }) {
-    channels.serve("quelta/ocr", "recognize", [this](const QVariantMap &arguments) {
+    channels.registerMethod("quelta/ocr", "recognize", [this](const QVariantMap &arguments) {
         return recognize(arguments["bytes"].toByteArray());
     });
 }
@@ -17,16 +17,16 @@ Task<QVariant> OcrService::recognize(QByteArray file) {
     co_return toMessage(co_await read(picture));
 }
 
-Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool guesses) {
+Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool includeUnlikely) {
     if (picture.isNull()) co_return {};
     try {
-        co_return co_await reader_.run([=, end = end_.get_token(), longest = longest_](
+        co_return co_await reader_.run([=, end = end_.get_token(), timeLimit = timeLimit_](
                                            OcrEngine &reader) {
-            const QDeadlineTimer limit(longest);
+            const QDeadlineTimer limit(timeLimit);
             const auto lines = reader.read(
                 picture,
                 [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); },
-                guesses);
+                includeUnlikely);
             if (limit.hasExpired()) throw ChannelFailure("ocr_timeout");
             return lines;
         });

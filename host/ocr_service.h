@@ -6,17 +6,18 @@
 /// Text recognition in images, one at a time in the background.
 class OcrService : public QObject {
 public:
-    /// Registers the recognition of image files for the application. `longest` is the time limit
-    /// per image, without the time in the queue.
+    /// Registers the recognition of image files for the application. `timeLimit` applies to each
+    /// image and excludes its time in the queue.
     explicit OcrService(
-        HostChannels &channels, std::chrono::milliseconds longest = std::chrono::seconds(30));
-    /// Returns the lines in reading order. `guesses` includes unlikely results.
-    Task<QList<OcrLine>> read(QImage picture, std::stop_token stop = {}, bool guesses = false);
+        HostChannels &channels, std::chrono::milliseconds timeLimit = std::chrono::seconds(30));
+    /// Returns the lines in reading order.
+    Task<QList<OcrLine>> read(
+        QImage picture, std::stop_token stop = {}, bool includeUnlikely = false);
 
 private:
     Task<QVariant> recognize(QByteArray file);
 
-    const std::chrono::milliseconds longest_;
+    const std::chrono::milliseconds timeLimit_;
     IdleReleasedWorker<OcrEngine> reader_;
     ScopedStopSource end_;
 };

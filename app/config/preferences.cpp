@@ -7,13 +7,13 @@
 Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 
 Preferences::Preferences(const QString &folder, Holder holder)
-    : file_(folder), values_(holder == Another ? file_.loadAsItLies() : file_.load()) {
+    : file_(folder), values_(holder == Another ? file_.loadReadOnly() : file_.load()) {
     writer_.setMaxThreadCount(1);
     // an empty write, which detects a full or read-only disk at once
     if (holder == ThisProgram) change({}).start();
 }
 Preferences::~Preferences() {
-    writer_.start([this] { file_.writeRefused(); });
+    writer_.start([this] { file_.retryFailed(); });
 }
 
 std::optional<QString> Preferences::text(const QString &key) const {

@@ -78,11 +78,11 @@ PreferencesFile::PreferencesFile(const QString &folder)
 
 PreferencesFile::Contents PreferencesFile::load() {
     try {
-        return loadOrBegin();
-    } catch (const PreferencesFailure &) { return loadAsItLies(); }
+        return loadOrCreate();
+    } catch (const PreferencesFailure &) { return loadReadOnly(); }
 }
 
-PreferencesFile::Contents PreferencesFile::loadOrBegin() {
+PreferencesFile::Contents PreferencesFile::loadOrCreate() {
     try {
         return open();
     } catch (const Unreadable &) {
@@ -93,8 +93,8 @@ PreferencesFile::Contents PreferencesFile::loadOrBegin() {
 
 /// Salvages the rows of a damaged file. Skips unreadable values. Where keys are unreadable, it
 /// continues from the other end of the table.
-PreferencesFile::Changes PreferencesFile::remains() const {
-    Changes remains;
+PreferencesFile::Changes PreferencesFile::salvage() const {
+    Changes salvaged;
     for (const char *order : {"ASC", "DESC"}) {
         int known = 0, row = 0;
         const auto read = [&](const char *columns, int &at, auto take) {
@@ -112,25 +112,25 @@ PreferencesFile::Changes PreferencesFile::remains() const {
         read("key", known, [](const Statement &) {});
         for (; row < known; ++row)
             read("key, value", row, [&](const Statement &rows) {
-                if (const auto key = rows.text(0)) remains[*key] = rows.text(1);
+                if (const auto key = rows.text(0)) salvaged[*key] = rows.text(1);
             });
     }
-    return remains;
+    return salvaged;
 }
 
 /// Replaces a damaged file by a new one with the salvaged rows. The damaged file is only moved away
 /// once the new one is complete.
 void PreferencesFile::rescue() {
-    qWarning("The preferences are damaged; what can be read of them goes on in a new file");
+    qWarning("The preferences are damaged; copying the readable values to a new file");
     const QString shelter = path_ + ".rescued";
     QDir(shelter).removeRecursively();  // left by an interrupted rescue
     {
         PreferencesFile next(shelter);
         next.writer_ = next.openToWrite();
-        next.commit(remains());
+        next.commit(salvage());
     }
     const std::scoped_lock lock(reading_);
-    setAside();
+    moveAside();
     QFile::rename(shelter + "/preferences.db", path_);
     QDir().rmdir(shelter);
     writer_ = openToWrite();
@@ -139,7 +139,7 @@ void PreferencesFile::rescue() {
 
 /// Includes the write-ahead log if there is one, since another program may be writing it. Without
 /// one, only `immutable` keeps SQLite from creating it.
-PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
+PreferencesFile::Contents PreferencesFile::loadReadOnly() const {
     try {
         const bool hasLog = QFile::exists(path_ + "-wal");
         const Database file = connect(hasLog ? sqliteWithoutLocks : "immutable=1");
@@ -179,13 +179,13 @@ PreferencesFile::Database PreferencesFile::connect(const char *how) const {
     return database;
 }
 
-void PreferencesFile::setAside() {
+void PreferencesFile::moveAside() {
     reader_.reset();
     writer_.reset();
     const QString kept =
         path_ + ".unreadable-" + QDateTime::currentDateTimeUtc().toString("yyyyMMdd-HHmmsszzz");
     if (!QFile::rename(path_, kept))
-        throw PreferencesFailure("The unreadable preferences can't be set aside");
+        throw PreferencesFailure("The unreadable preferences can't be moved aside");
     for (const char *companion : {"-wal", "-shm"})
         QFile::rename(path_ + companion, kept + companion);
 }
@@ -205,22 +205,22 @@ std::optional<QString> PreferencesFile::read(const QString &key) const {
 }
 
 QString PreferencesFile::write(const Changes &changes) {
-    refused_.insert(changes);
-    if (store(refused_).isEmpty()) {
-        refused_.clear();
+    failed_.insert(changes);
+    if (store(failed_).isEmpty()) {
+        failed_.clear();
         return {};
     }
     const QString refusal = store(changes);  // these alone may still fit on the disk
-    if (refusal.isEmpty()) forgetRefused(changes);
+    if (refusal.isEmpty()) dropFailed(changes);
     return refusal;
 }
 
-void PreferencesFile::writeRefused() {
-    if (!refused_.isEmpty()) write({});
+void PreferencesFile::retryFailed() {
+    if (!failed_.isEmpty()) write({});
 }
 
-void PreferencesFile::forgetRefused(const Changes &changes) {
-    for (const QString &key : changes.keys()) refused_.remove(key);
+void PreferencesFile::dropFailed(const Changes &changes) {
+    for (const QString &key : changes.keys()) failed_.remove(key);
 }
 
 /// Also truncates the write-ahead log and deletes backups of damaged files, which still contain the
@@ -244,7 +244,7 @@ QString PreferencesFile::removeWithoutLog(const Changes &removals) {
     try {
         run(writer_.get(), "PRAGMA journal_mode = MEMORY");
         commit(removals);
-        forgetRefused(removals);
+        dropFailed(removals);
     } catch (const PreferencesFailure &failure) {
         sqlite3_exec(writer_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         refusal = failure.what();

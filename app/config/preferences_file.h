@@ -27,32 +27,32 @@ public:
     Contents load();
     /// Reads the file without writing or locking anything, so it works on a read-only disk and
     /// while another program has the file open.
-    Contents loadAsItLies() const;
+    Contents loadReadOnly() const;
     std::optional<QString> read(const QString &key) const;
     /// Returns when the changes are synced to the disk, or the error. Failed changes are retried
     /// with the next write. May be called on another thread.
     QString write(const Changes &changes);
     /// Retries the failed changes at the end of the program.
-    void writeRefused();
+    void retryFailed();
     /// Removes keys and all their traces, even on a full disk.
     QString erase(const Changes &removals);
 
 private:
     using Database = std::unique_ptr<sqlite3, int (*)(sqlite3 *)>;
-    Contents loadOrBegin();
+    Contents loadOrCreate();
     Contents open();
     Database openToWrite() const;
     Database connect(const char *how) const;
-    Changes remains() const;
+    Changes salvage() const;
     void rescue();
-    void setAside();
+    void moveAside();
     QString store(const Changes &changes);
     QString removeWithoutLog(const Changes &removals);
-    void forgetRefused(const Changes &changes);
+    void dropFailed(const Changes &changes);
     void commit(const Changes &changes);
 
     const QString path_;
     Database reader_, writer_;    // separate connections, so that reads never wait for a write
     mutable std::mutex reading_;  // only guards replacing the connections
-    Changes refused_;             // failed changes, to be retried
+    Changes failed_;              // failed changes, to be retried
 };

@@ -9,10 +9,10 @@
 class AnySetting : public QObject {
     Q_OBJECT
     QML_ANONYMOUS
-    Q_PROPERTY(QVariant value READ shown WRITE choose NOTIFY changed FINAL)
+    Q_PROPERTY(QVariant value READ qmlValue WRITE setQmlValue NOTIFY changed FINAL)
 public:
-    virtual QVariant shown() const = 0;
-    virtual void choose(const QVariant &shown) = 0;
+    virtual QVariant qmlValue() const = 0;
+    virtual void setQmlValue(const QVariant &given) = 0;
 signals:
     void changed();
 };
@@ -26,23 +26,23 @@ public:
     /// For enums: `names` maps each value to its stored name. The first one is the default.
     Setting(Preferences &preferences, QString key, Names names)
         : preferences_(preferences), key_(key), value_(names[0].first) {
-        shown_ = [names](const T &value) {
+        toQml_ = [names](const T &value) {
             return std::ranges::find(names, value, &Names::value_type::first)->second;
         };
-        stored_ = [this](const T &value) { return shown_(value).toString(); };
-        chosen_ = [names](const QVariant &shown) {
+        toText_ = [this](const T &value) { return toQml_(value).toString(); };
+        fromQml_ = [names](const QVariant &shown) {
             const auto named =
                 std::ranges::find(names, shown.toString(), &Names::value_type::second);
             return named == names.end() ? std::nullopt : std::optional(named->first);
         };
-        if (const auto stored = preferences.text(key)) value_ = chosen_(*stored).value_or(value_);
+        if (const auto stored = preferences.text(key)) value_ = fromQml_(*stored).value_or(value_);
     }
     /// For numbers and value types, which are stored as JSON.
     Setting(Preferences &preferences, QString key, T otherwise)
         : preferences_(preferences), key_(key), value_(otherwise) {
-        shown_ = [](const T &value) { return QVariant::fromValue(value); };
-        stored_ = [](const T &value) { return QString::fromUtf8(jsonText(encode(value))); };
-        chosen_ = [](const QVariant &shown) { return std::optional(shown.value<T>()); };
+        toQml_ = [](const T &value) { return QVariant::fromValue(value); };
+        toText_ = [](const T &value) { return QString::fromUtf8(jsonText(encode(value))); };
+        fromQml_ = [](const QVariant &shown) { return std::optional(shown.value<T>()); };
         try {
             if (const auto stored = preferences.text(key))
                 value_ = decode<T>(parseJson(stored->toUtf8()));
@@ -52,22 +52,22 @@ public:
     /// Completes when the value was written, or when that failed.
     Task<> set(T chosen) {
         value_ = chosen;
-        const auto written = preferences_.setText(key_, stored_(chosen));
+        const auto written = preferences_.setText(key_, toText_(chosen));
         emit changed();
         co_await written;
     }
-    QVariant shown() const override { return shown_(value_); }
-    void choose(const QVariant &shown) override {
-        if (const auto chosen = chosen_(shown)) set(*chosen).start();
+    QVariant qmlValue() const override { return toQml_(value_); }
+    void setQmlValue(const QVariant &given) override {
+        if (const auto chosen = fromQml_(given)) set(*chosen).start();
     }
 
 private:
     Preferences &preferences_;
     const QString key_;
     T value_;
-    std::function<QVariant(const T &)> shown_;
-    std::function<QString(const T &)> stored_;
-    std::function<std::optional<T>(const QVariant &)> chosen_;
+    std::function<QVariant(const T &)> toQml_;
+    std::function<QString(const T &)> toText_;
+    std::function<std::optional<T>(const QVariant &)> fromQml_;
 };
 
 /// Base of settings that belong together, which QML reads as `Settings.listen.wordRepeats`.

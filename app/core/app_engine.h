@@ -1,5 +1,5 @@
 #pragma once
-#include "compiled_pages.h"
+#include "qml_cache.h"
 #include <QQmlEngine>
 #include <typeindex>
 #include <unordered_map>
@@ -8,7 +8,7 @@
 class AppEngine : public QQmlEngine {
 public:
     AppEngine() {
-        [[maybe_unused]] static const bool once = (forgetPagesOfOtherBuilds(thisBuild()), true);
+        [[maybe_unused]] static const bool once = (clearStaleQmlCache(buildFingerprint()), true);
         addImportPath(":/");
     }
     /// The engine that created the object.

@@ -19,7 +19,7 @@ public:
     virtual bool empty() const = 0;
     /// Loads the next page of rows, if there is one. Called when the end of the list comes into
     /// view.
-    virtual void more() = 0;
+    virtual void fetchMore() = 0;
 
 protected:
     int total_ = 0;
@@ -40,7 +40,7 @@ class PagedList : public ListViewModel {
 public:
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return loaded_.size() >= total_ && rows_.rowCount() == 0; }
-    void more() override {
+    void fetchMore() override {
         if (status() == Ready && !isOutdated() && !appending_ && loaded_.size() < total_)
             append(loads_.running()).start();
     }
@@ -58,7 +58,7 @@ protected:
 
     const QList<Row> &loaded() const { return loaded_; }
     /// Whether the row was loaded since the last refresh, even if it was removed since.
-    bool hasMet(const QString &id) const { return met_.contains(id); }
+    bool wasLoaded(const QString &id) const { return loadedIds_.contains(id); }
     /// Updates the visible rows when the result of `visible` has changed.
     void arrange() {
         rows_.show(visible(loaded_));
@@ -100,7 +100,7 @@ private:
     Task<> load(Run) override {
         loading_ = true;
         appending_ = false;
-        // re-evaluated, since `more` may load further rows meanwhile
+        // re-evaluated, since `fetchMore` may load further rows meanwhile
         const auto wanted = [this] { return isOutdated() ? 0 : int(loaded_.size()); };
         Page all = co_await fetch(0, wanted());
         while (all.rows.size() < std::min(wanted(), all.total)) {
@@ -109,8 +109,8 @@ private:
             all.rows += next.rows;
         }
         loading_ = false;
-        met_.clear();
-        for (const Row &row : all.rows) met_ += row.id;
+        loadedIds_.clear();
+        for (const Row &row : all.rows) loadedIds_ += row.id;
         edit(all.rows, all.total);
         announce();
     }
@@ -126,12 +126,12 @@ private:
         if (!next) co_await pause(*this, std::chrono::seconds(3));
         appending_ = false;
         if (!next) co_return emit changed();
-        next->rows.removeIf([this](const Row &row) { return hasMet(row.id); });
+        next->rows.removeIf([this](const Row &row) { return wasLoaded(row.id); });
         add(next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
     }
     /// Appends in place if `visible` changes nothing, so that the cost doesn't grow with the list.
     void add(const QList<Row> &next, int total) {
-        for (const Row &row : next) met_ += row.id;
+        for (const Row &row : next) loadedIds_ += row.id;
         if (!rows_.isShowing(loaded_) || !visible(next).isSharedWith(next))
             return edit(loaded_ + next, total);
         loaded_.clear();
@@ -144,5 +144,5 @@ private:
     Rows<Row> rows_{this};
     QList<Row> loaded_;
     bool loading_ = false;
-    QSet<QString> met_;
+    QSet<QString> loadedIds_;
 };

@@ -35,20 +35,20 @@ void Page::leave() {
 
 // A page often closes itself from one of its own handlers, so it is destroyed later, from the event
 // loop.
-void ClosedPages::take(std::unique_ptr<Page> page) {
+void ClosedPages::add(std::unique_ptr<Page> page) {
     page->leave();
-    connect(page->item(), &QQuickItem::visibleChanged, this, &ClosedPages::endUnseen,
+    connect(page->item(), &QQuickItem::visibleChanged, this, &ClosedPages::destroyHidden,
         Qt::QueuedConnection);
     pages_.push_back(std::move(page));
-    QMetaObject::invokeMethod(this, &ClosedPages::endUnseen, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, &ClosedPages::destroyHidden, Qt::QueuedConnection);
 }
 
-void ClosedPages::endUnseen() {
+void ClosedPages::destroyHidden() {
     if (std::ranges::none_of(pages_, [](const auto &page) { return page->item()->isVisible(); }))
-        end();
+        destroyAll();
 }
 
-void ClosedPages::end() {
+void ClosedPages::destroyAll() {
     auto ending = std::exchange(pages_, {});  // destructors may close other pages
     std::erase_if(ending, [](const auto &page) { return page->where == Page::Sheet; });
 }
@@ -60,13 +60,13 @@ Task<QVariant> PageStack::push(std::unique_ptr<Page> page) {
     return closed;
 }
 
-void PageStack::cut(int depth, QVariant result) {
+void PageStack::truncate(int depth, QVariant result) {
     if (depth < 0 || depth >= this->depth()) return;
     while (this->depth() > depth) {
         pages_.back()->closedWith.set(std::exchange(result, {}));
         auto page = std::move(pages_.back());
         pages_.pop_back();
-        closed_.take(std::move(page));
+        closed_.add(std::move(page));
     }
     arrange();
 }
@@ -78,14 +78,14 @@ static size_t placeOf(const QObject *model, const auto &pages) {
 
 void PageStack::close(const QObject *model, const QVariant &result) {
     const int place = int(placeOf(model, pages_));
-    cut(place + 1);
-    cut(place, result);
+    truncate(place + 1);
+    truncate(place, result);
 }
 
 void Pages::close(const QObject *model, const QVariant &result, ClosedPages &closed) {
     for (const size_t place = placeOf(model, all); all.size() > place; all.pop_back()) {
         all.back()->closedWith.set(all.size() == place + 1 ? result : QVariant());
-        closed.take(std::move(all.back()));
+        closed.add(std::move(all.back()));
     }
 }
 
@@ -116,7 +116,7 @@ void PageStack::showIn(QQuickItem *host) {
 
 /// Pages fill the window, so that scroll bars and the mouse wheel work at its edges. The content
 /// limits its own width.
-void PageStack::fit() {
+void PageStack::resizePages() {
     for (const auto &page : pages_) page->item()->setSize(host_->size());
 }
 
@@ -133,7 +133,7 @@ void PageStack::arrange() {
         seen = seen && (aside || (*page)->where == Page::Sheet);
     }
     if (!host_ || !top()) return;
-    fit();
+    resizePages();
     top()->item()->setFocus(true);
 }
 
@@ -147,5 +147,5 @@ void PageStackView::setStack(PageStack *stack) {
 
 void PageStackView::geometryChange(const QRectF &now, const QRectF &before) {
     QQuickItem::geometryChange(now, before);
-    if (stack_) stack_->fit();
+    if (stack_) stack_->resizePages();
 }

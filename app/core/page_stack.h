@@ -57,12 +57,12 @@ private:
 class ClosedPages : public QObject {
     Q_OBJECT
 public:
-    void take(std::unique_ptr<Page> page);
+    void add(std::unique_ptr<Page> page);
     /// Destroys them at once, sheets first.
-    void end();
+    void destroyAll();
 
 private:
-    void endUnseen();
+    void destroyHidden();
     std::vector<std::unique_ptr<Page>> pages_;
 };
 
@@ -90,9 +90,9 @@ public:
     const Page &at(int index) const { return *pages_[index]; }
     const Page *top() const { return pages_.empty() ? nullptr : pages_.back().get(); }
     Task<QVariant> push(std::unique_ptr<Page> page);
-    void pop(const QVariant &result = {}) { cut(depth() - 1, result); }
+    void pop(const QVariant &result = {}) { truncate(depth() - 1, result); }
     /// Closes the pages from index `depth` on. The top one returns `result`.
-    void cut(int depth, QVariant result = {});
+    void truncate(int depth, QVariant result = {});
     /// Closes the page of this view model and those above it, if it is here. The page itself
     /// returns `result`, the others nothing.
     void close(const QObject *model, const QVariant &result = {});
@@ -105,7 +105,7 @@ public:
     void uncover(const QObject *asking);
     void showIn(QQuickItem *host);
     /// Resizes the pages to their container.
-    void fit();
+    void resizePages();
 
 private:
     void arrange();

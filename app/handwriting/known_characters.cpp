@@ -17,7 +17,7 @@ std::vector<const KnownCharacter *> KnownCharacters::resembling(
     const int strokes = int(written.strokes.size()), more = strokes < 3 ? 1 : strokes > 12 ? 3 : 2;
     std::vector<std::pair<float, const KnownCharacter *>> found;
     for (int count = std::max(1, strokes - more);
-        count <= std::min(int(mostStrokes), strokes + more); ++count) {
+        count <= std::min(int(maxStrokes), strokes + more); ++count) {
         std::vector<size_t> partner(strokes);
         for (int i = 1; i < strokes; ++i)
             partner[i] = size_t(std::lround(double(i) * (count - 1) / (strokes - 1)));
@@ -46,7 +46,7 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
               reach = 2 + std::abs(rows - columns);
     // Costs by number of known strokes, for the current number of written strokes and the two
     // before it.
-    std::array<std::array<float, KnownCharacters::mostStrokes + 1>, 3> costs;
+    std::array<std::array<float, KnownCharacters::maxStrokes + 1>, 3> costs;
     for (auto &row : costs) row.fill(never);
     costs[0][0] = 0;
     float least = 0;
@@ -88,27 +88,27 @@ constexpr std::u16string_view lookAlikes[] = {u"未末", u"土士", u"シツ", u
 
 /// Keeps only the best match of each group, even if another one fits the word better: a mistake
 /// must not be corrected to the right answer.
-static void tellApart(std::vector<Guess> &guesses, const CharacterShape &written) {
+static void separateLookAlikes(std::vector<Candidate> &candidates, const CharacterShape &written) {
     for (const std::u16string_view alike : lookAlikes) {
-        const auto end =
-            std::partition(guesses.begin(), guesses.end(), [alike](const Guess &guess) {
-                return alike.find(guess.character->letter) == alike.npos;
+        const auto end = std::partition(
+            candidates.begin(), candidates.end(), [alike](const Candidate &candidate) {
+                return alike.find(candidate.character->letter) == alike.npos;
             });
-        const auto cost = [&](const Guess &guess) {
-            return guess.character->rarity +
-                compare(written, guess.character->shape, strictDistance);
+        const auto cost = [&](const Candidate &candidate) {
+            return candidate.character->rarity +
+                compare(written, candidate.character->shape, strictDistance);
         };
-        const auto best = std::min_element(end, guesses.end(),
-            [&](const Guess &one, const Guess &other) { return cost(one) < cost(other); });
-        if (best == guesses.end()) continue;
+        const auto best = std::min_element(end, candidates.end(),
+            [&](const Candidate &one, const Candidate &other) { return cost(one) < cost(other); });
+        if (best == candidates.end()) continue;
         *end = *best;
-        guesses.erase(end + 1, guesses.end());
+        candidates.erase(end + 1, candidates.end());
     }
 }
 
-std::vector<Guess> KnownCharacters::guess(const CharacterShape &written) const {
+std::vector<Candidate> KnownCharacters::match(const CharacterShape &written) const {
     constexpr size_t most = 40;
-    std::vector<Guess> best;
+    std::vector<Candidate> best;
     for (const KnownCharacter *known : resembling(written)) {
         const float limit = best.size() < most ? never : best.back().cost;
         const float cost =
@@ -116,9 +116,9 @@ std::vector<Guess> KnownCharacters::guess(const CharacterShape &written) const {
         if (cost >= limit) continue;
         if (best.size() == most) best.pop_back();
         best.insert(std::find_if(best.begin(), best.end(),
-                        [cost](const Guess &guess) { return guess.cost > cost; }),
+                        [cost](const Candidate &candidate) { return candidate.cost > cost; }),
             {known, cost});
     }
-    tellApart(best, written);
+    separateLookAlikes(best, written);
     return best;
 }

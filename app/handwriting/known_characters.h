@@ -9,7 +9,7 @@ struct KnownCharacter {
 };
 
 /// A possible character for some strokes. Lower costs are more likely.
-struct Guess {
+struct Candidate {
     const KnownCharacter *character;
     float cost;
 };
@@ -18,10 +18,10 @@ struct Guess {
 class KnownCharacters {
 public:
     explicit KnownCharacters(const QString &file);
-    std::vector<Guess> guess(const CharacterShape &written) const;
-    static constexpr size_t mostStrokes = 30;
+    std::vector<Candidate> match(const CharacterShape &written) const;
+    static constexpr size_t maxStrokes = 30;
 
 private:
     std::vector<const KnownCharacter *> resembling(const CharacterShape &written) const;
-    std::array<std::vector<KnownCharacter>, mostStrokes + 1> byStrokes_;
+    std::array<std::vector<KnownCharacter>, maxStrokes + 1> byStrokes_;
 };

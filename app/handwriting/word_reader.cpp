@@ -17,10 +17,11 @@ struct WordReader::Reading {
 
 WordReader::Reading WordReader::begin() const { return {nullptr, {}, words_.start(), 0, 0}; }
 
-WordReader::Reading WordReader::add(const Reading &before, const Guess &guess, double size) const {
-    const auto &[letter, rarity, shape] = *guess.character;
+WordReader::Reading WordReader::add(
+    const Reading &before, const Candidate &candidate, double size) const {
+    const auto &[letter, rarity, shape] = *candidate.character;
     Reading reading{
-        &before, letter, WordTrie::nowhere, float(size / shape.size), before.cost + guess.cost};
+        &before, letter, WordTrie::nowhere, float(size / shape.size), before.cost + candidate.cost};
     if (before.place) reading.place = words_.after(before.place, letter);
     if (before.place && !reading.place) reading.cost += notAWord;
     // distinguishes ひゃく from ひやく
@@ -50,14 +51,14 @@ QStringList WordReader::read(const QList<InkStroke> &ink) const {
         readings.erase(best, readings.end());
         if (readings.empty()) continue;
         for (size_t to = from + 1;
-            to <= std::min(line.size(), from + KnownCharacters::mostStrokes) &&
-            line.fitsOne(from, to);
+            to <= std::min(line.size(), from + KnownCharacters::maxStrokes) &&
+            line.canBeOneCharacter(from, to);
             ++to) {
-            if (!line.mayPart(to)) continue;
+            if (!line.canSplitBefore(to)) continue;
             const CharacterShape written = line.character(from, to);
-            for (const Guess &guess : characters_.guess(written))
+            for (const Candidate &candidate : characters_.match(written))
                 for (const Reading &before : readings)
-                    upTo[to].push_back(add(before, guess, written.size));
+                    upTo[to].push_back(add(before, candidate, written.size));
         }
     }
     auto &whole = upTo.back();

@@ -15,7 +15,7 @@ public:
 private:
     struct Reading;
     Reading begin() const;
-    Reading add(const Reading &before, const Guess &guess, double size) const;
+    Reading add(const Reading &before, const Candidate &candidate, double size) const;
     float ending(const Reading &whole) const;
     const KnownCharacters characters_;
     const WordTrie words_;

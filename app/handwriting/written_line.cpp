@@ -18,11 +18,11 @@ WrittenLine::WrittenLine(const QList<InkStroke> &ink) {
     height_ = std::max({height_, height.length(), across(0, size()).length() / 7});
 }
 
-bool WrittenLine::mayPart(size_t at) const {
+bool WrittenLine::canSplitBefore(size_t at) const {
     return at == size() || across(0, at).to - across(at, size()).from < height_ / 4;
 }
 
-bool WrittenLine::fitsOne(size_t from, size_t to) const {
+bool WrittenLine::canBeOneCharacter(size_t from, size_t to) const {
     return across(from, to).length() <= height_ * 1.6;
 }
 

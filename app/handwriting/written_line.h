@@ -9,8 +9,8 @@ public:
     size_t size() const { return strokes_.size(); }
     /// Whether a character may begin with this stroke, because it hardly overlaps the previous ones
     /// horizontally.
-    bool mayPart(size_t at) const;
-    bool fitsOne(size_t from, size_t to) const;
+    bool canSplitBefore(size_t at) const;
+    bool canBeOneCharacter(size_t from, size_t to) const;
     CharacterShape character(size_t from, size_t to) const {
         return CharacterShape(std::span(strokes_).subspan(from, to - from));
     }

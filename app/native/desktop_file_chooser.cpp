@@ -52,7 +52,7 @@ Task<> DesktopFileChooser::ask(
         QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", method);
     options["handle_token"] = token;
     options["modal"] = true;
-    call.setArguments({desktopNameOf(QGuiApplication::focusWindow()), title, options});
+    call.setArguments({portalWindowId(QGuiApplication::focusWindow()), title, options});
     try {
         co_await callDBus(*this, call);
     } catch (const DBusFailure &) {

@@ -3,4 +3,4 @@
 
 /// Adds the fonts of a folder through fontconfig, whose cache avoids parsing all of them at each
 /// start.
-void useFontsOf(const QString &folder);
+void addFontFolder(const QString &folder);

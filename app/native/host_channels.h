@@ -12,10 +12,10 @@ struct ChannelFailure : std::runtime_error {
 /// (publish and subscribe).
 class HostChannels : public QObject {
 public:
-    using Hear = std::function<void(const QVariantMap &event)>;
+    using Callback = std::function<void(const QVariantMap &event)>;
 
     /// Registers a method. It returns its result directly or as a `Task`.
-    void serve(const QString &channel, const QString &name, auto method) {
+    void registerMethod(const QString &channel, const QString &name, auto method) {
         methods_[{channel, name}] = [=, this](const QVariantMap &arguments) {
             return answerOf(*this, method(arguments));
         };
@@ -28,23 +28,24 @@ public:
 
     /// Subscribes `listener` to the events of a channel until it is destroyed. It gets the initial
     /// events at once.
-    void listen(const QString &channel, QObject &listener, const Hear &hear) {
-        listeners_.push_back({&listener, channel, hear});
-        if (const auto standing = standing_.value(channel))
-            for (const QVariantMap &event : standing()) hear(event);
+    void subscribe(const QString &channel, QObject &listener, const Callback &callback) {
+        listeners_.push_back({&listener, channel, callback});
+        if (const auto initialEvents = initialEvents_.value(channel))
+            for (const QVariantMap &event : initialEvents()) callback(event);
     }
     bool hasListeners(const QString &channel) const {
-        return std::ranges::any_of(
-            listeners_, [&](const Listener &one) { return one.who && one.channel == channel; });
+        return std::ranges::any_of(listeners_,
+            [&](const Listener &one) { return one.receiver && one.channel == channel; });
     }
-    void tell(const QString &channel, const QVariantMap &event) {
-        std::erase_if(listeners_, [](const Listener &one) { return !one.who; });
+    void publish(const QString &channel, const QVariantMap &event) {
+        std::erase_if(listeners_, [](const Listener &one) { return !one.receiver; });
         const auto all = listeners_;  // a copy, since callbacks may subscribe or destroy listeners
         for (const Listener &one : all)
-            if (one.who && one.channel == channel) one.hear(event);
+            if (one.receiver && one.channel == channel) one.callback(event);
     }
-    void setInitialEvents(const QString &channel, std::function<QList<QVariantMap>()> standing) {
-        standing_[channel] = std::move(standing);
+    void setInitialEvents(
+        const QString &channel, std::function<QList<QVariantMap>()> initialEvents) {
+        initialEvents_[channel] = std::move(initialEvents);
     }
 
 private:
@@ -55,11 +56,11 @@ private:
     }
 
     struct Listener {
-        QPointer<QObject> who;
+        QPointer<QObject> receiver;
         QString channel;
-        Hear hear;
+        Callback callback;
     };
     QMap<std::pair<QString, QString>, Method> methods_;
-    QMap<QString, std::function<QList<QVariantMap>()>> standing_;
+    QMap<QString, std::function<QList<QVariantMap>()>> initialEvents_;
     std::vector<Listener> listeners_;
 };

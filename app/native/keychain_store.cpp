@@ -33,7 +33,7 @@ bool answered = false;  // whether the last call reached the keychain
 
 /// Resets the connection of libsecret, which doesn't notice that the keychain service has
 /// restarted.
-void letGo() {
+void closeConnection() {
     if (const auto disconnect = QLibrary("secret-1", 0).resolve("secret_service_disconnect"))
         disconnect();
 }
@@ -46,7 +46,7 @@ void begin(const QString &key, const QString &text, std::shared_ptr<Promise<Repl
     QObject::connect(work, &Job::finished, work, [=] {
         Reply given{work->error(), work->errorString()};
         if (given.error == OtherError && std::exchange(answered, false)) {
-            letGo();
+            closeConnection();
             return begin<Work>(key, text, reply);
         }
         answered = given.error != OtherError;
@@ -68,38 +68,39 @@ Task<Reply> ask(const QString &key, const QString &text = {}) {
 static bool isDenied(Error error) { return error == AccessDenied || error == AccessDeniedByUser; }
 
 Task<std::optional<QString>> KeychainStore::read(QString key) {
-    const auto late = std::ranges::find(late_, key, &Change::key);
-    if (late != late_.end()) co_return late->secret;
+    const auto pending = std::ranges::find(pending_, key, &Change::key);
+    if (pending != pending_.end()) co_return pending->secret;
     if (denied_) co_return std::nullopt;
     const Reply reply = co_await ask<ReadPasswordJob>(key);
     if (reply.error == NoError) co_return reply.text;
-    if (reply.error != EntryNotFound) miss(reply.reason, isDenied(reply.error));
+    if (reply.error != EntryNotFound) reportFailure(reply.reason, isDenied(reply.error));
     co_return std::nullopt;
 }
 
 /// A secret that is still in the queue is removed without the keychain.
 Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
-    const bool wasLate = late_.removeIf([&](const Change &each) { return each.key == key; }) > 0;
-    late_ += {key, secret};
-    if (!work_ || work_->settled()) work_ = handOver();
+    const bool wasPending =
+        pending_.removeIf([&](const Change &each) { return each.key == key; }) > 0;
+    pending_ += {key, secret};
+    if (!work_ || work_->settled()) work_ = flush();
     co_await *work_;
-    if (!secret && !wasLate && late_.contains(Change{key, {}}))
-        throw SecureStoreFailure(missed_.toStdString());
+    if (!secret && !wasPending && pending_.contains(Change{key, {}}))
+        throw SecureStoreFailure(lastError_.toStdString());
 }
 
-Task<> KeychainStore::handOver() {
-    while (!late_.isEmpty() && !denied_) {
-        const Change next = late_.first();
+Task<> KeychainStore::flush() {
+    while (!pending_.isEmpty() && !denied_) {
+        const Change next = pending_.first();
         const Reply reply = co_await (next.secret ? ask<WritePasswordJob>(next.key, *next.secret)
                                                   : ask<DeletePasswordJob>(next.key));
         if (reply.error != NoError && reply.error != EntryNotFound)
-            co_return miss(reply.reason, isDenied(reply.error));
-        missed_.clear();
-        late_.removeOne(next);
+            co_return reportFailure(reply.reason, isDenied(reply.error));
+        lastError_.clear();
+        pending_.removeOne(next);
     }
 }
 
-void KeychainStore::miss(const QString &reason, bool denied) {
+void KeychainStore::reportFailure(const QString &reason, bool denied) {
     denied_ = denied;
-    if (std::exchange(missed_, reason).isEmpty()) emit unavailable(reason);
+    if (std::exchange(lastError_, reason).isEmpty()) emit unavailable(reason);
 }

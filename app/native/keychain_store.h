@@ -8,7 +8,7 @@ public:
     Task<std::optional<QString>> read(QString key) override;
     Task<> write(QString key, QString value) override { return change(key, value); }
     Task<> remove(QString key) override { return change(key, {}); }
-    bool isPersistent() const override { return late_.isEmpty(); }
+    bool isPersistent() const override { return pending_.isEmpty(); }
 
 private:
     /// A write, or a removal if `secret` is empty.
@@ -18,11 +18,11 @@ private:
         bool operator==(const Change &) const = default;
     };
     Task<> change(QString key, std::optional<QString> secret);
-    Task<> handOver();
-    void miss(const QString &reason, bool denied);
+    Task<> flush();
+    void reportFailure(const QString &reason, bool denied);
 
-    QList<Change> late_;  // queue of changes, the oldest first
+    QList<Change> pending_;  // queue of changes, the oldest first
     std::optional<Task<>> work_;
-    QString missed_;       // the error of the last write
+    QString lastError_;    // the error of the last write
     bool denied_ = false;  // the learner refused access, so we don't ask again
 };

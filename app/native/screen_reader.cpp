@@ -3,7 +3,7 @@
 #include <QAccessible>
 #include <QDBusVariant>
 
-Task<bool> isScreenRead(QObject &owner) {
+Task<bool> isScreenReaderRunning(QObject &owner) {
     if (!QAccessible::isActive()) co_return false;
     auto call = QDBusMessage::createMethodCall(
         "org.a11y.Bus", "/org/a11y/bus", "org.freedesktop.DBus.Properties", "Get");

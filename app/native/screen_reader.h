@@ -3,4 +3,4 @@
 
 /// Whether a screen reader is running. Other accessibility clients, such as test tools, don't
 /// count.
-Task<bool> isScreenRead(QObject &owner);
+Task<bool> isScreenReaderRunning(QObject &owner);

@@ -20,19 +20,19 @@ SingleInstance::~SingleInstance() { ::close(folder_); }
 
 SingleInstance::Outcome SingleInstance::begin(const QString &location) {
     // the other instance may be starting or ending right now
-    for (QDeadlineTimer patience(5s); !patience.hasExpired(); QThread::msleep(50)) {
-        if (holdFolder()) {
+    for (QDeadlineTimer timeout(5s); !timeout.hasExpired(); QThread::msleep(50)) {
+        if (lockFolder()) {
             listen();
             return Begun;
         }
-        if (handOver(location, int(patience.remainingTime()))) return HandedOver;
+        if (forwardLocation(location, int(timeout.remainingTime()))) return HandedOver;
     }
     return Unanswered;
 }
 
 /// Succeeds if the folder can't be opened, for example on a full disk: that must not prevent the
 /// start.
-bool SingleInstance::holdFolder() const {
+bool SingleInstance::lockFolder() const {
     return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
@@ -51,10 +51,10 @@ void SingleInstance::listen() {
     server_.listen(socketName_);
 }
 
-bool SingleInstance::handOver(const QString &location, int patience) const {
+bool SingleInstance::forwardLocation(const QString &location, int timeout) const {
     QLocalSocket other;
     other.connectToServer(socketName_);
-    if (!other.waitForConnected(patience)) return false;
+    if (!other.waitForConnected(timeout)) return false;
     other.write(location.toUtf8() + '\n');
-    return other.waitForReadyRead(patience);
+    return other.waitForReadyRead(timeout);
 }

@@ -17,8 +17,8 @@ signals:
     void opened(const QString &location);
 
 private:
-    bool holdFolder() const;
-    bool handOver(const QString &location, int patience) const;
+    bool lockFolder() const;
+    bool forwardLocation(const QString &location, int timeout) const;
     void listen();
 
     const int folder_;          // file descriptor, locked until the process ends

@@ -13,7 +13,7 @@ WakeLock::~WakeLock() {
     if (cookie_) QDBusConnection::sessionBus().send(screenSaver("UnInhibit", {*cookie_}));
 }
 
-void WakeLock::need(const QString &who, bool needed) {
+void WakeLock::setNeeded(const QString &who, bool needed) {
     if (needed) needs_.insert(who);
     else needs_.remove(who);
     if (!following_) follow().start();

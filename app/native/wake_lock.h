@@ -7,7 +7,7 @@ class WakeLock : public QObject {
 public:
     ~WakeLock() override;
     /// `who` identifies the caller, such as "settings".
-    void need(const QString &who, bool needed);
+    void setNeeded(const QString &who, bool needed);
 
 private:
     Task<> follow();

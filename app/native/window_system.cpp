@@ -13,10 +13,10 @@ WindowSystemChoice::~WindowSystemChoice() {
     if (!chosenBefore_) qunsetenv(platform);
 }
 
-bool canSeeScreens() { return QGuiApplication::platformName() == "xcb"; }
-bool canSeeAllWindows() { return !qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); }
+bool canCaptureScreens() { return QGuiApplication::platformName() == "xcb"; }
+bool canCaptureAllWindows() { return !qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); }
 
-QString desktopNameOf(const QWindow *window) {
+QString portalWindowId(const QWindow *window) {
     return window && QGuiApplication::platformName() == "xcb"
         ? "x11:" + QString::number(window->winId(), 16)
         : QString();

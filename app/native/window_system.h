@@ -14,8 +14,8 @@ private:
 
 /// Whether the screen can be captured, and whether that includes all windows: native Wayland
 /// windows are invisible to X11.
-bool canSeeScreens();
-bool canSeeAllWindows();
+bool canCaptureScreens();
+bool canCaptureAllWindows();
 
 /// Identifier of the window for portal dialogs, which appear above it. Empty if unsupported.
-QString desktopNameOf(const QWindow *window);
+QString portalWindowId(const QWindow *window);

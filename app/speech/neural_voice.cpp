@@ -16,7 +16,7 @@ struct NeuralVoice::Worker {
         }
         const QByteArray wav = model->synthesize(text, voice);
         if (!wav.startsWith("RIFF") || wav.size() <= 44)
-            throw std::runtime_error("The voice's model gives no sound");
+            throw std::runtime_error("The voice model returned no audio");
         return wav;
     }
     const Open open;

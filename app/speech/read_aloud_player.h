@@ -16,7 +16,7 @@ public:
     virtual Task<Task<>> speak(
         QString text, QString language, VoiceSurface surface, QString reading = {}) = 0;
     /// Plays a sample of a downloaded voice, regardless of the settings.
-    virtual Task<> introduce(std::shared_ptr<NeuralVoice>, QString /*name*/, QString /*text*/) {
+    virtual Task<> playSample(std::shared_ptr<NeuralVoice>, QString /*name*/, QString /*text*/) {
         co_return;
     }
     virtual void stop() = 0;

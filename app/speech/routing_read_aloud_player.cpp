@@ -17,7 +17,7 @@ Task<Task<>> RoutingReadAloudPlayer::speak(
     co_return co_await sink_.play(wav);
 }
 
-Task<> RoutingReadAloudPlayer::introduce(
+Task<> RoutingReadAloudPlayer::playSample(
     std::shared_ptr<NeuralVoice> voice, QString name, QString text) {
     const Run request = requests_.start();
     const QByteArray wav = co_await voice->synthesize(text, name);
@@ -44,10 +44,10 @@ Task<QByteArray> RoutingReadAloudPlayer::synthesize(
     if (voice) {
         try {
             const QByteArray wav = co_await voice->synthesize(text, name);
-            fallen_ = false;
+            hasFallenBack_ = false;
             co_return wav;
         } catch (const std::exception &) {
-            if (!std::exchange(fallen_, true)) emit fellBack();
+            if (!std::exchange(hasFallenBack_, true)) emit fellBack();
         }
     }
     const auto chosen = language == "en-US" ? voices_.english.value() : std::nullopt;

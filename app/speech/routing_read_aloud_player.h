@@ -13,7 +13,7 @@ public:
         : sink_(sink), voices_(voices), packs_(packs) {}
     Task<Task<>> speak(
         QString text, QString language, VoiceSurface surface, QString reading = {}) override;
-    Task<> introduce(std::shared_ptr<NeuralVoice> voice, QString name, QString text) override;
+    Task<> playSample(std::shared_ptr<NeuralVoice> voice, QString name, QString text) override;
     void stop() override;
     void setSpeechRate(double rate) override { rate_ = std::clamp(rate, 0.1, 1.0); }
 
@@ -28,7 +28,7 @@ private:
     WavSink &sink_;
     const VoiceSettings &voices_;
     const VoicePacks &packs_;
-    bool fallen_ = false;
+    bool hasFallenBack_ = false;
     LatestOnly requests_;
     double rate_ = 0.45;
 };

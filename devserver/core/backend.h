@@ -41,7 +41,7 @@ struct Backend {
     Database data;
     std::string url;
     std::vector<Mail> mails;
-    std::vector<Fault> troubles;
+    std::vector<Fault> faults;
 };
 
 }  // namespace dev

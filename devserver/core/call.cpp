@@ -65,7 +65,7 @@ static Json valuesOf(const Route &route, const Request &request) {
 }
 
 /// Requests without a language use the one of the application's previous requests.
-static void speakTheirLanguage(Call &call) {
+static void storeLanguage(Call &call) {
     if (call.text("locale").empty())
         call.values["locale"] =
             call.found("select language from accounts where id = :me")["language"];
@@ -93,7 +93,7 @@ Response Router::answer(const Route *route, Backend &backend, const Request &req
                 {{"hash", hashOf(request.cookie("access"))}});
             if (session.empty()) throw HttpError{401, "UNAUTHORIZED", "Sign in first."};
             call.values["me"] = session[0]["accountId"];
-            speakTheirLanguage(call);
+            storeLanguage(call);
         }
         return backend.data.atomically([&] { return route->handler(call); });
     } catch (const HttpError &refusal) {

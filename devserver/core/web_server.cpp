@@ -89,26 +89,26 @@ WebServer::WebServer(int port, Handler handler) : handler_(std::move(handler)) {
 }
 
 void WebServer::serve(QTcpSocket *socket) {
-    struct Talk {
+    struct Connection {
         QByteArray buffer;
         bool answering = false;
     };
-    const auto talk = std::make_shared<Talk>();
-    const auto next = [this, socket, talk] {
-        talk->buffer += socket->readAll();
-        if (talk->answering) return;
+    const auto connection = std::make_shared<Connection>();
+    const auto next = [this, socket, connection] {
+        connection->buffer += socket->readAll();
+        if (connection->answering) return;
         try {
-            const auto request = takeRequest(talk->buffer, *socket);
+            const auto request = takeRequest(connection->buffer, *socket);
             if (!request) return;
-            talk->answering = true;
-            handler_(
-                *request, [guard = QPointer(socket), talk](const std::optional<Response> &answer) {
+            connection->answering = true;
+            handler_(*request,
+                [guard = QPointer(socket), connection](const std::optional<Response> &answer) {
                     if (!guard) return;
                     if (!answer) return guard->abort();
                     guard->write(written(*answer));
-                    const auto done = [guard, talk] {
-                        talk->answering = false;
-                        if (!talk->buffer.isEmpty()) emit guard->readyRead();
+                    const auto done = [guard, connection] {
+                        connection->answering = false;
+                        if (!connection->buffer.isEmpty()) emit guard->readyRead();
                     };
                     if (answer->stream.empty()) done();
                     else write(guard, std::make_shared<const Response>(*answer), 0, done);

@@ -60,8 +60,8 @@ static std::optional<ModelReply> replyToAttachments(const Question &question) {
 }
 
 ModelReply replyTo(const Question &question) {
-    for (const auto way : {replyAsOrdered, replyToGame, replyWithTerms, replyToAttachments,
-             replyByHeart, replyFromTools})
+    for (const auto way : {replyToCommands, replyToGame, replyWithTerms, replyToAttachments,
+             cannedReply, replyFromTools})
         if (const auto reply = way(question)) return *reply;
     return {.text = inKorean(question) ? unknownKorean : unknownEnglish};
 }

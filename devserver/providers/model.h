@@ -41,11 +41,11 @@ ModelReply replyTo(const Question &question);
 // These return nothing if they don't apply. The first reply is used.
 
 /// Executes commands in the question, line by line, such as "/call search_words {"query": "猫"}".
-std::optional<ModelReply> replyAsOrdered(const Question &question);
+std::optional<ModelReply> replyToCommands(const Question &question);
 /// Calls tools for words, the dictionary or the web, and summarizes the results.
 std::optional<ModelReply> replyFromTools(const Question &question);
 /// Returns a text of data/answers.
-std::optional<ModelReply> replyByHeart(const Question &question);
+std::optional<ModelReply> cannedReply(const Question &question);
 
 inline bool holds(std::string_view text, std::string_view part) {
     return text.find(part) != text.npos;

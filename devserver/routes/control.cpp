@@ -2,10 +2,10 @@
 
 namespace dev {
 
-static Response addTrouble(Call &call) {
+static Response addFault(Call &call) {
     const auto &given = call.values;
     const auto drop = given.value("drop", "");
-    call.backend.troubles.push_back({.method = given.value("method", ""),
+    call.backend.faults.push_back({.method = given.value("method", ""),
         .path = given.value("path", ""),
         .delay = std::chrono::milliseconds(given.value("delay", 0)),
         .status = given.value("status", 0),
@@ -20,10 +20,10 @@ static Response addTrouble(Call &call) {
 /// For manual tests. Automatic ones call the server object.
 std::vector<Route> controlRoutes() {
     return {
-        {"POST", "/troubles", addTrouble, true},
+        {"POST", "/troubles", addFault, true},
         {"DELETE", "/troubles",
             [](Call &call) {
-                call.backend.troubles.clear();
+                call.backend.faults.clear();
                 return 204;
             },
             true},

@@ -1,6 +1,6 @@
 #include "picture_reader.h"
-#include "line_finder.h"
-#include "line_reader.h"
+#include "line_detector.h"
+#include "line_recognizer.h"
 #include "line_strip.h"
 #include "reading_order.h"
 #include <QPainter>
@@ -65,11 +65,11 @@ QImage withoutDots(const QImage &picture) {
 
 /// Reads a line in one way after another, until it is sure of what it says.
 OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
-    const LineBox &line, bool guesses) {
+    const LineBox &line, bool includeUnlikely) {
     constexpr double sure = 0.88;
-    OcrLine best = reader.read(drawStrip(grey, line, 44), line.column, guesses);
+    OcrLine best = reader.read(drawStrip(grey, line, 44), line.column, includeUnlikely);
     // with each try, scenery looks more like a single letter
-    if (guesses || best.confidence >= sure || line.length < 1.5 * line.height) return best;
+    if (includeUnlikely || best.confidence >= sure || line.length < 1.5 * line.height) return best;
     const auto orElse = [&](const OcrLine &other) {
         if (other.confidence > best.confidence) best = other;
         return best.confidence >= sure;
@@ -83,7 +83,7 @@ OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage
 class Reader : public OcrEngine {
 public:
     QList<OcrLine> read(
-        const QImage &picture, const std::function<bool()> &isOver, bool guesses) override {
+        const QImage &picture, const std::function<bool()> &isOver, bool includeUnlikely) override {
         const QImage colours =
             withoutDots(picture.hasAlphaChannel() ? onWhite(picture)
                                                   : picture.convertToFormat(QImage::Format_RGB32));
@@ -98,11 +98,11 @@ public:
         std::vector<OcrLine> read(lines.size());
         share(lines.size(), [&](size_t i, int thread) {
             if (isOver && isOver()) return;
-            read[i] = readLine(readers_[thread], colours, grey, lines[i], guesses);
+            read[i] = readLine(readers_[thread], colours, grey, lines[i], includeUnlikely);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });
-        const double least = guesses ? 0 : 0.5;
+        const double least = includeUnlikely ? 0 : 0.5;
         // what only looked like text
         std::erase_if(read,
             [&](const OcrLine &line) { return line.text.isEmpty() || line.confidence < least; });

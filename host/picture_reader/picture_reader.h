@@ -27,8 +27,8 @@ class OcrEngine {
 public:
     virtual ~OcrEngine() = default;
     /// Gives the lines in the order in which they are read. Once this is over, the rest is missing.
-    /// Who wants guesses also gets what hardly looks like text, and all that a line may say. That
-    /// takes longer.
-    virtual QList<OcrLine> read(
-        const QImage &picture, const std::function<bool()> &isOver = {}, bool guesses = false) = 0;
+    /// Who wants includeUnlikely also gets what hardly looks like text, and all that a line may
+    /// say. That takes longer.
+    virtual QList<OcrLine> read(const QImage &picture, const std::function<bool()> &isOver = {},
+        bool includeUnlikely = false) = 0;
 };

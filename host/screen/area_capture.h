@@ -1,15 +1,15 @@
 #pragma once
-#include "chosen_area.h"
+#include "selected_area.h"
 #include "host/idle_released_worker.h"
-#include "screen_camera.h"
+#include "screen_capturer.h"
 
 /// Takes pictures of the game in the chosen area. What else lies there, such as a message above the
 /// game, or below it once it has closed, is nobody's business.
 class AreaCapture : public QObject {
     Q_OBJECT
 public:
-    AreaCapture(IdleReleasedWorker<ScreenCapturer> &camera, ChosenArea &area)
-        : camera_(camera), area_(area) {}
+    AreaCapture(IdleReleasedWorker<ScreenCapturer> &capturer, SelectedArea &area)
+        : capturer_(capturer), area_(area) {}
     /// Finds out which program the learner sees in the area.
     Task<> findGame();
     /// How the game looks now. Nothing when it looks as before, or its window is gone.
@@ -22,7 +22,7 @@ signals:
     void changed();
 
 private:
-    IdleReleasedWorker<ScreenCapturer> &camera_;
-    ChosenArea &area_;
+    IdleReleasedWorker<ScreenCapturer> &capturer_;
+    SelectedArea &area_;
     bool isGameMissing_ = false;
 };

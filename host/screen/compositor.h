@@ -5,6 +5,6 @@
 /// transparent parts of a window are black.
 class Compositor {
 public:
-    using Tell = std::function<void(bool isThere)>;
+    using Callback = std::function<void(bool isActive)>;
     virtual ~Compositor() = default;
 };

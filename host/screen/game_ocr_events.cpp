@@ -17,19 +17,19 @@ GameOcrEvents::GameOcrEvents(
     }
 }
 
-void GameOcrEvents::tell(const QVariantMap &event) {
-    for (HostChannels *endpoint : {&app_, &overlay_}) endpoint->tell(events, event);
+void GameOcrEvents::publish(const QVariantMap &event) {
+    for (HostChannels *endpoint : {&app_, &overlay_}) endpoint->publish(events, event);
 }
 
-QVariant GameOcrEvents::tellState(std::optional<QString> source) {
+QVariant GameOcrEvents::publishState(std::optional<QString> source) {
     GameOcrState now = state_();
     now.source = source;
-    tell(toEvent(now));
+    publish(toEvent(now));
     return toEvent(now);
 }
 
 /// Doesn't repeat the previous text, unless the recognition was restarted.
-QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &source) {
+QVariant GameOcrEvents::publishReading(const GameReading &reading, const QString &source) {
     const GameOcrResult result{.status = reading.status(),
         .text = reading.text(),
         .code = reading.code,
@@ -43,15 +43,15 @@ QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &s
         generation_ = generation;
         if (reading.code != "screen_permission_granted")
             picture_ = {latest_.sequence, reading.picture};
-        tell(toEvent(latest_));
+        publish(toEvent(latest_));
     }
     return toMessage(reading, source);
 }
 
 /// Ignores a cancelled recognition.
-Task<QVariant> GameOcrEvents::tellReading(Task<GameReading> reading, QString source) {
+Task<QVariant> GameOcrEvents::publishReading(Task<GameReading> reading, QString source) {
     try {
-        co_return tellReading(co_await reading, source);
+        co_return publishReading(co_await reading, source);
     } catch (const ChannelFailure &refusal) {
         if (std::string_view(refusal.what()) != "ocr_cancelled") throw;
     }
@@ -60,7 +60,7 @@ Task<QVariant> GameOcrEvents::tellReading(Task<GameReading> reading, QString sou
 
 int GameOcrEvents::clear() {
     vocabulary_.reset();
-    tellReading({"session_cleared"});
+    publishReading({"session_cleared"});
     return latest_.sequence;
 }
 
@@ -78,27 +78,27 @@ QVariant GameOcrEvents::configure(const QVariantMap &look) {
     const auto given = fromMessage<GameOcrLook>(look);
     if (!given) throw ChannelFailure("invalid_configuration");
     look_ = *given;
-    tell(toEvent(look_));
-    return tellState();
+    publish(toEvent(look_));
+    return publishState();
 }
 
 QVariant GameOcrEvents::publishVocabulary(const QVariantMap &vocabulary) {
     const auto given = fromEvent<GameVocabularySnapshot>(vocabulary);
     if (!given) throw ChannelFailure("invalid_vocabulary");
     vocabulary_ = given;
-    tell(vocabulary);
+    publish(vocabulary);
     return {};
 }
 
 /// Accepts actions on older words, since players react more slowly than the game.
-QVariant GameOcrEvents::passOn(const QVariantMap &action) {
+QVariant GameOcrEvents::forwardAction(const QVariantMap &action) {
     const auto given = fromMessage<GameWordAction>(action);
     if (!given) throw ChannelFailure("invalid_vocabulary_action");
     const bool current = vocabulary_ && vocabulary_->sequence == given->sequence &&
         vocabulary_->revision == given->revision;
     if (!current && given->action != "add") throw ChannelFailure("vocabulary_stale");
     if (!app_.hasListeners(events)) throw ChannelFailure("main_endpoint_unavailable");
-    app_.tell(events, toEvent(*given));
+    app_.publish(events, toEvent(*given));
     return {};
 }
 
@@ -106,9 +106,9 @@ void GameOcrEvents::selectTerm(const QVariantMap &arguments) {
     const qsizetype longest = 500;
     const QString given = arguments["term"].toString(), term = normalizeGameTerm(given);
     if (given.size() > longest || !validGameTerm(term)) throw ChannelFailure("invalid_term");
-    tell(toEvent(GameOcrTerm{term}));
+    publish(toEvent(GameOcrTerm{term}));
 }
 
 void GameOcrEvents::command(const char *action) {
-    app_.tell(events, toEvent(GameProfileCommand{action}));
+    app_.publish(events, toEvent(GameProfileCommand{action}));
 }

@@ -10,10 +10,10 @@ public:
     GameOcrEvents(HostChannels &app, HostChannels &overlay, std::function<GameOcrState()> state);
 
     /// Returns the event.
-    QVariant tellState(std::optional<QString> source = {});
+    QVariant publishState(std::optional<QString> source = {});
     /// Returns the response to the request.
-    QVariant tellReading(const GameReading &reading, const QString &source = "screen");
-    Task<QVariant> tellReading(Task<GameReading> reading, QString source = "screen");
+    QVariant publishReading(const GameReading &reading, const QString &source = "screen");
+    Task<QVariant> publishReading(Task<GameReading> reading, QString source = "screen");
     /// Invalidates all results. Returns the sequence number of the event for that.
     int clear();
     Task<QByteArray> imageForSequence(QVariantMap arguments) const;
@@ -21,13 +21,13 @@ public:
     QVariant configure(const QVariantMap &look);
     const GameOcrLook &look() const { return look_; }
     QVariant publishVocabulary(const QVariantMap &vocabulary);
-    QVariant passOn(const QVariantMap &action);
+    QVariant forwardAction(const QVariantMap &action);
     void selectTerm(const QVariantMap &arguments);
     /// Forwards a command of the overlay or a shortcut to the application.
     void command(const char *action);
 
 private:
-    void tell(const QVariantMap &event);
+    void publish(const QVariantMap &event);
     HostChannels &app_, &overlay_;
     const std::function<GameOcrState()> state_;
     GameOcrLook look_;

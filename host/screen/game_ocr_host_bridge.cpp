@@ -24,16 +24,17 @@ static bool flagIn(
 GameOcrHostBridge::GameOcrHostBridge(
     HostChannels &app, OcrService &reader, Preferences &preferences)
     : app_(app),
-      camera_([] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }),
-      reading_(camera_, reader, preferences),
-      profiles_(app, camera_, reader) {
-    serve(app_);
-    serve(forOverlay_);
-    serveEach();
-    connect(&reading_, &ScreenReading::changed, this, [this] { events_.tellState(); });
+      capturer_(
+          [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }),
+      reading_(capturer_, reader, preferences),
+      profiles_(app, capturer_, reader) {
+    registerMethods(app_);
+    registerMethods(forOverlay_);
+    registerSharedMethods();
+    connect(&reading_, &ScreenReading::changed, this, [this] { events_.publishState(); });
     connect(&reading_, &ScreenReading::read, this,
-        [this](const GameReading &reading) { events_.tellReading(reading); });
-    connect(&overlay_, &GameOverlay::changed, this, [this] { events_.tellState(); });
+        [this](const GameReading &reading) { events_.publishReading(reading); });
+    connect(&overlay_, &GameOverlay::changed, this, [this] { events_.publishState(); });
 }
 
 /// Closes the overlay first, since Qt ends the program with the last window.
@@ -48,10 +49,10 @@ void GameOcrHostBridge::endWith(const QWindow &mainWindow) {
 
 /// Methods for all instances. "start" and "stop" are forwarded to the application while it controls
 /// the recognition.
-void GameOcrHostBridge::serve(HostChannels &endpoint) {
+void GameOcrHostBridge::registerMethods(HostChannels &endpoint) {
     const bool overlay = &endpoint == &forOverlay_;
     const auto answer = [&](const char *name, auto method) {
-        endpoint.serve(requests, name, method);
+        endpoint.registerMethod(requests, name, method);
     };
     answer("status", [this](auto &) -> QVariant { return toEvent(state()); });
     answer("configure", [this](auto &look) { return events_.configure(look); });
@@ -66,7 +67,7 @@ void GameOcrHostBridge::serve(HostChannels &endpoint) {
         return toEvent(state());
     });
     answer("selectRegion", [this](auto &) { return selectRegion(); });
-    answer("captureOnce", [this](auto &) { return events_.tellReading(reading_.readOnce()); });
+    answer("captureOnce", [this](auto &) { return events_.publishReading(reading_.readOnce()); });
     answer("captureImage", [this](auto &) { return captureImage(); });
     answer("readImage", [this](auto &picture) { return readImage(picture); });
     answer("readHandwriting",
@@ -88,12 +89,13 @@ void GameOcrHostBridge::serve(HostChannels &endpoint) {
 }
 
 /// Methods for only one of the instances.
-void GameOcrHostBridge::serveEach() {
+void GameOcrHostBridge::registerSharedMethods() {
     const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) {
-        endpoint.serve(requests, name, [=](auto &) -> QVariant { throw ChannelFailure(code); });
+        endpoint.registerMethod(
+            requests, name, [=](auto &) -> QVariant { throw ChannelFailure(code); });
     };
     const auto answer = [=, this](HostChannels &endpoint, const char *name, auto method) {
-        endpoint.serve(requests, name, method);
+        endpoint.registerMethod(requests, name, method);
         if (&endpoint == &app_) refuse(forOverlay_, name, "main_endpoint_required");
         else refuse(app_, name, "overlay_endpoint_required");
     };
@@ -105,8 +107,8 @@ void GameOcrHostBridge::serveEach() {
     answer(app_, "configureLiveAi", [this](auto &flags) { return configureLiveAi(flags); });
     answer(app_, "configureProfileCapture",
         [this](auto &flags) { return configureProfileCapture(flags); });
-    answer(
-        forOverlay_, "vocabularyAction", [this](auto &action) { return events_.passOn(action); });
+    answer(forOverlay_, "vocabularyAction",
+        [this](auto &action) { return events_.forwardAction(action); });
     for (const char *ofProfiles :
         {"listProfileTargets", "captureProfileRegions", "recognizeProfileImage"})
         refuse(forOverlay_, ofProfiles, "main_endpoint_required");
@@ -130,7 +132,7 @@ Task<QVariant> GameOcrHostBridge::selectRegion() {
         if (!region)
             co_return QVariantMap{
                 {"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
-        events_.tellState("screen");
+        events_.publishState("screen");
         co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"},
             {"region", toMessage(*region)}};
     } catch (const ChannelFailure &) {
@@ -145,15 +147,15 @@ Task<QVariant> GameOcrHostBridge::captureImage() {
 
 Task<QVariant> GameOcrHostBridge::readImage(Arguments picture) {
     if (!isPicture(picture)) co_return toMessage(GameReading{"invalid_image"}, "screen");
-    co_return co_await events_.tellReading(reading_.readImage(pictureIn(picture)), "image");
+    co_return co_await events_.publishReading(reading_.readImage(pictureIn(picture)), "image");
 }
 
 QVariant GameOcrHostBridge::requestPermission() {
     if (reading_.isRunning() || reading_.isBusy() || profileRunning_)
         throw ChannelFailure("ocr_busy");
-    events_.tellState();
-    return events_.tellReading(
-        {canSeeScreens() ? "screen_permission_granted" : "screen_permission_denied"});
+    events_.publishState();
+    return events_.publishReading(
+        {canCaptureScreens() ? "screen_permission_granted" : "screen_permission_denied"});
 }
 
 QVariant GameOcrHostBridge::showOverlay() {
@@ -173,7 +175,7 @@ QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
         hotKeys_.reset(resolveFunction<HotKeys *(const std::function<void(HotKeys::Key)> &)>(
             "system_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
     if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
-    return events_.tellState();
+    return events_.publishState();
 }
 
 /// Forwards shortcuts to the application while it controls the recognition.
@@ -181,11 +183,11 @@ Task<> GameOcrHostBridge::press(HotKeys::Key key) {
     const bool once = key == HotKeys::Once;
     if (once && !profileActive_ && reading_.isBusy()) co_return;
     try {
-        if (once && !profileActive_) co_await events_.tellReading(reading_.readOnce());
+        if (once && !profileActive_) co_await events_.publishReading(reading_.readOnce());
         else if (isLeftToApp()) events_.command(once ? "once" : isReadByApp() ? "stop" : "start");
         else if (reading_.isRunning()) reading_.stop();
         else reading_.start(std::chrono::milliseconds(750));
-    } catch (const ChannelFailure &refusal) { events_.tellReading({refusal.what()}); }
+    } catch (const ChannelFailure &refusal) { events_.publishReading({refusal.what()}); }
 }
 
 QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
@@ -197,7 +199,7 @@ QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
     }
     liveAiEnabled_ = enabled;
     liveAiRunning_ = running;
-    events_.tellState();
+    events_.publishState();
     return {};
 }
 
@@ -207,7 +209,7 @@ QVariant GameOcrHostBridge::configureProfileCapture(const Arguments &flags) {
     if (running && !profileRunning_) ++runsOfApp_;
     profileActive_ = active;
     profileRunning_ = running;
-    return events_.tellState();
+    return events_.publishState();
 }
 
 QVariant GameOcrHostBridge::resetSession() {
@@ -227,8 +229,8 @@ GameOcrState GameOcrHostBridge::state() const {
         .shortcutsEnabled = hotKeys_ != nullptr,
         .locale = events_.look().locale,
         .theme = events_.look().theme,
-        .screenPermissionGranted = canSeeScreens(),
-        .seesAllWindows = canSeeAllWindows(),
+        .screenPermissionGranted = canCaptureScreens(),
+        .seesAllWindows = canCaptureAllWindows(),
         .gameMissing = (reading_.isRunning() || liveAiRunning_) && reading_.isGameMissing(),
         .region = reading_.region()};
 }

@@ -22,8 +22,8 @@ signals:
 
 private:
     using Arguments = QVariantMap;
-    void serve(HostChannels &endpoint);
-    void serveEach();
+    void registerMethods(HostChannels &endpoint);
+    void registerSharedMethods();
 
     QVariant start(const Arguments &arguments);
     Task<QVariant> selectRegion();
@@ -46,7 +46,7 @@ private:
     HostChannels &app_;
     HostChannels forOverlay_;
     GameOcrEvents events_{app_, forOverlay_, [this] { return state(); }};
-    IdleReleasedWorker<ScreenCapturer> camera_;
+    IdleReleasedWorker<ScreenCapturer> capturer_;
     ScreenReading reading_;
     ProfileCapture profiles_;
     GameOverlay overlay_{forOverlay_};

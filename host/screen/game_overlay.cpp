@@ -34,9 +34,9 @@ void GameOverlay::open() {
     connect(qGuiApp, &QGuiApplication::screenRemoved, this, moved);
     for (const auto resized : {&QWindow::widthChanged, &QWindow::heightChanged})
         connect(window_.get(), resized, this, &GameOverlay::cutCorners);
-    compositor_.reset(resolveFunction<Compositor *(const Compositor::Tell &)>(
-        "system_screen", "followCompositor")([this](bool isThere) {
-        isComposited_ = isThere;
+    compositor_.reset(resolveFunction<Compositor *(const Compositor::Callback &)>(
+        "system_screen", "followCompositor")([this](bool isActive) {
+        isComposited_ = isActive;
         cutCorners();
     }));
 }

@@ -82,12 +82,12 @@ static GameProfileTarget targetOf(const QScreen &screen) {
 }
 
 ProfileCapture::ProfileCapture(
-    HostChannels &app, IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader)
-    : camera_(camera), reader_(reader) {
-    app.serve(channel, "listProfileTargets", [this](auto) { return targets(); });
-    app.serve(channel, "captureProfileRegions",
+    HostChannels &app, IdleReleasedWorker<ScreenCapturer> &capturer, OcrService &reader)
+    : capturer_(capturer), reader_(reader) {
+    app.registerMethod(channel, "listProfileTargets", [this](auto) { return targets(); });
+    app.registerMethod(channel, "captureProfileRegions",
         [this](const QVariantMap &arguments) { return capture(arguments); });
-    app.serve(channel, "recognizeProfileImage", [this](const QVariantMap &arguments) {
+    app.registerMethod(channel, "recognizeProfileImage", [this](const QVariantMap &arguments) {
         return recognize(arguments["bytes"].toByteArray());
     });
 }
@@ -95,15 +95,15 @@ ProfileCapture::ProfileCapture(
 /// Converts all failures to a single error code.
 template <class Work>
 Task<std::invoke_result_t<Work, ScreenCapturer &>> ProfileCapture::see(Work work) {
-    if (!canSeeScreens()) throw ChannelFailure("screen_permission_required");
+    if (!canCaptureScreens()) throw ChannelFailure("screen_permission_required");
     try {
-        co_return co_await camera_.run(work);
+        co_return co_await capturer_.run(work);
     } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     throw ChannelFailure("profile_capture_unavailable");
 }
 
 Task<QVariant> ProfileCapture::targets() {
-    const auto windows = co_await see([](ScreenCapturer &camera) { return camera.windows(); });
+    const auto windows = co_await see([](ScreenCapturer &capturer) { return capturer.windows(); });
     QList<GameProfileTarget> all;
     for (const QScreen *screen : QGuiApplication::screens()) all += targetOf(*screen);
     for (const OpenWindow &window : windows) all += targetOf(window);
@@ -130,8 +130,8 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
 
     const QScreen *screen = screenOf(target);
     const QRect pixels = screen ? pixelsOf(screen->geometry()) : QRect();
-    const QImage whole = co_await see([=](ScreenCapturer &camera) {
-        return pixels.isEmpty() ? camera.captureWindow(target) : camera.capture(pixels);
+    const QImage whole = co_await see([=](ScreenCapturer &capturer) {
+        return pixels.isEmpty() ? capturer.captureWindow(target) : capturer.capture(pixels);
     });
     if (whole.isNull()) throw ChannelFailure("profile_target_missing");
     if (std::max(whole.width(), whole.height()) > largestSide ||

@@ -2,21 +2,21 @@
 #include "domain/game_ocr/capture_messages.h"
 #include "host/idle_released_worker.h"
 #include "host/ocr_service.h"
-#include "screen_camera.h"
+#include "screen_capturer.h"
 
 /// Captures regions of a window or screen for the application, even if they are covered, and
 /// recognizes their text.
 class ProfileCapture : public QObject {
 public:
     ProfileCapture(
-        HostChannels &app, IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader);
+        HostChannels &app, IdleReleasedWorker<ScreenCapturer> &capturer, OcrService &reader);
 
 private:
     Task<QVariant> targets();
     Task<QVariant> capture(QVariantMap arguments);
     Task<QVariant> recognize(QByteArray picture);
     template <class Work> Task<std::invoke_result_t<Work, ScreenCapturer &>> see(Work work);
-    IdleReleasedWorker<ScreenCapturer> &camera_;
+    IdleReleasedWorker<ScreenCapturer> &capturer_;
     OcrService &reader_;
 };
 

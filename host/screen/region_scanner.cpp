@@ -9,7 +9,8 @@ Task<> RegionScanner::scan(Run, std::chrono::milliseconds interval) {
             const Task<bool> next = pause(*this, interval);
             const QImage picture = co_await area_.capture(last.picture);
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
-            if (picture.isNull() ? news.isNewAtRest() : last.hasFailed() || news.isNew(last.text()))
+            if (picture.isNull() ? news.isNewWhenStill()
+                                 : last.hasFailed() || news.isNew(last.text()))
                 emit read(last);
             co_await next;
         }

@@ -81,8 +81,10 @@ Task<std::optional<QRect>> RegionSelector::choose(QString language) {
     for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();
     std::vector<std::unique_ptr<QWindow>> windows;
     for (const QRect &place : places) {
-        const QImage picture = co_await camera_.run(
-            [pixels = pixelsOf(place)](ScreenCapturer &camera) { return camera.capture(pixels); });
+        const QImage picture =
+            co_await capturer_.run([pixels = pixelsOf(place)](ScreenCapturer &capturer) {
+                return capturer.capture(pixels);
+            });
         windows.push_back(std::make_unique<SelectionWindow>(
             place, picture, hint, [this](QRect area) { finish(area); }));
     }

@@ -1,12 +1,12 @@
 #pragma once
 #include "host/idle_released_worker.h"
-#include "screen_camera.h"
+#include "screen_capturer.h"
 #include <QWindow>
 
 /// Lets the learner select a screen area with the mouse.
 class RegionSelector : public QObject {
 public:
-    explicit RegionSelector(IdleReleasedWorker<ScreenCapturer> &camera) : camera_(camera) {}
+    explicit RegionSelector(IdleReleasedWorker<ScreenCapturer> &capturer) : capturer_(capturer) {}
     ~RegionSelector() override;
     /// Returns nothing if it was cancelled.
     Task<std::optional<QRect>> choose(QString language);
@@ -15,7 +15,7 @@ public:
 private:
     bool eventFilter(QObject *object, QEvent *event) override;
     void finish(std::optional<QRect> area);
-    IdleReleasedWorker<ScreenCapturer> &camera_;
+    IdleReleasedWorker<ScreenCapturer> &capturer_;
     LatestOnly choices_;
     std::vector<std::unique_ptr<QWindow>> windows_;  // one per screen
     std::unique_ptr<Promise<std::optional<QRect>>> chosen_;

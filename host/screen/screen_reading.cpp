@@ -5,13 +5,13 @@
 #include "screens.h"
 
 ScreenReading::ScreenReading(
-    IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader, Preferences &preferences)
-    : camera_(camera), reader_(reader), area_(preferences) {
+    IdleReleasedWorker<ScreenCapturer> &capturer, OcrService &reader, Preferences &preferences)
+    : capturer_(capturer), reader_(reader), area_(preferences) {
     connect(&scanner_, &RegionScanner::read, this,
         [this](const GameReading &reading) { emit read(check(reading)); });
-    connect(&area_, &ChosenArea::found, this, &ScreenReading::changed);
+    connect(&area_, &SelectedArea::found, this, &ScreenReading::changed);
     connect(&capture_, &AreaCapture::changed, this, &ScreenReading::changed);
-    connect(&area_, &ChosenArea::lost, this, [this] {
+    connect(&area_, &SelectedArea::lost, this, [this] {
         stop();
         emit read({"region_display_changed"});
     });
@@ -24,18 +24,18 @@ const GameReading &ScreenReading::check(const GameReading &reading) {
 }
 
 /// Error code if the selected area is unusable, otherwise null.
-const char *ScreenReading::obstacle() const {
+const char *ScreenReading::errorCode() const {
     const auto region = area_.region();
     return !region                             ? "region_display_changed"
         : !isWithinPixelBudget(region->rect()) ? "invalid_image"
-        : !canSeeScreens()                     ? "screen_permission_required"
+        : !canCaptureScreens()                 ? "screen_permission_required"
                                                : nullptr;
 }
 
 void ScreenReading::checkArea() const {
     if (busy_) throw ChannelFailure("ocr_busy");
     if (!area_.region()) throw ChannelFailure("region_required");
-    if (const char *obstacle = this->obstacle()) throw ChannelFailure(obstacle);
+    if (const char *errorCode = this->errorCode()) throw ChannelFailure(errorCode);
 }
 
 void ScreenReading::start(std::chrono::milliseconds interval) {
@@ -57,7 +57,7 @@ void ScreenReading::stop() {
 }
 
 template <class Begin>
-std::invoke_result_t<Begin, std::stop_token> ScreenReading::alone(Begin begin) {
+std::invoke_result_t<Begin, std::stop_token> ScreenReading::runExclusively(Begin begin) {
     if (busy_) throw ChannelFailure("ocr_busy");
     busy_ = true;
     emit changed();
@@ -73,21 +73,22 @@ std::invoke_result_t<Begin, std::stop_token> ScreenReading::alone(Begin begin) {
 }
 
 Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
-    const auto area = co_await alone([&](auto) { return selector_.choose(language); });
+    const auto area = co_await runExclusively([&](auto) { return selector_.choose(language); });
     const auto region = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
     if (!region || !region->isValid()) co_return std::nullopt;
-    area_.choose(*region);
+    area_.select(*region);
     co_await capture_.findGame();
     const QPoint middle = pixelsOf(region->rect()).center();
-    if (!canSeeAllWindows() &&
-        !co_await camera_.run([middle](ScreenCapturer &camera) { return camera.sees(middle); }))
+    if (!canCaptureAllWindows() && !co_await capturer_.run([middle](ScreenCapturer &capturer) {
+            return capturer.hasWindowAt(middle);
+        }))
         emit read({"wayland"});
     co_return region;
 }
 
 Task<QImage> ScreenReading::capture() {
     checkArea();
-    co_return co_await alone([&](auto) { return captureArea(); });
+    co_return co_await runExclusively([&](auto) { return captureArea(); });
 }
 
 Task<QImage> ScreenReading::captureArea() {
@@ -103,9 +104,9 @@ Task<QImage> ScreenReading::captureArea() {
 
 Task<GameReading> ScreenReading::readOnce() {
     if (busy_) throw ChannelFailure("ocr_busy");
-    if (!area_.isChosen()) throw ChannelFailure("region_required");
-    if (const char *obstacle = this->obstacle()) co_return check({obstacle});
-    co_return check(co_await alone([&](std::stop_token stop) { return readArea(stop); }));
+    if (!area_.isSelected()) throw ChannelFailure("region_required");
+    if (const char *errorCode = this->errorCode()) co_return check({errorCode});
+    co_return check(co_await runExclusively([&](std::stop_token stop) { return readArea(stop); }));
 }
 
 Task<GameReading> ScreenReading::readArea(std::stop_token stop) {
@@ -115,7 +116,8 @@ Task<GameReading> ScreenReading::readArea(std::stop_token stop) {
 }
 
 Task<GameReading> ScreenReading::readImage(QByteArray file) {
-    co_return co_await alone([&](std::stop_token stop) { return readGame(reader_, file, stop); });
+    co_return co_await runExclusively(
+        [&](std::stop_token stop) { return readGame(reader_, file, stop); });
 }
 
 static QImage pictureOf(const QByteArray &file) {
@@ -126,7 +128,7 @@ static QImage pictureOf(const QByteArray &file) {
 
 Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
     const auto lines =
-        co_await alone([&](std::stop_token stop) { return readWriting(file, stop); });
+        co_await runExclusively([&](std::stop_token stop) { return readWriting(file, stop); });
     QStringList texts;
     for (int rank = 0; rank < 5 && !lines.isEmpty(); ++rank) {
         QStringList text;
@@ -144,7 +146,7 @@ Task<QList<OcrLine>> ScreenReading::readWriting(QByteArray file, std::stop_token
 }
 
 Task<QStringList> ScreenReading::readQrCodes(QByteArray file) {
-    co_return co_await alone([&](auto) {
+    co_return co_await runExclusively([&](auto) {
         return inBackground([file] {
             QStringList payloads;
             resolveFunction<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(

@@ -8,7 +8,7 @@ class ScreenReading : public QObject {
     Q_OBJECT
 public:
     ScreenReading(
-        IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader, Preferences &preferences);
+        IdleReleasedWorker<ScreenCapturer> &capturer, OcrService &reader, Preferences &preferences);
     void start(std::chrono::milliseconds interval);
     /// Cancels everything.
     void stop();
@@ -39,19 +39,19 @@ signals:
 
 private:
     const GameReading &check(const GameReading &reading);
-    const char *obstacle() const;
+    const char *errorCode() const;
     void checkArea() const;
-    template <class Begin> std::invoke_result_t<Begin, std::stop_token> alone(Begin begin);
+    template <class Begin> std::invoke_result_t<Begin, std::stop_token> runExclusively(Begin begin);
     Task<QImage> captureArea();
     Task<GameReading> readArea(std::stop_token stop);
     Task<QList<OcrLine>> readWriting(QByteArray file, std::stop_token stop);
 
-    IdleReleasedWorker<ScreenCapturer> &camera_;
+    IdleReleasedWorker<ScreenCapturer> &capturer_;
     OcrService &reader_;
-    ChosenArea area_;
-    AreaCapture capture_{camera_, area_};
+    SelectedArea area_;
+    AreaCapture capture_{capturer_, area_};
     RegionScanner scanner_{capture_, reader_};
-    RegionSelector selector_{camera_};
+    RegionSelector selector_{capturer_};
     bool running_ = false, busy_ = false;
     int generation_ = 0;
     std::unique_ptr<ScopedStopSource> work_ = std::make_unique<ScopedStopSource>();

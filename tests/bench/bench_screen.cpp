@@ -16,20 +16,20 @@ static const QStringList lines{"駅前の喫茶店で待っていた。", "約�
     "この先は危険だ。引き返すなら今のうちだぞ。"};
 
 /// Counts the pictures that are taken.
-class CountingCamera : public ScreenCapturer {
+class CountingCapturer : public ScreenCapturer {
 public:
-    explicit CountingCamera(std::atomic<int> &pictures) : pictures_(pictures) {}
-    bool hasDrawn(const QRect &area) override { return camera_->hasDrawn(area); }
-    QImage capture(const QRect &area) override { return ++pictures_, camera_->capture(area); }
-    bool sees(QPoint place) override { return camera_->sees(place); }
-    QList<OpenWindow> windows() override { return camera_->windows(); }
+    explicit CountingCapturer(std::atomic<int> &pictures) : pictures_(pictures) {}
+    bool hasChanged(const QRect &area) override { return capturer_->hasChanged(area); }
+    QImage capture(const QRect &area) override { return ++pictures_, capturer_->capture(area); }
+    bool hasWindowAt(QPoint place) override { return capturer_->hasWindowAt(place); }
+    QList<OpenWindow> windows() override { return capturer_->windows(); }
     QImage captureWindow(const QString &id) override {
-        return ++pictures_, camera_->captureWindow(id);
+        return ++pictures_, capturer_->captureWindow(id);
     }
 
 private:
     std::atomic<int> &pictures_;
-    const std::unique_ptr<ScreenCapturer> camera_{
+    const std::unique_ptr<ScreenCapturer> capturer_{
         resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")()};
 };
 
@@ -38,7 +38,7 @@ static void readGame() {
     HostChannels channels;
     OcrService recognition(channels);
     std::atomic<int> pictures = 0;
-    IdleReleasedWorker<ScreenCapturer> camera([&] { return new CountingCamera(pictures); });
+    IdleReleasedWorker<ScreenCapturer> camera([&] { return new CountingCapturer(pictures); });
     RegionScanner scanner(camera, recognition);
     int texts = 0;
     QObject::connect(&scanner, &RegionScanner::read, [&] { ++texts; });
@@ -122,7 +122,7 @@ static void showWords() {
     for (int round = 0; round < 4; ++round) {
         double standstill = 0;
         for (const QString &line : lines) {
-            host->tell("quelta/game-ocr/events",
+            host->publish("quelta/game-ocr/events",
                 toEvent(GameOcrResult{
                     .status = "ok", .text = line, .code = "recognized", .sequence = ++sequence}));
             QElapsedTimer since;

@@ -5,14 +5,14 @@
 class TestSettings : public QObject {
     Q_OBJECT
 private slots:
-    void readsWhatIsStored_data();
-    void readsWhatIsStored();
+    void readsStoredValues_data();
+    void readsStoredValues();
     void readsNumbers();
-    void changesAtOnceAndLasts();
-    void isReadByNameInQml();
+    void changesAtOnceAndPersists();
+    void isAccessibleInQml();
 };
 
-void TestSettings::readsWhatIsStored_data() {
+void TestSettings::readsStoredValues_data() {
     QTest::addColumn<QString>("language");
     QTest::addColumn<QString>("theme");
     QTest::addColumn<QString>("keepOn");
@@ -24,7 +24,7 @@ void TestSettings::readsWhatIsStored_data() {
     QTest::newRow("empty") << "" << "" << "" << false << int(ThemeMode::System) << false;
 }
 
-void TestSettings::readsWhatIsStored() {
+void TestSettings::readsStoredValues() {
     QFETCH(QString, language);
     QFETCH(QString, theme);
     QFETCH(QString, keepOn);
@@ -57,7 +57,7 @@ void TestSettings::readsNumbers() {
     QCOMPARE(settings.voices.english.value(), std::nullopt);
 }
 
-void TestSettings::changesAtOnceAndLasts() {
+void TestSettings::changesAtOnceAndPersists() {
     const QTemporaryDir folder;
     {
         Preferences preferences(folder.path());
@@ -72,7 +72,7 @@ void TestSettings::changesAtOnceAndLasts() {
 }
 
 /// Only the property is accessible in QML.
-void TestSettings::isReadByNameInQml() {
+void TestSettings::isAccessibleInQml() {
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
     Settings settings(preferences);

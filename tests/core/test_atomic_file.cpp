@@ -6,17 +6,17 @@
 class TestAtomicFile : public QObject {
     Q_OBJECT
 private slots:
-    void leavesTheOldOneOnAFullDisk_data();
-    void leavesTheOldOneOnAFullDisk();
+    void keepsOldFileOnFullDisk_data();
+    void keepsOldFileOnFullDisk();
 };
 
-void TestAtomicFile::leavesTheOldOneOnAFullDisk_data() {
+void TestAtomicFile::keepsOldFileOnFullDisk_data() {
     QTest::addColumn<int>("size");
     QTest::newRow("written at the end") << 5000;
     QTest::newRow("written at once") << 50'000;
 }
 
-void TestAtomicFile::leavesTheOldOneOnAFullDisk() {
+void TestAtomicFile::keepsOldFileOnFullDisk() {
     QFETCH(int, size);
     const QTemporaryDir folder;
     const QString path = folder.filePath("file");

@@ -17,15 +17,15 @@ class TestDateTime : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase() { qputenv("TZ", "America/Los_Angeles"); }
-    void readsAndWrites_data();
-    void readsAndWrites();
-    void refuses_data();
-    void refuses();
-    void aDateStaysTheSameEverywhere();
-    void aWrongClockIsPutRight();
+    void roundTrips_data();
+    void roundTrips();
+    void rejectsInvalidText_data();
+    void rejectsInvalidText();
+    void dateIsIndependentOfTimeZone();
+    void correctsWrongClock();
 };
 
-void TestDateTime::readsAndWrites_data() {
+void TestDateTime::roundTrips_data() {
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<QByteArray>("written");
     QTest::addColumn<qint64>("moment");
@@ -41,7 +41,7 @@ void TestDateTime::readsAndWrites_data() {
     row("1969-12-31T23:59:59.999999Z", "1969-12-31T23:59:59.999999Z", -1);
 }
 
-void TestDateTime::readsAndWrites() {
+void TestDateTime::roundTrips() {
     QFETCH(QByteArray, text);
     const auto time = DateTime::fromText(text.toStdString());
     QVERIFY(time);
@@ -50,7 +50,7 @@ void TestDateTime::readsAndWrites() {
     QCOMPARE(DateTime::fromText(time->text()), time);
 }
 
-void TestDateTime::refuses_data() {
+void TestDateTime::rejectsInvalidText_data() {
     QTest::addColumn<QByteArray>("text");
     for (const char *text :
         {"", "soon", "2025-02-29", "2025-13-01", "2025-03-01T24:00Z", "2025-03-01T9:00Z",
@@ -58,17 +58,17 @@ void TestDateTime::refuses_data() {
         QTest::newRow(text) << QByteArray(text);
 }
 
-void TestDateTime::refuses() {
+void TestDateTime::rejectsInvalidText() {
     QFETCH(QByteArray, text);
     QVERIFY(!DateTime::fromText(text.toStdString()));
 }
 
-void TestDateTime::aDateStaysTheSameEverywhere() {
+void TestDateTime::dateIsIndependentOfTimeZone() {
     for (const char *text : {"2026-07-01", "2026-07-01T00:00:00Z", "2026-07-01T23:59:59Z"})
         QCOMPARE(DateTime::fromText(text)->date(), 2026y / July / 1);
 }
 
-void TestDateTime::aWrongClockIsPutRight() {
+void TestDateTime::correctsWrongClock() {
     const Moment now = momentNow();
     wrongBy = 9 * 3600;
     QVERIFY(momentNow() - now > 8h);

@@ -27,12 +27,12 @@ private:
 class TestPagedList : public QObject {
     Q_OBJECT
 private slots:
-    void whatWentWhileItLoadedStaysAway();
-    void whatWentStaysAwayAlsoUnseen();
-    void whatCameWhileItLoadedStays();
+    void removalDuringLoadPersists();
+    void removalDuringLoadPersistsWhenHidden();
+    void additionDuringLoadPersists();
 };
 
-void TestPagedList::whatWentWhileItLoadedStaysAway() {
+void TestPagedList::removalDuringLoadPersists() {
     Pebbles list;
     connect(&list, &ViewModel::changed, [&] { list.loadIfStale(); });  // like a visible area
     list.loadIfStale();
@@ -49,7 +49,7 @@ void TestPagedList::whatWentWhileItLoadedStaysAway() {
     QTRY_COMPARE(list.shown(), "bc");
 }
 
-void TestPagedList::whatWentStaysAwayAlsoUnseen() {
+void TestPagedList::removalDuringLoadPersistsWhenHidden() {
     Pebbles list;
     list.loadIfStale();
     QTRY_COMPARE(list.answers.size(), 1u);
@@ -64,7 +64,7 @@ void TestPagedList::whatWentStaysAwayAlsoUnseen() {
     QCOMPARE(list.shown(), "b");
 }
 
-void TestPagedList::whatCameWhileItLoadedStays() {
+void TestPagedList::additionDuringLoadPersists() {
     Pebbles list;
     list.there = 4;
     connect(&list, &ViewModel::changed, &list, &ViewModel::loadIfStale);
@@ -77,7 +77,7 @@ void TestPagedList::whatCameWhileItLoadedStays() {
     QTRY_COMPARE(list.shown(), "ab");
     list.refresh();
     QTRY_COMPARE(list.answers.size(), 2u);
-    list.more();  // scrolls to the next page
+    list.fetchMore();  // scrolls to the next page
     answer(2, {{"c"}, {"d"}});
     QTRY_COMPARE(list.shown(), "abcd");
     list.answers[1].set({{"a"}, {"b"}});

@@ -5,11 +5,11 @@
 class TestPicture : public QObject {
     Q_OBJECT
 private slots:
-    void readsOnlyWhatOpensNoOtherFile();
-    void aPhoneMayTakeLargePhotos();
+    void rejectsFormatsThatReferenceFiles();
+    void acceptsLargePhotos();
 };
 
-void TestPicture::readsOnlyWhatOpensNoOtherFile() {
+void TestPicture::rejectsFormatsThatReferenceFiles() {
     QImage image(40, 20, QImage::Format_RGB32);
     image.fill(Qt::red);
     for (const char *format : {"png", "jpeg", "webp", "bmp"}) {
@@ -25,7 +25,7 @@ void TestPicture::readsOnlyWhatOpensNoOtherFile() {
     QVERIFY(decodePicture(drawing).isNull());
 }
 
-void TestPicture::aPhoneMayTakeLargePhotos() {
+void TestPicture::acceptsLargePhotos() {
     QImage image(8160, 6120, QImage::Format_Grayscale8);
     image.fill(Qt::gray);
     QBuffer photo;

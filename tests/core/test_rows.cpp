@@ -54,12 +54,12 @@ private:
 class TestRows : public QObject {
     Q_OBJECT
 private slots:
-    void tellsOnlyWhatChanged_data();
-    void tellsOnlyWhatChanged();
-    void aViewThatListensKnowsAll();
+    void signalsOnlyDifferences_data();
+    void signalsOnlyDifferences();
+    void viewStaysConsistent();
 };
 
-void TestRows::tellsOnlyWhatChanged_data() {
+void TestRows::signalsOnlyDifferences_data() {
     QTest::addColumn<QString>("before");
     QTest::addColumn<QString>("after");
     QTest::addColumn<int>("steps");
@@ -72,7 +72,7 @@ void TestRows::tellsOnlyWhatChanged_data() {
     QTest::newRow("gone and come") << "abcdef" << "axydef" << 2;
 }
 
-void TestRows::tellsOnlyWhatChanged() {
+void TestRows::signalsOnlyDifferences() {
     QFETCH(QString, before);
     QFETCH(QString, after);
     QFETCH(int, steps);
@@ -85,7 +85,7 @@ void TestRows::tellsOnlyWhatChanged() {
     QCOMPARE(listener.steps, steps);
 }
 
-void TestRows::aViewThatListensKnowsAll() {
+void TestRows::viewStaysConsistent() {
     QRandomGenerator random(7);
     Rows<Pebble> rows(nullptr);
     QAbstractItemModelTester tester(&rows, QAbstractItemModelTester::FailureReportingMode::QtTest);

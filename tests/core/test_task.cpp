@@ -21,22 +21,22 @@ static Task<int> failAfter(QObject &owner, int ms) {
 class TestTask : public QObject {
     Q_OBJECT
 private slots:
-    void severalWaitForOneAnswer();
-    void everyFailureIsHeardOnce();
-    void endsWithItsOwner();
-    void aNewerRunOvertakes();
-    void anAnswerThatIsDroppedEndsThoseWhoWait();
-    void aFailureIsToldWhereItWasAwaited();
-    void overtakenWorkKeepsNobodyBusy();
-    void waitsNoLongerThanItMust_data();
-    void waitsNoLongerThanItMust();
-    void waitsUntilSomethingHolds();
-    void nobodyWaitsForWhoIsGone();
+    void resumesAllWaitingCoroutines();
+    void reportsEachFailureOnce();
+    void cancelsWithOwner();
+    void newerRunSupersedesOlder();
+    void droppedPromiseCancelsWaiting();
+    void deliversFailureOnAwaitingThread();
+    void supersededRunIsNotBusy();
+    void limitsWait_data();
+    void limitsWait();
+    void waitsForCondition();
+    void cancelsWhenSenderIsDestroyed();
 };
 
 static Task<> sum(QObject &, const Task<int> shared, int &into) { into += co_await shared; }
 
-void TestTask::severalWaitForOneAnswer() {
+void TestTask::resumesAllWaitingCoroutines() {
     QObject owner;
     int total = 0;
     const auto shared = answerAfter(owner, 2);
@@ -53,7 +53,7 @@ static Task<> both(QObject &owner, std::string &first) {
     } catch (const Failed &failure) { first = failure.what(); }
 }
 
-void TestTask::everyFailureIsHeardOnce() {
+void TestTask::reportsEachFailureOnce() {
     QObject owner;
     int reported = 0;
     const auto before = std::exchange(unhandledFailure, [&](auto) { ++reported; });
@@ -80,7 +80,7 @@ struct Counter : QObject {
     }
 };
 
-void TestTask::endsWithItsOwner() {
+void TestTask::cancelsWithOwner() {
     int ended = 0;
     {
         Counter counter;
@@ -94,7 +94,7 @@ static Task<> store(QObject &owner, int ms, int &into, Run) {
     into = co_await answerAfter(owner, ms);
 }
 
-void TestTask::aNewerRunOvertakes() {
+void TestTask::newerRunSupersedesOlder() {
     QObject owner;
     LatestOnly loads;
     int seen = 0;
@@ -113,7 +113,7 @@ static Task<> waitFor(QObject &, Task<int> answer, bool &ended) {
     co_await answer;
 }
 
-void TestTask::anAnswerThatIsDroppedEndsThoseWhoWait() {
+void TestTask::droppedPromiseCancelsWaiting() {
     QObject owner;
     bool ended = false;
     {
@@ -123,7 +123,7 @@ void TestTask::anAnswerThatIsDroppedEndsThoseWhoWait() {
     QTRY_VERIFY(ended);
 }
 
-void TestTask::aFailureIsToldWhereItWasAwaited() {
+void TestTask::deliversFailureOnAwaitingThread() {
     const int many = 20000;
     std::atomic<int> here = 0, elsewhere = 0;
     const auto before = std::exchange(unhandledFailure,
@@ -144,7 +144,7 @@ struct Worker : ViewModel {
     Task<> act() { co_await failureOf(work(runs.start())); }
 };
 
-void TestTask::overtakenWorkKeepsNobodyBusy() {
+void TestTask::supersededRunIsNotBusy() {
     Worker worker;
     worker.act().start();
     QVERIFY(worker.busy());
@@ -157,7 +157,7 @@ static Task<> note(QObject &owner, Task<int> work, std::chrono::milliseconds tim
     inTime = co_await waitWithTimeout(owner, time, work, stop);
 }
 
-void TestTask::waitsNoLongerThanItMust_data() {
+void TestTask::limitsWait_data() {
     QTest::addColumn<bool>("ends");
     QTest::addColumn<bool>("fails");
     QTest::addColumn<bool>("stopped");
@@ -170,7 +170,7 @@ void TestTask::waitsNoLongerThanItMust_data() {
     QTest::newRow("somebody stops it") << false << false << true << long_ << false;
 }
 
-void TestTask::waitsNoLongerThanItMust() {
+void TestTask::limitsWait() {
     QFETCH(bool, ends);
     QFETCH(bool, fails);
     QFETCH(bool, stopped);
@@ -205,7 +205,7 @@ static Task<> awaitThree(QObject &, Counted &counted, bool &there) {
     co_await until(counted, &Counted::changed, [&] { return counted.count == 3; });
 }
 
-void TestTask::waitsUntilSomethingHolds() {
+void TestTask::waitsForCondition() {
     QObject owner;
     Counted counted;
     bool there = false;
@@ -218,7 +218,7 @@ void TestTask::waitsUntilSomethingHolds() {
     QTRY_VERIFY(there);
 }
 
-void TestTask::nobodyWaitsForWhoIsGone() {
+void TestTask::cancelsWhenSenderIsDestroyed() {
     QObject owner;
     bool ended = false;
     {

@@ -13,13 +13,13 @@ class TestDevserverAccounts : public QObject {
     Q_OBJECT
 private slots:
     void signUpVerifySignIn();
-    void refusedSignUps_data();
-    void refusedSignUps();
-    void aSessionIsRenewedOnceByEachCookie();
-    void aResetLinkWorksOnceAndEndsSessions();
-    void mailsAreLimited();
+    void rejectsInvalidSignUps_data();
+    void rejectsInvalidSignUps();
+    void eachRefreshCookieWorksOnce();
+    void resetLinkWorksOnceAndEndsSessions();
+    void limitsMails();
     void emptyClearsAndNullKeeps();
-    void troublesBefallTheirRequests();
+    void injectsFaults();
 };
 
 static std::string pathOf(const std::string &link, const DevServer &server) {
@@ -54,7 +54,7 @@ void TestDevserverAccounts::signUpVerifySignIn() {
     QCOMPARE(browser.get("/v1/auth/me").status, 401);
 }
 
-void TestDevserverAccounts::refusedSignUps_data() {
+void TestDevserverAccounts::rejectsInvalidSignUps_data() {
     QTest::addColumn<QString>("field");
     QTest::addColumn<QString>("value");
     QTest::newRow("no address") << "email" << "\"mina\"";
@@ -63,7 +63,7 @@ void TestDevserverAccounts::refusedSignUps_data() {
     QTest::newRow("terms refused") << "termsAgreed" << "false";
 }
 
-void TestDevserverAccounts::refusedSignUps() {
+void TestDevserverAccounts::rejectsInvalidSignUps() {
     QFETCH(const QString, field);
     QFETCH(const QString, value);
     DevServer server;
@@ -76,7 +76,7 @@ void TestDevserverAccounts::refusedSignUps() {
     QVERIFY(server.mails().empty());
 }
 
-void TestDevserverAccounts::aSessionIsRenewedOnceByEachCookie() {
+void TestDevserverAccounts::eachRefreshCookieWorksOnce() {
     DevServer server({.accessLifetime = 10min});
     server.addAccount("mina@example.com", "kotoba123");
     Browser browser(server);
@@ -96,7 +96,7 @@ void TestDevserverAccounts::aSessionIsRenewedOnceByEachCookie() {
     QCOMPARE(copy.post("/v1/auth/refresh").status, 401);
 }
 
-void TestDevserverAccounts::aResetLinkWorksOnceAndEndsSessions() {
+void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
     DevServer server;
     server.addAccount("mina@example.com", "kotoba123");
     Browser browser(server);
@@ -129,7 +129,7 @@ void TestDevserverAccounts::aResetLinkWorksOnceAndEndsSessions() {
     QCOMPARE(browser.get(pathOf(server.mails().back().link, server)).status, 410);
 }
 
-void TestDevserverAccounts::mailsAreLimited() {
+void TestDevserverAccounts::limitsMails() {
     DevServer server;
     Browser browser(server);
     browser.post("/v1/auth/signup", newcomer);
@@ -161,7 +161,7 @@ void TestDevserverAccounts::emptyClearsAndNullKeeps() {
     QCOMPARE(cleared["jlptLevel"], 2);
 }
 
-void TestDevserverAccounts::troublesBefallTheirRequests() {
+void TestDevserverAccounts::injectsFaults() {
     DevServer server;
     Browser browser(server);
     server.injectFault(

@@ -7,13 +7,13 @@ using dev::Json;
 class TestDevserverOperations : public QObject {
     Q_OBJECT
 private slots:
-    void everyReadAnswers_data();
-    void everyReadAnswers();
-    void oddInputIsRefusedAndNotKept();
-    void reportsMakeAHistoryOfPages();
-    void anArchivedConversationComesBack();
-    void theArchiveTellsOfChanges();
-    void aSocialIdentityOpensAnAccount();
+    void allReadsRespond_data();
+    void allReadsRespond();
+    void rejectsInvalidInput();
+    void pagesReportHistory();
+    void restoresArchivedConversation();
+    void archiveReportsChanges();
+    void createsAccountForSocialIdentity();
 };
 
 struct Learner : Browser {
@@ -24,7 +24,7 @@ struct Learner : Browser {
 };
 
 /// Fields that the application requires in each response. It rejects missing and null ones.
-void TestDevserverOperations::everyReadAnswers_data() {
+void TestDevserverOperations::allReadsRespond_data() {
     QTest::addColumn<QString>("keys");
     const auto row = [](const char *path, const char *keys) { QTest::newRow(path) << keys; };
     row("/v1/auth/me",
@@ -74,7 +74,7 @@ void TestDevserverOperations::everyReadAnswers_data() {
     row("/v1/ai/quiz-mistakes?limit=2&offset=0", "mistakes nextOffset");
 }
 
-void TestDevserverOperations::everyReadAnswers() {
+void TestDevserverOperations::allReadsRespond() {
     QFETCH(const QString, keys);
     DevServer server;
     Learner mina(server);
@@ -102,7 +102,7 @@ void TestDevserverOperations::everyReadAnswers() {
     }
 }
 
-void TestDevserverOperations::oddInputIsRefusedAndNotKept() {
+void TestDevserverOperations::rejectsInvalidInput() {
     DevServer server;
     Learner mina(server);
     const auto word =
@@ -125,7 +125,7 @@ void TestDevserverOperations::oddInputIsRefusedAndNotKept() {
     QCOMPARE(mina.get(word).status, 200);
 }
 
-void TestDevserverOperations::reportsMakeAHistoryOfPages() {
+void TestDevserverOperations::pagesReportHistory() {
     DevServer server;
     Learner mina(server);
     const auto wordbook =
@@ -152,7 +152,7 @@ void TestDevserverOperations::reportsMakeAHistoryOfPages() {
     QCOMPARE(mina.get("/v1/feedback/history?limit=20&kind=survey").json()["items"].size(), 1u);
 }
 
-void TestDevserverOperations::anArchivedConversationComesBack() {
+void TestDevserverOperations::restoresArchivedConversation() {
     DevServer server;
     Learner mina(server);
     const auto generation =
@@ -198,7 +198,7 @@ void TestDevserverOperations::anArchivedConversationComesBack() {
     QCOMPARE(mina.get("/v1/ai/archive/info").json()["exists"], false);
 }
 
-void TestDevserverOperations::theArchiveTellsOfChanges() {
+void TestDevserverOperations::archiveReportsChanges() {
     DevServer server;
     Learner mina(server);
     const auto info = mina.post("/v1/ai/archive/consent", {{"version", 2}}).json();
@@ -216,7 +216,7 @@ void TestDevserverOperations::theArchiveTellsOfChanges() {
     other->wait();
 }
 
-void TestDevserverOperations::aSocialIdentityOpensAnAccount() {
+void TestDevserverOperations::createsAccountForSocialIdentity() {
     DevServer server;
     Learner mina(server);
     Browser jun(server);

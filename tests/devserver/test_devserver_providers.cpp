@@ -8,10 +8,10 @@ using dev::Json;
 class TestDevserverProviders : public QObject {
     Q_OBJECT
 private slots:
-    void openAiRefuses_data();
-    void openAiRefuses();
-    void claudeRefuses_data();
-    void claudeRefuses();
+    void openAiRejectsInvalidRequests_data();
+    void openAiRejectsInvalidRequests();
+    void claudeRejectsInvalidRequests_data();
+    void claudeRejectsInvalidRequests();
 
 private:
     Browser::Page askOpenAi(const Json &body) {
@@ -28,7 +28,7 @@ using Change = std::function<void(Json &body)>;
 static const Json callingCats{
     {"role", "user"}, {"content", "/call search_words {\"query\": \"猫\"}\n/then\n/say Found."}};
 
-void TestDevserverProviders::openAiRefuses_data() {
+void TestDevserverProviders::openAiRejectsInvalidRequests_data() {
     QTest::addColumn<Change>("change");
     QTest::addColumn<int>("status");
     QTest::addColumn<QString>("code");
@@ -52,7 +52,7 @@ void TestDevserverProviders::openAiRefuses_data() {
     });
 }
 
-void TestDevserverProviders::openAiRefuses() {
+void TestDevserverProviders::openAiRejectsInvalidRequests() {
     browser_.headers = {{"Authorization", "Bearer sk-abcdefgh1234"}};
     const Json schema{{"type", "object"}, {"properties", {{"query", {{"type", "string"}}}}},
         {"required", {"query"}}, {"additionalProperties", false}};
@@ -77,7 +77,7 @@ void TestDevserverProviders::openAiRefuses() {
             "code");
 }
 
-void TestDevserverProviders::claudeRefuses_data() {
+void TestDevserverProviders::claudeRejectsInvalidRequests_data() {
     QTest::addColumn<Change>("change");
     QTest::addColumn<int>("status");
     QTest::addColumn<QString>("message");
@@ -103,7 +103,7 @@ void TestDevserverProviders::claudeRefuses_data() {
     });
 }
 
-void TestDevserverProviders::claudeRefuses() {
+void TestDevserverProviders::claudeRejectsInvalidRequests() {
     browser_.headers = {{"x-api-key", "sk-ant-abcdefgh1234"}, {"anthropic-version", "2023-06-01"}};
     Json body{{"model", "claude-haiku-5-5"}, {"max_tokens", 100}, {"system", "Be kind."},
         {"messages", {callingCats}},

@@ -7,21 +7,21 @@ using dev::Json;
 class TestDevserverStudy : public QObject {
     Q_OBJECT
 private slots:
-    void aRatingCountsOnceAndIsCorrectedByRevision();
-    void twoEasyRatingsMasterAWord();
-    void theStudyDayBeginsAtTheReminder();
-    void theDeckOfTheDayStaysAsItWasChosen();
-    void aDeckThatIsShortTakesNewWords();
-    void theDemoLearnerIsTheSameEveryDay();
-    void aSubscribedWordbookBringsItsWords();
-    void whatWasFiledStays_data();
-    void whatWasFiledStays();
-    void learnersSeeOnlyTheirOwn();
-    void changingAWord();
-    void copiesBelongToTheLearner();
-    void segmentsAreCountedInUtf16();
-    void theDictionaryFindsWords_data();
-    void theDictionaryFindsWords();
+    void ratingCountsOnceAndIsCorrectedByRevision();
+    void twoEasyRatingsMasterWord();
+    void studyDayStartsAtReminder();
+    void deckOfDayIsFixed();
+    void shortDeckIsFilledWithNewWords();
+    void demoDataIsDeterministic();
+    void subscribedWordbookAddsWords();
+    void filedWordsStay_data();
+    void filedWordsStay();
+    void learnersSeeOnlyTheirOwnData();
+    void changesWord();
+    void copiesBelongToLearner();
+    void countsSegmentsInUtf16();
+    void findsDictionaryWords_data();
+    void findsDictionaryWords();
 };
 
 struct Learner : Browser {
@@ -53,7 +53,7 @@ static Json rating(const Json &word, const std::string &id, int quality) {
         {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
 }
 
-void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
+void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
     DevServer server;
     Learner mina(server);
     const auto word = mina.anyWord();
@@ -76,7 +76,7 @@ void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
             {"studyDate", "2026-07-01"}}));
 }
 
-void TestDevserverStudy::twoEasyRatingsMasterAWord() {
+void TestDevserverStudy::twoEasyRatingsMasterWord() {
     DevServer server;
     Learner mina(server);
     const auto word = mina.anyWord();
@@ -93,7 +93,7 @@ void TestDevserverStudy::twoEasyRatingsMasterAWord() {
     QCOMPARE(mina.read(path)["mastered"], false);
 }
 
-void TestDevserverStudy::theStudyDayBeginsAtTheReminder() {
+void TestDevserverStudy::studyDayStartsAtReminder() {
     DevServer server;
     Learner mina(server);
     const auto korea = QDateTime::currentDateTimeUtc().addSecs(9 * 3600);
@@ -108,7 +108,7 @@ void TestDevserverStudy::theStudyDayBeginsAtTheReminder() {
         studyDay((now + 2) % 1440), korea.addDays(now + 2 < 1440 ? -1 : 0).toString("yyyy-MM-dd"));
 }
 
-void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
+void TestDevserverStudy::deckOfDayIsFixed() {
     DevServer server;
     Learner mina(server);
     const auto due = mina.read("/v1/study/due?limit=3&locale=ko")["cards"];
@@ -139,7 +139,7 @@ void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
     QCOMPARE(mina.read("/v1/study/quiz-deck?locale=ko")["initialized"], false);
 }
 
-void TestDevserverStudy::aDeckThatIsShortTakesNewWords() {
+void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
     const auto add = [&](const char *term) {
@@ -172,7 +172,7 @@ void TestDevserverStudy::aDeckThatIsShortTakesNewWords() {
 }
 
 /// Tests and screenshots rely on its data, regardless of the day.
-void TestDevserverStudy::theDemoLearnerIsTheSameEveryDay() {
+void TestDevserverStudy::demoDataIsDeterministic() {
     const auto past = [](std::chrono::hours later) {
         DevServer server;
         server.forward(later);
@@ -192,7 +192,7 @@ void TestDevserverStudy::theDemoLearnerIsTheSameEveryDay() {
     QVERIFY2(today["streak"] == 23 && today["days"].size() > 350, today["streak"].dump().c_str());
 }
 
-void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
+void TestDevserverStudy::subscribedWordbookAddsWords() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
@@ -221,7 +221,7 @@ void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest&scope=mastered")["totalCount"], 1);
 }
 
-void TestDevserverStudy::whatWasFiledStays_data() {
+void TestDevserverStudy::filedWordsStay_data() {
     QTest::addColumn<bool>("byOwner");
     QTest::addColumn<QString>("request");
     const auto row = [](bool byOwner, const char *request) {
@@ -237,7 +237,7 @@ void TestDevserverStudy::whatWasFiledStays_data() {
 }
 
 /// A word of another learner in one's own wordbook.
-void TestDevserverStudy::whatWasFiledStays() {
+void TestDevserverStudy::filedWordsStay() {
     QFETCH(bool, byOwner);
     QFETCH(QString, request);
     DevServer server;
@@ -265,7 +265,7 @@ void TestDevserverStudy::whatWasFiledStays() {
     QCOMPARE(mina.get("/v1/words/" + kept[0]["id"].get<std::string>()).status, 200);
 }
 
-void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
+void TestDevserverStudy::learnersSeeOnlyTheirOwnData() {
     DevServer server;
     Learner mina(server), jun(server, "jun@example.com");
     const auto word = mina.ownWord()["id"].get<std::string>();
@@ -295,7 +295,7 @@ void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
     QVERIFY(jun.read("/v1/wordbooks/shared").dump().find(book) == std::string::npos);
 }
 
-void TestDevserverStudy::changingAWord() {
+void TestDevserverStudy::changesWord() {
     DevServer server;
     Learner mina(server);
     const auto word = mina.ownWord();
@@ -319,7 +319,7 @@ void TestDevserverStudy::changingAWord() {
     QCOMPARE(change({{"term", "辞書"}})["code"], "DUPLICATE_WORD");
 }
 
-void TestDevserverStudy::copiesBelongToTheLearner() {
+void TestDevserverStudy::copiesBelongToLearner() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
     const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"]
@@ -341,7 +341,7 @@ void TestDevserverStudy::copiesBelongToTheLearner() {
         mina.send("DELETE", "/v1/words/" + mina.anyWord()["id"].get<std::string>()).status, 204);
 }
 
-void TestDevserverStudy::segmentsAreCountedInUtf16() {
+void TestDevserverStudy::countsSegmentsInUtf16() {
     DevServer server;
     Learner mina(server);
     const auto answer =
@@ -353,7 +353,7 @@ void TestDevserverStudy::segmentsAreCountedInUtf16() {
         Json({{"end", 9}, {"line", 1}, {"reading", "たべ"}, {"start", 7}, {"term", "食べる"}}));
 }
 
-void TestDevserverStudy::theDictionaryFindsWords_data() {
+void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("first");
     QTest::newRow("a word") << "食べる" << "食べる";
@@ -363,7 +363,7 @@ void TestDevserverStudy::theDictionaryFindsWords_data() {
     QTest::newRow("nothing") << "ぬぬぬぬ" << "";
 }
 
-void TestDevserverStudy::theDictionaryFindsWords() {
+void TestDevserverStudy::findsDictionaryWords() {
     QFETCH(const QString, text);
     QFETCH(const QString, first);
     DevServer server;

@@ -8,15 +8,15 @@
 class TestHandwriting : public QObject {
     Q_OBJECT
 private slots:
-    void readsWords_data();
-    void readsWords();
-    void lookAlikesNeverPass_data();
-    void lookAlikesNeverPass();
-    void readsInflectedForms();
-    void tellsWhatIsNoWriting_data();
-    void tellsWhatIsNoWriting();
-    void theNewestDoesNotWait();
-    void gradesTheFirstCandidate();
+    void recognizesWords_data();
+    void recognizesWords();
+    void neverAcceptsLookAlikes_data();
+    void neverAcceptsLookAlikes();
+    void recognizesInflectedForms();
+    void rejectsScribbles_data();
+    void rejectsScribbles();
+    void latestRequestDoesNotWait();
+    void gradesFirstCandidate();
 
 private:
     QString read(Pen &pen, const QString &text) const {
@@ -40,7 +40,7 @@ static QStringList otherWords() {
     return some;
 }
 
-void TestHandwriting::readsWords_data() {
+void TestHandwriting::recognizesWords_data() {
     QTest::addColumn<QString>("hand");
     QTest::addColumn<QStringList>("words");
     const QString asTaught = QCoreApplication::applicationDirPath() + "/handwriting/characters";
@@ -50,7 +50,7 @@ void TestHandwriting::readsWords_data() {
     QTest::newRow("other words") << asTaught << otherWords();
 }
 
-void TestHandwriting::readsWords() {
+void TestHandwriting::recognizesWords() {
     QFETCH(QString, hand);
     QFETCH(QStringList, words);
     Pen pen;
@@ -67,7 +67,7 @@ void TestHandwriting::readsWords() {
     QVERIFY2(words.size() == 200 && first >= 0.98 * 200, qPrintable(missed.join('\n')));
 }
 
-void TestHandwriting::lookAlikesNeverPass_data() {
+void TestHandwriting::neverAcceptsLookAlikes_data() {
     QTest::addColumn<QString>("right");
     QTest::addColumn<QString>("wrong");
     QTest::addColumn<double>("unrest");
@@ -87,7 +87,7 @@ void TestHandwriting::lookAlikesNeverPass_data() {
 }
 
 /// The written character counts, even if the other one would make the correct word.
-void TestHandwriting::lookAlikesNeverPass() {
+void TestHandwriting::neverAcceptsLookAlikes() {
     QFETCH(QString, right);
     QFETCH(QString, wrong);
     QFETCH(double, unrest);
@@ -104,7 +104,7 @@ void TestHandwriting::lookAlikesNeverPass() {
     QVERIFY2(understood >= 9, qPrintable(QString("%1 of 10 were understood").arg(understood)));
 }
 
-void TestHandwriting::readsInflectedForms() {
+void TestHandwriting::recognizesInflectedForms() {
     Pen pen;
     pen.hasty = false;
     for (const char *form : {"高くて", "高かった", "食べました", "食べて", "行かない", "飲んで",
@@ -112,7 +112,7 @@ void TestHandwriting::readsInflectedForms() {
         QCOMPARE(read(pen, form), form);
 }
 
-void TestHandwriting::tellsWhatIsNoWriting_data() {
+void TestHandwriting::rejectsScribbles_data() {
     QTest::addColumn<QList<InkStroke>>("ink");
     QTest::addColumn<bool>("fails");
     const InkStroke dot{{{1, 1}}};
@@ -126,7 +126,7 @@ void TestHandwriting::tellsWhatIsNoWriting_data() {
     QTest::newRow("nowhere") << QList<InkStroke>{{{{0, qQNaN()}}}} << true;
 }
 
-void TestHandwriting::tellsWhatIsNoWriting() {
+void TestHandwriting::rejectsScribbles() {
     QFETCH(QList<InkStroke>, ink);
     QFETCH(bool, fails);
     StrokeRecognizer recognizer;
@@ -135,7 +135,7 @@ void TestHandwriting::tellsWhatIsNoWriting() {
     if (!fails) QCOMPARE(std::get<HandwritingCandidates>(result).candidates, QStringList());
 }
 
-void TestHandwriting::theNewestDoesNotWait() {
+void TestHandwriting::latestRequestDoesNotWait() {
     StrokeRecognizer recognizer;
     QVERIFY(resultOf(recognizer.isModelReady()));
     QList<InkStroke> scribble;
@@ -147,7 +147,7 @@ void TestHandwriting::theNewestDoesNotWait() {
     QVERIFY(!older.settled());
 }
 
-void TestHandwriting::gradesTheFirstCandidate() {
+void TestHandwriting::gradesFirstCandidate() {
     QVERIFY(gradesAsCorrect("食べる", {" 食べる "}));
     QVERIFY(!gradesAsCorrect("食べる", {"食", "食べる"}));
     QVERIFY(!gradesAsCorrect("", {}));

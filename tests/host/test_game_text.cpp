@@ -12,13 +12,13 @@ static QString bodyOf(const QList<OcrLine> &lines) {
 class TestGameText : public QObject {
     Q_OBJECT
 private slots:
-    void putsLinesTogether_data();
-    void putsLinesTogether();
-    void tellsNewTexts_data();
-    void tellsNewTexts();
+    void joinsLines_data();
+    void joinsLines();
+    void detectsNewText_data();
+    void detectsNewText();
 };
 
-void TestGameText::putsLinesTogether_data() {
+void TestGameText::joinsLines_data() {
     QTest::addColumn<QList<OcrLine>>("lines");
     QTest::addColumn<QString>("body");
     const auto at = [](const char *text, double x, double y, double width, double height) {
@@ -56,13 +56,13 @@ void TestGameText::putsLinesTogether_data() {
         << "雨が降り出した/ので、駅へ";
 }
 
-void TestGameText::putsLinesTogether() {
+void TestGameText::joinsLines() {
     QFETCH(QList<OcrLine>, lines);
     QFETCH(QString, body);
     QCOMPARE(bodyOf(lines), body);
 }
 
-void TestGameText::tellsNewTexts_data() {
+void TestGameText::detectsNewText_data() {
     QTest::addColumn<QStringList>("readings");  // "." when the image has stopped changing
     QTest::addColumn<QString>("news");          // for each result, whether it is new
     const QString line = "約束の時間まで、あと少し。";
@@ -92,13 +92,13 @@ void TestGameText::tellsNewTexts_data() {
         << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111011";
 }
 
-void TestGameText::tellsNewTexts() {
+void TestGameText::detectsNewText() {
     QFETCH(QStringList, readings);
     QFETCH(QString, news);
     TextChangeDetector known;
     QString told;
     for (const QString &reading : readings)
-        told += (reading == "." ? known.isNewAtRest() : known.isNew(reading)) ? '1' : '0';
+        told += (reading == "." ? known.isNewWhenStill() : known.isNew(reading)) ? '1' : '0';
     QCOMPARE(told, news);
 }
 

@@ -17,18 +17,18 @@ class TestScreenReading : public QObject {
 private slots:
     void initTestCase();
     void readsEachLineOnce();
-    void leavesItsOwnWindowsOut();
+    void excludesOwnWindows();
     void readsNothingButTheGame();
-    void tellsOnceWhatStillStandsThere();
-    void passesWordsOnAndActionsBack();
-    void readsPicturesOfTheLearner();
+    void returnsCurrentTextAgain();
+    void forwardsWordsAndActions();
+    void readsLearnerPictures();
     void readsQrCodes();
-    void guessesHandwriting();
-    void refusesWhatMakesNoSense_data();
-    void refusesWhatMakesNoSense();
-    void endsAChoiceThatIsStopped();
+    void readsHandwriting();
+    void rejectsInvalidRequests_data();
+    void rejectsInvalidRequests();
+    void cancelsSelection();
     void showsNoBlackCorners();
-    void endsWithTheMainWindow();
+    void endsWithMainWindow();
 
 private:
     Task<QVariant> ask(
@@ -61,7 +61,7 @@ private:
 /// Selects the text box of the game.
 void TestScreenReading::initTestCase() {
     QCOMPARE(refusalOf("captureOnce"), "region_required");
-    app_.listen("quelta/game-ocr/events", *this, [this](const QVariantMap &event) {
+    app_.subscribe("quelta/game-ocr/events", *this, [this](const QVariantMap &event) {
         if (const auto result = fromEvent<GameOcrResult>(event); result && result->status == "ok")
             texts_ += result->text;
         if (const auto state = fromEvent<GameOcrState>(event)) state_ = *state;
@@ -92,7 +92,7 @@ void TestScreenReading::readsEachLineOnce() {
     QVERIFY2(texts_.size() <= known + 1, qPrintable(texts_.join('/')));
 }
 
-void TestScreenReading::leavesItsOwnWindowsOut() {
+void TestScreenReading::excludesOwnWindows() {
     QRasterWindow above;
     above.setFlags(Qt::Tool | Qt::BypassWindowManagerHint);
     above.setGeometry(100, 700, 1200, 300);
@@ -123,7 +123,7 @@ void TestScreenReading::readsNothingButTheGame() {
     QVERIFY(!state_.running);
 }
 
-void TestScreenReading::tellsOnceWhatStillStandsThere() {
+void TestScreenReading::returnsCurrentTextAgain() {
     const QVariantMap read = resultOf(ask(app_, "captureOnce")).toMap();
     QCOMPARE(read.keys(), (QStringList{"code", "lines", "source", "status", "text"}));
     QCOMPARE(read["text"], texts_.last());
@@ -132,12 +132,12 @@ void TestScreenReading::tellsOnceWhatStillStandsThere() {
     QCOMPARE(texts_.size(), known);
 }
 
-void TestScreenReading::passesWordsOnAndActionsBack() {
+void TestScreenReading::forwardsWordsAndActions() {
     resultOf(ask(app_, "publishVocabulary",
         toEvent(GameVocabularySnapshot{.revision = 3, .rows = {{"a", "語"}}, .total = 1})));
     QStringList heard;
     QObject listener;
-    app_.listen("quelta/game-ocr/events", listener,
+    app_.subscribe("quelta/game-ocr/events", listener,
         [&](const QVariantMap &event) { heard += event["kind"].toString(); });
     QCOMPARE(heard, (QStringList{"state", "config", "ocr", "vocabulary"}));
     QCOMPARE(refusalOf("publishVocabulary", {{"kind", "vocabulary"}}), "invalid_vocabulary");
@@ -152,7 +152,7 @@ void TestScreenReading::passesWordsOnAndActionsBack() {
     QCOMPARE(heard.last(), "ocr");
 }
 
-void TestScreenReading::readsPicturesOfTheLearner() {
+void TestScreenReading::readsLearnerPictures() {
     const QByteArray file =
         contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/sign.jpg")));
     const QVariantMap read = resultOf(ask(app_, "readImage", {{"bytes", file}})).toMap();
@@ -171,7 +171,7 @@ void TestScreenReading::readsQrCodes() {
 }
 
 /// One of the alternatives is right.
-void TestScreenReading::guessesHandwriting() {
+void TestScreenReading::readsHandwriting() {
     QImage picture(200, 200, QImage::Format_RGB32);
     picture.fill(Qt::white);
     QPainter painter(&picture);
@@ -186,7 +186,7 @@ void TestScreenReading::guessesHandwriting() {
         qPrintable(texts.join('/')));
 }
 
-void TestScreenReading::refusesWhatMakesNoSense_data() {
+void TestScreenReading::rejectsInvalidRequests_data() {
     QTest::addColumn<QVariantMap>("arguments");
     QTest::addColumn<QString>("code");
     const auto row = [](const char *method, const QVariantMap &arguments, const char *code) {
@@ -208,13 +208,13 @@ void TestScreenReading::refusesWhatMakesNoSense_data() {
     row("dance", {}, "not_implemented");
 }
 
-void TestScreenReading::refusesWhatMakesNoSense() {
+void TestScreenReading::rejectsInvalidRequests() {
     QFETCH(QVariantMap, arguments);
     QFETCH(QString, code);
     QCOMPARE(refusalOf(QByteArray(QTest::currentDataTag()).split(' ')[0], arguments), code);
 }
 
-void TestScreenReading::endsAChoiceThatIsStopped() {
+void TestScreenReading::cancelsSelection() {
     const Task<QVariant> chosen = ask(app_, "selectRegion");
     QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty(); }));
     resultOf(ask(app_, "stop"));
@@ -247,7 +247,7 @@ void TestScreenReading::showsNoBlackCorners() {
 }
 
 /// Otherwise it would continue unnoticed.
-void TestScreenReading::endsWithTheMainWindow() {
+void TestScreenReading::endsWithMainWindow() {
     QRasterWindow window;
     host_->endWith(window);
     window.show();

@@ -8,15 +8,15 @@
 class TestTexts : public QObject {
     Q_OBJECT
 private slots:
-    void screensFollowTheLanguageAtOnce();
-    void eachInstanceSpeaksItsOwnLanguage();
-    void chooseLanguageByTag_data();
-    void chooseLanguageByTag();
-    void valuesStayAsTyped();
-    void numbersKeepTheirForm();
-    void findByPath();
-    void mistakesInTheTableStopTheBuild_data();
-    void mistakesInTheTableStopTheBuild();
+    void updatesScreensAtOnce();
+    void instancesHaveOwnLanguage();
+    void selectsLanguageByTag_data();
+    void selectsLanguageByTag();
+    void insertsValuesVerbatim();
+    void formatsNumbers();
+    void findsByPath();
+    void invalidTableFailsBuild_data();
+    void invalidTableFailsBuild();
 };
 
 /// A page with its own engine, like each running instance.
@@ -42,7 +42,7 @@ struct Screen {
     std::unique_ptr<QObject> root;
 };
 
-void TestTexts::screensFollowTheLanguageAtOnce() {
+void TestTexts::updatesScreensAtOnce() {
     Texts texts;
     Screen screen(texts);
     QCOMPARE(screen["button"], "취소");
@@ -56,7 +56,7 @@ void TestTexts::screensFollowTheLanguageAtOnce() {
     QCOMPARE(screen["added"], "12345개 단어를 추가했어요");
 }
 
-void TestTexts::eachInstanceSpeaksItsOwnLanguage() {
+void TestTexts::instancesHaveOwnLanguage() {
     Texts window, overlay;
     Screen inWindow(window), inOverlay(overlay);
     window.setLocale(AppLocale::en);
@@ -65,7 +65,7 @@ void TestTexts::eachInstanceSpeaksItsOwnLanguage() {
     QCOMPARE(overlay.common().cancel(), "취소");
 }
 
-void TestTexts::chooseLanguageByTag_data() {
+void TestTexts::selectsLanguageByTag_data() {
     QTest::addColumn<QString>("tag");
     QTest::addColumn<AppLocale>("locale");
     for (const char *tag : {"en", "en-GB", "en_US", "en-Latn-US"})
@@ -74,7 +74,7 @@ void TestTexts::chooseLanguageByTag_data() {
         QTest::newRow(tag) << QString(tag) << AppLocale::ko;
 }
 
-void TestTexts::chooseLanguageByTag() {
+void TestTexts::selectsLanguageByTag() {
     QFETCH(QString, tag);
     QFETCH(AppLocale, locale);
     Texts texts;
@@ -83,7 +83,7 @@ void TestTexts::chooseLanguageByTag() {
     QCOMPARE(texts.currentLocale(), locale);
 }
 
-void TestTexts::valuesStayAsTyped() {
+void TestTexts::insertsValuesVerbatim() {
     Texts texts;
     texts.setLocale(AppLocale::en);
     for (const char *typed : {"{tag}", "%1", "{n} {", "}", "", "<b>&amp;</b>", "{{tag}}"})
@@ -92,7 +92,7 @@ void TestTexts::valuesStayAsTyped() {
     QCOMPARE(texts.gameOcr().profileTargetLabel("{label}", "{kind}"), "{label} · {kind}");
 }
 
-void TestTexts::numbersKeepTheirForm() {
+void TestTexts::formatsNumbers() {
     Texts texts;
     for (auto [seconds, shown] : {std::pair{1.0, "1.0초"}, {0.5, "0.5초"},
              {0.1 + 0.2, "0.30000000000000004초"}, {1e6, "1000000.0초"}, {-2.0, "-2.0초"}})
@@ -101,7 +101,7 @@ void TestTexts::numbersKeepTheirForm() {
     QCOMPARE(texts.wordbooks().wordCount(-1), "단어 -1개");
 }
 
-void TestTexts::findByPath() {
+void TestTexts::findsByPath() {
     Texts texts;
     QCOMPARE(texts.at(u"common.cancel"), "취소");
     QCOMPARE(texts.at(u"settings.quiz.followUpHoursLater", {{u"n", 3}}),
@@ -117,7 +117,7 @@ void TestTexts::findByPath() {
         QVERIFY(!texts.at(miss));
 }
 
-void TestTexts::mistakesInTheTableStopTheBuild_data() {
+void TestTexts::invalidTableFailsBuild_data() {
     QTest::addColumn<QByteArray>("rows");
     QTest::addColumn<QByteArray>("message");
     const auto row = [](const char *name, const char *rows, const char *message) {
@@ -141,7 +141,7 @@ void TestTexts::mistakesInTheTableStopTheBuild_data() {
         "3: error: a.b.c: a.b is a text itself");
 }
 
-void TestTexts::mistakesInTheTableStopTheBuild() {
+void TestTexts::invalidTableFailsBuild() {
     QFETCH(QByteArray, rows);
     QFETCH(QByteArray, message);
     QTemporaryDir folder;

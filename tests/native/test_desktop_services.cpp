@@ -2,7 +2,7 @@
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "native/desktop.h"
-#include "native/outside_programs.h"
+#include "native/external_programs.h"
 #include <QDBusContext>
 #include <QDBusMessage>
 #include <QDBusMetaType>
@@ -58,52 +58,52 @@ class TestDesktopServices : public QObject {
     Desktop desktop_;
 
 private slots:
-    void withoutServicesNothingFails();
-    void keepsTheScreenOnWhileNeeded();
-    void followsTheDesktopsAppearance();
-    void letsFilesBeChosenAsInOtherPrograms();
-    void tellsWhenNoProgramOpensALink();
+    void worksWithoutServices();
+    void keepsScreenOnWhileNeeded();
+    void followsAppearance();
+    void opensFilePortal();
+    void reportsMissingProgram();
 };
 
-void TestDesktopServices::withoutServicesNothingFails() {
+void TestDesktopServices::worksWithoutServices() {
     int failures = 0;
     const auto before = std::exchange(unhandledFailure, [&](auto) { ++failures; });
     SystemAppearance appearance;
     WakeLock lock;
-    lock.need("settings", true);
+    lock.setNeeded("settings", true);
     QTest::qWait(100);
     QVERIFY(!appearance.dark() && !appearance.reducedMotion());
     QCOMPARE(failures, 0);
     unhandledFailure = before;
 }
 
-void TestDesktopServices::keepsTheScreenOnWhileNeeded() {
+void TestDesktopServices::keepsScreenOnWhileNeeded() {
     ScreenSaver saver;
     QVERIFY(desktop_.offer("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", saver));
     std::optional<WakeLock> lock(std::in_place);
-    lock->need("settings", true);
-    lock->need("download", true);
+    lock->setNeeded("settings", true);
+    lock->setNeeded("download", true);
     QTRY_COMPARE(saver.locks.size(), 1);
-    lock->need("settings", false);
+    lock->setNeeded("settings", false);
     QTest::qWait(30);
     QCOMPARE(saver.locks.size(), 1);
-    lock->need("download", false);
+    lock->setNeeded("download", false);
     QTRY_COMPARE(saver.locks.size(), 0);
     QTest::qWait(30);  // until the lock is established
 
-    lock->need("settings", true);  // released before the desktop has responded
-    lock->need("settings", false);
+    lock->setNeeded("settings", true);  // released before the desktop has responded
+    lock->setNeeded("settings", false);
     QTRY_COMPARE(saver.given, 2u);
     QTRY_COMPARE(saver.locks.size(), 0);
 
-    lock->need("settings", true);
+    lock->setNeeded("settings", true);
     QTRY_COMPARE(saver.locks.size(), 1);
     QTest::qWait(30);
     lock.reset();
     QTRY_COMPARE(saver.locks.size(), 0);
 }
 
-void TestDesktopServices::followsTheDesktopsAppearance() {
+void TestDesktopServices::followsAppearance() {
     qDBusRegisterMetaType<Groups>();
     DesktopSettings settings;
     const QString path = "/org/freedesktop/portal/desktop";
@@ -134,7 +134,7 @@ void TestDesktopServices::followsTheDesktopsAppearance() {
     QCOMPARE(changes.size(), before + 1);
 }
 
-void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
+void TestDesktopServices::opensFilePortal() {
     DesktopFileChooser chooser;
     QSignalSpy missing(&chooser, &DesktopFileChooser::missing),
         answers(&chooser, &DesktopFileChooser::answered);
@@ -163,7 +163,7 @@ void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
     QVERIFY(answers[1][0].value<QList<QUrl>>().isEmpty());
 }
 
-void TestDesktopServices::tellsWhenNoProgramOpensALink() {
+void TestDesktopServices::reportsMissingProgram() {
     const QTemporaryDir folder;
     const QString opened = folder.filePath("opened");
     QFile opener(folder.filePath("xdg-open"));
@@ -175,8 +175,8 @@ void TestDesktopServices::tellsWhenNoProgramOpensALink() {
     const QByteArray path = qgetenv("PATH");
     qputenv("PATH", folder.path().toUtf8() + ':' + path);
 
-    OutsidePrograms programs;
-    QSignalSpy missing(&programs, &OutsidePrograms::missing);
+    ExternalPrograms programs;
+    QSignalSpy missing(&programs, &ExternalPrograms::missing);
     const QUrl site("https://quelta.example/guide?q=%E7%8C%AB&a=b%26c#key"),
         mail("mailto:?body=a%20b%26c");
     QVERIFY(QDesktopServices::openUrl(site));

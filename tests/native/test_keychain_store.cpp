@@ -16,8 +16,8 @@ private slots:
         qunsetenv("XDG_DATA_HOME");     // it would point to the keyrings of the developer
         std::signal(SIGTERM, SIG_IGN);  // clients of the bus are terminated with it
     }
-    void withoutKeychainSecretsLiveInMemory();
-    void keepsSecretsInTheKeychain();
+    void worksWithoutKeychain();
+    void storesSecretsInKeychain();
 
 private:
     /// Whether any file of the learner contains the text.
@@ -32,7 +32,7 @@ private:
     }
 };
 
-void TestKeychainStore::withoutKeychainSecretsLiveInMemory() {
+void TestKeychainStore::worksWithoutKeychain() {
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere");
     QStringList reasons;
     KeychainStore store;
@@ -49,7 +49,7 @@ void TestKeychainStore::withoutKeychainSecretsLiveInMemory() {
     QVERIFY(!reasons[0].isEmpty());
 }
 
-void TestKeychainStore::keepsSecretsInTheKeychain() {
+void TestKeychainStore::storesSecretsInKeychain() {
     Desktop desktop;
     QProcess keyring;
     const auto open = [&] {

@@ -17,11 +17,11 @@ class TestSingleInstance : public QObject {
 private slots:
     void init();
     void cleanup();
-    void theFirstShowsWhatTheSecondWasAskedFor();
-    void aKilledOneHoldsNobodyUp();
-    void waitsForOneThatIsEnding();
-    void oneThatHangsIsNotDoubled();
-    void anotherFolderIsFree();
+    void forwardsLocation();
+    void survivesKilledInstance();
+    void waitsForEndingInstance();
+    void detectsFrozenInstance();
+    void foldersAreIndependent();
 };
 
 /// Runs in a process of its own: reports its start and the locations to open.
@@ -46,7 +46,7 @@ void TestSingleInstance::cleanup() {
     first_->waitForFinished(-1);
 }
 
-void TestSingleInstance::theFirstShowsWhatTheSecondWasAskedFor() {
+void TestSingleInstance::forwardsLocation() {
     for (const QString location : {"/words/食べる", ""}) {
         QCOMPARE(beginAnother(location), SingleInstance::HandedOver);
         QVERIFY(first_->canReadLine() || first_->waitForReadyRead(-1));
@@ -54,25 +54,25 @@ void TestSingleInstance::theFirstShowsWhatTheSecondWasAskedFor() {
     }
 }
 
-void TestSingleInstance::aKilledOneHoldsNobodyUp() {
+void TestSingleInstance::survivesKilledInstance() {
     first_->kill();
     first_->waitForFinished(-1);
     QCOMPARE(beginAnother(), SingleInstance::Begun);
 }
 
-void TestSingleInstance::waitsForOneThatIsEnding() {
+void TestSingleInstance::waitsForEndingInstance() {
     kill(pid_t(first_->processId()), SIGSTOP);
     QProcess::startDetached(
         "sh", {"-c", QString("sleep 0.3; kill -9 %1").arg(first_->processId())});
     QCOMPARE(beginAnother(), SingleInstance::Begun);
 }
 
-void TestSingleInstance::oneThatHangsIsNotDoubled() {
+void TestSingleInstance::detectsFrozenInstance() {
     kill(pid_t(first_->processId()), SIGSTOP);
     QCOMPARE(beginAnother(), SingleInstance::Unanswered);
 }
 
-void TestSingleInstance::anotherFolderIsFree() {
+void TestSingleInstance::foldersAreIndependent() {
     const QTemporaryDir other;
     QCOMPARE(SingleInstance(other.path()).begin({}), SingleInstance::Begun);
 }

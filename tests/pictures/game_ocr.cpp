@@ -11,7 +11,7 @@
 
 template <class T>
 static void tell(Learner &learner, const T &event) {
-    learner.app->platform.host->tell("quelta/game-ocr/events", toEvent(event));
+    learner.app->platform.host->publish("quelta/game-ocr/events", toEvent(event));
 }
 
 /// Simulates recognized text.
@@ -68,15 +68,16 @@ static GameProfileController &play(Learner &learner, const QString &line) {
         .appId = "game",
         .title = "雨の日の喫茶店",
         .label = "雨の日の喫茶店"};
-    host.serve("quelta/game-ocr", "listProfileTargets",
+    host.registerMethod("quelta/game-ocr", "listProfileTargets",
         [window](auto) { return toMessage(QList{window}); });
-    host.serve("quelta/game-ocr", "captureProfileRegions", [line](const QVariantMap &question) {
-        QList<GameProfileFrame> frames;
-        for (const QVariant &region : question["regions"].toList())
-            frames += {region.toMap()["id"].toString(), line, pictureOf(line)};
-        return toMessage(frames);
-    });
-    host.serve("quelta/game-ocr", "recognizeProfileImage", [line](auto) {
+    host.registerMethod(
+        "quelta/game-ocr", "captureProfileRegions", [line](const QVariantMap &question) {
+            QList<GameProfileFrame> frames;
+            for (const QVariant &region : question["regions"].toList())
+                frames += {region.toMap()["id"].toString(), line, pictureOf(line)};
+            return toMessage(frames);
+        });
+    host.registerMethod("quelta/game-ocr", "recognizeProfileImage", [line](auto) {
         return toMessage(
             GameProfileRecognition{.status = "ok", .text = line, .code = "recognized"});
     });

@@ -16,7 +16,7 @@ static void scanText(Learner &learner, const QString &text) {
 static void scanPicture(Learner &learner, Task<QVariant> answer) {
     QFile sign(QFINDTESTDATA("../host/pictures/sign.jpg"));
     if (!sign.open(QIODevice::ReadOnly)) qFatal("There is no picture to scan");
-    learner.app->platform.host->serve(
+    learner.app->platform.host->registerMethod(
         "quelta/ocr", "recognize", [answer](QVariantMap) { return answer; });
     learner.app->router.go("/words");
     learner.app->router.go("/words/scan", sign.readAll());

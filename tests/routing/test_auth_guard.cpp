@@ -6,13 +6,13 @@ static const QString extension = "/settings/extension-connect/0123abcd-0123-4567
 class TestAuthGuard : public QObject {
     Q_OBJECT
 private slots:
-    void everyStanding_data();
-    void everyStanding();
-    void linksOnTheWayIn_data();
-    void linksOnTheWayIn();
+    void redirectsByState_data();
+    void redirectsByState();
+    void keepsLinkDuringSignIn_data();
+    void keepsLinkDuringSignIn();
 };
 
-void TestAuthGuard::everyStanding_data() {
+void TestAuthGuard::redirectsByState_data() {
     QTest::addColumn<int>("standing");
     QTest::addColumn<QString>("location");
     QTest::addColumn<QString>("leadsTo");
@@ -35,7 +35,7 @@ void TestAuthGuard::everyStanding_data() {
     row(Standing::Ready, "/settings/profile", "");
 }
 
-void TestAuthGuard::everyStanding() {
+void TestAuthGuard::redirectsByState() {
     QFETCH(int, standing);
     QFETCH(QString, location);
     AuthGuard guard([&] { return Standing(standing); });
@@ -43,7 +43,7 @@ void TestAuthGuard::everyStanding() {
 }
 
 /// Opens a deep link at the start and follows these steps. Only the last redirect is compared.
-void TestAuthGuard::linksOnTheWayIn_data() {
+void TestAuthGuard::keepsLinkDuringSignIn_data() {
     using Steps = QList<std::pair<int, QString>>;
     QTest::addColumn<Steps>("steps");
     QTest::addColumn<QString>("leadsTo");
@@ -75,7 +75,7 @@ void TestAuthGuard::linksOnTheWayIn_data() {
         << Steps{at(out, extension + "0"), at(out, "/login"), at(ready, "/login")} << "/words";
 }
 
-void TestAuthGuard::linksOnTheWayIn() {
+void TestAuthGuard::keepsLinkDuringSignIn() {
     using Steps = QList<std::pair<int, QString>>;
     QFETCH(Steps, steps);
     Standing standing;

@@ -6,18 +6,18 @@
 class TestKoreanSpeech : public QObject {
     Q_OBJECT
 private slots:
-    void tidiesTexts_data();
-    void tidiesTexts();
-    void leavesOutWhatTheModelDoesNotKnow() {
+    void normalizesText_data();
+    void normalizesText();
+    void skipsUnknownCharacters() {
         QCOMPARE(textToIds("a가", std::vector<int64_t>(128, 7)).size(),
             size_t(sizeof "<ko>a.</ko>" - 1));
     }
-    void writesWaves();
-    void dropsForeignOperators_data();
-    void dropsForeignOperators();
+    void encodesWav();
+    void removesForeignOperators_data();
+    void removesForeignOperators();
 };
 
-void TestKoreanSpeech::tidiesTexts_data() {
+void TestKoreanSpeech::normalizesText_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("tidy");
     const QString greeting = "\u110B\u1161\u11AB\u1102\u1167\u11BC";
@@ -29,12 +29,12 @@ void TestKoreanSpeech::tidiesTexts_data() {
         QTest::newRow(qPrintable("'" + text + "'")) << text << "<ko>" + tidy + "</ko>";
 }
 
-void TestKoreanSpeech::tidiesTexts() {
+void TestKoreanSpeech::normalizesText() {
     QFETCH(QString, text);
     QTEST(preprocessText(text), "tidy");
 }
 
-void TestKoreanSpeech::writesWaves() {
+void TestKoreanSpeech::encodesWav() {
     const QByteArray wav = encodeWav16(std::array{1.5f, -2.0f, 0.5f, 0.99999f, NAN});
     QCOMPARE(wav.size(), 44 + 10);
     QCOMPARE(qFromLittleEndian<quint32>(wav.constData() + 4), 46u);
@@ -44,7 +44,7 @@ void TestKoreanSpeech::writesWaves() {
     QCOMPARE(encodeWav16({}).size(), 44);
 }
 
-void TestKoreanSpeech::dropsForeignOperators_data() {
+void TestKoreanSpeech::removesForeignOperators_data() {
     QTest::addColumn<QByteArray>("model");
     QTest::addColumn<QByteArray>("kept");
     QTest::addColumn<QString>("failure");
@@ -71,7 +71,7 @@ void TestKoreanSpeech::dropsForeignOperators_data() {
         << QByteArray(11, '\x80') << QByteArray() << "varint too long";
 }
 
-void TestKoreanSpeech::dropsForeignOperators() {
+void TestKoreanSpeech::removesForeignOperators() {
     QFETCH(QByteArray, model);
     QString failure;
     try {

@@ -36,14 +36,14 @@ class TestReadAloudPlayer : public QObject {
 private slots:
     void speaksEachLanguage_data();
     void speaksEachLanguage();
-    void readsAsShown_data();
-    void readsAsShown();
-    void speaksFasterAndSlower();
-    void letsOnlyTheNewestBeHeard();
-    void anEmptyTextChangesNothing();
-    void speaksWithTheChosenVoice();
-    void tellsWhenItCantSpeak();
-    void theSystemSpeaksWhereADownloadedVoiceCannot();
+    void speaksReadingAsShown_data();
+    void speaksReadingAsShown();
+    void appliesSpeechRate();
+    void onlyLatestTextIsPlayed();
+    void ignoresEmptyText();
+    void usesSelectedVoice();
+    void reportsFailure();
+    void fallsBackToSystemVoice();
 };
 
 /// In seconds, without leading and trailing silence.
@@ -80,7 +80,7 @@ void TestReadAloudPlayer::speaksEachLanguage() {
     QVERIFY2(length > seconds * 0.7 && length < seconds * 1.5, qPrintable(QString::number(length)));
 }
 
-void TestReadAloudPlayer::readsAsShown_data() {
+void TestReadAloudPlayer::speaksReadingAsShown_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("reading");
     QTest::addColumn<QString>("asIf");  // spelling with the same pronunciation
@@ -99,7 +99,7 @@ void TestReadAloudPlayer::readsAsShown_data() {
     QTest::newRow("no particle") << "は" << "は" << "ハ";
 }
 
-void TestReadAloudPlayer::readsAsShown() {
+void TestReadAloudPlayer::speaksReadingAsShown() {
     FakeSink sink;
     RoutingReadAloudPlayer player(sink, voices_, packs_);
     QFETCH(QString, text);
@@ -110,7 +110,7 @@ void TestReadAloudPlayer::readsAsShown() {
     QCOMPARE(sink.sounds[0], sink.sounds[1]);
 }
 
-void TestReadAloudPlayer::speaksFasterAndSlower() {
+void TestReadAloudPlayer::appliesSpeechRate() {
     for (const char *language : {"ja-JP", "ko-KR"}) {
         FakeSink sink;
         RoutingReadAloudPlayer player(sink, voices_, packs_);
@@ -125,7 +125,7 @@ void TestReadAloudPlayer::speaksFasterAndSlower() {
     }
 }
 
-void TestReadAloudPlayer::letsOnlyTheNewestBeHeard() {
+void TestReadAloudPlayer::onlyLatestTextIsPlayed() {
     FakeSink sink;
     sink.lasting = true;
     RoutingReadAloudPlayer player(sink, voices_, packs_);
@@ -144,7 +144,7 @@ void TestReadAloudPlayer::letsOnlyTheNewestBeHeard() {
     QCOMPARE(sink.sounds.size(), 1);
 }
 
-void TestReadAloudPlayer::anEmptyTextChangesNothing() {
+void TestReadAloudPlayer::ignoresEmptyText() {
     FakeSink sink;
     sink.lasting = true;
     RoutingReadAloudPlayer player(sink, voices_, packs_);
@@ -153,7 +153,7 @@ void TestReadAloudPlayer::anEmptyTextChangesNothing() {
     QVERIFY(!speech.settled());
 }
 
-void TestReadAloudPlayer::speaksWithTheChosenVoice() {
+void TestReadAloudPlayer::usesSelectedVoice() {
     const auto voices = resultOf(SystemSpeech::voices("en-US"));
     const auto other = std::ranges::find(voices, "gmw/en-US-nyc", &TtsVoice::identifier);
     QVERIFY(other != voices.end());
@@ -171,7 +171,7 @@ void TestReadAloudPlayer::speaksWithTheChosenVoice() {
     QCOMPARE(VoiceSettings(preferences_).english.value(), std::optional(*other));
 }
 
-void TestReadAloudPlayer::tellsWhenItCantSpeak() {
+void TestReadAloudPlayer::reportsFailure() {
     FakeSink sink;
     RoutingReadAloudPlayer player(sink, voices_, packs_);
     QVERIFY_THROWS_EXCEPTION(
@@ -185,7 +185,7 @@ void TestReadAloudPlayer::tellsWhenItCantSpeak() {
     QCOMPARE(sink.sounds.size(), 0);
 }
 
-void TestReadAloudPlayer::theSystemSpeaksWhereADownloadedVoiceCannot() {
+void TestReadAloudPlayer::fallsBackToSystemVoice() {
     QTemporaryDir folder;
     QDir(folder.path()).mkdir("supertonic");
     QFile marker(folder.filePath("supertonic/.installed-3"));  // without a model

@@ -15,20 +15,20 @@ class TestVoicePacks : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void speaksOnceItIsThere_data();
-    void speaksOnceItIsThere();
-    void goesOnWhereItWas_data();
-    void goesOnWhereItWas();
-    void aLostConnectionIsTakenUpAgain_data();
-    void aLostConnectionIsTakenUpAgain();
-    void mendsWhatIsDamaged();
-    void leavesNothingOfACancelledDownload();
-    void saysWhenTheFileIsNotTheTrueOne_data();
-    void saysWhenTheFileIsNotTheTrueOne();
-    void aVoiceWithoutSoundFails();
-    void goesOnOnceTheDiskHasRoom();
-    void followsOnlySafeWays_data();
-    void followsOnlySafeWays();
+    void speaksAfterInstallation_data();
+    void speaksAfterInstallation();
+    void resumesDownload_data();
+    void resumesDownload();
+    void resumesAfterLostConnection_data();
+    void resumesAfterLostConnection();
+    void repairsDamagedFiles();
+    void cancelDeletesFiles();
+    void rejectsWrongChecksum_data();
+    void rejectsWrongChecksum();
+    void voiceWithoutSoundFails();
+    void resumesAfterFullDisk();
+    void followsOnlySafeRedirects_data();
+    void followsOnlySafeRedirects();
     void cleanup() { packs_.reset(); }
 
 private:
@@ -58,13 +58,13 @@ void TestVoicePacks::init() {
     start();
 }
 
-void TestVoicePacks::speaksOnceItIsThere_data() {
+void TestVoicePacks::speaksAfterInstallation_data() {
     QTest::addColumn<bool>("korean");
     QTest::newRow("characters") << false;
     QTest::newRow("Korean") << true;
 }
 
-void TestVoicePacks::speaksOnceItIsThere() {
+void TestVoicePacks::speaksAfterInstallation() {
     QFETCH(bool, korean);
     const auto pack = [&]() -> VoicePack & { return korean ? packs_->korean : packs_->characters; };
     pack().install();
@@ -87,12 +87,12 @@ void TestVoicePacks::speaksOnceItIsThere() {
     QVERIFY(QDir(folder_->path()).isEmpty());
 }
 
-void TestVoicePacks::goesOnWhereItWas_data() {
+void TestVoicePacks::resumesDownload_data() {
     QTest::addColumn<QString>("what");
     for (const char *what : {"paused", "the program ended"}) QTest::newRow(what) << what;
 }
 
-void TestVoicePacks::goesOnWhereItWas() {
+void TestVoicePacks::resumesDownload() {
     QFETCH(QString, what);
     const QString part = "voicevox/0.vvm.part";
     packs_->characters.install();
@@ -115,13 +115,13 @@ void TestVoicePacks::goesOnWhereItWas() {
     QCOMPARE(sizeOf("voicevox/0.vvm"), 20 << 20);
 }
 
-void TestVoicePacks::aLostConnectionIsTakenUpAgain_data() {
+void TestVoicePacks::resumesAfterLostConnection_data() {
     QTest::addColumn<bool>("givesTheRest");
     QTest::newRow("the server gives the rest") << true;
     QTest::newRow("it gives all again") << false;
 }
 
-void TestVoicePacks::aLostConnectionIsTakenUpAgain() {
+void TestVoicePacks::resumesAfterLostConnection() {
     QFETCH(bool, givesTheRest);
     const QByteArray whole = "0123456789";
     FakeHttp web;
@@ -132,8 +132,8 @@ void TestVoicePacks::aLostConnectionIsTakenUpAgain() {
         const QByteArray body = rest ? whole.mid(4) : whole;
         const HttpResponse head{
             rest ? 206 : 200, {{"Content-Length", QByteArray::number(body.size())}}};
-        request.begin(head);
-        request.hear(dropsConnection ? body.first(4) : body);
+        request.onResponse(head);
+        request.onData(dropsConnection ? body.first(4) : body);
         if (dropsConnection) throw HttpFailure(HttpFailure::ConnectionError, "lost");
         return head;
     };
@@ -146,7 +146,7 @@ void TestVoicePacks::aLostConnectionIsTakenUpAgain() {
     QCOMPARE(web.requests.size(), 2);
 }
 
-void TestVoicePacks::mendsWhatIsDamaged() {
+void TestVoicePacks::repairsDamagedFiles() {
     packs_->korean.install();
     QVERIFY(comesTo(packs_->korean, VoicePackStatus::ready));
     QFile::remove(folder_->filePath("supertonic/.installed-3"));
@@ -159,7 +159,7 @@ void TestVoicePacks::mendsWhatIsDamaged() {
     QVERIFY(style.size() > 100);
 }
 
-void TestVoicePacks::leavesNothingOfACancelledDownload() {
+void TestVoicePacks::cancelDeletesFiles() {
     packs_->characters.install();
     QTRY_VERIFY(sizeOf("voicevox/0.vvm.part") > 0);
     packs_->characters.cancel();
@@ -169,13 +169,13 @@ void TestVoicePacks::leavesNothingOfACancelledDownload() {
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
 }
 
-void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne_data() {
+void TestVoicePacks::rejectsWrongChecksum_data() {
     QTest::addColumn<int>("status");
     QTest::newRow("the server has none") << 404;
     QTest::newRow("damaged on its way") << 200;
 }
 
-void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne() {
+void TestVoicePacks::rejectsWrongChecksum() {
     QFETCH(int, status);
     server_.injectFault({.path = "/files/0.vvm", .status = status, .body = "nonsense"});
     packs_->characters.install();
@@ -185,7 +185,7 @@ void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne() {
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
 }
 
-void TestVoicePacks::aVoiceWithoutSoundFails() {
+void TestVoicePacks::voiceWithoutSoundFails() {
     struct Mute : SpeechModel {
         QByteArray synthesize(const QString &, const QString &) override { return {}; }
     };
@@ -194,7 +194,7 @@ void TestVoicePacks::aVoiceWithoutSoundFails() {
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(voice.synthesize("話", "3")));
 }
 
-void TestVoicePacks::goesOnOnceTheDiskHasRoom() {
+void TestVoicePacks::resumesAfterFullDisk() {
     const QString part = "voicevox/0.vvm.part";
     QSignalSpy refused(&packs_->characters, &VoicePack::refused);
     packs_->characters.install();
@@ -209,7 +209,7 @@ void TestVoicePacks::goesOnOnceTheDiskHasRoom() {
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
 }
 
-void TestVoicePacks::followsOnlySafeWays_data() {
+void TestVoicePacks::followsOnlySafeRedirects_data() {
     QTest::addColumn<QByteArray>("location");  // target of the redirect
     QTest::addColumn<int>("requests");
     QTest::newRow("not secure") << QByteArray("http://files.example/0") << 1;
@@ -217,7 +217,7 @@ void TestVoicePacks::followsOnlySafeWays_data() {
     QTest::newRow("without end") << QByteArray("https://files.example/") << 6;
 }
 
-void TestVoicePacks::followsOnlySafeWays() {
+void TestVoicePacks::followsOnlySafeRedirects() {
     QFETCH(QByteArray, location);
     const auto web = std::make_shared<FakeHttp>();
     web->answer = [&](const HttpRequest &) -> HttpResponse {

@@ -11,9 +11,9 @@ public slots:
 private slots:
     void initTestCase() { QDesktopServices::setUrlHandler("https", this, "browse"); }
     void cleanupTestCase() { QDesktopServices::unsetUrlHandler("https"); }
-    void everyPlaceOpens();
-    void anyOrderOfThings();
-    void twoApplicationsAtOnce();
+    void allPagesOpen();
+    void randomNavigation();
+    void twoInstancesAtOnce();
 };
 
 /// Text from the server or a learner must not be interpreted as markup, which could load remote
@@ -38,7 +38,7 @@ static QString placeOf(const Route &route) {
     return parts.join('/');
 }
 
-void TestAnyOrder::everyPlaceOpens() {
+void TestAnyOrder::allPagesOpen() {
     failOnWarnings();
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
@@ -65,7 +65,7 @@ void TestAnyOrder::everyPlaceOpens() {
     }
 }
 
-void TestAnyOrder::anyOrderOfThings() {
+void TestAnyOrder::randomNavigation() {
     const int rounds = std::max(400, qEnvironmentVariableIntValue("ROUNDS"));
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
@@ -139,7 +139,7 @@ void TestAnyOrder::anyOrderOfThings() {
     QVERIFY(pressed > rounds / 20 && reached.size() > places.size() / 3);
 }
 
-void TestAnyOrder::twoApplicationsAtOnce() {
+void TestAnyOrder::twoInstancesAtOnce() {
     DevServer here, there;
     here.addAccount("here@b.c", "kotoba42");
     there.addAccount("there@b.c", "kotoba42");

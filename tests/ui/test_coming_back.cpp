@@ -13,14 +13,14 @@ class TestComingBack : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void aHalfFilledFormIsStillThere();
-    void whatWasAskedGoesOn();
-    void theNextLearnerFindsAndGetsNothing();
-    void aSignOutLeavesNothingBehind();
-    void theProgramCanEndMeanwhile();
-    void theWindowAsksForWhatRests();
-    void theWindowForFilesRestsWithItsPage();
-    void aKeyThatWasTriedMeanwhileNeedsNoSheet();
+    void restoresForm();
+    void continuesActions();
+    void nextLearnerSeesNoOldData();
+    void signOutClearsEverything();
+    void programCanQuitWhileExpired();
+    void closingConfirmsStashedPages();
+    void fileDialogIsStashedWithPage();
+    void keyCheckedWhileExpiredClosesSheet();
 
 private:
     void expire() {
@@ -58,7 +58,7 @@ void TestComingBack::init() {
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
-void TestComingBack::aHalfFilledFormIsStillThere() {
+void TestComingBack::restoresForm() {
     writeWord();
     learner_->app->reports.showFeedbackSheet().start();
     learner_->type("feedback-sheet-input", "a letter");
@@ -75,7 +75,7 @@ void TestComingBack::aHalfFilledFormIsStillThere() {
         words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));
 }
 
-void TestComingBack::whatWasAskedGoesOn() {
+void TestComingBack::continuesActions() {
     learner_->app->router.go("/words/scan-text", "本を読む。珈琲を飲む。");
     learner_->press("scan-select-all");
     server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms});
@@ -89,7 +89,7 @@ void TestComingBack::whatWasAskedGoesOn() {
     QCOMPARE(words("a@b.c").size(), 4u);
 }
 
-void TestComingBack::theNextLearnerFindsAndGetsNothing() {
+void TestComingBack::nextLearnerSeesNoOldData() {
     writeWord();
     server_->rows("delete from sessions");
     learner_->press("word-form-submit");
@@ -100,14 +100,14 @@ void TestComingBack::theNextLearnerFindsAndGetsNothing() {
     QVERIFY(words("a@b.c").empty() && words("other@b.c").empty());
 }
 
-void TestComingBack::aSignOutLeavesNothingBehind() {
+void TestComingBack::signOutClearsEverything() {
     writeWord();
     learner_->app->auth.signOut().start();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QVERIFY(!learner_->find("word-form-notes-input"));
 }
 
-void TestComingBack::theProgramCanEndMeanwhile() {
+void TestComingBack::programCanQuitWhileExpired() {
     writeWord();
     server_->rows("delete from sessions");
     learner_->press("word-form-submit");
@@ -116,7 +116,7 @@ void TestComingBack::theProgramCanEndMeanwhile() {
     QVERIFY(words("a@b.c").empty());
 }
 
-void TestComingBack::theWindowAsksForWhatRests() {
+void TestComingBack::closingConfirmsStashedPages() {
     writeWord();
     expire();
     QVERIFY(!learner_->window.close());
@@ -131,7 +131,7 @@ void TestComingBack::theWindowAsksForWhatRests() {
 }
 
 /// Without a portal, Qt's dialog is used.
-void TestComingBack::theWindowForFilesRestsWithItsPage() {
+void TestComingBack::fileDialogIsStashedWithPage() {
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere");
     learner_->app->router.push("/settings/profile");
     learner_->press("profile-avatar");
@@ -146,7 +146,7 @@ void TestComingBack::theWindowForFilesRestsWithItsPage() {
     QCOMPARE(learner_->location(), "/settings/profile");
 }
 
-void TestComingBack::aKeyThatWasTriedMeanwhileNeedsNoSheet() {
+void TestComingBack::keyCheckedWhileExpiredClosesSheet() {
     Session &session = *learner_->app->session;
     auto &settings = session.service<AiChatSettings>();
     resultOf(settings.enableAi());

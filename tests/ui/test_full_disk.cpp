@@ -4,10 +4,10 @@
 class TestFullDisk : public QObject {
     Q_OBJECT
 private slots:
-    void lastsUntilTheEnd();
+    void worksOnFullDisk();
 };
 
-void TestFullDisk::lastsUntilTheEnd() {
+void TestFullDisk::worksOnFullDisk() {
     DevServer server;
     server.addAccount("minji@example.com", "kotoba42");
     const FullDisk full;

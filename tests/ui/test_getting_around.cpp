@@ -286,7 +286,7 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
 }
 
 void TestGettingAround::anAddressFromOutsideAsksWhoWouldClose() {
-    const auto visit = [&](const QString &location) { router().visit(location).start(); };
+    const auto visit = [&](const QString &location) { router().openExternal(location).start(); };
     router().push("/words/create");
     putIntoPage("LeaveConfirmation { when: true }");
     visit("/settings/about");  // closes nothing

@@ -22,7 +22,7 @@ Task<HttpResponse> CurlClient::send(HttpRequest request) {
         if (value.contains('\r') || value.contains('\n'))
             throw HttpFailure(HttpFailure::Unknown, "A header can't hold several lines");
     prepare();
-    co_await *hiring_;
+    co_await *loading_;
     const QString name = nameOf(request);
     QElapsedTimer time;
     time.start();
@@ -30,7 +30,7 @@ Task<HttpResponse> CurlClient::send(HttpRequest request) {
         qCDebug(httpLog, "%s: %s after %lld ms", qPrintable(name), outcome, time.elapsed());
     };
     try {
-        const HttpResponse answer = co_await transport_->take(std::move(request));
+        const HttpResponse answer = co_await transport_->send(std::move(request));
         log("answered");
         co_return answer;
     } catch (const HttpFailure &failure) {
@@ -40,7 +40,7 @@ Task<HttpResponse> CurlClient::send(HttpRequest request) {
 }
 
 void CurlClient::prepare() {
-    if (!hiring_) hiring_ = loadTransport();
+    if (!loading_) loading_ = loadTransport();
 }
 
 /// Loading libcurl takes as long as drawing a page, so it happens in the background and only before

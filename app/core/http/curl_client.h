@@ -12,5 +12,5 @@ public:
 private:
     Task<> loadTransport();
     std::shared_ptr<HttpTransport> transport_;
-    std::optional<Task<>> hiring_;
+    std::optional<Task<>> loading_;
 };

@@ -20,12 +20,12 @@ struct HttpRequest {
     Headers headers = {};
     std::chrono::milliseconds receiveTimeout = std::chrono::seconds(30);
     // limit for the decompressed response, which is aborted beyond it
-    qsizetype largestBody = 20 << 20;
+    qsizetype maxBodySize = 20 << 20;
     std::stop_token stop = {};  // cancels the request
     // receives the body of a 2xx response in chunks, instead of `body`
-    std::function<void(const QByteArray &)> hear = nullptr;
+    std::function<void(const QByteArray &)> onData = nullptr;
     // called with status and headers before the first chunk
-    std::function<void(const HttpResponse &)> begin = nullptr;
+    std::function<void(const HttpResponse &)> onResponse = nullptr;
 };
 
 struct HttpResponse {

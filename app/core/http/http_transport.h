@@ -5,5 +5,5 @@
 class HttpTransport {
 public:
     virtual ~HttpTransport() = default;
-    virtual Task<HttpResponse> take(HttpRequest request) = 0;
+    virtual Task<HttpResponse> send(HttpRequest request) = 0;
 };

@@ -49,7 +49,7 @@ qint64 decodeInteger(const Json &json, qint64 least, qint64 most) {
 
 DateTime decodeTime(const Json &json) {
     const auto time = DateTime::fromText(textOf(json));
-    if (!time) throw JsonFormatError("text that is no date");
+    if (!time) throw JsonFormatError("not a date");
     return *time;
 }
 
@@ -63,6 +63,6 @@ Json encodeReal(double value) {
 }
 
 Json encodeName(int value, std::span<const std::string_view> names) {
-    if (value >= int(names.size())) throw NotEncodable("a value that this version does not know");
+    if (value >= int(names.size())) throw NotEncodable("a value unknown to this version");
     return names[value];
 }

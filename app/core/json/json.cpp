@@ -45,7 +45,7 @@ Json parsed(const QByteArray &text) {
 }  // namespace
 
 Json parseJson(const QByteArray &text) {
-    if (text.isEmpty()) throw JsonNullError("no JSON at all");
+    if (text.isEmpty()) throw JsonNullError("empty text");
     if (isTooDeep(text)) throw JsonFormatError("nested too deeply");
     Json json = parsed(text);
     if (json.is_discarded()) json = parsed(repaired(text));

@@ -27,7 +27,7 @@ struct AiArchiveSession {
 struct AiArchivePage {
     VALUE(AiArchivePage)
     // a huge conversation must not block the others
-    static constexpr qsizetype largestBody = 200 << 20;
+    static constexpr qsizetype maxBodySize = 200 << 20;
     FIELD(QString, generation);
     OPTIONAL(QString, nextCursor);  // missing on the last page
     FIELD(QString, revision);
@@ -78,7 +78,7 @@ struct AiBackupInfo {
 
 struct AiBackupResponse {
     VALUE(AiBackupResponse)
-    static constexpr qsizetype largestBody = 200 << 20;  // contains all conversations of a learner
+    static constexpr qsizetype maxBodySize = 200 << 20;  // contains all conversations of a learner
     FIELD(DateTime, backedUpAt);
     FIELD(QString, revision);
     FIELD(int, schemaVersion);

@@ -8,7 +8,7 @@ QByteArray targetOf(const QStringList &path, const Query &query);
 template <class Result, class Body>
 Task<Result> call(HttpClient &http, const char *method, QStringList path, Query query, Body body) {
     HttpRequest request{.method = method, .path = targetOf(path, query)};
-    if constexpr (requires { Result::largestBody; }) request.largestBody = Result::largestBody;
+    if constexpr (requires { Result::maxBodySize; }) request.maxBodySize = Result::maxBodySize;
     if constexpr (std::same_as<Body, FormPart>) {
         request.form = {body};
     } else if constexpr (!std::same_as<Body, std::monostate>) try {

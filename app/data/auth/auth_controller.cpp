@@ -43,8 +43,8 @@ bool AuthController::waitsForKeychain() const {
     return state_.kind == AuthState::Unknown && http_.isOpening();
 }
 
-void AuthController::goOnWithoutKeychain() {
-    http_.waitNoLonger();
+void AuthController::continueWithoutKeychain() {
+    http_.stopWaiting();
     // assigned directly, since `set` would discard the pending response
     state_.kind = AuthState::Unauthenticated;
     emit changed();
@@ -88,8 +88,8 @@ Task<> AuthController::recordRequiredConsent() {
 /// Only waits for `beforeSignOut`, not for the server.
 Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
-    if (farewell) co_await waitWithTimeout(*this, 1min, farewell());
-    tellServer().start();
+    if (beforeSignOut) co_await waitWithTimeout(*this, 1min, beforeSignOut());
+    notifyServer().start();
     std::exception_ptr failure;
     try {
         co_await http_.forgetSession();
@@ -100,7 +100,7 @@ Task<> AuthController::signOut() {
 }
 
 /// The request keeps its cookies in memory, so the local session is deleted without waiting for it.
-Task<> AuthController::tellServer() {
+Task<> AuthController::notifyServer() {
     try {
         co_await accounts_.logout();
     } catch (const std::exception &) {

@@ -32,7 +32,7 @@ public:
     bool waitsForKeychain() const;
     /// Opens the sign-in page without waiting for the keychain. If it responds before somebody
     /// signs in, the session is restored.
-    void goOnWithoutKeychain();
+    void continueWithoutKeychain();
     /// Verifies the session with the server. If that is unreachable, a signed-in user stays signed
     /// in.
     Task<> loadSession();
@@ -41,27 +41,27 @@ public:
     Task<> recordRequiredConsent();
     Task<> signOut();
     /// Whether a session existed, but its user is unknown because of the locked keychain.
-    bool hasForgotten() const {
-        return state_.expired && missesKeychain && state_.user.id.isEmpty();
+    bool lostSession() const {
+        return state_.expired && keychainUnavailable && state_.user.id.isEmpty();
     }
     /// Called when the server refuses to refresh the session.
     void onExpired() { set({.kind = AuthState::Unauthenticated, .expired = !signingOut_}); }
 
     /// Completes work that needs the session, such as sending ratings. Delays the sign-out.
-    std::function<Task<>()> farewell = nullptr;
+    std::function<Task<>()> beforeSignOut = nullptr;
 
     /// Signs in with Google in the browser and returns the ID token, or nothing if the user
     /// cancels.
     std::function<Task<std::optional<QString>>()> askGoogle = nullptr;
 
-    bool missesKeychain = false;  // locked or missing
+    bool keychainUnavailable = false;  // locked or missing
 
 signals:
     void changed();
 
 private:
     void set(AuthState next);
-    Task<> tellServer();
+    Task<> notifyServer();
 
     HttpStack &http_;
     QueltaApiClient &api_;

@@ -24,22 +24,24 @@ static QByteArray query(const std::initializer_list<std::pair<const char *, QByt
 }
 
 Task<std::optional<QString>> GoogleAuth::signIn(Run) {
-    const auto door = std::make_shared<QTcpServer>();
-    if (!door->listen(QHostAddress::LocalHost))
-        throw std::runtime_error(door->errorString().toStdString());
-    const QByteArray back = "http://127.0.0.1:" + QByteArray::number(door->serverPort()),
-                     state = secret(), proof = secret();
-    const QByteArray question = query({{"client_id", pages_.client}, {"redirect_uri", back},
-        {"response_type", "code"}, {"scope", "openid email"}, {"state", state},
-        {"code_challenge", url64(QCryptographicHash::hash(proof, QCryptographicHash::Sha256))},
-        {"code_challenge_method", "S256"}});
-    const auto answer = codeFrom(door, QString::fromLatin1(state));
-    if (!pages_.openBrowser(QUrl::fromEncoded(pages_.consent + "?" + question)))
-        throw std::runtime_error("No browser opens");
+    const auto server = std::make_shared<QTcpServer>();
+    if (!server->listen(QHostAddress::LocalHost))
+        throw std::runtime_error(server->errorString().toStdString());
+    const QByteArray redirectUri = "http://127.0.0.1:" + QByteArray::number(server->serverPort()),
+                     state = secret(), codeVerifier = secret();
+    const QByteArray parameters =
+        query({{"client_id", pages_.client}, {"redirect_uri", redirectUri},
+            {"response_type", "code"}, {"scope", "openid email"}, {"state", state},
+            {"code_challenge",
+                url64(QCryptographicHash::hash(codeVerifier, QCryptographicHash::Sha256))},
+            {"code_challenge_method", "S256"}});
+    const auto answer = codeFrom(server, QString::fromLatin1(state));
+    if (!pages_.openBrowser(QUrl::fromEncoded(pages_.consent + "?" + parameters)))
+        throw std::runtime_error("No browser could be opened");
     const std::optional<QString> code = co_await answer;
-    door->close();
+    server->close();
     if (!code) co_return std::nullopt;
-    co_return co_await tokenFor(*code, back, proof);
+    co_return co_await tokenFor(*code, redirectUri, codeVerifier);
 }
 
 static void answerBrowser(QTcpSocket &browser, const char *status, const char *text) {
@@ -50,7 +52,8 @@ static void answerBrowser(QTcpSocket &browser, const char *status, const char *t
     browser.disconnectFromHost();
 }
 
-Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> door, QString state) {
+Task<std::optional<QString>> GoogleAuth::codeFrom(
+    std::shared_ptr<QTcpServer> server, QString state) {
     const auto answer = std::make_shared<Promise<std::optional<QString>>>();
     const auto read = [state, answer](QTcpSocket *browser) {
         if (!browser->canReadLine()) return;
@@ -65,25 +68,26 @@ Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> do
             answer->fail(std::make_exception_ptr(std::runtime_error(
                 "Google refuses: " + said.queryItemValue("error").toStdString())));
     };
-    connect(door.get(), &QTcpServer::newConnection, door.get(), [door = door.get(), read] {
-        while (QTcpSocket *browser = door->nextPendingConnection())
+    connect(server.get(), &QTcpServer::newConnection, server.get(), [server = server.get(), read] {
+        while (QTcpSocket *browser = server->nextPendingConnection())
             connect(browser, &QTcpSocket::readyRead, browser, [=] { read(browser); });
     });
     const auto code = answer->wait();
-    const bool answered = co_await waitWithTimeout(*this, pages_.patience, code);
+    const bool answered = co_await waitWithTimeout(*this, pages_.timeout, code);
     if (!answered) co_return std::nullopt;
     co_return co_await code;
 }
 
-Task<QString> GoogleAuth::tokenFor(QString code, QByteArray back, QByteArray proof) {
-    const QByteArray question = query({{"client_id", pages_.client}, {"code", code.toUtf8()},
-        {"code_verifier", proof}, {"grant_type", "authorization_code"}, {"redirect_uri", back}});
+Task<QString> GoogleAuth::tokenFor(QString code, QByteArray redirectUri, QByteArray codeVerifier) {
+    const QByteArray parameters = query(
+        {{"client_id", pages_.client}, {"code", code.toUtf8()}, {"code_verifier", codeVerifier},
+            {"grant_type", "authorization_code"}, {"redirect_uri", redirectUri}});
     const HttpResponse answer = co_await web_.send({.method = "POST",
         .path = pages_.token,
-        .json = question,
+        .json = parameters,
         .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}});
     const auto token = nlohmann::json::parse(answer.body.toStdString(), nullptr, false);
     if (!token.is_object() || !token.contains("id_token") || !token["id_token"].is_string())
-        throw std::runtime_error("Google gives no identity token");
+        throw std::runtime_error("Google returned no ID token");
     co_return QString::fromStdString(token["id_token"]);
 }

@@ -3,22 +3,22 @@
 SessionHttpClient::SessionHttpClient(HttpStack &http, const AuthController &auth)
     : http_(http), auth_(auth), userId_(auth.userId()) {
     connect(&auth, &AuthController::changed, this, [this] {
-        if (!isHere()) return;
-        ++returns_;
-        std::exchange(back_, std::make_unique<Promise<bool>>())->set(true);
+        if (!isActive()) return;
+        ++signIns_;
+        std::exchange(signedIn_, std::make_unique<Promise<bool>>())->set(true);
     });
 }
 
 /// Requests that failed because the session had expired had no effect, so they are safe to repeat.
 Task<HttpResponse> SessionHttpClient::send(HttpRequest request) {
     for (;;) {
-        while (!isHere()) co_await back_->wait();
-        const int session = returns_;
+        while (!isActive()) co_await signedIn_->wait();
+        const int session = signIns_;
         try {
             co_return co_await http_.send(request);
         } catch (const HttpFailure &failure) {
             const bool refused = failure.status() == 401 || failure.kind == HttpFailure::Cancelled;
-            if (!refused || (isHere() && session == returns_) || request.stop.stop_requested())
+            if (!refused || (isActive() && session == signIns_) || request.stop.stop_requested())
                 throw;
         }
     }

@@ -10,11 +10,11 @@ public:
     Task<HttpResponse> send(HttpRequest request) override;
 
 private:
-    bool isHere() const { return auth_.userId() == userId_ && http_.hasSession(); }
+    bool isActive() const { return auth_.userId() == userId_ && http_.hasSession(); }
 
     HttpStack &http_;
     const AuthController &auth_;
     const QString userId_;
-    int returns_ = 0;
-    std::unique_ptr<Promise<bool>> back_ = std::make_unique<Promise<bool>>();
+    int signIns_ = 0;
+    std::unique_ptr<Promise<bool>> signedIn_ = std::make_unique<Promise<bool>>();
 };

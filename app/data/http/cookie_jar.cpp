@@ -13,14 +13,14 @@ CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences)
 }
 
 bool CookieJar::holdsSession() const {
-    return (awaited_ && !preferences_.text(sessionKey).value_or(QString()).isEmpty()) ||
+    return (waits_ && !preferences_.text(sessionKey).value_or(QString()).isEmpty()) ||
         !session_->alive().isEmpty();
 }
 
 /// Loads once for all callers. After a failure, the next request tries again.
 Task<> CookieJar::opened() {
     if (!loading_ || (loading_->settled() && !read_)) loading_ = load();
-    if (awaited_) co_await *loading_;
+    if (waits_) co_await *loading_;
 }
 
 /// Deletes the entries of other sessions and unreadable ones.

@@ -22,7 +22,7 @@ public:
     bool isOpening() const { return loading_ && !loading_->settled(); }
     /// Lets requests continue without the stored cookies. They are still restored if they arrive
     /// before a sign-in.
-    void waitNoLonger() { awaited_ = false; }
+    void stopWaiting() { waits_ = false; }
     Task<> save();
     /// Completes when the session can't be restored any more. Deleting the secrets may take longer.
     Task<> forget();
@@ -37,5 +37,5 @@ private:
     QString name_;                   // a random ID of the session, or empty
     QMap<QString, QString> stored_;  // content of the keychain by key
     std::optional<Task<>> loading_;
-    bool read_ = false, awaited_ = true;
+    bool read_ = false, waits_ = true;
 };

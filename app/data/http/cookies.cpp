@@ -34,8 +34,8 @@ QByteArray Cookies::header(const QUrl &url) const {
 }
 
 void Cookies::take(const QUrl &url, const QList<QByteArray> &values, const QDateTime &time) {
-    told_ = time;
-    sinceTold_.start();
+    serverTime_ = time;
+    sinceServerTime_.start();
     for (const QByteArray &value : values) {
         for (QNetworkCookie cookie : QNetworkCookie::parseCookies(value)) {
             if (const auto age = maxAge(value)) cookie.setExpirationDate(time.addSecs(*age));
@@ -51,8 +51,8 @@ void Cookies::take(const QUrl &url, const QList<QByteArray> &values, const QDate
 
 QList<QNetworkCookie> Cookies::alive() const {
     QList<QNetworkCookie> alive = all_;
-    if (told_.isValid()) {
-        const QDateTime now = told_.addMSecs(sinceTold_.elapsed());
+    if (serverTime_.isValid()) {
+        const QDateTime now = serverTime_.addMSecs(sinceServerTime_.elapsed());
         alive.removeIf([&](const QNetworkCookie &cookie) {
             return !cookie.isSessionCookie() && cookie.expirationDate() <= now;
         });

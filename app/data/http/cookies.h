@@ -19,6 +19,6 @@ public:
 
 private:
     QList<QNetworkCookie> all_;
-    QDateTime told_;  // the server's time at the last response with cookies
-    QElapsedTimer sinceTold_;
+    QDateTime serverTime_;  // the server's time at the last response with cookies
+    QElapsedTimer sinceServerTime_;
 };

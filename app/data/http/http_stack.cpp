@@ -23,7 +23,7 @@ static bool canRenew(const HttpRequest &request, const QByteArray &server) {
 }
 
 /// The logout is sent even after the local session has ended.
-static bool isFarewell(const HttpRequest &request) {
+static bool isLogout(const HttpRequest &request) {
     return request.path.contains("/v1/auth/logout");
 }
 
@@ -35,7 +35,7 @@ static bool isTransient(const HttpRequest &request, const HttpFailure &failure) 
 }
 
 /// Whether the response comes from a proxy or gateway: our server only sends JSON or nothing.
-static bool isForeign(const QByteArray &body) {
+static bool isFromGateway(const QByteArray &body) {
     return !body.isEmpty() && !QJsonDocument::fromJson(body).isObject();
 }
 
@@ -69,12 +69,12 @@ Task<> HttpStack::forgetSession() {
 Task<HttpResponse> HttpStack::send(HttpRequest request) {
     const Session session = jar_.session();
     // the refresh replaces the cookies that identify the session
-    if (isFarewell(request) && renewal_) co_await *renewal_;
+    if (isLogout(request) && renewal_) co_await *renewal_;
     co_return co_await send(std::move(request), session, {});
 }
 
-Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Past past) {
-    const auto ended = [&] { return session != jar_.session() && !isFarewell(request); };
+Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Attempts attempts) {
+    const auto ended = [&] { return session != jar_.session() && !isLogout(request); };
     if (ended()) throw HttpFailure(HttpFailure::Cancelled, "The session has ended");
     std::optional<HttpFailure> failure;
     try {
@@ -82,15 +82,16 @@ Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Past pa
     } catch (const HttpFailure &met) { failure = met; } catch (const SecureStoreFailure &met) {
         throw HttpFailure(HttpFailure::Unknown, met.what());
     }
-    if (failure->status() == 401 && !past.renewed && canRenew(request, server_) && !ended()) {
+    if (failure->status() == 401 && !attempts.renewed && canRenew(request, server_) && !ended()) {
         const Renewal outcome = co_await renewal(session);
         if (outcome != Renewal::Renewed || ended()) throw *failure;
-        past.renewed = true;
-        co_return co_await send(request, session, past);
+        attempts.renewed = true;
+        co_return co_await send(request, session, attempts);
     }
-    if (!isTransient(request, *failure) || past.retries == int(retryDelays.size())) throw *failure;
-    co_await wait_(*this, retryDelays[past.retries++]);
-    co_return co_await send(request, session, past);
+    if (!isTransient(request, *failure) || attempts.retries == int(retryDelays.size()))
+        throw *failure;
+    co_await wait_(*this, retryDelays[attempts.retries++]);
+    co_return co_await send(request, session, attempts);
 }
 
 /// Sends a request once, with the current cookies.
@@ -140,7 +141,7 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
         co_return Renewal::Renewed;
     } catch (const HttpFailure &failure) {
         refused = (failure.status() == 401 || failure.status() == 403) &&
-            !isForeign(failure.answer->body);
+            !isFromGateway(failure.answer->body);
     } catch (const SecureStoreFailure &) {
         // can't refresh without cookies
     }

@@ -20,7 +20,7 @@ public:
     /// Whether requests are waiting for the keychain.
     bool isOpening() const { return jar_.isOpening(); }
     /// Lets requests continue without the keychain.
-    void waitNoLonger() { jar_.waitNoLonger(); }
+    void stopWaiting() { jar_.stopWaiting(); }
     /// Deletes the local session. Cancels its running requests, except for the logout.
     Task<> forgetSession();
 
@@ -28,12 +28,12 @@ private:
     using Session = CookieJar::Session;
     enum class Renewal { Renewed, Rejected, Unreachable };
     /// Previous attempts for a request.
-    struct Past {
+    struct Attempts {
         int retries = 0;
         bool renewed = false;
     };
 
-    Task<HttpResponse> send(HttpRequest request, Session session, Past past);
+    Task<HttpResponse> send(HttpRequest request, Session session, Attempts attempts);
     Task<HttpResponse> exchange(HttpRequest request, Session session);
     Task<Renewal> renewal(Session session);
     Task<Renewal> renew(Session session);

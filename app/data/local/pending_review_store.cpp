@@ -87,15 +87,15 @@ Task<> PendingReviewStore::removeCorrection(
 
 Task<RecordReviewResponse> PendingReviewStore::sendReview(
     RecordReviewRequest record, SendReview send) {
-    return sendOnce(reviews_, written(record), [=] { return send(record); });
+    return sendShared(reviews_, written(record), [=] { return send(record); });
 }
 Task<RecordReviewResponse> PendingReviewStore::sendCorrection(
     QString reviewId, CorrectReviewRequest request, SendCorrection send) {
-    return sendOnce(corrections_, written(PendingCorrection{reviewId, request}),
+    return sendShared(corrections_, written(PendingCorrection{reviewId, request}),
         [=] { return send(reviewId, request); });
 }
 
-Task<RecordReviewResponse> PendingReviewStore::sendOnce(
+Task<RecordReviewResponse> PendingReviewStore::sendShared(
     PersistentQueue &list, const QString &text, const Send &send) {
     inFlight_.removeIf([](const auto &sent) { return sent->settled(); });
     if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(&list, text, send));
@@ -106,7 +106,7 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(
     PersistentQueue *list, QString text, Send send) {
     if (!isActive_()) throw ReviewAccountInactive();
     co_await list->add(text);
-    if (!isActive_() || held_) throw ReviewAccountInactive();
+    if (!isActive_() || paused_) throw ReviewAccountInactive();
     try {
         const RecordReviewResponse answer = co_await send();
         qCDebug(studyLog, "The server has a rating");
@@ -169,7 +169,7 @@ Task<> PendingReviewStore::clear() {
 }
 
 Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
-    held_ = true;
+    paused_ = true;
     for (const auto &sent : inFlight_.values()) {
         try {
             co_await sent;
@@ -181,10 +181,10 @@ Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
         co_await work();
         co_await clear();
     } catch (const std::exception &) {
-        held_ = false;
+        paused_ = false;
         throw;
     }
-    held_ = false;
+    paused_ = false;
 }
 
 void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {

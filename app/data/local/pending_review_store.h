@@ -71,7 +71,7 @@ public:
 
 private:
     using Send = std::function<Task<RecordReviewResponse>()>;
-    Task<RecordReviewResponse> sendOnce(
+    Task<RecordReviewResponse> sendShared(
         PersistentQueue &list, const QString &text, const Send &send);
     Task<RecordReviewResponse> deliver(PersistentQueue *list, QString text, Send send);
     Task<bool> drain(SendReview send);
@@ -80,6 +80,6 @@ private:
     PersistentQueue reviews_, corrections_;  // the JSON of each entry
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
-    bool held_ = false;
+    bool paused_ = false;
     std::optional<Task<bool>> runningDrain_;
 };

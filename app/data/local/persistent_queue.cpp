@@ -6,31 +6,31 @@ PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name)
     if (!keys.isEmpty()) next_ = keys.last().mid(prefix_.size()).toLongLong() + 1;
     try {
         for (const QString &key : keys) texts_[key] = preferences.text(key).value_or("");
-        takeApart(name);
+        migrateList(name);
     } catch (const PreferencesFailure &) {
         // unreadable now; the next start tries again
     }
 }
 
 /// Migrates from earlier versions, which stored the queue as one list.
-void PersistentQueue::takeApart(const QString &list) {
+void PersistentQueue::migrateList(const QString &list) {
     Preferences::Changes changes;
     for (const QString &text : preferences_.list(list))
-        if (!contains(text)) changes[put(text)] = text;
+        if (!contains(text)) changes[insert(text)] = text;
     if (changes.isEmpty()) return;
     changes[list] = std::nullopt;
     preferences_.change(changes).start();
 }
 
 /// Returns the key of the new entry.
-QString PersistentQueue::put(const QString &text) {
+QString PersistentQueue::insert(const QString &text) {
     const QString key = prefix_ + QString::number(next_++).rightJustified(10, '0');
     texts_[key] = text;
     return key;
 }
 
 Task<> PersistentQueue::add(QString text) {
-    if (!contains(text)) co_await preferences_.setText(put(text), text);
+    if (!contains(text)) co_await preferences_.setText(insert(text), text);
 }
 
 Task<> PersistentQueue::remove(QString text) {

@@ -16,8 +16,8 @@ public:
     Task<> clear();
 
 private:
-    void takeApart(const QString &list);
-    QString put(const QString &text);
+    void migrateList(const QString &list);
+    QString insert(const QString &text);
 
     Preferences &preferences_;
     const QString prefix_;

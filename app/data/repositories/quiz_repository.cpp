@@ -35,7 +35,7 @@ Task<RecordReviewResponse> QuizRepository::correctReview(
     co_return answer;
 }
 
-Task<> QuizRepository::sendRest(PendingReviewStore &kept) {
+Task<> QuizRepository::sendPending(PendingReviewStore &kept) {
     const bool heard =
         co_await kept.drainReviewsWith([this](RecordReviewRequest each) { return review(each); });
     if (heard)

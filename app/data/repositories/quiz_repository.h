@@ -28,7 +28,7 @@ public:
     Task<RecordReviewResponse> correctReview(
         qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
     /// Sends the stored ratings of earlier sessions.
-    Task<> sendRest(PendingReviewStore &kept);
+    Task<> sendPending(PendingReviewStore &kept);
 
 signals:
     /// The server has a new or corrected rating, so that counts, streak and history are stale.

@@ -4,7 +4,7 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/words_api.h"
-#include "known.h"
+#include "notify_if_removed.h"
 
 enum class WordListScope { all, active, mastered };
 WIRE_NAMES(WordListScope, "all", "active", "mastered")

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/wordbooks_api.h"
-#include "known.h"
+#include "notify_if_removed.h"
 
 /// The learner's wordbooks and those shared by others. Signals all changes, so that every list can
 /// update.

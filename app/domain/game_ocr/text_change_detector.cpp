@@ -15,38 +15,38 @@ static bool isWithin(int letters, QStringView a, QStringView b) {
             isWithin(letters - 1, a, b.sliced(1)));
 }
 
-static bool hardlyDiffers(const QString &text, const QString &shown) {
+static bool isNearlySame(const QString &text, const QString &shown) {
     const bool onlyLonger = text.startsWith(shown) && text.size() <= shown.size() + 2;
     return !shown.isEmpty() &&
         (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
 }
 
 bool TextChangeDetector::isSameLine(const QString &text, const QString &shown) {
-    return hardlyDiffers(lettersOf(text), lettersOf(shown));
+    return isNearlySame(lettersOf(text), lettersOf(shown));
 }
 
 /// Ignores a short text until it is recognized again, without an empty result in between.
-bool TextChangeDetector::isGlimpse(const QString &letters) {
+bool TextChangeDetector::ignoreFirst(const QString &letters) {
     const qsizetype surely = 4;
-    if (letters.size() >= surely || letters == shown_ || glimpses_.contains(letters)) return false;
-    glimpses_ += letters;
-    glimpse_ = letters;
+    if (letters.size() >= surely || letters == shown_ || seenShort_.contains(letters)) return false;
+    seenShort_ += letters;
+    unconfirmed_ = letters;
     return true;
 }
 
 bool TextChangeDetector::isNew(const QString &text) {
     const QString letters = lettersOf(text);
-    glimpse_.clear();
+    unconfirmed_.clear();
     if (letters.isEmpty()) {
-        glimpses_.clear();
+        seenShort_.clear();
         return !std::exchange(empty_, true);
     }
-    if (isGlimpse(letters)) return false;
+    if (ignoreFirst(letters)) return false;
     empty_ = false;
     if (letters == doubtful_) return take(letters);  // recognized twice in a row
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
     if (letters == shown_ || known_.contains(letters)) return false;
-    if (hardlyDiffers(letters, shown_)) {
+    if (isNearlySame(letters, shown_)) {
         doubtful_ = letters;
         return false;
     }
@@ -55,8 +55,8 @@ bool TextChangeDetector::isNew(const QString &text) {
     return true;
 }
 
-bool TextChangeDetector::isNewAtRest() {
-    if (!glimpse_.isEmpty()) return isNew(std::exchange(glimpse_, {}));
+bool TextChangeDetector::isNewWhenStill() {
+    if (!unconfirmed_.isEmpty()) return isNew(std::exchange(unconfirmed_, {}));
     return !doubtful_.isEmpty() && take(doubtful_);
 }
 

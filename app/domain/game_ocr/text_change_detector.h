@@ -11,16 +11,16 @@ public:
     bool isNew(const QString &text);
     /// Called when the image has stopped changing: then the last result counts despite small
     /// differences.
-    bool isNewAtRest();
+    bool isNewWhenStill();
     /// Whether the last result was too short to count yet.
-    bool isInDoubt() const { return !glimpse_.isEmpty(); }
+    bool isUnconfirmed() const { return !unconfirmed_.isEmpty(); }
 
 private:
     bool take(const QString &letters);
-    bool isGlimpse(const QString &letters);
+    bool ignoreFirst(const QString &letters);
     QString shown_, doubtful_;
     QSet<QString> known_;  // other recognition results of the current line
-    QSet<QString> glimpses_;
-    QString glimpse_;     // the last short text, until it is confirmed
-    bool empty_ = false;  // a text box that closes briefly doesn't end its line
+    QSet<QString> seenShort_;
+    QString unconfirmed_;  // the last short text, until it is confirmed
+    bool empty_ = false;   // a text box that closes briefly doesn't end its line
 };

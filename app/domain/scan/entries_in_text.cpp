@@ -15,7 +15,7 @@ QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &line
     return answer.terms;
 }
 
-static QString soundOf(const QString &text) { return kataToHira(nfkc(text)); }
+static QString kanaOf(const QString &text) { return kataToHira(nfkc(text)); }
 static bool isWritten(const JapaneseForm &form, const QString &term) {
     return nfkc(form.word.value_or(form.reading)) == term;
 }
@@ -45,7 +45,7 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
 }
 
 /// Whether the part of speech matches, where it distinguishes words.
-static bool isCalled(const DictionaryResult &entry, const QString &pos) {
+static bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos) {
     static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
         {"感動詞", {"int"}}, {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}}};
     const auto isNamed = [&](const QString &part) {
@@ -66,7 +66,7 @@ static QList<DictionaryResult> likeliest(
         const bool writtenSo = isWritten(entry.japanese[0], term.base);
         if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
         const double fit =
-            10 + 10 * fits(entry, term) + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
+            10 + 10 * fits(entry, term) + 3 * hasPartOfSpeech(entry, term.pos) - 8 * isAffix(entry);
         if (!isUsual(entry)) return fit + writtenSo;
         // frequent words have more senses
         return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo +
@@ -80,7 +80,7 @@ QList<DictionaryResult> entriesInText(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
     const auto isWrittenSo = [&](const JapaneseForm &form) { return isWritten(form, term.base); };
     const auto isReadSo = [&](const JapaneseForm &form) {
-        return soundOf(form.reading) == soundOf(term.reading);
+        return kanaOf(form.reading) == kanaOf(term.reading);
     };
     QList<DictionaryResult> found;
     for (DictionaryResult entry : entries) {

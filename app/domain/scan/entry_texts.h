@@ -15,6 +15,6 @@ inline QString preferredMeaning(const DictionaryResult &entry, const QString &la
     const QStringList korean =
         language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
     QStringList meanings = (korean.isEmpty() ? sense.englishDefinitions : korean).mid(0, 3);
-    while (meanings.size() > 1 && exceeded(meanings.join(", "), 100)) meanings.removeLast();
+    while (meanings.size() > 1 && limitIfExceeded(meanings.join(", "), 100)) meanings.removeLast();
     return firstWords(meanings.join(", "), 100);
 }

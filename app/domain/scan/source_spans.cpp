@@ -16,7 +16,7 @@ static QList<SourceRange> merge(QList<SourceRange> ranges) {
 }
 
 /// Adds the positions from the server, ignoring those outside of the text.
-static bool addTold(
+static bool addFromServer(
     QList<QList<SourceRange>> &ranges, const QStringList &lines, const QList<TermSpan> &spans) {
     bool found = false;
     for (const TermSpan &span : spans) {
@@ -30,7 +30,7 @@ static bool addTold(
     return found;
 }
 
-static bool addSought(
+static bool addOccurrences(
     QList<QList<SourceRange>> &ranges, const QStringList &lines, const QString &term) {
     bool found = false;
     for (qsizetype line = 0; line < lines.size(); ++line) {
@@ -53,7 +53,8 @@ SourceSpanIndex buildSourceSpans(
     for (const QString &term : terms) {
         if (known.contains(term)) continue;
         known += term;
-        if (!addTold(index.lines, lines, told.value(term)) && !addSought(index.lines, lines, term))
+        if (!addFromServer(index.lines, lines, told.value(term)) &&
+            !addOccurrences(index.lines, lines, term))
             index.unmatched += term;
     }
     std::ranges::transform(index.lines, index.lines.begin(), merge);

@@ -11,7 +11,9 @@ inline int letterCount(const QString &text) {
 }
 
 /// Returns `most` if the text has more grapheme clusters than that, otherwise 0.
-inline int exceeded(const QString &text, int most) { return letterCount(text) > most ? most : 0; }
+inline int limitIfExceeded(const QString &text, int most) {
+    return letterCount(text) > most ? most : 0;
+}
 
 /// The first `most` code points of a text.
 inline QString firstCharacters(const QString &text, qsizetype most) {

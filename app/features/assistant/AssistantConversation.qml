@@ -62,10 +62,10 @@ FocusScope {
         event.accepted = false
         if (event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown) transcript.turn(event)
     }
-    function keepDraft() { screen.keepDraft(composer.text, composer.draft.files) }
+    function saveDraft() { screen.saveDraft(composer.text, composer.draft.files) }
     Connections {
         target: composer.draft
-        function onChanged(): void { view.keepDraft() }
+        function onChanged(): void { view.saveDraft() }
     }
     SheetOpener {
         id: replacing
@@ -127,7 +127,7 @@ FocusScope {
         tourAnchorId: view.inSheet ? "" : "assistant.composer"
         provider: view.setup.label
         streaming: view.conversation.state.streaming
-        onTextChanged: view.keepDraft()
+        onTextChanged: view.saveDraft()
         onSent: view.send()
         onStopped: view.conversation.stop()
     }

@@ -20,13 +20,13 @@ AssistantScreen::AssistantScreen(Session &session)
         &AssistantScreen::entered);
     auto &prefill = session.service<AssistantPrefill>();
     const auto take = [this, &prefill] {
-        if (auto about = prefill.take()) takeUp({*about}, wishes_.start()).start();
+        if (auto about = prefill.take()) openRequest({*about}, requests_.start()).start();
     };
     // once the learner is here: on the way, whatever it opens would close again
     connect(&prefill, &AssistantPrefill::offered, this, take, Qt::QueuedConnection);
-    keepDrafts();
+    saveDraftsLater();
     const auto begin = [this, take] {
-        bringDraft();
+        restoreDraft();
         take();
     };
     QMetaObject::invokeMethod(this, begin, Qt::QueuedConnection);  // the page is still being made
@@ -38,11 +38,11 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
           session, GeneralScope(), newSessionKeyFor(GeneralScope(), momentNow()))),
       conversation_(*own_),
       commons_(*session.platform.web, session.platform.server),
-      wish_(Wish{about, fresh}) {
+      request_(Request{about, fresh}) {
     connect(setup(), &ViewModel::changed, this, [this] {
-        if (mayBegin() && status() == Ready && !isOutdated()) reload();
+        if (canOpenRequest() && status() == Ready && !isOutdated()) reload();
     });
-    keepDrafts();
+    saveDraftsLater();
 }
 
 AssistantScreen::~AssistantScreen() {
@@ -55,35 +55,35 @@ ReplyFeedback *AssistantScreen::feedback() { return &session_.service<ReplyFeedb
 
 /// The sheet opens its conversation once the learner can talk to the assistant. Until then it shows
 /// what is missing, which needs no server.
-bool AssistantScreen::mayBegin() {
-    return wish_ && !state_.ready && setup()->gate() == AssistantGate::Chat;
+bool AssistantScreen::canOpenRequest() {
+    return request_ && !state_.ready && setup()->gate() == AssistantGate::Chat;
 }
 
 Task<> AssistantScreen::load(Run run) {
-    if (mayBegin()) co_await takeUp(*wish_, run);
+    if (canOpenRequest()) co_await openRequest(*request_, run);
     announce();
 }
 
 /// Opens the conversation that a question belongs to, and puts the question into the composer.
-Task<> AssistantScreen::takeUp(Wish wish, Run) {
+Task<> AssistantScreen::openRequest(Request request, Run) {
     std::optional<ChatScope> scope;
     try {
-        scope = co_await resolveScope(session_, wish.about.scope);
+        scope = co_await resolveScope(session_, request.about.scope);
     } catch (const std::exception &) {
-        if (wish_) throw;  // the sheet offers to try again
+        if (request_) throw;  // the sheet offers to try again
         session_.ui.warn(session_.ui.texts.common().loadFailed());
         co_return;
     }
-    const auto key = co_await keyFor(*scope, wish.fresh);
-    if (wish.about.question) emit asked(*wish.about.question);
+    const auto key = co_await keyFor(*scope, request.fresh);
+    if (request.about.question) emit asked(*request.about.question);
     if (!key) {
         // nothing was chosen: there is nothing to show
-        if (wish_) session_.ui.router.close(this);
+        if (request_) session_.ui.router.close(this);
         co_return;
     }
     conversation_.openSession(*scope, *key);
     emit chosen();
-    if (wish_ && !wish.about.question) bringDraft();
+    if (request_ && !request.about.question) restoreDraft();
     change([](AssistantScreenState &state) { state.ready = true; });
 }
 
@@ -110,7 +110,7 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
     co_return chosen.toString().isEmpty() ? unused : chosen.toString();
 }
 
-void AssistantScreen::keepDrafts() {
+void AssistantScreen::saveDraftsLater() {
     draftSaveTimer_.setSingleShot(true);
     draftSaveTimer_.setInterval(500ms);
     connect(&draftSaveTimer_, &QTimer::timeout, this, &AssistantScreen::storeDraft);
@@ -119,19 +119,19 @@ void AssistantScreen::keepDrafts() {
 /// Of the tab there is one, of a sheet one for what it is about.
 QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
 
-void AssistantScreen::bringDraft() {
+void AssistantScreen::restoreDraft() {
     const ChatDraft draft = session_.service<ChatSessionStore>().draft(composer());
     if (!draft.text.isEmpty()) emit asked(draft.text);
     if (!draft.files.isEmpty()) emit attached(draft.files);
 }
 
-void AssistantScreen::keepDraft(const QString &text, const QList<QUrl> &files) {
+void AssistantScreen::saveDraft(const QString &text, const QList<QUrl> &files) {
     draft_ = {text, files};
     draftSaveTimer_.start();
 }
 
 void AssistantScreen::storeDraft() {
-    session_.service<ChatSessionStore>().keepDraft(composer(), draft_);
+    session_.service<ChatSessionStore>().saveDraft(composer(), draft_);
 }
 
 Task<> AssistantScreen::choose() {

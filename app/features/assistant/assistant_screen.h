@@ -40,7 +40,7 @@ public:
     Q_INVOKABLE void showEntry(const DictionaryEvidence &entry);
 
     /// Saves the draft.
-    Q_INVOKABLE void keepDraft(const QString &text, const QList<QUrl> &files);
+    Q_INVOKABLE void saveDraft(const QString &text, const QList<QUrl> &files);
 
 signals:
     /// Puts a question into the composer, without sending it.
@@ -53,27 +53,27 @@ signals:
     void chosen();
 
 private:
-    struct Wish {
+    struct Request {
         AssistantHandoff about;
         bool fresh = false;
     };
     Task<> load(Run run) override;
     Task<> choose();
     Task<> setUp(bool replaceKey);
-    bool mayBegin();
-    Task<> takeUp(Wish wish, Run run);
+    bool canOpenRequest();
+    Task<> openRequest(Request request, Run run);
     Task<std::optional<QString>> keyFor(ChatScope scope, bool fresh);
     QString composer() const;
-    void keepDrafts();
-    void bringDraft();
+    void saveDraftsLater();
+    void restoreDraft();
     void storeDraft();
 
     Session &session_;
     const std::unique_ptr<AssistantViewModel> own_;  // of a sheet, independent of that in the tab
     AssistantViewModel &conversation_;
     CommonsPictures commons_;
-    std::optional<Wish> wish_;  // what a sheet was opened for
-    LatestOnly wishes_;
+    std::optional<Request> request_;  // what a sheet was opened for
+    LatestOnly requests_;
     ChatDraft draft_;
     QTimer draftSaveTimer_;
 };

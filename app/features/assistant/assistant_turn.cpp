@@ -21,7 +21,7 @@ AssistantTurn::AssistantTurn(
       reply_(std::move(reply)),
       changes_(std::make_shared<ProposedChanges>(session)),
       background_(*session.platform.host, [this] {
-          if (halted_ != Halt::Learner) halt(Halt::Asleep);
+          if (stopReason_ != StopReason::Learner) stopFor(StopReason::Suspended);
       }) {}
 
 Task<> AssistantTurn::run(Task<TurnPlan> plan) {
@@ -33,7 +33,7 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
     } catch (const std::exception &) {
         co_return fail(engineFailureCode(InferFailure::engineFailed));
     }
-    haltAfter(deadlines_.start(), turnDeadline).start();
+    stopAfter(deadlines_.start(), turnDeadline).start();
     while (reply_.status == ChatMessageStatus::streaming) co_await step();
     deadlines_.start();
 }
@@ -43,30 +43,30 @@ Task<bool> AssistantTurn::finishes(Task<T> work) {
     return waitWithTimeout(*this, maxTimerInterval, work, request_.get_token());
 }
 
-void AssistantTurn::halt(Halt why) {
-    halted_ = why;
+void AssistantTurn::stopFor(StopReason why) {
+    stopReason_ = why;
     request_.request_stop();
 }
 
-Task<> AssistantTurn::haltAfter(Run, std::chrono::milliseconds time) {
+Task<> AssistantTurn::stopAfter(Run, std::chrono::milliseconds time) {
     co_await pause(*this, time);
-    if (halted_ == Halt::None) halt(Halt::Deadline);
+    if (stopReason_ == StopReason::None) stopFor(StopReason::Deadline);
 }
 
 /// Sends a request and handles its response.
 Task<> AssistantTurn::step() {
     if (followUps_ > 0) emit reached(AssistantStage::Composing);
     const ChatReply answer = co_await ask(nextRequest());
-    if (halted_ != Halt::None) co_return co_await endHalted(answer.text);
+    if (stopReason_ != StopReason::None) co_return co_await finishStopped(answer.text);
     if (answer.error) co_return fail(engineFailureCode(answer.error->failure));
     if (searchesWeb()) co_return readSearch(answer);
     if (searchPublicly(answer)) co_return;
     if (answer.calls.isEmpty()) co_return complete(answer);
 
     co_await answerCalls(answer.calls);
-    carryOn(answer);
-    if (halted_ != Halt::None) co_return co_await endHalted({});
-    emit lookedUp();
+    continueAfter(answer);
+    if (stopReason_ != StopReason::None) co_return co_await finishStopped({});
+    emit toolResultsAdded();
     if (followUps_ > maxToolRounds) co_await wrapUp(turnIncomplete);
 }
 
@@ -88,28 +88,29 @@ ChatTurnRequest AssistantTurn::nextRequest() const {
 }
 
 Task<ChatReply> AssistantTurn::ask(ChatTurnRequest question) {
-    if (halted_ == Halt::None) static_cast<std::stop_source &>(request_) = std::stop_source();
-    said_.clear();
-    const auto hear = [this](const QString &piece) {
-        if (said_.isEmpty()) emit reached(AssistantStage::None);
-        say(said_ + piece);
+    if (stopReason_ == StopReason::None)
+        static_cast<std::stop_source &>(request_) = std::stop_source();
+    text_.clear();
+    const auto onText = [this](const QString &piece) {
+        if (text_.isEmpty()) emit reached(AssistantStage::None);
+        say(text_ + piece);
     };
-    const auto asking = ask_(std::move(question), hear, request_.get_token());
-    if (!co_await finishes(asking)) co_return ChatReply{.text = said_};
+    const auto asking = ask_(std::move(question), onText, request_.get_token());
+    if (!co_await finishes(asking)) co_return ChatReply{.text = text_};
     const ChatReply answer = co_await asking;
-    if (answer.text != said_) say(answer.text);
+    if (answer.text != text_) say(answer.text);
     co_return answer;
 }
 
 void AssistantTurn::say(const QString &text) {
-    said_ = text;
-    reply_.content = {TextBlock{joinedReply(carried_, said_)}};
+    text_ = text;
+    reply_.content = {TextBlock{joinedReply(earlierText_, text_)}};
     emit grown();
 }
 
 /// Keeps the text of a response that continues with the next request.
-void AssistantTurn::carryOn(const ChatReply &answer) {
-    if (!answer.text.trimmed().isEmpty()) carried_ += answer.text;
+void AssistantTurn::continueAfter(const ChatReply &answer) {
+    if (!answer.text.trimmed().isEmpty()) earlierText_ += answer.text;
     continuation_ = answer.continuation;
     ++followUps_;
 }
@@ -139,7 +140,7 @@ void AssistantTurn::readSearch(const ChatReply &answer) {
             std::ranges::find(reply_.webSources, source.url, &WebSource::url) ==
                 reply_.webSources.end())
             reply_.webSources += source.shifted(before);
-    if (answer.paused && followUps_ == 0) return carryOn(answer);
+    if (answer.paused && followUps_ == 0) return continueAfter(answer);
     if (answer.paused || !answer.calls.isEmpty()) return fail(turnIncomplete);
     complete(answer);
 }
@@ -149,7 +150,7 @@ Task<> AssistantTurn::answerCalls(QList<ToolCall> calls) {
     for (const ToolCall &call : calls) {
         const auto answer = answerTo(call);
         const bool answered = co_await finishes(answer);
-        if (halted_ == Halt::Learner) co_return;
+        if (stopReason_ == StopReason::Learner) co_return;
         const ToolResultBlock late{.toolName = call.name,
             .toolCallId = call.id,
             .error = "Not run: the time for this reply is over.",
@@ -161,7 +162,7 @@ Task<> AssistantTurn::answerCalls(QList<ToolCall> calls) {
 void AssistantTurn::take(const ToolOutcome &outcome) {
     rows_ += newMessage(ChatRole::tool, *reply_.sessionId, {outcome.told});
     changes_->take(outcome.proposed);
-    keep(outcome.evidence);
+    addEvidence(outcome.evidence);
 }
 
 Task<ToolOutcome> AssistantTurn::answerTo(ToolCall call) {
@@ -202,7 +203,7 @@ Task<ToolOutcome> AssistantTurn::lookUp(ToolCall call) {
     co_return ToolOutcome{.told = told, .evidence = evidence};
 }
 
-void AssistantTurn::keep(const QList<DictionaryEvidence> &evidence) {
+void AssistantTurn::addEvidence(const QList<DictionaryEvidence> &evidence) {
     for (const DictionaryEvidence &next : evidence) {
         const auto known = std::ranges::find(
             evidence_, next.dictionaryEntryId, &DictionaryEvidence::dictionaryEntryId);
@@ -213,25 +214,25 @@ void AssistantTurn::keep(const QList<DictionaryEvidence> &evidence) {
 
 /// Sends a last request without tools, so that the model answers with what it has found.
 Task<> AssistantTurn::wrapUp(QString code) {
-    halted_ = Halt::None;
-    haltAfter(deadlines_.start(), wrapUpDeadline).start();
+    stopReason_ = StopReason::None;
+    stopAfter(deadlines_.start(), wrapUpDeadline).start();
     emit reached(AssistantStage::Composing);
     ChatTurnRequest last = nextRequest();
     last.toolsAllowed = false;
     last.note = wrapUpInstruction(changes_->size());
     const ChatReply answer = co_await ask(last);
-    if (halted_ == Halt::Learner) co_return cancel();
-    if (halted_ != Halt::None) co_return fail(engineFailureCode(InferFailure::timeout));
+    if (stopReason_ == StopReason::Learner) co_return cancel();
+    if (stopReason_ != StopReason::None) co_return fail(engineFailureCode(InferFailure::timeout));
     if (answer.error) co_return fail(engineFailureCode(answer.error->failure));
     if (answer.text.trimmed().isEmpty()) co_return fail(code);
     complete(answer);
     changes_->incomplete = code;
 }
 
-Task<> AssistantTurn::endHalted(QString lastWords) {
+Task<> AssistantTurn::finishStopped(QString lastWords) {
     const QString code = engineFailureCode(InferFailure::timeout);
-    if (halted_ == Halt::Learner) co_return cancel();
-    if (halted_ == Halt::Asleep || !lastWords.trimmed().isEmpty() || searchesWeb())
+    if (stopReason_ == StopReason::Learner) co_return cancel();
+    if (stopReason_ == StopReason::Suspended || !lastWords.trimmed().isEmpty() || searchesWeb())
         co_return fail(code);
     co_await wrapUp(code);
 }

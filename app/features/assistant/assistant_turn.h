@@ -15,7 +15,7 @@ public:
 
     /// Never throws. The result is in `reply`.
     Task<> run(Task<TurnPlan> plan);
-    void stop() { halt(Halt::Learner); }
+    void stop() { stopFor(StopReason::Learner); }
 
     const ChatMessage &reply() const { return reply_; }
     /// The conversation with tool results and the reply.
@@ -26,14 +26,14 @@ public:
 signals:
     void grown();             // the text of the reply has changed
     void reached(int stage);  // an `AssistantStage`
-    void lookedUp();          // there are new tool results to save
+    void toolResultsAdded();  // there are new tool results to save
     void called(const QString &tool, bool worked);
 
 private:
-    // `Asleep`: the system suspends background work
-    enum class Halt { None, Learner, Deadline, Asleep };
-    void halt(Halt why);
-    Task<> haltAfter(Run run, std::chrono::milliseconds time);
+    // `Suspended`: the system suspends background work
+    enum class StopReason { None, Learner, Deadline, Suspended };
+    void stopFor(StopReason why);
+    Task<> stopAfter(Run run, std::chrono::milliseconds time);
     /// Waits for `work` until the turn is stopped. Returns false then, though `work` continues: so
     /// it must return its results instead of changing members.
     template <class T> Task<bool> finishes(Task<T> work);
@@ -41,7 +41,7 @@ private:
     Task<> step();
     ChatTurnRequest nextRequest() const;
     Task<ChatReply> ask(ChatTurnRequest question);
-    void carryOn(const ChatReply &answer);
+    void continueAfter(const ChatReply &answer);
 
     bool searchesWeb() const { return plan_.webSearch || publicQuery_; }
     bool searchPublicly(const ChatReply &answer);
@@ -51,10 +51,10 @@ private:
     Task<ToolOutcome> answerTo(ToolCall call);
     Task<ToolOutcome> lookUp(ToolCall call);
     void take(const ToolOutcome &outcome);
-    void keep(const QList<DictionaryEvidence> &evidence);
+    void addEvidence(const QList<DictionaryEvidence> &evidence);
 
     Task<> wrapUp(QString code);
-    Task<> endHalted(QString lastWords);
+    Task<> finishStopped(QString lastWords);
     void cancel();
     void complete(const ChatReply &answer);
     void fail(const QString &code);
@@ -68,12 +68,12 @@ private:
     std::shared_ptr<ProposedChanges> changes_;
     std::optional<ChatMessage> publicQuery_;  // the query, if this is a public web search
     // text of the reply before tool calls
-    QStringList carried_;
-    QString said_;  // text since the last tool call
+    QStringList earlierText_;
+    QString text_;  // text since the last tool call
     QList<DictionaryEvidence> evidence_;
     std::optional<ChatContinuation> continuation_;
     int followUps_ = 0;
-    Halt halted_ = Halt::None;
+    StopReason stopReason_ = StopReason::None;
     LatestOnly deadlines_;
     ScopedStopSource request_;
     const AssistantBackgroundExecution background_;

@@ -138,5 +138,5 @@ void AssistantViewModel::showReply() {
     if (rowsOf(*reply, store_).size() > 1) return show();
     TranscriptRow row = all[place];
     row.text = row.whole = reply->text();
-    rows_.put(place, row);
+    rows_.replaceAt(place, row);
 }

@@ -7,7 +7,7 @@ AssistantBackgroundExecution::AssistantBackgroundExecution(
     HostChannels &host, std::function<void()> expired)
     : host_(host),
       time_(std::make_shared<Time>(QUuid::createUuid().toString(QUuid::WithoutBraces))) {
-    host.listen(
+    host.subscribe(
         channel, *this, [time = time_, expired = std::move(expired)](const QVariantMap &event) {
             if (event["expired"] != time->id || time->state == Time::RunOut) return;
             time->state = Time::RunOut;
@@ -17,17 +17,17 @@ AssistantBackgroundExecution::AssistantBackgroundExecution(
 }
 
 AssistantBackgroundExecution::~AssistantBackgroundExecution() {
-    if (time_->state == Time::Granted) tell(host_, "end", time_->id).start();
+    if (time_->state == Time::Granted) call(host_, "end", time_->id).start();
     else if (time_->state == Time::Asked) time_->state = Time::Unwanted;
 }
 
 Task<> AssistantBackgroundExecution::ask(HostChannels &host, std::shared_ptr<Time> time) {
-    if (!co_await tell(host, "begin", time->id)) co_return;
+    if (!co_await call(host, "begin", time->id)) co_return;
     if (time->state == Time::Asked) time->state = Time::Granted;
-    else if (time->state == Time::Unwanted) co_await tell(host, "end", time->id);
+    else if (time->state == Time::Unwanted) co_await call(host, "end", time->id);
 }
 
-Task<bool> AssistantBackgroundExecution::tell(HostChannels &host, QString method, QString id) {
+Task<bool> AssistantBackgroundExecution::call(HostChannels &host, QString method, QString id) {
     try {
         co_return (co_await host.invoke(channel, method, {{"id", id}})).toBool();
     } catch (const ChannelFailure &) { co_return false; }

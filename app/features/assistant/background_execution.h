@@ -14,7 +14,7 @@ private:
         enum { Asked, Granted, RunOut, Unwanted } state = Asked;
     };
     static Task<> ask(HostChannels &host, std::shared_ptr<Time> time);
-    static Task<bool> tell(HostChannels &host, QString method, QString id);
+    static Task<bool> call(HostChannels &host, QString method, QString id);
 
     HostChannels &host_;
     const std::shared_ptr<Time> time_;

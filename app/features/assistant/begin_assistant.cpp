@@ -47,7 +47,7 @@ void beginAssistant(Session &session) {
         return session.service<EncryptedChatMigration>().migrate();
     };
     auto &access = session.service<AssistantAccess>();
-    access.busy = [&session] { return session.service<OpenConversations>().areBusy(); };
+    access.busy = [&session] { return session.service<OpenConversations>().isAnyBusy(); };
     access.showAssistantSheet = assistantSheet(session);
     access.maySignOut = [&session] { return maySignOut(session, session); };
     if (session.service<AiChatSettings>().autoSync()) session.service<AiChatSyncController>();

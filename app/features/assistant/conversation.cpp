@@ -24,16 +24,16 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     connect(&stallTimer_, &QTimer::timeout, this,
         [this] { progress([](AssistantState &state) { state.slow = true; }); });
     connect(&store_, &ChatSessionStore::merged, this, [this](const QString &merged) {
-        if (merged == this->key) readAnew();
+        if (merged == this->key) reload();
     });
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
-        &Conversation::heedChoices);
-    const bool concluded = takeUpProposed(), goesOn = takeUpUnanswered();
-    if (concluded || goesOn) keep();
+        &Conversation::applySettings);
+    const bool concluded = restoreProposed(), goesOn = restoreUnanswered();
+    if (concluded || goesOn) save();
 }
 
 /// The window closes, or the session ends.
-Conversation::~Conversation() { keepUnanswered(); }
+Conversation::~Conversation() { saveUnanswered(); }
 
 void Conversation::enter(ChatScope scope) {
     scope_ = std::move(scope);
@@ -41,7 +41,7 @@ void Conversation::enter(ChatScope scope) {
         state.scope = scope_;
         state.scopeKind = wireName(kindOf(scope_));
     });
-    if (!isBusy()) markWord(scope_);
+    if (!isBusy()) markQuizWord(scope_);
     if (kindOf(scope_) != ChatScopeKind::general)
         introduceConversation(session_, scope_, key).start();
 }
@@ -68,7 +68,7 @@ void Conversation::send(
     queue_ += Question{question, scope_, file(files)};
     emit asked();
     if (!isBusy()) return answerAll().start();
-    keepUnanswered();
+    saveUnanswered();
     emit changed();
 }
 
@@ -84,7 +84,7 @@ void Conversation::stop() {
 }
 
 /// Nobody is sent anything any more that the learner no longer agrees to.
-void Conversation::heedChoices() {
+void Conversation::applySettings() {
     titles_.cancelAll();
     if (!turn_) return;
     const auto &settings = session_.service<AiChatSettings>();
@@ -93,12 +93,12 @@ void Conversation::heedChoices() {
 }
 
 /// The conversation may have gone on elsewhere.
-void Conversation::readAnew() {
+void Conversation::reload() {
     if (isBusy()) return;
     messages_ = store_.load(key);
     if (!changes_ || changes_->question == newestQuestion()) return emit changed();
-    conclude(std::exchange(changes_, nullptr)->question, nothingChanged());
-    keep();
+    insertOutcome(std::exchange(changes_, nullptr)->question, nothingChanged());
+    save();
 }
 
 QString Conversation::newestQuestion() const {
@@ -129,7 +129,7 @@ Task<> Conversation::answerAll() {
 Task<> Conversation::take(Question question) {
     progress([](AssistantState &state) { state.streaming = true; });
     co_await question.filed;
-    markWord(question.scope);
+    markQuizWord(question.scope);
     if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
     if (std::exchange(changes_, nullptr)) messages_ += nothingChanged();
     question.message.createdAt = DateTime::now();
@@ -139,11 +139,11 @@ Task<> Conversation::take(Question question) {
 
 /// Asks the model, and counts it.
 static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatTurnRequest question,
-    TextCallback hear, std::stop_token stop) {
+    TextCallback onText, std::stop_token stop) {
     QElapsedTimer clock;
     clock.start();
     stats.recordInferenceStarted(engine->model);
-    const ChatReply reply = co_await engine->ask(question, hear, stop);
+    const ChatReply reply = co_await engine->ask(question, onText, stop);
     if (stop.stop_requested()) stats.recordCancelled(engine->model);
     else if (reply.error) stats.recordInferenceError(engine->model);
     else
@@ -165,8 +165,8 @@ Task<> Conversation::answer(ChatScope scope) {
     ChatEngine *engine = engineOf(session_.service<AiChatSettings>().selectedModel());
     auto &stats = session_.service<AiUsageStats>();
     const AskModel ask = [engine, &stats](
-                             ChatTurnRequest request, TextCallback hear, std::stop_token stop) {
-        return askCounted(stats, engine, request, hear, stop);
+                             ChatTurnRequest request, TextCallback onText, std::stop_token stop) {
+        return askCounted(stats, engine, request, onText, stop);
     };
     ChatMessage reply = newMessage(ChatRole::assistant, key, {TextBlock{}});
     reply.status = ChatMessageStatus::streaming;
@@ -177,7 +177,7 @@ Task<> Conversation::answer(ChatScope scope) {
     turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply);
     connect(turn_.get(), &AssistantTurn::grown, this, &Conversation::grow);
     connect(turn_.get(), &AssistantTurn::reached, this, &Conversation::reach);
-    connect(turn_.get(), &AssistantTurn::lookedUp, this, &Conversation::keep);
+    connect(turn_.get(), &AssistantTurn::toolResultsAdded, this, &Conversation::save);
     connect(turn_.get(), &AssistantTurn::called, &stats,
         [&stats, model = engine->model](const QString &tool, bool worked) {
             worked ? stats.recordToolCallExecuted(model, tool)
@@ -186,7 +186,7 @@ Task<> Conversation::answer(ChatScope scope) {
     progress(
         [&](AssistantState &state) { state.streaming = true, state.startedAt = reply.createdAt; });
     reach(AssistantStage::Thinking);
-    keep();
+    save();
     introduceConversation(session_, scope, key).start();
     co_await turn_->run(planTurn(session_, scope, key, messages_));
 
@@ -194,17 +194,17 @@ Task<> Conversation::answer(ChatScope scope) {
     if (!turn_->changes()->isEmpty()) changes_ = turn_->changes(), changes_->question = question.id;
     turn_.release()->deleteLater();  // it has called us
     stallTimer_.stop();
-    keep();
+    save();
     reply = messages_.last();
     progress([&](AssistantState &state) {
         state.streaming = !queue_.isEmpty();
         state.slow = false;
     });
-    if (reply.status == ChatMessageStatus::complete) titling_ = giveTitle(ask, question, reply);
+    if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);
 }
 
 /// Each conversation gets one attempt at a better title than its first.
-Task<> Conversation::giveTitle(AskModel ask, ChatMessage question, ChatMessage reply) {
+Task<> Conversation::generateTitle(AskModel ask, ChatMessage question, ChatMessage reply) {
     if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() ||
         !store_.reserveAutomaticTitle(key))
         co_return;
@@ -214,14 +214,14 @@ Task<> Conversation::giveTitle(AskModel ask, ChatMessage question, ChatMessage r
 }
 
 /// A conversation about a quiz goes from word to word.
-void Conversation::markWord(const ChatScope &scope) {
+void Conversation::markQuizWord(const ChatScope &scope) {
     const auto *quiz = std::get_if<QuizScope>(&scope);
     const auto last = std::ranges::find(
         messages_.rbegin(), messages_.rend(), ChatRole::system, &ChatMessage::role);
     if (!quiz || !quiz->term || (last != messages_.rend() && last->text() == *quiz->term)) return;
     messages_ = appendQuizWordMarker(
         messages_, newMessage(ChatRole::system, key, {TextBlock{*quiz->term}}));
-    keep();
+    save();
 }
 
 void Conversation::selectChange(int place, bool wanted) {
@@ -232,18 +232,18 @@ void Conversation::selectChange(int place, bool wanted) {
 
 void Conversation::confirmChanges() {
     if (!changes_ || isBusy() || changes_->selectedCount() == 0) return;
-    if (session_.service<AiChatSettings>().useAi()) carryOut().start();
+    if (session_.service<AiChatSettings>().useAi()) applyChanges().start();
     else discardChanges();
 }
 
 void Conversation::discardChanges() {
     if (!changes_ || isBusy()) return;
     messages_ = withDiscardedProposals(messages_);
-    decide(nothingChanged());
+    finishChanges(nothingChanged());
 }
 
 /// Tells what became of proposed changes below the reply to that question.
-void Conversation::conclude(const QString &question, const ChatMessage &outcome) {
+void Conversation::insertOutcome(const QString &question, const ChatMessage &outcome) {
     const auto asked = std::ranges::find(messages_, question, &ChatMessage::id);
     const auto next = std::find_if(asked, messages_.end(),
         [&](const ChatMessage &row) { return row.role == ChatRole::user && row.id != question; });
@@ -256,25 +256,25 @@ ChatMessage Conversation::nothingChanged() const {
         {TextBlock{ReplyPhrases{replyLanguage(session_)}.changesCancelled()}});
 }
 
-Task<> Conversation::carryOut() {
+Task<> Conversation::applyChanges() {
     const auto wanted = changes_;
     progress([](AssistantState &state) { state.running = true, state.settled = 0; });
     connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) {
         progress([&](AssistantState &state) { state.settled = count; });
-        keepUnanswered();
+        saveUnanswered();
     });
-    const auto carriedOut = wanted->carryOut(store_.resolveLanguage(key, replyLanguage(session_)),
+    const auto applying = wanted->apply(store_.resolveLanguage(key, replyLanguage(session_)),
         [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
-    keepUnanswered();
-    const QString outcome = co_await carriedOut;
-    decide(newMessage(ChatRole::assistant, key, {TextBlock{outcome}}));
+    saveUnanswered();
+    const QString outcome = co_await applying;
+    finishChanges(newMessage(ChatRole::assistant, key, {TextBlock{outcome}}));
 }
 
 /// The changes are decided upon, and the conversation tells how.
-void Conversation::decide(const ChatMessage &outcome) {
+void Conversation::finishChanges(const ChatMessage &outcome) {
     changes_.reset();
     messages_ += outcome;
-    keep();
+    save();
     progress([](AssistantState &state) { state.running = false, state.settled = 0; });
     answerAll().start();
 }
@@ -290,13 +290,13 @@ static QString firstTitle(const ChatScope &scope, const QList<ChatMessage> &mess
 /// It has its place in the list from the first question on, also while the server can't tell yet
 /// what it is about. What the disk refuses is tried again with the next change, and the learner
 /// hears of it.
-void Conversation::keep() {
+void Conversation::save() {
     emit changed();
     if (fromFirstQuestion(messages()).isEmpty()) return;
     const QList<ChatMessage> all = messages();
     store_.ensureSession(key, kindOf(scope_), firstTitle(scope_, all), sessionEntityIdFor(scope_));
     store_.save(key, all).start();
-    keepUnanswered();
+    saveUnanswered();
 }
 
 void Conversation::reach(int stage) {
@@ -310,24 +310,25 @@ void Conversation::reach(int stage) {
 void Conversation::grow() {
     stallTimer_.start();
     emit grown();
-    if (kept_.hasExpired(1000)) keepUnanswered();
+    if (sinceSaved_.hasExpired(1000)) saveUnanswered();
 }
 
 /// The reply that grows and the questions that wait. They are kept by themselves, so that this
 /// costs the same in a long conversation. Changes that are being carried out aren't offered again:
 /// the learner is told which of them are done.
-void Conversation::keepUnanswered() {
-    kept_.start();
+void Conversation::saveUnanswered() {
+    sinceSaved_.start();
     QList<ChatMessage> unanswered = waiting();
     if (turn_) unanswered.prepend(turn_->reply());
-    store_.keepUnanswered(key, unanswered);
-    Json proposed = changes_ ? changes_->kept() : Json();
+    store_.saveUnanswered(key, unanswered);
+    Json proposed = changes_ ? changes_->toJson() : Json();
     if (changes_ && state_.running) proposed["begun"] = encode(changes_->interrupted());
-    store_.keepProposed(key, proposed);
+    store_.saveProposed(key, proposed);
 }
 
-/// Returns whether the conversation says more now, because the learner can't decide any more.
-bool Conversation::takeUpProposed() {
+/// Returns whether the conversation says more now, because the learner can't finishChanges any
+/// more.
+bool Conversation::restoreProposed() {
     const auto changes = std::make_shared<ProposedChanges>(session_);
     ChatMessage outcome = nothingChanged();
     try {
@@ -335,19 +336,19 @@ bool Conversation::takeUpProposed() {
         if (kept.is_null()) return false;
         const bool begun = kept.contains("begun");
         if (begun) outcome.content = {TextBlock{decodeText(kept["begun"])}};
-        changes->takeUp(kept);
+        changes->restore(kept);
         if (!begun && changes->question == newestQuestion()) {
             changes_ = changes;
             return false;
         }
     } catch (const std::exception &) { messages_ = withDiscardedProposals(messages_); }
-    conclude(changes->question, outcome);
+    insertOutcome(changes->question, outcome);
     return true;
 }
 
 /// What the program couldn't finish last time. The learner decides whether it goes on: the newest
 /// reply offers to ask again, and the questions wait behind it. Returns whether there is anything.
-bool Conversation::takeUpUnanswered() {
+bool Conversation::restoreUnanswered() {
     const QList<ChatMessage> unanswered = store_.unanswered(key);
     if (unanswered.isEmpty()) return false;
     for (const ChatMessage &message : unanswered) {

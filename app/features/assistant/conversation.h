@@ -32,7 +32,7 @@ public:
     /// A reply is being generated or changes are being applied.
     bool isBusy() const { return state_.streaming || state_.running; }
     /// Nothing is running and no decision is pending.
-    bool isOver() const { return !isBusy() && !changes_ && (!titling_ || titling_->settled()); }
+    bool isIdle() const { return !isBusy() && !changes_ && (!titling_ || titling_->settled()); }
 
     /// Queued while another question is being answered.
     void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
@@ -58,26 +58,26 @@ private:
         ChatScope scope;
         Task<> filed;  // completes when its attachments are saved
     };
-    bool takeUpProposed();
-    bool takeUpUnanswered();
+    bool restoreProposed();
+    bool restoreUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
     Task<> answerAll();
     Task<> take(Question question);
     Task<> answer(ChatScope scope);
     Task<> answerAgain();
     ChatEngine *engineOf(AiModel model);
-    Task<> giveTitle(AskModel ask, ChatMessage question, ChatMessage reply);
-    Task<> carryOut();
-    void decide(const ChatMessage &outcome);
-    void conclude(const QString &question, const ChatMessage &outcome);
+    Task<> generateTitle(AskModel ask, ChatMessage question, ChatMessage reply);
+    Task<> applyChanges();
+    void finishChanges(const ChatMessage &outcome);
+    void insertOutcome(const QString &question, const ChatMessage &outcome);
     ChatMessage nothingChanged() const;
 
-    void markWord(const ChatScope &scope);
-    void heedChoices();
-    void readAnew();
+    void markQuizWord(const ChatScope &scope);
+    void applySettings();
+    void reload();
     QString newestQuestion() const;
-    void keep();
-    void keepUnanswered();
+    void save();
+    void saveUnanswered();
     void grow();
     void reach(int stage);
     void progress(auto edit) {
@@ -97,5 +97,5 @@ private:
     std::shared_ptr<ProposedChanges> changes_;
     AssistantState state_;
     QTimer stallTimer_;
-    QElapsedTimer kept_;
+    QElapsedTimer sinceSaved_;
 };

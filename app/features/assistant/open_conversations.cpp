@@ -12,7 +12,7 @@ ChatScope OpenConversations::scopeOf(const ChatSessionMeta &meta) const {
 }
 
 std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, const QString &key) {
-    std::erase_if(all_, [](const auto &each) { return each.use_count() == 1 && each->isOver(); });
+    std::erase_if(all_, [](const auto &each) { return each.use_count() == 1 && each->isIdle(); });
     const auto open = std::ranges::find(all_, key, [](const auto &each) { return each->key; });
     if (open != all_.end()) return *open;
     const auto &made = all_.emplace_back(std::make_shared<Conversation>(session_, scope, key));
@@ -21,6 +21,6 @@ std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, cons
     return made;
 }
 
-bool OpenConversations::areBusy() const {
+bool OpenConversations::isAnyBusy() const {
     return std::ranges::any_of(all_, [](const auto &each) { return each->isBusy(); });
 }

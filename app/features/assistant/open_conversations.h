@@ -10,7 +10,7 @@ public:
     /// The scope of a stored conversation. An open one may know more, such as the quiz card.
     ChatScope scopeOf(const ChatSessionMeta &meta) const;
     std::shared_ptr<Conversation> at(const ChatScope &scope, const QString &key);
-    bool areBusy() const;
+    bool isAnyBusy() const;
 
 signals:
     /// A question was sent in one of them.

@@ -26,7 +26,7 @@ static Task<> passGate(Session &session) {
 }
 
 /// Registers the scope on the server, unless the conversation is general.
-static Task<> tellServer(Session &session, ChatScope scope, QString sessionKey) {
+static Task<> registerScope(Session &session, ChatScope scope, QString sessionKey) {
     try {
         co_await bindContext(session, sessionKey, scope);
     } catch (const std::exception &) {
@@ -51,7 +51,7 @@ Task<TurnPlan> planTurn(
         .webSearch = question.webSearch};
     plan.detailed = session.service<AiPreferences>().style.value() == AiResponseStyle::detailed;
 
-    const auto told = tellServer(session, scope, sessionKey);
+    const auto told = registerScope(session, scope, sessionKey);
     QString card;
     if (!plan.webSearch) {
         plan.tools = nativeToolsFor(kindOf(scope));

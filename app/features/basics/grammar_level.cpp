@@ -14,7 +14,7 @@ void GrammarLevel::search(const QString &text) {
 }
 
 Task<GrammarLevel::Page> GrammarLevel::fetch(int offset, int) {
-    const auto page = co_await grammar_.browse(state_.level, offset, ifAny(state_.query));
+    const auto page = co_await grammar_.browse(state_.level, offset, nonEmpty(state_.query));
     co_return {page.items, page.totalCount};
 }
 

@@ -18,8 +18,8 @@ TextEdit {
     color: Theme.ink
     selectionColor: Theme.fade(Theme.accent, 0.3)
     selectedTextColor: Theme.ink
-    onTextChanged: WrittenText.spread(textDocument, line)
-    onLineChanged: WrittenText.spread(textDocument, line)
+    onTextChanged: TextEdits.setLineHeight(textDocument, line)
+    onLineChanged: TextEdits.setLineHeight(textDocument, line)
     Accessible.role: Accessible.StaticText
     Accessible.name: text
     WordSelection { of: said }

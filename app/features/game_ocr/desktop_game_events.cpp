@@ -14,10 +14,10 @@ DesktopGameEvents::DesktopGameEvents(Session &session)
         connect(look, &AnySetting::changed, this, &DesktopGameEvents::configure);
     connect(&bridge_, &GameOcrBridge::termChosen, this,
         [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
-    connect(&bridge_, &GameOcrBridge::commanded, this, &DesktopGameEvents::obey);
+    connect(&bridge_, &GameOcrBridge::commanded, this, &DesktopGameEvents::execute);
     connect(&session, &Session::suspended, this, [this] {
         bridge_.reset();
-        profiles_.tellHost();  // keeps the profile selected for the next sign-in
+        profiles_.notifyHost();  // keeps the profile selected for the next sign-in
     });
     configure();
 }
@@ -35,7 +35,7 @@ void DesktopGameEvents::configure() {
 
 /// Handles the commands of the overlay and the shortcuts while the application controls the
 /// recognition.
-void DesktopGameEvents::obey(const GameProfileCommand &command) {
+void DesktopGameEvents::execute(const GameProfileCommand &command) {
     const bool stops = command.action == "stop";
     if (profiles_.isActive())
         stops                          ? profiles_.stop()

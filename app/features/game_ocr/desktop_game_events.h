@@ -11,7 +11,7 @@ public:
 
 private:
     void configure();
-    void obey(const GameProfileCommand &command);
+    void execute(const GameProfileCommand &command);
     Session &session_;
     GameOcrBridge &bridge_;
     GameVocabularyController &vocabulary_;

@@ -8,13 +8,13 @@ GameOcrBridge::GameOcrBridge(HostChannels &host) : host_(host) {
     connect(this, &GameOcrBridge::lookChanged, this, [this](auto &told) { look = told; });
     connect(
         this, &GameOcrBridge::vocabularyChanged, this, [this](auto &told) { vocabulary = told; });
-    host_.listen(
-        "quelta/game-ocr/events", *this, [this](const QVariantMap &event) { hear(event); });
+    host_.subscribe(
+        "quelta/game-ocr/events", *this, [this](const QVariantMap &event) { handle(event); });
 }
 
 GameOcrBridge::GameOcrBridge(Session &session) : GameOcrBridge(*session.platform.host) {}
 
-void GameOcrBridge::hear(const QVariantMap &event) {
+void GameOcrBridge::handle(const QVariantMap &event) {
     const auto pass = [&]<class T>(void (GameOcrBridge::*signal)(const T &)) {
         if (const auto value = fromEvent<T>(event)) emit(this->*signal)(*value);
     };

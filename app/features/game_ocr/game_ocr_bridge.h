@@ -45,7 +45,7 @@ signals:
     void wordActed(const GameWordAction &action);
 
 private:
-    void hear(const QVariantMap &event);
+    void handle(const QVariantMap &event);
     Task<> send(QString method, QVariantMap arguments);
     HostChannels &host_;
 };

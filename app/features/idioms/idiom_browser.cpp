@@ -8,6 +8,6 @@ void IdiomBrowser::ask(IdiomBrowserState next) {
 
 Task<IdiomBrowser::Page> IdiomBrowser::fetch(int offset, int wanted) {
     const auto page = co_await idioms_.browse(
-        std::max(wanted, 50), offset, ifAny(state_.query), ifAny(state_.kind));
+        std::max(wanted, 50), offset, nonEmpty(state_.query), nonEmpty(state_.kind));
     co_return {page.idioms, page.totalCount};
 }

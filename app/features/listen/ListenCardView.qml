@@ -91,9 +91,9 @@ CardNavFrame {
                 meaning: frame.example.meaning ?? ""
                 size: 18
             }
-            Gap { visible: trouble.visible; height: 16 }
+            Gap { visible: errorNote.visible; height: 16 }
             Paragraph {
-                id: trouble
+                id: errorNote
                 objectName: "listen-speak-failed"
                 visible: frame.session.speakFailed
                 horizontalAlignment: Text.AlignHCenter

@@ -5,16 +5,16 @@
 
 /// The current listening session. It may continue after its page has closed; starting another one
 /// ends it.
-struct Heard {
+struct CurrentListenSession {
     std::shared_ptr<ListenSession> session;
 };
 
-/// Shares the ownership of a session between its page and `Heard`. A session that has not started
-/// is deleted with its page.
-struct ListenSeat : QObject {
-    ListenSeat(std::shared_ptr<ListenSession> session, bool lasting)
+/// Shares the ownership of a session between its page and `CurrentListenSession`. A session that
+/// has not started is deleted with its page.
+struct ListenSessionOwner : QObject {
+    ListenSessionOwner(std::shared_ptr<ListenSession> session, bool lasting)
         : session(std::move(session)), lasting(lasting) {}
-    ~ListenSeat() override {
+    ~ListenSessionOwner() override {
         if (!lasting || !session->underWay()) session->stopSession();
     }
     const std::shared_ptr<ListenSession> session;
@@ -22,14 +22,14 @@ struct ListenSeat : QObject {
 };
 
 static PageModel listenTo(App &app, ListenSession::Source cards, bool lasting) {
-    auto &heard = app.session->service<Heard>().session;
-    if (heard) heard->stopSession();
-    heard = std::make_shared<ListenSession>(app.voice, app.settings, std::move(cards));
+    auto &current = app.session->service<CurrentListenSession>().session;
+    if (current) current->stopSession();
+    current = std::make_shared<ListenSession>(app.voice, app.settings, std::move(cards));
     // the sign-in page has no controls for it
-    QObject::connect(app.session.get(), &Session::suspended, heard.get(), &ListenSession::pause);
-    PageModel seat = std::make_unique<ListenSeat>(heard, lasting);
-    seat.model = heard.get();
-    return seat;
+    QObject::connect(app.session.get(), &Session::suspended, current.get(), &ListenSession::pause);
+    PageModel owner = std::make_unique<ListenSessionOwner>(current, lasting);
+    owner.model = current.get();
+    return owner;
 }
 
 static PageModel listenToWords(App &app, const Location &at) {

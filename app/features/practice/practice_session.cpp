@@ -64,10 +64,10 @@ void PracticeSession::goForward() {
 }
 
 void PracticeSession::advance() {
-    if (!busy() && state_.current()) countAndGoOn().start();
+    if (!busy() && state_.current()) countAndContinue().start();
 }
 
-Task<> PracticeSession::countAndGoOn() {
+Task<> PracticeSession::countAndContinue() {
     if (co_await failureOf(study_.incrementPractice()))
         co_return ui_.warn(ui_.texts.quiz().practiceFailed());
     change([](PracticeState &next) {

@@ -64,7 +64,7 @@ public:
 private:
     Task<> load(Run) override;
     Task<> renew();
-    Task<> countAndGoOn();
+    Task<> countAndContinue();
     Task<> take(QString wordId);
 
     const PracticeScope scope_;

@@ -23,7 +23,7 @@ void QuizHistoryPractice::choose(const QString &term) {
 
 void QuizHistoryPractice::submitWriting(const QString &recognized, bool correct) {
     if (state().question() == PracticeQuestion::Writing && !state().answered())
-        change([&](auto &next) { next.verdict = {ifAny(recognized), correct}; });
+        change([&](auto &next) { next.verdict = {nonEmpty(recognized), correct}; });
 }
 
 void QuizHistoryPractice::advance() {

@@ -16,7 +16,7 @@ FocusScope {
         || actions.bar === QuizBar.Rating && !model.state.currentRating
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
-    onInFrontChanged: if (inFront) model.look()
+    onInFrontChanged: if (inFront) model.pageShown()
     Keys.onPressed: event => {
         actions.rating.press(event)
         face.example.press(event)

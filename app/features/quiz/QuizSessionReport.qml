@@ -20,12 +20,12 @@ ScrollColumn {
         objectName: "quiz-report-failed-saves"
         visible: report.failedSaves > 0
         width: parent.width
-        height: trouble.height + 32
+        height: errorNote.height + 32
         radius: 12
         color: "transparent"
         border { width: 1; color: Theme.warning }
         Column {
-            id: trouble
+            id: errorNote
             x: 16
             y: 16
             width: parent.width - 32

@@ -70,7 +70,7 @@ Task<QuizSessionState> QuizDeck::build(
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
     // handwriting isn't usable with a screen reader
-    const bool isHeard = co_await isScreenRead(*this);
+    const bool isHeard = co_await isScreenReaderRunning(*this);
     const auto cards = co_await makeCards({.due = left,
         .shares = {.example = settings.exampleQuizRatio,
             .writing = isHeard ? 0 : settings.writingQuizRatio},

@@ -41,7 +41,7 @@ void stepForward(QuizSessionState &quiz) {
     else turnTo(quiz, quiz.index, prior < quiz.priorCards.size() ? prior : -1);
 }
 
-void leaveOut(QuizSessionState &quiz, const QString &wordId) {
+void removeWord(QuizSessionState &quiz, const QString &wordId) {
     for (int place = quiz.total() - 1; place >= 0; --place) {
         const bool done = quiz.ratings.contains(place) && place != quiz.editableWordIndex;
         if (done || quiz.cards[place].dueCard.word.id != wordId) continue;
@@ -57,10 +57,10 @@ void leaveOut(QuizSessionState &quiz, const QString &wordId) {
     }
 }
 
-void takeOver(QuizSessionState &quiz, const WordResponse &word) {
+void updateWord(QuizSessionState &quiz, const WordResponse &word) {
     for (QuizHistoryCardResponse &card : quiz.priorCards)
         if (card.word.id == word.id) card.word = word;
-    const auto mend = [&](ExampleChoice &choice) {
+    const auto update = [&](ExampleChoice &choice) {
         if (choice.id != word.id) return;
         choice.reading = word.reading;
         choice.meaning = word.meaning;
@@ -68,8 +68,8 @@ void takeOver(QuizSessionState &quiz, const WordResponse &word) {
     for (QuizCard &card : quiz.cards) {
         if (card.dueCard.word.id == word.id) card.dueCard.word = word;
         if (!card.quiz) continue;
-        mend(card.quiz->answer);
-        std::ranges::for_each(card.quiz->choices, mend);
+        update(card.quiz->answer);
+        std::ranges::for_each(card.quiz->choices, update);
     }
 }
 

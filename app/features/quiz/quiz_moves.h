@@ -9,9 +9,9 @@ void leaveCard(QuizSessionState &quiz);
 void stepBack(QuizSessionState &quiz);
 void stepForward(QuizSessionState &quiz);
 /// Removes a deleted word, unless it was already rated.
-void leaveOut(QuizSessionState &quiz, const QString &wordId);
+void removeWord(QuizSessionState &quiz, const QString &wordId);
 /// Updates an edited word.
-void takeOver(QuizSessionState &quiz, const WordResponse &word);
+void updateWord(QuizSessionState &quiz, const WordResponse &word);
 
 /// The answer on the current card, as it is stored. Word cards only have a rating.
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz);

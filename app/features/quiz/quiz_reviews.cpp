@@ -30,9 +30,9 @@ Task<> QuizReviews::sent() {
     for (const QuizReviewPtr &review : QList(all_)) co_await *review->sending;
 }
 
-Task<> QuizReviews::sendRest() {
+Task<> QuizReviews::sendPending() {
     co_await sent();
-    co_await quiz_.sendRest(outbox_);
+    co_await quiz_.sendPending(outbox_);
 }
 
 Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
@@ -46,7 +46,7 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
         co_return;
     } catch (const std::exception &) { failure = std::current_exception(); }
     const bool counts = all_.contains(review);
-    if (answered(failure, 404) && co_await isGone(review->request.wordId)) {
+    if (answered(failure, 404) && co_await isDeleted(review->request.wordId)) {
         all_.removeOne(review);
         if (counts) emit withdrawn(*review);
         co_return;
@@ -54,7 +54,7 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     review->failed = bool(failure);
     review->refused = failure && !isReplayableIdentifiedReviewFailure(failure);
     if (!all_.contains(review)) co_return;
-    if (!answer) co_return emit missed(*review);
+    if (!answer) co_return emit saveFailed(*review);
     const int mastered =
         answer->autoMastered - std::exchange(review->autoMastered, answer->autoMastered);
     review->revision =
@@ -65,15 +65,15 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
 }
 
 Task<QuizDeckResponse> QuizReviews::compare() {
-    comparison_ = askWhatIsRated();
+    comparison_ = fetchRatings();
     co_await *comparison_;
     co_return now_;
 }
 
-Task<> QuizReviews::askWhatIsRated() { now_ = co_await study_.quizDeck(); }
+Task<> QuizReviews::fetchRatings() { now_ = co_await study_.quizDeck(); }
 
 /// Whether the word was deleted, which makes its rating obsolete. The repository signals that.
-Task<bool> QuizReviews::isGone(QString wordId) {
+Task<bool> QuizReviews::isDeleted(QString wordId) {
     try {
         co_await words_.get(wordId);
     } catch (const std::exception &) { co_return answered(std::current_exception(), 404); }
@@ -95,7 +95,7 @@ Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest requ
 }
 
 /// Whether the progress on the server results from this rating.
-static bool cameOf(const RecordReviewRequest &rating, const StudyProgressResponse &progress) {
+static bool isResultOf(const RecordReviewRequest &rating, const StudyProgressResponse &progress) {
     return progress.cardState == rating.cardState &&
         progress.learningSteps == rating.learningSteps &&
         progress.scheduledDays == rating.scheduledDays &&
@@ -118,7 +118,7 @@ Task<RecordReviewResponse> QuizReviews::change(
     if (again && !isReplayableIdentifiedReviewFailure(failure)) {
         const auto standing = co_await outbox_.sendReview(
             request, [this](RecordReviewRequest each) { return quiz_.review(each); });
-        if (cameOf(request, standing.progress)) co_return standing;
+        if (isResultOf(request, standing.progress)) co_return standing;
     }
     std::rethrow_exception(failure);
 }

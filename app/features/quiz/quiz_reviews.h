@@ -43,7 +43,7 @@ public:
     /// Waits for all running requests.
     Task<> sent();
     /// Waits for all running requests and retries failed ones.
-    Task<> sendRest();
+    Task<> sendPending();
     /// Called for a new session, which gets no more signals about these ratings.
     void forget() { all_.clear(); }
     /// The word was deleted.
@@ -54,7 +54,7 @@ public:
 signals:
     /// `mastered` is the change in the number of mastered words: 1, 0, or -1 after a correction.
     void arrived(const QuizReview &review, int mastered);
-    void missed(const QuizReview &review);
+    void saveFailed(const QuizReview &review);
     /// Another device has rated the word, so this rating is discarded.
     void superseded();
     /// The word was deleted, or is no longer shared.
@@ -62,8 +62,8 @@ signals:
 
 private:
     Task<> deliver(QuizReviewPtr review, bool again);
-    Task<> askWhatIsRated();
-    Task<bool> isGone(QString wordId);
+    Task<> fetchRatings();
+    Task<bool> isDeleted(QString wordId);
     Task<RecordReviewResponse> create(RecordReviewRequest request);
     Task<RecordReviewResponse> sendUnlessRated(RecordReviewRequest request);
     Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool again);

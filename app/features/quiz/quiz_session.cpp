@@ -22,15 +22,15 @@ QuizSession::QuizSession(Session &session)
       deck_(session),
       reviews_(session) {
     connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this, [this] {
-        outgrown_ = true;
+        isStale_ = true;
         renew();
     });
     // meanings depend on the language
-    connect(&session.ui.texts, &Texts::changed, this, &QuizSession::buildAnew);
+    connect(&session.ui.texts, &Texts::changed, this, &QuizSession::rebuild);
     const auto &words = session.service<WordRepository>();
-    connect(&words, &WordRepository::removed, this, &QuizSession::passOver);
+    connect(&words, &WordRepository::removed, this, &QuizSession::skipDeleted);
     connect(&words, &WordRepository::changed, this,
-        [this](const WordResponse &word) { change([&](auto &next) { takeOver(next, word); }); });
+        [this](const WordResponse &word) { change([&](auto &next) { updateWord(next, word); }); });
     connect(&study_, &StudyRepository::settingsChanged, this,
         [this](const QuizSettingsResponse &settings) {
             change([&](auto &next) { next.nextLimit = settings.timeLimitSeconds; });
@@ -39,22 +39,22 @@ QuizSession::QuizSession(Session &session)
         reviews_.forget();
         restart();
     });
-    connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
-    connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
-    connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
+    connect(this, &ViewModel::failed, this, [this] { isStale_ = true; });
+    connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::onSaved);
+    connect(&reviews_, &QuizReviews::saveFailed, this, &QuizSession::onSaveFailed);
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::restart);
     // the totals include its card, so start a new session
     connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
         if (state().ratings.contains(review.card)) restart();
     });
-    session.runBeforeSignOut([this] { return reviews_.sendRest(); });
+    session.runBeforeSignOut([this] { return reviews_.sendPending(); });
 }
 
 /// Sends the ratings of earlier sessions first. If that fails, their words are skipped.
 Task<> QuizSession::load(Run) {
-    outgrown_ = false;
+    isStale_ = false;
     const Moment now = clock();
-    co_await waitWithTimeout(*this, 2s, reviews_.sendRest());
+    co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
     const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
     QuizSessionState next = co_await deck_.build(now, reviews_.unsent(), seen);
     next.deck = state().deck + 1;
@@ -81,7 +81,7 @@ bool QuizSession::isToday() const {
 }
 
 /// Whether the current session may continue. Starts a new one on a new day.
-bool QuizSession::goesOn() {
+bool QuizSession::canContinue() {
     if (!isOpen()) return false;
     if (!isToday()) startDay();
     return !isOutdated();
@@ -93,7 +93,7 @@ void QuizSession::startDay() {
     else restart();
 }
 
-void QuizSession::look() {
+void QuizSession::pageShown() {
     if (isOutdated() || !state().deck) return;
     if (!isToday()) startDay();
     else renew();
@@ -102,11 +102,11 @@ void QuizSession::look() {
 
 /// Only before the first answer.
 void QuizSession::renew() {
-    if (outgrown_ && !isOutdated() && !state().inProgress()) buildAnew();
+    if (isStale_ && !isOutdated() && !state().inProgress()) rebuild();
 }
 
 /// Keeps the report visible, but ends the rating of cards.
-void QuizSession::buildAnew() {
+void QuizSession::rebuild() {
     if (state().deck) state().isComplete() ? refresh() : restart();
 }
 
@@ -128,7 +128,7 @@ Task<> QuizSession::compare(Run) {
     else if (state().asksAny(now.completedWordIds)) restart();
 }
 
-void QuizSession::passOver(const QString &wordId) {
+void QuizSession::skipDeleted(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
     if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId) {
         const WordDetailTexts texts = session_.ui.texts.wordDetail();
@@ -136,7 +136,7 @@ void QuizSession::passOver(const QString &wordId) {
         session_.ui.say(owned ? texts.wordGone() : texts.wordUnavailable());
     }
     reviews_.forget(wordId);
-    change([&](auto &next) { leaveOut(next, wordId); });
+    change([&](auto &next) { removeWord(next, wordId); });
     if (!state().total()) restart();
     else if (state().committing) settle().start();
 }
@@ -157,7 +157,7 @@ bool QuizSession::asks(const char *cardType) const {
 }
 
 void QuizSession::toggleReveal() {
-    if (goesOn() && asks("word")) change([](auto &next) { next.revealed = !next.revealed; });
+    if (canContinue() && asks("word")) change([](auto &next) { next.revealed = !next.revealed; });
 }
 
 void QuizSession::choose(const QString &term) {
@@ -170,7 +170,7 @@ void QuizSession::choose(const QString &term) {
 
 void QuizSession::submitWriting(const QString &recognized, bool correct) {
     if (isOpen() && asks("writing") && !state().verdict())
-        change([&](auto &next) { next.writingVerdict = {ifAny(recognized), correct}; });
+        change([&](auto &next) { next.writingVerdict = {nonEmpty(recognized), correct}; });
 }
 
 void QuizSession::setWritingVerdict(bool correct) {
@@ -179,15 +179,16 @@ void QuizSession::setWritingVerdict(bool correct) {
 }
 
 void QuizSession::timeOut(const QString &question) {
-    if (state().isTimed() && state().question() == question && goesOn()) rate(QuizRating::Hard);
+    if (state().isTimed() && state().question() == question && canContinue())
+        rate(QuizRating::Hard);
 }
 
 void QuizSession::goBack() {
-    if (goesOn() && state().canGoBack()) change(stepBack);
+    if (canContinue() && state().canGoBack()) change(stepBack);
 }
 
 void QuizSession::goForward() {
-    if (goesOn() && state().canGoForward()) change(stepForward);
+    if (canContinue() && state().canGoForward()) change(stepForward);
 }
 
 /// Starts the rating of the current card. Compares with other devices after a pause.
@@ -271,11 +272,11 @@ void QuizSession::retryWordRating() {
     reviews_.send(word_);
 }
 
-void QuizSession::noteArrival(const QuizReview &review, int mastered) {
+void QuizSession::onSaved(const QuizReview &review, int mastered) {
     if (!std::exchange(studied_, true)) askStreak(streaks_.start()).start();
     if (review.count > state().cards[review.card].dueCard.progress.reviewCount + 1) {
         shared_ = true;
-        look();
+        pageShown();
     }
     change([&](auto &next) {
         next.masteredCount = std::max(next.masteredCount + mastered, 0);
@@ -285,7 +286,7 @@ void QuizSession::noteArrival(const QuizReview &review, int mastered) {
     });
 }
 
-void QuizSession::noteMiss(const QuizReview &review) {
+void QuizSession::onSaveFailed(const QuizReview &review) {
     change([&](auto &next) {
         if (review.refused && review.saved) next.ratings[review.card] = *review.saved;
         if (&review == word_.get())
@@ -310,7 +311,7 @@ Task<> QuizSession::settle() {
 }
 
 void QuizSession::retryFailedSaves() {
-    if (!goesOn() || !state().failedSaves || state().committing) return;
+    if (!canContinue() || !state().failedSaves || state().committing) return;
     if (state().reviewReloadRequired) return restart();
     change([](auto &next) { next.committing = true; });
     reviews_.resend();

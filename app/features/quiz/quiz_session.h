@@ -40,7 +40,7 @@ public:
     Q_INVOKABLE void retryFailedSaves();
     /// Called when the quiz becomes visible: starts a new session on a new day or after relevant
     /// changes, and skips cards that were answered on another device.
-    Q_INVOKABLE void look();
+    Q_INVOKABLE void pageShown();
     /// Starts a new session with current data.
     Q_INVOKABLE void restart() { reload(); }
 
@@ -53,17 +53,17 @@ private:
     Task<> compare(Run);
     bool isToday() const;
     void renew();
-    void buildAnew();
-    void passOver(const QString &wordId);
+    void rebuild();
+    void skipDeleted(const QString &wordId);
     bool isOpen() const { return status() == Ready && !isOutdated(); }
-    bool goesOn();
+    bool canContinue();
     void startDay();
     void leave();
     bool asks(const char *cardType) const;
     QuizReviewPtr begin();
     void write(QuizReview &review, QuizRating::Value rating) const;
-    void noteArrival(const QuizReview &review, int mastered);
-    void noteMiss(const QuizReview &review);
+    void onSaved(const QuizReview &review, int mastered);
+    void onSaveFailed(const QuizReview &review);
     Task<> settle();
 
     Session &session_;
@@ -71,9 +71,9 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr word_;     // the word card whose rating can still be changed
-    bool outgrown_ = false;  // the words or settings have changed since
-    bool studied_ = false;   // the streak may be outdated
+    QuizReviewPtr word_;    // the word card whose rating can still be changed
+    bool isStale_ = false;  // the words or settings have changed since
+    bool studied_ = false;  // the streak may be outdated
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
     Moment compared_;

@@ -37,7 +37,7 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: bar.top }
         focus: true
         submitting: page.model.busy
-        onSubmitted: word => page.model.keep(word, page.step)
+        onSubmitted: word => page.model.save(word, page.step)
     }
     SessionBottomBar {
         id: bar

@@ -45,7 +45,7 @@ QueltaSheet {
             text: sheet.model.state.sourceText
             font: Theme.face(18, 400, 0)
             color: Theme.mutedForeground
-            onTextChanged: WrittenText.spread(textDocument, 32)
+            onTextChanged: TextEdits.setLineHeight(textDocument, 32)
             WordSelection { of: text }
         }
     }

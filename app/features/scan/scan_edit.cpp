@@ -12,7 +12,7 @@ ScanEdit::ScanEdit(ScanViewModel &scan, Router &router)
     advance(0);
 }
 
-void ScanEdit::keep(const WordFormValues &word, int step) {
+void ScanEdit::save(const WordFormValues &word, int step) {
     words_[index_] = word;
     skipped_.remove(index_);
     advance(step);

@@ -19,7 +19,7 @@ public:
     ScanEdit(ScanViewModel &scan, Router &router);
     ScanEntryMode::Value mode() const { return scan_.mode(); }
     /// Saves the changes to the current word and moves by `step`.
-    Q_INVOKABLE void keep(const WordFormValues &word, int step);
+    Q_INVOKABLE void save(const WordFormValues &word, int step);
     Q_INVOKABLE void skip();
     /// Moves by `step` without saving changes. Adds all words after the last one.
     Q_INVOKABLE void advance(int step);

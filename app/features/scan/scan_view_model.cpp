@@ -80,8 +80,7 @@ Task<> ScanViewModel::scan(Run run) {
 Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     publish({.phase = ScanPhase::Recognizing});
     small_ = co_await inBackground([file = picture_] { return decodeSquare(file, 320); });
-    if (small_.isNull())
-        throw std::runtime_error("This is no picture, or a broken or too large one");
+    if (small_.isNull()) throw std::runtime_error("The image is invalid or too large");
     emit changed();
     co_return co_await recognizer_.recognize(picture_);
 }

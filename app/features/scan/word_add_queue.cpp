@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 WordAddQueue::WordAddQueue(Session &session)
     : words_(session.service<WordRepository>()), ui_(session.ui) {
-    session.runBeforeSignOut([this] { return finish(); }, 30s, [this] { tellMissing(left_); });
+    session.runBeforeSignOut([this] { return finish(); }, 30s, [this] { warnMissing(left_); });
     // nobody may sign in again
     connect(&session, &Session::suspended, this, [this] { open_.reset(); });
 }
@@ -20,7 +20,7 @@ Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordReque
     if (!open_) open_.emplace();
     try {
         for (; !wanted.isEmpty(); wanted.removeFirst(), --left_) {
-            const Fate fate = co_await addOne(wanted.first());
+            const Outcome fate = co_await addOne(wanted.first());
             if (fate == Added) ++result.added;
             else if (fate == OwnedBefore) ++result.skipped;
             else result.failed += wanted.first();
@@ -34,12 +34,12 @@ Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordReque
         emit addedAll();
     }
     result.failed += wanted;
-    if (!page && !result.failed.isEmpty()) tellMissing(result.failed.size());
+    if (!page && !result.failed.isEmpty()) warnMissing(result.failed.size());
     co_return result;
 }
 
 /// Only throws without a response.
-Task<WordAddQueue::Fate> WordAddQueue::addOne(CreateWordRequest word) {
+Task<WordAddQueue::Outcome> WordAddQueue::addOne(CreateWordRequest word) {
     try {
         co_await words_.create(word);
         co_return Added;
@@ -54,6 +54,6 @@ Task<> WordAddQueue::finish() {
     co_await until(*this, &WordAddQueue::addedAll, [this] { return left_ == 0; });
 }
 
-void WordAddQueue::tellMissing(qsizetype count) const {
+void WordAddQueue::warnMissing(qsizetype count) const {
     ui_.warn(ui_.texts.scan().addFailed(int(count)));
 }

@@ -25,10 +25,10 @@ signals:
     void addedAll();
 
 private:
-    enum Fate { Added, OwnedBefore, Failed };
-    Task<Fate> addOne(CreateWordRequest word);
+    enum Outcome { Added, OwnedBefore, Failed };
+    Task<Outcome> addOne(CreateWordRequest word);
     Task<> finish();
-    void tellMissing(qsizetype count) const;
+    void warnMissing(qsizetype count) const;
 
     WordRepository &words_;
     const Ui &ui_;

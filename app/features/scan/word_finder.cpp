@@ -59,7 +59,7 @@ Task<QSet<QString>> WordFinder::lookUp(
     QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
     QSet<QString> owned = co_await words_.existingTerms(terms);
     terms.removeIf([&](const QString &term) { return owned.contains(term); });
-    co_await lookup_.look(terms, doubtful, said);
+    co_await lookup_.find(terms, doubtful, said);
     QStringList otherwise;
     for (const QString &term : terms)
         for (const ExtractedWord &word : lookup_.wordsOf(term))

@@ -5,7 +5,7 @@
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
 
-Task<> WordLookup::look(
+Task<> WordLookup::find(
     QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
     doubtful_ = doubtful;
     said_ = said;
@@ -50,11 +50,11 @@ Task<> WordLookup::lookUp(QStringList terms) {
         [&](const QString &term) { return entries_.contains(term) || !isLookupSafeTerm(term); });
     queue_ = terms;
     std::vector<Task<>> workers;
-    for (int i = 0; i < 6; ++i) workers.push_back(workOffQueue());
+    for (int i = 0; i < 6; ++i) workers.push_back(processQueue());
     for (const Task<> &worker : workers) co_await worker;
 }
 
-Task<> WordLookup::workOffQueue() {
+Task<> WordLookup::processQueue() {
     while (!queue_.isEmpty()) {
         const QString term = queue_.takeFirst();
         try {

@@ -10,7 +10,7 @@ public:
 
     /// `doubtful` terms need an exact match. `said` has the part of speech and reading in the text.
     /// Throws if there was no response at all.
-    Task<> look(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
+    Task<> find(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
     /// The word for a term, or two for a compound. Without an entry if the dictionary doesn't have
     /// it.
     QList<ExtractedWord> wordsOf(const QString &term) const {
@@ -22,7 +22,7 @@ public:
 private:
     Task<QStringList> lookUpTogether(QStringList terms);
     Task<> lookUp(QStringList terms);
-    Task<> workOffQueue();
+    Task<> processQueue();
     Task<> tryOtherForms(QStringList terms);
     Task<> tryHalves(QStringList terms);
     void settle(const QString &term, const QList<DictionaryResult> &entries);

@@ -11,7 +11,7 @@ Item {
     property real shown: due ? 1 : 0
     Behavior on shown { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
     onDueChanged: if (due) days = due
-    onVisibleChanged: if (visible) model.look()
+    onVisibleChanged: if (visible) model.update()
     objectName: due ? "survey-prompt-banner" : ""
     width: parent ? parent.width : implicitWidth
     height: (card.height + 12) * shown

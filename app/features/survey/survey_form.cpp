@@ -31,9 +31,9 @@ void SurveyForm::submit(
     const auto chosen = [this]<class Answer>(Question question, std::optional<Answer> &answer) {
         if (state_.choices[question] >= 0) answer = Answer(state_.choices[question]);
     };
-    SurveySubmitRequest answers{.comment = ifAny(comment.trimmed()),
-        .featureRequests = ifAny(featureRequests.trimmed()),
-        .painPoints = ifAny(painPoints.trimmed()),
+    SurveySubmitRequest answers{.comment = nonEmpty(comment.trimmed()),
+        .featureRequests = nonEmpty(featureRequests.trimmed()),
+        .painPoints = nonEmpty(painPoints.trimmed()),
         .satAssistant = rating(Assistant),
         .satDictionary = rating(Dictionary),
         .satQuiz = rating(Quiz),

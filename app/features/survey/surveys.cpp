@@ -8,18 +8,18 @@ Surveys::Surveys(Session &session)
 Task<> Surveys::load(Run) {
     const SurveyStatusResponse status = co_await feedback_.surveyStatus();
     due_ = status.due;
-    look();
+    update();
     announce();
 }
 
-void Surveys::look() {
+void Surveys::update() {
     const bool shown = due_ && !dismissals_.isSuppressed(*due_);
     change([&](auto &s) { s.due = shown ? due_ : std::nullopt; });
 }
 
 void Surveys::dismiss() {
     if (due_) dismissals_.dismiss(*due_).start();
-    look();
+    update();
 }
 
 /// Hides the invitation once the answers are saved, even if the page is closed.

@@ -17,7 +17,7 @@ class Surveys : public ViewModel {
 public:
     explicit Surveys(Session &session);
     /// Shows a dismissed invitation again after some hours.
-    Q_INVOKABLE void look();
+    Q_INVOKABLE void update();
     Q_INVOKABLE void dismiss();
     Task<> submit(int milestone, SurveySubmitRequest answers);
 

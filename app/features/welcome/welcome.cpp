@@ -18,11 +18,11 @@ Welcome::Welcome(App &app)
 
 /// Nobody waits long for a greeting. What the server says later joins it.
 Task<> Welcome::load(Run) {
-    co_await waitWithTimeout(*this, 5s, lookAround());
+    co_await waitWithTimeout(*this, 5s, loadStarter());
     announce();
 }
 
-Task<> Welcome::lookAround() {
+Task<> Welcome::loadStarter() {
     try {
         const auto words = co_await session_.service<WordRepository>().list(
             WordListScope::all, WordSort::newest, 1);

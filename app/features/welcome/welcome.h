@@ -29,7 +29,7 @@ public:
 
 private:
     Task<> load(Run) override;
-    Task<> lookAround();
+    Task<> loadStarter();
     Task<> subscribe();
     Task<> askAndLeave();
     void leave();

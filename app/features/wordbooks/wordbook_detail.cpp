@@ -13,7 +13,7 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
       ui_(session.ui) {
     follow(session.service<WordRepository>());
     connect(this, &ViewModel::changed, this, [this] {
-        if (needsAll()) more();
+        if (needsAll()) fetchMore();
     });
     // meanings come in the learner's language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
@@ -29,10 +29,10 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
         &wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
             if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
         });
-    if (known.id == id) tell(known);
+    if (known.id == id) publishWordbook(known);
 }
 
-void WordbookDetail::tell(const WordbookResponse &wordbook) {
+void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
     if (status() == Loading) total_ = wordbook.wordCount;
     change([&](auto &next) {
         next.wordbook = wordbook;
@@ -56,8 +56,9 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
     const auto wordbook = offset == 0 ? std::optional(co_await wordbooks_.get(id_)) : std::nullopt;
     const WordListResponse page = co_await words;
     if (wordbook && *wordbook != state_.wordbook) {
-        tell(*wordbook);
-        emit wordbooks_.changed(*wordbook);  // by another device: lists still tell the old name
+        publishWordbook(*wordbook);
+        emit wordbooks_.changed(
+            *wordbook);  // by another device: lists still publishWordbook the old name
     }
     co_return {page.words, page.totalCount};
 }
@@ -81,7 +82,7 @@ QVariant WordbookDetail::countOf(bool mastered) const {
 
 void WordbookDetail::count() {
     counting_ = true;
-    more();
+    fetchMore();
 }
 
 QVariant WordbookDetail::handoff() const {

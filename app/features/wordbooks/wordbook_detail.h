@@ -58,13 +58,13 @@ public:
 
 private:
     void leave();
-    void tell(const WordbookResponse &wordbook);
+    void publishWordbook(const WordbookResponse &wordbook);
     void show(auto edit) {
         change(edit);
         arrange();
     }
-    /// Only all words tell how many are mastered, whether something is found, and what comes first
-    /// in the alphabet.
+    /// Only all words publishWordbook how many are mastered, whether something is found, and what
+    /// comes first in the alphabet.
     bool needsAll() const {
         return counting_ || !state_.query.isEmpty() || state_.sort == "alphabetical";
     }

@@ -20,8 +20,8 @@ void WordbookForm::submit(
         .tags = tags};
     if (busy() || wordbook.name.isEmpty()) return;
     change([&](auto &next) {
-        next.nameTooLong = exceeded(wordbook.name, 100);
-        next.descriptionTooLong = exceeded(*wordbook.description, 100);
+        next.nameTooLong = limitIfExceeded(wordbook.name, 100);
+        next.descriptionTooLong = limitIfExceeded(*wordbook.description, 100);
     });
     if (!state_.nameTooLong && !state_.descriptionTooLong) save(wordbook).start();
 }
@@ -37,7 +37,7 @@ UpdateWordbookRequest WordbookForm::changesTo(const CreateWordbookRequest &wordb
 Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     const WordbooksTexts texts = ui_.texts.wordbooks();
     const bool isNew = before_.id.isEmpty();
-    if (isNew) wordbook.description = ifAny(*wordbook.description);
+    if (isNew) wordbook.description = nonEmpty(*wordbook.description);
     const auto failure = co_await failureOf(
         isNew ? wordbooks_.create(wordbook) : wordbooks_.update(before_.id, changesTo(wordbook)));
     if (!isNew && isWordbookGoneError(failure)) co_return;  // the page that shows it says so

@@ -57,7 +57,7 @@ Task<> WordbookImport::askAndCopy() {
     if (!typed.isValid()) co_return;
     copy_ = typed.toMap();
     const auto copy = wordbooks_.copy(
-        state_.wordbook.id, copy_["name"].toString(), ifAny(copy_["description"].toString()));
+        state_.wordbook.id, copy_["name"].toString(), nonEmpty(copy_["description"].toString()));
     const bool done = co_await succeeds("copy", copy, texts.copySuccess(), texts.copyFailed());
     if (done) ui_.router.close(this);
 }

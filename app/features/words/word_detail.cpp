@@ -28,7 +28,7 @@ WordDetail::WordDetail(Session &session, const QString &id)
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();
     });
-    connect(&list_, &ViewModel::changed, this, &WordDetail::lookAround);
+    connect(&list_, &ViewModel::changed, this, &WordDetail::updateNeighbours);
     // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&ui_.texts, &Texts::changed, &content_, &ViewModel::refresh);
@@ -46,7 +46,7 @@ void WordDetail::turnTo(QString id) {
     const auto place = list_.find(id);
     WordDetailState next{.previousWordId = place.previousId, .nextWordId = place.nextId};
     if (place.word) {
-        tell(*place.word, next);
+        publishWord(*place.word, next);
         refresh();
     } else {
         reload();
@@ -63,7 +63,7 @@ Task<> WordDetail::load(Run) {
     WordDetailState next = state_;
     next.reviewCount = studied ? int(studied->reviewCount) : 0;
     next.daysToReview = days;
-    tell(word, next);
+    publishWord(word, next);
 }
 
 /// Begun days count: what is due in an hour is due tomorrow. So is what is due now, when today's
@@ -77,7 +77,7 @@ Task<int> WordDetail::daysToReview(DateTime due) {
     } catch (const std::exception &) { co_return 0; }
 }
 
-void WordDetail::tell(const WordResponse &word, WordDetailState next) {
+void WordDetail::publishWord(const WordResponse &word, WordDetailState next) {
     next.word = word;
     next.createdOn = formatQueltaDate(word.createdAt);
     next.owned = word.userId == session_.userId;
@@ -86,7 +86,7 @@ void WordDetail::tell(const WordResponse &word, WordDetailState next) {
 }
 
 /// If the word has left the list, keeps its previous neighbours for the navigation.
-void WordDetail::lookAround() {
+void WordDetail::updateNeighbours() {
     const auto place = list_.find(id_);
     if (!place.word ||
         (place.previousId == state_.previousWordId && place.nextId == state_.nextWordId))

@@ -76,8 +76,8 @@ private:
     Task<> save(WordFormValues values, WordFormValues before);
     Task<> askAndRemove();
     void turnTo(QString id);
-    void tell(const WordResponse &word, WordDetailState next);
-    void lookAround();
+    void publishWord(const WordResponse &word, WordDetailState next);
+    void updateNeighbours();
     void leave();
     void warn(std::exception_ptr failure, const QString &text);
 

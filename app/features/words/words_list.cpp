@@ -51,7 +51,7 @@ Task<WordsList::Page> WordsList::fetchNext() {
     for (int again = 5;; again *= 2) {
         const int from = std::max(0, int(loaded().size()) - again);
         const auto page = co_await ask(30 + again, from);
-        if (from == 0 || (!page.words.isEmpty() && hasMet(page.words.first().id)))
+        if (from == 0 || (!page.words.isEmpty() && wasLoaded(page.words.first().id)))
             co_return {page.words, page.totalCount};
     }
 }
@@ -97,7 +97,7 @@ WordsList::Place WordsList::find(const QString &id) {
     const auto at = std::ranges::find(all, id, &WordResponse::id) - all.begin();
     if (at == all.size()) return {};
     // whoever goes on from word to word comes to the next page too
-    if (at + 5 > all.size()) more();
+    if (at + 5 > all.size()) fetchMore();
     return {.word = all[at], .previousId = all.value(at - 1).id, .nextId = all.value(at + 1).id};
 }
 

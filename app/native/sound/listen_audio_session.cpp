@@ -60,7 +60,7 @@ bool ListenAudioSession::handleMessage(const QDBusMessage &message, const QDBusC
     QVariantList answer;
     // asynchronous, since the command may destroy this
     if (message.interface() != propertiesInterface)
-        QMetaObject::invokeMethod(this, [this, asked] { obey(asked); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, [this, asked] { execute(asked); }, Qt::QueuedConnection);
     else if (asked == "GetAll") answer += properties(interface);
     else if (asked == "Get" && properties(interface).contains(name))
         answer += QVariant::fromValue(QDBusVariant(properties(interface)[name]));
@@ -68,7 +68,7 @@ bool ListenAudioSession::handleMessage(const QDBusMessage &message, const QDBusC
     return bus.send(message.createReply(answer));
 }
 
-void ListenAudioSession::obey(const QString &command) {
+void ListenAudioSession::execute(const QString &command) {
     if (command == "Next") listening_.skipNext();
     else if (command == "Previous") listening_.skipPrevious();
     else if (command == "Stop") listening_.stopSession();

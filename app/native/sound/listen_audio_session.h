@@ -36,7 +36,7 @@ private:
     QString introspect(const QString &) const override { return {}; }
     bool handleMessage(const QDBusMessage &message, const QDBusConnection &bus) override;
     QVariantMap properties(const QString &interface) const;
-    void obey(const QString &command);
+    void execute(const QString &command);
     Task<> pauseWithoutHeadphones();
 
     PlaybackControls &listening_;

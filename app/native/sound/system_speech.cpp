@@ -1,7 +1,7 @@
 #include "system_speech.h"
 #include "core/background.h"
 #include "core/japanese.h"
-#include "native/sound/said_reading.h"
+#include "native/sound/spoken_reading.h"
 #include <QFileInfo>
 #include <QProcess>
 
@@ -18,7 +18,7 @@ static QByteArray run(
 }
 
 /// Runs Open JTalk, which reads a single line. Returns the output of the option `wanted`.
-static QByteArray runJapanese(const QStringList &wanted, const QString &text) {
+static QByteArray runOpenJTalk(const QStringList &wanted, const QString &text) {
     static const QString sound = QCoreApplication::applicationDirPath() + "/voices/mei.htsvoice";
     return run("open_jtalk",
         QStringList{"-x", "/var/lib/mecab/dic/open-jtalk/naist-jdic", "-m", sound} + wanted,
@@ -37,14 +37,14 @@ Task<QByteArray> SystemSpeech::synthesize(const QString &text, const QString &vo
     // A single は would be pronounced as the particle わ
     const QString line = text.size() == 1 ? hiraToKata(text) : text;
     return inBackground(
-        [=] { return runJapanese({"-r", QString::number(speed), "-ow", "/dev/stdout"}, line); });
+        [=] { return runOpenJTalk({"-r", QString::number(speed), "-ow", "/dev/stdout"}, line); });
 }
 
 Task<QString> SystemSpeech::textReadAs(const QString &reading, const QString &text) {
     // Open JTalk can't analyze without synthesizing, so we use its fastest settings.
     return inBackground([=] {
         return ::textReadAs(reading, text,
-            QString::fromUtf8(runJapanese({"-r", "10", "-ot", "/dev/stdout"}, text)));
+            QString::fromUtf8(runOpenJTalk({"-r", "10", "-ot", "/dev/stdout"}, text)));
     });
 }
 

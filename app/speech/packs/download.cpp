@@ -25,8 +25,8 @@ static QByteArray placeIn(const HttpResponse &answer, const QByteArray &address)
 
 /// A partial file. Chunks are written on another thread in order, so that an interrupted download
 /// can be resumed.
-struct Arriving {
-    explicit Arriving(const QString &path) : file(path) {
+struct PartialFile {
+    explicit PartialFile(const QString &path) : file(path) {
         if (!file.open(QIODevice::Append | QIODevice::Unbuffered))
             throw std::runtime_error(file.errorString().toStdString());
         here = before = file.size();
@@ -46,45 +46,45 @@ struct Arriving {
 Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progress) {
     const QString part = path + ".part";
     QDir().mkpath(QFileInfo(path).path());
-    for (int inVain = 0;;) {
+    for (int failures = 0;;) {
         const qint64 before = QFileInfo(part).size();
         if (co_await attempt(run, address, part, progress)) break;
-        inVain = QFileInfo(part).size() > before ? 0 : inVain + 1;
-        if (inVain > 5)
-            throw HttpFailure(HttpFailure::ConnectionError, "The download doesn't get on");
-        co_await pause(*this, 1s * (1 << inVain));
+        failures = QFileInfo(part).size() > before ? 0 : failures + 1;
+        if (failures > 5)
+            throw HttpFailure(HttpFailure::ConnectionError, "The download makes no progress");
+        co_await pause(*this, 1s * (1 << failures));
     }
     QFile::remove(path);
     if (!QFile::rename(part, path))
-        throw std::runtime_error("The disk refuses the downloaded file");
+        throw std::runtime_error("The downloaded file can't be renamed");
 }
 
 /// Returns whether the file is complete. Throws if the server rejects the request or the disk is
 /// full.
 Task<bool> Download::attempt(
     Run run, QByteArray address, QString part, Progress progress, int hops) {
-    const auto arriving =
-        co_await inBackground([part] { return std::make_shared<Arriving>(part); }, writer_);
+    const auto partial =
+        co_await inBackground([part] { return std::make_shared<PartialFile>(part); }, writer_);
     request_ = {};
     HttpRequest request{.path = address,
         .headers = {{"Accept-Encoding", "identity"}},
-        .largestBody = std::numeric_limits<qsizetype>::max(),
+        .maxBodySize = std::numeric_limits<qsizetype>::max(),
         .stop = request_.get_token()};
-    if (arriving->before)
-        request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(arriving->before) + "-");
-    request.begin = [this, arriving](const HttpResponse &head) {
-        if (head.status != 206 && arriving->before) {  // the server doesn't support resuming
-            arriving->here = 0;
-            writer_.start([arriving] { arriving->file.resize(0); });
+    if (partial->before)
+        request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(partial->before) + "-");
+    request.onResponse = [this, partial](const HttpResponse &head) {
+        if (head.status != 206 && partial->before) {  // the server doesn't support resuming
+            partial->here = 0;
+            writer_.start([partial] { partial->file.resize(0); });
         }
         if (const qint64 coming = headerOf(head, "content-length").toLongLong())
-            arriving->whole = arriving->here + coming;
+            partial->whole = partial->here + coming;
     };
-    request.hear = [this, arriving, progress](const QByteArray &piece) {
-        arriving->here += piece.size();
-        writer_.start([arriving, piece] { arriving->write(piece); });
-        if (arriving->refused || arriving->here > largestFile) request_.request_stop();
-        progress(arriving->here, arriving->whole);
+    request.onData = [this, partial, progress](const QByteArray &piece) {
+        partial->here += piece.size();
+        writer_.start([partial, piece] { partial->write(piece); });
+        if (partial->refused || partial->here > largestFile) request_.request_stop();
+        progress(partial->here, partial->whole);
     };
     std::exception_ptr refusal;
     QByteArray elsewhere;
@@ -101,18 +101,17 @@ Task<bool> Download::attempt(
                 failure.kind == HttpFailure::BadCertificate))
             refusal = std::current_exception();
     }
-    const bool endless = arriving->here > largestFile;
+    const bool endless = partial->here > largestFile;
     tooLong |= endless;
     co_await inBackground(
-        [arriving, tooLong] {
-            if (tooLong) arriving->file.resize(0);
-            arriving->file.close();
+        [partial, tooLong] {
+            if (tooLong) partial->file.resize(0);
+            partial->file.close();
         },
         writer_);
-    if (arriving->refused) throw std::runtime_error(arriving->reason);
+    if (partial->refused) throw std::runtime_error(partial->reason);
     if (refusal) std::rethrow_exception(refusal);
-    if (endless) throw HttpFailure(HttpFailure::Unknown, "The file has no end");
+    if (endless) throw HttpFailure(HttpFailure::Unknown, "The file is too large");
     if (!elsewhere.isEmpty()) co_return co_await attempt(run, elsewhere, part, progress, hops + 1);
-    co_return ended && arriving->here > 0 &&
-        (!arriving->whole || arriving->here == arriving->whole);
+    co_return ended && partial->here > 0 && (!partial->whole || partial->here == partial->whole);
 }

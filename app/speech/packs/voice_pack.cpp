@@ -11,7 +11,7 @@ struct VoiceFileDamaged : std::runtime_error {
 };
 
 /// Whether a local problem caused the failure, such as a full disk.
-static bool isOfThisDisk(const std::exception &failure) {
+static bool isLocalFailure(const std::exception &failure) {
     return !dynamic_cast<const HttpFailure *>(&failure) &&
         !dynamic_cast<const VoiceFileDamaged *>(&failure);
 }
@@ -36,7 +36,7 @@ bool VoicePack::isInstalled() const {
 }
 
 /// Also verifies the checksum, if there is one.
-bool VoicePack::isThere(const VoiceFile &file) const {
+bool VoicePack::isComplete(const VoiceFile &file) const {
     const QString path = resultOf(file);
     const QByteArray expected = file.finished.isEmpty() ? file.sha256 : file.finished;
     return QFile::exists(path) && (expected.isEmpty() || sha256Of(path) == expected);
@@ -89,7 +89,7 @@ Task<> VoicePack::fetchAll(Run run) {
     try {
         for (const VoiceFile &file : contents_.files) {
             const bool there =
-                co_await inBackground([this, file] { return isThere(file); }, worker_);
+                co_await inBackground([this, file] { return isComplete(file); }, worker_);
             if (!there) co_await fetch(run, file, here / whole, double(file.size) / whole);
             here += double(file.size);
             // never decreases when a file is checked again
@@ -102,7 +102,7 @@ Task<> VoicePack::fetchAll(Run run) {
         }
     } catch (const std::exception &failure) {
         unhandledFailure(std::current_exception());
-        if (isOfThisDisk(failure)) emit refused();
+        if (isLocalFailure(failure)) emit refused();
         co_return show(VoicePackStatus::failed, progress_);
     }
     show(VoicePackStatus::ready, 1);
@@ -123,7 +123,7 @@ Task<> VoicePack::fetch(Run, VoiceFile file, double before, double share) {
                 if (!file.sha256.isEmpty() && sha256Of(path) != file.sha256)
                     throw VoiceFileDamaged(file.name);
                 if (file.prepare) file.prepare(path);
-                if (!isThere(file)) throw VoiceFileDamaged(file.name);
+                if (!isComplete(file)) throw VoiceFileDamaged(file.name);
             } catch (const std::exception &) {
                 QFile::remove(path);
                 throw;

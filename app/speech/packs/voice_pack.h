@@ -54,7 +54,7 @@ signals:
 private:
     Task<> fetchAll(Run);
     Task<> fetch(Run, VoiceFile file, double before, double whole);
-    bool isThere(const VoiceFile &file) const;
+    bool isComplete(const VoiceFile &file) const;
     bool isInstalled() const;
     QString pathOf(const QString &name) const { return contents_.folder + "/" + name; }
     QString resultOf(const VoiceFile &file) const {

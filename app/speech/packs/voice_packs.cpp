@@ -33,7 +33,7 @@ static VoiceFiles characterFiles(const Platform &platform) {
         if (archived == file.name) continue;
         file.becomes = archived + "/sys.dic";
         file.prepare = [](const QString &archive) {
-            resolveFunction<void(const QString &)>("voicevox_voice", "unpackBeside")(archive);
+            resolveFunction<void(const QString &)>("voicevox_voice", "unpackInPlace")(archive);
         };
     }
     return {.folder = folder,
@@ -48,7 +48,7 @@ static VoiceFiles koreanFiles(const Platform &platform) {
     for (VoiceFile &file : files)
         if (!file.finished.isEmpty())
             file.prepare = [](const QString &path) {
-                resolveFunction<void(const QString &)>("supertonic_voice", "mendModel")(path);
+                resolveFunction<void(const QString &)>("supertonic_voice", "patchModel")(path);
             };
     return {.folder = folder,
         .address = Env::voiceFiles(platform.server) + "/supertonic",

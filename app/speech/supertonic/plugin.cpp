@@ -15,9 +15,10 @@ extern "C" Q_DECL_EXPORT SpeechModel *openSpeechModel(const QString &folder) {
 }
 
 /// Patches a downloaded model in place.
-extern "C" Q_DECL_EXPORT void mendModel(const QString &path) {
+extern "C" Q_DECL_EXPORT void patchModel(const QString &path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(file.errorString().toStdString());
     const QByteArray mended = dropUnusedOpsetImports(file.readAll());
-    if (!writeAtomically(path, mended)) throw std::runtime_error("The mended model finds no room");
+    if (!writeAtomically(path, mended))
+        throw std::runtime_error("The patched model can't be written");
 }

@@ -76,7 +76,7 @@ std::vector<float> SupertonicModel::synthesize(
     const double seconds =
         durationPredictor_.run({textIds, pace, textMask}, "duration").data.at(0) / speed;
     if (!(seconds >= 0 && seconds <= longest))
-        throw std::runtime_error("The voice's model gives nonsense");
+        throw std::runtime_error("The voice model returned invalid data");
     const auto wanted = size_t(seconds * samplesPerSecond);
     const auto frames = int64_t(wanted + samplesPerFrame - 1) / samplesPerFrame;
     const OrtFloatTensor said = textEncoder_.run({textIds, sound, textMask}, "text_emb");
@@ -97,7 +97,7 @@ std::vector<float> SupertonicModel::synthesize(
                      .data;
     auto samples = vocoder_.run({{"latent", {1, channels, frames}, latent}}, "wav_tts").data;
     if (std::ranges::any_of(samples, [](float sample) { return std::isnan(sample); }))
-        throw std::runtime_error("The voice's model gives nonsense");
+        throw std::runtime_error("The voice model returned invalid data");
     samples.resize(std::min(samples.size(), wanted));
     return samples;
 }

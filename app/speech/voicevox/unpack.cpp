@@ -31,7 +31,7 @@ static void unpack(const QString &path, const QString &folder) {
 
 /// Unpacks an archive into its folder and deletes it. Its contents are moved there at the end, so
 /// that an interrupted run leaves nothing incomplete.
-extern "C" Q_DECL_EXPORT void unpackBeside(const QString &path) {
+extern "C" Q_DECL_EXPORT void unpackInPlace(const QString &path) {
     QDir half(path + ".half"), home(QFileInfo(path).path());
     half.removeRecursively();
     const auto tidyUp = qScopeGuard([&half] { half.removeRecursively(); });
@@ -39,7 +39,7 @@ extern "C" Q_DECL_EXPORT void unpackBeside(const QString &path) {
     for (const QString &name : half.entryList(QDir::Dirs | QDir::Files | QDir::NoDotAndDotDot)) {
         QDir(home.filePath(name)).removeRecursively();
         if (!QDir().rename(half.filePath(name), home.filePath(name)))
-            throw std::runtime_error("The disk refuses the unpacked files");
+            throw std::runtime_error("The unpacked files can't be written");
     }
     QFile::remove(path);
 }

@@ -6,7 +6,7 @@ AuthBottomAnchored {
     required property LoginForm model
     readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.busy
     function leadTo(location: string) {
-        model.handOn(email.text)
+        model.keepTypedEmail(email.text)
         Nav.go(location)
     }
     function submit() {

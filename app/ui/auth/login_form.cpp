@@ -20,14 +20,14 @@ LoginForm::LoginForm(
 
 bool LoginForm::offline() const { return auth_.state().offline; }
 bool LoginForm::expired() const { return auth_.state().expired; }
-bool LoginForm::forgotten() const { return auth_.hasForgotten(); }
+bool LoginForm::forgotten() const { return auth_.lostSession(); }
 
 QString LoginForm::email() const {
     return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString())
                                        : remembered_.typed;
 }
 bool LoginForm::remembers() const { return remembered_.email().has_value(); }
-void LoginForm::handOn(const QString &email) { remembered_.typed = email.trimmed(); }
+void LoginForm::keepTypedEmail(const QString &email) { remembered_.typed = email.trimmed(); }
 
 bool LoginForm::canSubmit(const QString &email, const QString &password) const {
     return canSubmitLogin(email, password);

@@ -26,7 +26,7 @@ public:
     /// It ended with the last run, since the keychain didn't keep it.
     bool forgotten() const;
     /// Lets the next page of the way in begin with what was typed here.
-    Q_INVOKABLE void handOn(const QString &email);
+    Q_INVOKABLE void keepTypedEmail(const QString &email);
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;
     Q_INVOKABLE void submit(const QString &email, const QString &password, bool remember);

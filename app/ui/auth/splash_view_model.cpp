@@ -7,7 +7,7 @@ SplashViewModel::SplashViewModel(AuthController &auth) : ViewModel(Ready), auth_
     watch().start();
 }
 
-void SplashViewModel::signIn() { auth_.goOnWithoutKeychain(); }
+void SplashViewModel::signIn() { auth_.continueWithoutKeychain(); }
 
 Task<> SplashViewModel::watch() {
     do {

@@ -18,7 +18,7 @@ KanjiCardState kanjiCardOf(const KanjiResponse &kanji, AppLocale locale) {
     return card;
 }
 
-Task<> KanjiLookup::look(QString kanji, AppLocale locale) {
+Task<> KanjiLookup::fetch(QString kanji, AppLocale locale) {
     publish({.kanji = kanji});
     try {
         const KanjiResponse found = co_await kanjis_.lookup(kanji, languageCode(locale));

@@ -38,10 +38,10 @@ class KanjiLookup : public ViewModel {
 public:
     KanjiLookup(KanjiRepository kanjis, const QString &kanji, AppLocale locale)
         : ViewModel(Ready), kanjis_(kanjis) {
-        look(kanji, locale).start();
+        fetch(kanji, locale).start();
     }
 
 private:
-    Task<> look(QString kanji, AppLocale locale);
+    Task<> fetch(QString kanji, AppLocale locale);
     KanjiRepository kanjis_;
 };

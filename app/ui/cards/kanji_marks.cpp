@@ -53,13 +53,13 @@ void KanjiMarks::makeGaps(qsizetype number) {
     while (gap_ && qsizetype(gaps_.size()) < number) {
         auto *item = qobject_cast<QQuickItem *>(gap_->create(gap_->creationContext()));
         item->setParentItem(this);
-        connect(item, &QQuickItem::widthChanged, this, [this, item] { layOutAnew(item->width()); });
+        connect(item, &QQuickItem::widthChanged, this, [this, item] { relayout(item->width()); });
         gaps_.emplace_back(item);
     }
 }
 
 /// After a gap has been resized, forces a new layout, since the field doesn't notice that.
-void KanjiMarks::layOutAnew(qreal width) {
+void KanjiMarks::relayout(qreal width) {
     QTextCharFormat change;
     change.setProperty(GapWidth, width);
     QTextCursor all(document_->textDocument());

@@ -60,7 +60,7 @@ private:
     };
     void write();
     void makeGaps(qsizetype number);
-    void layOutAnew(qreal width);
+    void relayout(qreal width);
     QQuickItem *gapAt(int position) const;
     void measure(const QTextBlock &block);
     int kanjiAt(QPointF point) const;

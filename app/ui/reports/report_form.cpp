@@ -9,15 +9,15 @@ void ReportForm::submit(int choice, const QString &text) {
 }
 
 Task<> ReportForm::send(int choice, QString note) {
-    const auto failure = co_await failureOf(sendOnce(choice, note));
+    const auto failure = co_await failureOf(sendUnlessArrived(choice, note));
     if (!failure) co_return emit sent();
     emit refused(answered(failure, 429) ? notices_.tooMany : notices_.failed);
 }
 
 /// The last try may have arrived, and only its answer was lost.
-Task<> ReportForm::sendOnce(int choice, QString note) {
-    if (const Letter letter{choice, note}; tried_ != letter)
-        tried_ = letter, triedAt_ = momentNow();
-    else if (co_await arrived_(note, triedAt_)) co_return;
+Task<> ReportForm::sendUnlessArrived(int choice, QString note) {
+    if (const Attempt attempt{choice, note}; lastAttempt_ != attempt)
+        lastAttempt_ = attempt, lastAttemptAt_ = momentNow();
+    else if (co_await arrived_(note, lastAttemptAt_)) co_return;
     co_await send_(choice, note);
 }

@@ -51,14 +51,14 @@ signals:
 
 private:
     Task<> send(int choice, QString note);
-    Task<> sendOnce(int choice, QString note);
+    Task<> sendUnlessArrived(int choice, QString note);
     const ReportNotices notices_;
     const Send send_;
     const Arrived arrived_;
-    struct Letter {
+    struct Attempt {
         int choice = -1;
         QString note;
-        bool operator==(const Letter &) const = default;
-    } tried_;
-    Moment triedAt_;
+        bool operator==(const Attempt &) const = default;
+    } lastAttempt_;
+    Moment lastAttemptAt_;
 };

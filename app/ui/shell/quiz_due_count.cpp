@@ -21,7 +21,7 @@ QuizDueCount::QuizDueCount(Session &session)
 Task<> QuizDueCount::load(Run) {
     int count = co_await quiz_.dueCount();
     if (!unsent_.isEmpty()) {
-        co_await quiz_.sendRest(unsent_);
+        co_await quiz_.sendPending(unsent_);
         count = co_await quiz_.dueCount();
     }
     publish({.count = count});

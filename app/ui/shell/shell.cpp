@@ -21,7 +21,7 @@ static void endTyping(QQuickItem &page) {
 /// The current tab returns to its root page, after confirmation if there are unsaved changes.
 Task<> Shell::show(int tab) {
     if (tab == router_.tab()) {
-        const bool agreed = co_await router_.mayReset();
+        const bool agreed = co_await router_.confirmReset();
         if (!agreed || tab != router_.tab()) co_return;
     }
     const int left = router_.tab();

@@ -10,7 +10,7 @@ void WindowCloseGuard::itemChange(ItemChange change, const ItemChangeData &data)
 bool WindowCloseGuard::eventFilter(QObject *where, QEvent *event) {
     if (event->type() != QEvent::Close || where != window() || std::exchange(agreed_, false))
         return false;
-    const auto agreement = AppEngine::of(this).provided<Router>()->mayLeave();
+    const auto agreement = AppEngine::of(this).provided<Router>()->confirmLeaving();
     if (agreement.settled()) return false;  // no confirmation was necessary
     event->ignore();
     // the window may be minimized or below a game, so bring the question to the front

@@ -23,7 +23,7 @@ QString RomajiKanaFormatter::finish() {
     const QString typed = text(), kana = flushPendingKana(typed, hiraganaOnly_);
     const QString letters = origins_.join("");
     static const QRegularExpression letter("[A-Za-z]"), latin("^[A-Za-z ]+$");
-    if (givesBack_ && kana.contains(letter)) {
+    if (keepsUnconverted_ && kana.contains(letter)) {
         replace(typed, letters);
         origins_ = text_.split("", Qt::SkipEmptyParts);
         return {};

@@ -10,7 +10,7 @@ class RomajiKanaFormatter : public QObject {
     Q_PROPERTY(bool hiraganaOnly MEMBER hiraganaOnly_ NOTIFY hiraganaOnlyChanged FINAL)
     // for fields that also accept other languages: restores the original input unless all of it was
     // converted
-    Q_PROPERTY(bool givesBack MEMBER givesBack_ NOTIFY givesBackChanged FINAL)
+    Q_PROPERTY(bool keepsUnconverted MEMBER keepsUnconverted_ NOTIFY keepsUnconvertedChanged FINAL)
 public:
     using QObject::QObject;
     QQuickItem *field() const { return field_; }
@@ -23,7 +23,7 @@ signals:
     void fieldChanged();
     void enabledChanged();
     void hiraganaOnlyChanged();
-    void givesBackChanged();
+    void keepsUnconvertedChanged();
 
 private slots:
     void format();
@@ -33,7 +33,7 @@ private:
     void replace(const QString &typed, const QString &kana);
     void follow(bool typed);
     QPointer<QQuickItem> field_;
-    bool enabled_ = true, hiraganaOnly_ = false, givesBack_ = false;
+    bool enabled_ = true, hiraganaOnly_ = false, keepsUnconverted_ = false;
     bool replacing_ = false;  // ignores the change signal of our own edits
     QString text_;            // previous text of the field
     QStringList origins_;     // the typed letters for each character

@@ -9,13 +9,13 @@ WritingSurface::WritingSurface() {
     setKeepMouseGrab(true);  // a scroll view must not grab the pen
     setKeepTouchGrab(true);
     setCursor(Qt::CrossCursor);
-    connect(this, &WritingSurface::looksChanged, this, &WritingSurface::paintAnew);
+    connect(this, &WritingSurface::looksChanged, this, &WritingSurface::repaintAll);
 }
 
 void WritingSurface::componentComplete() {
     QQuickItem::componentComplete();
     connect(controller_, &WritingCanvasController::extended, this, &WritingSurface::paintNewest);
-    connect(controller_, &WritingCanvasController::shortened, this, &WritingSurface::paintAnew);
+    connect(controller_, &WritingCanvasController::shortened, this, &WritingSurface::repaintAll);
     connect(
         controller_, &WritingCanvasController::shortened, this, &WritingSurface::writtenChanged);
 }
@@ -36,7 +36,7 @@ WritingPaper WritingSurface::paper() const {
 void WritingSurface::write(const QEventPoint &point) {
     if (controller_->isEmpty() && written_ != size()) {
         written_ = size();
-        paintAnew();
+        repaintAll();
     }
     const QPointF place = paper().fit().inverted().map(point.position());
     const InkPoint here{place.x(), place.y(), qint64(point.timestamp())};
@@ -49,7 +49,7 @@ void WritingSurface::paintNewest() {
     update();
 }
 
-void WritingSurface::paintAnew() {
+void WritingSurface::repaintAll() {
     stale_ = true;
     update();
 }
@@ -57,13 +57,13 @@ void WritingSurface::paintAnew() {
 void WritingSurface::geometryChange(const QRectF &now, const QRectF &before) {
     QQuickItem::geometryChange(now, before);
     if (now.size() == before.size()) return;
-    paintAnew();
+    repaintAll();
     emit writtenChanged();
 }
 
 void WritingSurface::itemChange(ItemChange change, const ItemChangeData &data) {
     QQuickItem::itemChange(change, data);
-    if (change == ItemDevicePixelRatioHasChanged || change == ItemSceneChange) paintAnew();
+    if (change == ItemDevicePixelRatioHasChanged || change == ItemSceneChange) repaintAll();
 }
 
 namespace {

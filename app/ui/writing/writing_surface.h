@@ -36,7 +36,7 @@ private:
     WritingPaper paper() const;
     void write(const QEventPoint &point);
     void paintNewest();
-    void paintAnew();
+    void repaintAll();
 
     WritingCanvasController *controller_ = nullptr;
     QColor ink_;

@@ -16,7 +16,7 @@ public:
         memory_.shmid =
             shmget(IPC_PRIVATE, size_t(image_->bytes_per_line) * height, IPC_CREAT | 0600);
         if (memory_.shmid < 0)
-            throw std::runtime_error("No memory to share for a picture of the screen");
+            throw std::runtime_error("Shared memory for screen captures can't be allocated");
         image_->data = memory_.shmaddr = static_cast<char *>(shmat(memory_.shmid, nullptr, 0));
         XShmAttach(display, &memory_);
         XSync(display, false);

@@ -9,10 +9,10 @@ namespace {
 /// Tracks the owner of the compositor selection.
 class X11Compositor : public Compositor {
 public:
-    X11Compositor(Display *display, Tell tell)
+    X11Compositor(Display *display, Callback callback)
         : display_(display),
           selection_(X11Windows(display).compositor()),
-          tell_(std::move(tell)),
+          callback_(std::move(callback)),
           events_(ConnectionNumber(display), QSocketNotifier::Read) {
         int firstEvent, error;
         XFixesQueryExtension(display, &firstEvent, &error);
@@ -20,7 +20,7 @@ public:
             XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask |
                 XFixesSelectionClientCloseNotifyMask);
         QObject::connect(&events_, &QSocketNotifier::activated, &events_, [this] { follow(); });
-        tell_(isThere());
+        callback_(isActive());
         follow();
     }
     ~X11Compositor() override {
@@ -29,25 +29,25 @@ public:
     }
 
 private:
-    bool isThere() const { return XGetSelectionOwner(display_, selection_) != None; }
+    bool isActive() const { return XGetSelectionOwner(display_, selection_) != None; }
     void follow() {
         while (XPending(display_)) {
             XEvent event;
             XNextEvent(display_, &event);
-            tell_(isThere());
+            callback_(isActive());
         }
     }
 
     Display *const display_;
     const Atom selection_;
-    const Tell tell_;
+    const Callback callback_;
     QSocketNotifier events_;
 };
 
 }  // namespace
 
 /// Returns null without an X server.
-extern "C" Q_DECL_EXPORT Compositor *followCompositor(const Compositor::Tell &tell) {
+extern "C" Q_DECL_EXPORT Compositor *followCompositor(const Compositor::Callback &callback) {
     Display *display = XOpenDisplay(nullptr);
-    return display ? new X11Compositor(display, tell) : nullptr;
+    return display ? new X11Compositor(display, callback) : nullptr;
 }

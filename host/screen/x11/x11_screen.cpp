@@ -1,4 +1,4 @@
-#include "host/screen/screen_camera.h"
+#include "host/screen/screen_capturer.h"
 #include "shared_picture.h"
 #include "x11_windows.h"
 #include <QThread>
@@ -54,7 +54,7 @@ public:
         XCloseDisplay(display_);
     }
 
-    bool hasDrawn(const QRect &area) override {
+    bool hasChanged(const QRect &area) override {
         followEvents();
         return moved_ || drawn_ || area != captured_;
     }
@@ -81,7 +81,7 @@ public:
         return {};
     }
 
-    bool sees(QPoint place) override {
+    bool hasWindowAt(QPoint place) override {
         follow();
         return std::ranges::any_of(
             layers_, [&](const Layer &layer) { return layer.area().contains(place); });
@@ -261,6 +261,6 @@ extern "C" Q_DECL_EXPORT ScreenCapturer *openScreen() {
     // ignores errors for windows that have just closed
     XSetErrorHandler([](Display *, XErrorEvent *) { return 0; });
     Display *display = XOpenDisplay(nullptr);
-    if (!display) throw std::runtime_error("No X server shows its screen");
+    if (!display) throw std::runtime_error("The X server's screen can't be captured");
     return new X11Screen(display);
 }

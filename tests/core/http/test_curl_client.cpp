@@ -57,19 +57,19 @@ class TestCurlClient : public QObject {
     }
 
 private slots:
-    void tellsFailuresApart_data();
-    void tellsFailuresApart();
-    void onlySilenceTakesTooLong();
-    void givesUpWhatIsTooLarge();
-    void countsWhatIsUnpackedAndHeard_data();
-    void countsWhatIsUnpackedAndHeard();
-    void leavesTimeForOthers();
-    void sendsWhatItIsGiven();
-    void trustsNoCertificateOfNobody();
+    void distinguishesFailures_data();
+    void distinguishesFailures();
+    void timesOutOnlyWhenIdle();
+    void rejectsTooLargeResponses();
+    void limitsDecompressedSize_data();
+    void limitsDecompressedSize();
+    void doesNotFloodEventLoop();
+    void sendsRequestAsGiven();
+    void rejectsUntrustedCertificates();
     void logsNoSecrets();
 };
 
-void TestCurlClient::tellsFailuresApart_data() {
+void TestCurlClient::distinguishesFailures_data() {
     QTest::addColumn<QByteArray>("answer");
     QTest::addColumn<QString>("outcome");
     QTest::newRow("hints before the answer")
@@ -86,7 +86,7 @@ void TestCurlClient::tellsFailuresApart_data() {
     QTest::newRow("another protocol") << QByteArray("220 mail.example ESMTP\r\n") << "unknown";
 }
 
-void TestCurlClient::tellsFailuresApart() {
+void TestCurlClient::distinguishesFailures() {
     QFETCH(QByteArray, answer);
     Parrot server({answer});
     QTEST(outcomeOf({.path = server.url()}), "outcome");
@@ -95,7 +95,7 @@ void TestCurlClient::tellsFailuresApart() {
     QCOMPARE(outcomeOf({.path = server.url()}), "connection error");
 }
 
-void TestCurlClient::onlySilenceTakesTooLong() {
+void TestCurlClient::timesOutOnlyWhenIdle() {
     const Parrot steady(
         {"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n", "a", "b", "c", "d"}, 500ms);
     QCOMPARE(outcomeOf({.path = steady.url(), .receiveTimeout = 1500ms}), "abcd");
@@ -103,14 +103,14 @@ void TestCurlClient::onlySilenceTakesTooLong() {
     QCOMPARE(outcomeOf({.path = silent.url(), .receiveTimeout = 400ms}), "receive timeout");
 }
 
-void TestCurlClient::givesUpWhatIsTooLarge() {
+void TestCurlClient::rejectsTooLargeResponses() {
     const Parrot endless({"HTTP/1.1 200 OK\r\n\r\nabcde", "f"}, 20s);
     QElapsedTimer time;
     time.start();
-    QCOMPARE(outcomeOf({.path = endless.url(), .largestBody = 4}), "unknown");
+    QCOMPARE(outcomeOf({.path = endless.url(), .maxBodySize = 4}), "unknown");
     QVERIFY(time.elapsed() < 20'000);  // without downloading the rest
     const Parrot fitting({"HTTP/1.1 200 OK\r\n\r\nabcd"});
-    QCOMPARE(outcomeOf({.path = fitting.url(), .largestBody = 4}), "abcd");
+    QCOMPARE(outcomeOf({.path = fitting.url(), .maxBodySize = 4}), "abcd");
 
     const Parrot failing(
         {"HTTP/1.1 500 No\r\nSet-Cookie: a=1\r\n\r\n" + QByteArray(1'000'000, 'x')});
@@ -124,30 +124,30 @@ void TestCurlClient::givesUpWhatIsTooLarge() {
     }
 }
 
-void TestCurlClient::countsWhatIsUnpackedAndHeard_data() {
+void TestCurlClient::limitsDecompressedSize_data() {
     QTest::addColumn<bool>("heard");
     QTest::newRow("kept") << false;
     QTest::newRow("heard") << true;
 }
 
 /// A few bytes that decompress to a megabyte.
-void TestCurlClient::countsWhatIsUnpackedAndHeard() {
+void TestCurlClient::limitsDecompressedSize() {
     QFETCH(bool, heard);
     // skips Qt's length prefix
     const QByteArray packed = qCompress(QByteArray(1'000'000, 'x')).sliced(4);
     const Parrot server({"HTTP/1.1 200 OK\r\nContent-Encoding: deflate\r\n\r\n" + packed});
     qsizetype size = 0;
-    HttpRequest request{.path = server.url(), .largestBody = 1'000'000};
-    if (heard) request.hear = [&](const QByteArray &piece) { size += piece.size(); };
+    HttpRequest request{.path = server.url(), .maxBodySize = 1'000'000};
+    if (heard) request.onData = [&](const QByteArray &piece) { size += piece.size(); };
     QCOMPARE(outcomeOf(request).size() + size, 1'000'000);
     size = 0;
-    request.largestBody = 999'999;
+    request.maxBodySize = 999'999;
     QCOMPARE(outcomeOf(request), "unknown");
     QVERIFY(size < 1'000'000);
 }
 
 /// Even if the server sends many chunks quickly.
-void TestCurlClient::leavesTimeForOthers() {
+void TestCurlClient::doesNotFloodEventLoop() {
     const Parrot server({"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n" +
         QByteArray("1\r\nx\r\n").repeated(500'000) + "0\r\n\r\n"});
     int round = 0, heard = 0;
@@ -157,7 +157,7 @@ void TestCurlClient::leavesTimeForOthers() {
     connect(&others, &QTimer::timeout, this, [&] { ++round; });
     others.start(0ms);
     QCOMPARE(outcomeOf({.path = server.url(),
-                 .hear =
+                 .onData =
                      [&](const QByteArray &piece) {
                          rounds += round;
                          ++heard;
@@ -169,7 +169,7 @@ void TestCurlClient::leavesTimeForOthers() {
         qPrintable(QString("%1 pieces in %2 rounds").arg(heard).arg(rounds.size())));
 }
 
-void TestCurlClient::sendsWhatItIsGiven() {
+void TestCurlClient::sendsRequestAsGiven() {
     const auto sent = [this](HttpRequest request) {
         const Parrot server({"HTTP/1.1 204 No Content\r\n\r\n"});
         request.path = server.url();
@@ -193,7 +193,7 @@ void TestCurlClient::sendsWhatItIsGiven() {
     QCOMPARE(sent({.headers = {{"X-Key", "1\r\nCookie: stolen"}}}), "");
 }
 
-void TestCurlClient::trustsNoCertificateOfNobody() {
+void TestCurlClient::rejectsUntrustedCertificates() {
     QTemporaryDir folder;
     const QString key = folder.filePath("key"), certificate = folder.filePath("certificate");
     QProcess maker;

@@ -12,7 +12,7 @@ class PiecesTest : public QObject {
         } catch (const HttpFailure &failure) { end = "failed " + QString::number(failure.kind); }
     }
 private slots:
-    void piecesComeOneByOneAndStop() {
+    void streamsChunksAndCancels() {
         QTcpServer server;
         server.listen(QHostAddress::LocalHost);
         QList<qint64> gone;
@@ -40,7 +40,7 @@ private slots:
                 .path = address,
                 .json = "{}",
                 .stop = stop.get_token(),
-                .hear =
+                .onData =
                     [&](const QByteArray &) {
                         if (++heard == 5) {
                             clock.start();

@@ -39,15 +39,15 @@ static const Sample sample = {*DateTime::fromText("2026-03-01T09:00:00Z"), true,
 class TestCodec : public QObject {
     Q_OBJECT
 private slots:
-    void readsAndWritesEveryKind();
-    void readsWhatServersMaySend_data();
-    void readsWhatServersMaySend();
-    void refusesWhatIsWrong_data();
-    void refusesWhatIsWrong();
-    void neverSendsWhatItDoesNotKnow();
+    void roundTripsAllTypes();
+    void acceptsLenientInput_data();
+    void acceptsLenientInput();
+    void rejectsInvalidInput_data();
+    void rejectsInvalidInput();
+    void neverEncodesUnknownValues();
 };
 
-void TestCodec::readsAndWritesEveryKind() {
+void TestCodec::roundTripsAllTypes() {
     QVERIFY(decode<Sample>(parseJson(whole)) == sample);
     QCOMPARE(jsonText(encode(sample)), whole);
     QCOMPARE(jsonText(encode(Sample{.at = sample.at})),
@@ -61,7 +61,7 @@ static QByteArray with(const char *part, const char *by) {
     return QByteArray(whole).replace(part, by);
 }
 
-void TestCodec::readsWhatServersMaySend_data() {
+void TestCodec::acceptsLenientInput_data() {
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<Sample>("value");
     const auto row = [](const char *name, const QByteArray &text, auto change) {
@@ -89,19 +89,19 @@ void TestCodec::readsWhatServersMaySend_data() {
         [](auto &s) { s.inner->text = u"a\uFFFD"_qs; });
 }
 
-void TestCodec::readsWhatServersMaySend() {
+void TestCodec::acceptsLenientInput() {
     QFETCH(QByteArray, text);
     QFETCH(Sample, value);
     QVERIFY(decode<Sample>(parseJson(text)) == value);
 }
 
-void TestCodec::refusesWhatIsWrong_data() {
+void TestCodec::rejectsInvalidInput_data() {
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<QByteArray>("failure");
     const auto row = [](QByteArray text, const char *failure) {
         QTest::newRow(failure) << text << QByteArray(failure);
     };
-    row("", "JsonNullError: no JSON at all");
+    row("", "JsonNullError: empty text");
     row(whole.chopped(1), "JsonFormatError: not JSON");
     row(with("2.0", "1e999"), "JsonFormatError: not JSON");
     row(whole.chopped(1) + R"(,"later":)" + QByteArray(100'000, '[') + QByteArray(100'000, ']') +
@@ -118,10 +118,10 @@ void TestCodec::refusesWhatIsWrong_data() {
     row(with("9007199254740993", "9223372036854775808"),
         "JsonFormatError: a number out of range in revision");
     row(with("9007199254740993", "-1e300"), "JsonFormatError: a number out of range in revision");
-    row(with("2026-03-01T09", "2026-02-30T09"), "JsonFormatError: text that is no date in at");
+    row(with("2026-03-01T09", "2026-02-30T09"), "JsonFormatError: not a date in at");
 }
 
-void TestCodec::refusesWhatIsWrong() {
+void TestCodec::rejectsInvalidInput() {
     QFETCH(QByteArray, text);
     std::string failure;
     try {
@@ -134,7 +134,7 @@ void TestCodec::refusesWhatIsWrong() {
     QTEST(QByteArray::fromStdString(failure), "failure");
 }
 
-void TestCodec::neverSendsWhatItDoesNotKnow() {
+void TestCodec::neverEncodesUnknownValues() {
     QVERIFY_THROWS_EXCEPTION(NotEncodable, encode(Colour::unknown));
     QVERIFY_THROWS_EXCEPTION(NotEncodable, encode(std::nan("")));
 }

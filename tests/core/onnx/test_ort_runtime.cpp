@@ -6,8 +6,8 @@
 class TestOrtRuntime : public QObject {
     Q_OBJECT
 private slots:
-    void answers();
-    void saysWhatIsWrong();
+    void runsModel();
+    void reportsErrors();
 
 private:
     static QString beside(const char *file) {
@@ -21,13 +21,13 @@ private:
     const char *const output_ = "sigmoid_0.tmp_0";
 };
 
-void TestOrtRuntime::answers() {
+void TestOrtRuntime::runsModel() {
     const OrtFloatTensor map = session_.run({picture(3 * 32 * 64)}, output_);
     QCOMPARE(map.shape, (std::vector<int64_t>{1, 1, 32, 64}));
     QCOMPARE(map.data.size(), size_t(32 * 64));
 }
 
-void TestOrtRuntime::saysWhatIsWrong() {
+void TestOrtRuntime::reportsErrors() {
     QVERIFY_THROWS_EXCEPTION(OrtException, OrtRuntime(beside("text_lines.onnx")));
     QVERIFY_THROWS_EXCEPTION(OrtException, OrtSession(runtime_, onnxLibrary(), 1));
     // fewer values than the shape requires

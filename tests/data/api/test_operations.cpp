@@ -285,11 +285,11 @@ class TestOperations : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void sendsAndUnderstands_data();
-    void sendsAndUnderstands();
-    void refusesBeforeSending();
-    void anEmptyAnswerIsAFailureWhereOneIsRead();
-    void readsLongAnswersInTheBackground();
+    void encodesRequestsAndDecodesResponses_data();
+    void encodesRequestsAndDecodesResponses();
+    void rejectsInvalidRequests();
+    void emptyResponseFailsWhereOneIsExpected();
+    void decodesLongResponsesInBackground();
 
 private:
     /// A response of the server. A string that begins with "@" is replaced by the response with
@@ -315,7 +315,7 @@ Json TestOperations::answer(const std::string &name) const {
     return whole(answers_.at(name));
 }
 
-void TestOperations::sendsAndUnderstands_data() {
+void TestOperations::encodesRequestsAndDecodesResponses_data() {
     QTest::addColumn<const Operation *>("operation");
     for (const Operation &each : operations) QTest::newRow(each.request) << &each;
 }
@@ -327,7 +327,7 @@ static QByteArray bodyOf(const HttpRequest &request) {
     return body;
 }
 
-void TestOperations::sendsAndUnderstands() {
+void TestOperations::encodesRequestsAndDecodesResponses() {
     QFETCH(const Operation *, operation);
     const Json answer = *operation->answer ? this->answer(operation->answer) : Json();
     FakeHttp server;
@@ -344,7 +344,7 @@ void TestOperations::sendsAndUnderstands() {
     QCOMPARE(bodyOf(server.requests[0]), operation->body);
 }
 
-void TestOperations::refusesBeforeSending() {
+void TestOperations::rejectsInvalidRequests() {
     FakeHttp server;
     QueltaApiClient api(server);
     const auto refuses = [](const Task<> &task) {
@@ -360,7 +360,7 @@ void TestOperations::refusesBeforeSending() {
     QVERIFY(server.requests.isEmpty());
 }
 
-void TestOperations::anEmptyAnswerIsAFailureWhereOneIsRead() {
+void TestOperations::emptyResponseFailsWhereOneIsExpected() {
     FakeHttp server;
     QueltaApiClient api(server);
     QVERIFY_THROWS_EXCEPTION(JsonNullError, resultOf(api.wordbookController().subscribe("b1")));
@@ -369,7 +369,7 @@ void TestOperations::anEmptyAnswerIsAFailureWhereOneIsRead() {
     resultOf(api.wordbookController().unsubscribe("b1"));
 }
 
-void TestOperations::readsLongAnswersInTheBackground() {
+void TestOperations::decodesLongResponsesInBackground() {
     Json page = answer("WordListResponse");
     page["words"] = Json::array_t(1000, answer("WordResponse"));
     FakeHttp server;

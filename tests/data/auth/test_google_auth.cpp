@@ -10,8 +10,8 @@
 class TestGoogleAuth : public QObject {
     Q_OBJECT
 private slots:
-    void asksInTheBrowser_data();
-    void asksInTheBrowser();
+    void signsInWithBrowser_data();
+    void signsInWithBrowser();
 };
 
 /// The response to the redirect.
@@ -25,7 +25,7 @@ static QByteArray visit(const QUrl &address) {
     return browser.readAll().left(12);
 }
 
-void TestGoogleAuth::asksInTheBrowser_data() {
+void TestGoogleAuth::signsInWithBrowser_data() {
     // consecutive requests of the browser; "{state}" is replaced by the given one
     QTest::addColumn<QStringList>("answers");
     QTest::addColumn<QString>("token");
@@ -40,7 +40,7 @@ void TestGoogleAuth::asksInTheBrowser_data() {
     QTest::newRow("nobody comes back") << QStringList{} << QString() << "";
 }
 
-void TestGoogleAuth::asksInTheBrowser() {
+void TestGoogleAuth::signsInWithBrowser() {
     QFETCH(QStringList, answers);
     QUrlQuery asked;
     FakeHttp web;
@@ -62,7 +62,7 @@ void TestGoogleAuth::asksInTheBrowser() {
                     back = asked.queryItemValue("redirect_uri", QUrl::FullyDecoded);
                     return true;
                 },
-            .patience = std::chrono::milliseconds(answers.isEmpty() ? 50 : 20000)});
+            .timeout = std::chrono::milliseconds(answers.isEmpty() ? 50 : 20000)});
     const Task<std::optional<QString>> asking = google.signIn();
     QCOMPARE(back.host(), "127.0.0.1");
     for (const QString &answer : answers) {

@@ -52,15 +52,15 @@ class TestCookieJar : public QObject {
     const QUrl words_{"https://api.quelta.example/v1/words"};
 
 private slots:
-    void keepsTheSessionAcrossRuns();
-    void aWrongClockEndsNoCookie_data();
-    void aWrongClockEndsNoCookie();
-    void aCookieEndsAtItsAge();
-    void removesWhatItCannotUse();
-    void triesAgainWhenTheKeychainIsLocked();
+    void restoresSession();
+    void wrongClockExpiresNoCookie_data();
+    void wrongClockExpiresNoCookie();
+    void cookiesExpire();
+    void removesStaleEntries();
+    void retriesWhenKeychainIsLocked();
 };
 
-void TestCookieJar::keepsTheSessionAcrossRuns() {
+void TestCookieJar::restoresSession() {
     Device device;
     device.take(words_,
         {"access=a=1; Path=/; HttpOnly; Secure",
@@ -82,7 +82,7 @@ void TestCookieJar::keepsTheSessionAcrossRuns() {
     QTRY_VERIFY(device.secrets.values.isEmpty());
 }
 
-void TestCookieJar::aWrongClockEndsNoCookie_data() {
+void TestCookieJar::wrongClockExpiresNoCookie_data() {
     QTest::addColumn<int>("days");
     QTest::newRow("right") << 0;
     QTest::newRow("ahead") << -400;
@@ -94,7 +94,7 @@ static QByteArray date(const QDateTime &time) {
     return QLocale::c().toString(time, "ddd, dd MMM yyyy hh:mm:ss").toLatin1() + " GMT";
 }
 
-void TestCookieJar::aWrongClockEndsNoCookie() {
+void TestCookieJar::wrongClockExpiresNoCookie() {
     QFETCH(int, days);
     const QDateTime server = QDateTime::currentDateTimeUtc().addDays(days);
     Device device;
@@ -110,7 +110,7 @@ void TestCookieJar::aWrongClockEndsNoCookie() {
     QCOMPARE(device.header(words_), "d=4");
 }
 
-void TestCookieJar::aCookieEndsAtItsAge() {
+void TestCookieJar::cookiesExpire() {
     Cookies cookies;
     cookies.take(words_, {"a=1; Max-Age=1", "b=2; max-age=99999999999999999999"},
         QDateTime::currentDateTimeUtc());
@@ -118,7 +118,7 @@ void TestCookieJar::aCookieEndsAtItsAge() {
     QTRY_COMPARE(cookies.header(words_), "b=2");
 }
 
-void TestCookieJar::removesWhatItCannotUse() {
+void TestCookieJar::removesStaleEntries() {
     Device device;
     device.secrets.values = {{"cj..index", "mine\napi.quelta.example\nodd.example"},
         {"cj.api.quelta.example", "access=1; domain=api.quelta.example; path=/"},
@@ -132,7 +132,7 @@ void TestCookieJar::removesWhatItCannotUse() {
     QTRY_VERIFY(device.secrets.values.isEmpty());
 }
 
-void TestCookieJar::triesAgainWhenTheKeychainIsLocked() {
+void TestCookieJar::retriesWhenKeychainIsLocked() {
     Device device;
     device.take(words_, {"access=1"});
     device.restart();

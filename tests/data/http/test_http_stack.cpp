@@ -62,31 +62,31 @@ static HttpRequest change(const char *path = "/v1/feedback") {
 class TestHttpStack : public QObject {
     Q_OBJECT
 private slots:
-    void oneRenewalForAllWhoMeetTheExpiredSession();
-    void aRefusedRenewalEndsTheSessionOnce();
-    void aFailedRenewalLeavesTheSession();
-    void someNeverRenew();
-    void readingIsTriedAgain_data();
-    void readingIsTriedAgain();
-    void aChangeIsSentOnce_data();
-    void aChangeIsSentOnce();
-    void aSilentServerIsNotAskedAgain();
-    void anAnswerOfAnEarlierSessionIsNotHeard();
-    void aRequestBetweenTwoSessionsEndsNeither();
-    void aLateRefusalDoesNotTouchWhoSignsIn_data();
-    void aLateRefusalDoesNotTouchWhoSignsIn();
-    void signingOutEndsTheSessionOnTheServer_data();
-    void signingOutEndsTheSessionOnTheServer();
-    void theSessionOutlivesTheProgram();
-    void aCookieEndsByTheClockOfItsServer();
-    void theClockOfTheServerPutsAWrongOneRight();
-    void aLockedKeychainIsAFailureOfTheRequest();
-    void aKeychainThatAsksHoldsNobodyUp();
-    void failuresOfTheServer_data();
-    void failuresOfTheServer();
+    void sharesOneRefresh();
+    void rejectedRefreshEndsSessionOnce();
+    void failedRefreshKeepsSession();
+    void loginIsNeverRefreshed();
+    void retriesReads_data();
+    void retriesReads();
+    void doesNotRetryWrites_data();
+    void doesNotRetryWrites();
+    void doesNotRetryTimeouts();
+    void dropsResponseOfEarlierSession();
+    void requestBetweenSessionsAffectsNeither();
+    void lateRejectionKeepsNewSession_data();
+    void lateRejectionKeepsNewSession();
+    void logoutEndsSessionOnServer_data();
+    void logoutEndsSessionOnServer();
+    void sessionSurvivesRestart();
+    void cookiesExpireByServerClock();
+    void correctsClockByServer();
+    void lockedKeychainFailsRequest();
+    void askingKeychainDoesNotBlock();
+    void classifiesServerFailures_data();
+    void classifiesServerFailures();
 };
 
-void TestHttpStack::oneRenewalForAllWhoMeetTheExpiredSession() {
+void TestHttpStack::sharesOneRefresh() {
     Signed s;
     s.server.forward(16min);
     const auto one = s.http.send(readMe),
@@ -103,7 +103,7 @@ void TestHttpStack::oneRenewalForAllWhoMeetTheExpiredSession() {
     QVERIFY(replayed[0].header("cookie") != replayed[1].header("cookie"));
 }
 
-void TestHttpStack::aRefusedRenewalEndsTheSessionOnce() {
+void TestHttpStack::rejectedRefreshEndsSessionOnce() {
     Signed s;
     s.server.forward(24h * 60);
     const auto one = s.http.send(readMe), other = s.http.send({.path = "/v1/study/due-count"});
@@ -115,7 +115,7 @@ void TestHttpStack::aRefusedRenewalEndsTheSessionOnce() {
     QCOMPARE(s.send(readMe), 200);
 }
 
-void TestHttpStack::aFailedRenewalLeavesTheSession() {
+void TestHttpStack::failedRefreshKeepsSession() {
     Signed s;
     s.server.forward(16min);
     for (const dev::Fault &trouble :
@@ -130,7 +130,7 @@ void TestHttpStack::aFailedRenewalLeavesTheSession() {
     QCOMPARE(s.send(readMe), 200);
 }
 
-void TestHttpStack::someNeverRenew() {
+void TestHttpStack::loginIsNeverRefreshed() {
     Signed s;
     QCOMPARE(s.send({.method = "POST",
                  .path = "/v1/auth/login",
@@ -139,7 +139,7 @@ void TestHttpStack::someNeverRenew() {
     QCOMPARE(s.count("POST", "/v1/auth/refresh"), 0u);
 }
 
-void TestHttpStack::readingIsTriedAgain_data() {
+void TestHttpStack::retriesReads_data() {
     QTest::addColumn<int>("status");
     QTest::addColumn<int>("requests");
     for (const int status : {502, 503, 504, 520, 527}) QTest::addRow("%d", status) << status << 4;
@@ -147,7 +147,7 @@ void TestHttpStack::readingIsTriedAgain_data() {
     QTest::newRow("connection closed") << 0 << 4;
 }
 
-void TestHttpStack::readingIsTriedAgain() {
+void TestHttpStack::retriesReads() {
     QFETCH(int, status);
     QFETCH(int, requests);
     Signed s;
@@ -159,7 +159,7 @@ void TestHttpStack::readingIsTriedAgain() {
     QCOMPARE(s.pauses, requests == 4 ? std::vector<int>({300, 900, 2700}) : std::vector<int>());
 }
 
-void TestHttpStack::aChangeIsSentOnce_data() {
+void TestHttpStack::doesNotRetryWrites_data() {
     QTest::addColumn<int>("status");
     QTest::addColumn<int>("drop");
     QTest::newRow("unavailable") << 503 << int(dev::Fault::No);
@@ -168,7 +168,7 @@ void TestHttpStack::aChangeIsSentOnce_data() {
     QTest::newRow("closed after the work") << 0 << int(dev::Fault::AfterWork);
 }
 
-void TestHttpStack::aChangeIsSentOnce() {
+void TestHttpStack::doesNotRetryWrites() {
     QFETCH(int, status);
     QFETCH(int, drop);
     Signed s;
@@ -183,7 +183,7 @@ void TestHttpStack::aChangeIsSentOnce() {
     QCOMPARE(s.count("POST", "/v1/feedback"), 1u);
 }
 
-void TestHttpStack::aSilentServerIsNotAskedAgain() {
+void TestHttpStack::doesNotRetryTimeouts() {
     Signed s;
     s.server.injectFault({.path = "/v1/auth/me", .delay = 600ms});
     QCOMPARE(
@@ -192,7 +192,7 @@ void TestHttpStack::aSilentServerIsNotAskedAgain() {
     QCOMPARE(s.count("GET", "/v1/auth/me"), 1u);
 }
 
-void TestHttpStack::anAnswerOfAnEarlierSessionIsNotHeard() {
+void TestHttpStack::dropsResponseOfEarlierSession() {
     Signed s;
     s.server.forward(16min);
     s.server.injectFault({.path = "/v1/auth/refresh", .delay = 300ms, .times = 1});
@@ -204,7 +204,7 @@ void TestHttpStack::anAnswerOfAnEarlierSessionIsNotHeard() {
     QCOMPARE(s.count("GET", "/v1/auth/me"), 1u);
 }
 
-void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
+void TestHttpStack::requestBetweenSessionsAffectsNeither() {
     struct Slow : MemoryStore {
         Task<> remove(QString key) override {
             co_await pause(owner, 100ms);
@@ -227,13 +227,13 @@ void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
 }
 
-void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn_data() {
+void TestHttpStack::lateRejectionKeepsNewSession_data() {
     QTest::addColumn<QByteArray>("slower");
     QTest::newRow("the refusal comes after the sign-in") << QByteArray("/v1/auth/refresh");
     QTest::newRow("the refusal comes before it") << QByteArray("/v1/auth/login");
 }
 
-void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn() {
+void TestHttpStack::lateRejectionKeepsNewSession() {
     QFETCH(QByteArray, slower);
     Signed s;
     resultOf(s.http.forgetSession());
@@ -246,7 +246,7 @@ void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn() {
     QCOMPARE(s.send(readMe), 200);
 }
 
-void TestHttpStack::signingOutEndsTheSessionOnTheServer_data() {
+void TestHttpStack::logoutEndsSessionOnServer_data() {
     QTest::addColumn<bool>("renewing");
     QTest::addColumn<int>("refusals");
     QTest::newRow("at once") << false << 0;
@@ -254,7 +254,7 @@ void TestHttpStack::signingOutEndsTheSessionOnTheServer_data() {
     QTest::newRow("while it is renewed") << true << 0;
 }
 
-void TestHttpStack::signingOutEndsTheSessionOnTheServer() {
+void TestHttpStack::logoutEndsSessionOnServer() {
     struct Slow : CurlClient {
         Task<HttpResponse> send(HttpRequest request) override {
             const bool renewal = request.path.endsWith("/refresh");
@@ -277,14 +277,14 @@ void TestHttpStack::signingOutEndsTheSessionOnTheServer() {
         QTRY_VERIFY(s.server.rows("select accessHash from sessions")[0]["accessHash"] != before);
     }
     s.server.injectFault({.path = "/v1/auth/logout", .status = 401, .times = refusals});
-    const auto farewell = http.send({.method = "POST", .path = "/v1/auth/logout"});
+    const auto logout = http.send({.method = "POST", .path = "/v1/auth/logout"});
     resultOf(http.forgetSession());
-    QCOMPARE(Signed::outcomeOf(farewell), 204);
+    QCOMPARE(Signed::outcomeOf(logout), 204);
     QCOMPARE(s.server.rows("select 1 from sessions").size(), 0u);
     QCOMPARE(s.expired, 0);
 }
 
-void TestHttpStack::theSessionOutlivesTheProgram() {
+void TestHttpStack::sessionSurvivesRestart() {
     Signed s;
     HttpStack next = s.stack(s.transport, s.secrets);
     QCOMPARE(Signed::outcomeOf(next.send(readMe)), 200);
@@ -294,7 +294,7 @@ void TestHttpStack::theSessionOutlivesTheProgram() {
             .startsWith("Quelta/1.0 (macos "));
 }
 
-void TestHttpStack::aCookieEndsByTheClockOfItsServer() {
+void TestHttpStack::cookiesExpireByServerClock() {
     Signed s;
     FakeHttp past;
     past.answer = [](auto &) {
@@ -308,7 +308,7 @@ void TestHttpStack::aCookieEndsByTheClockOfItsServer() {
     QVERIFY(past.requests[1].headers.contains(std::pair<QByteArray, QByteArray>("Cookie", "a=1")));
 }
 
-void TestHttpStack::theClockOfTheServerPutsAWrongOneRight() {
+void TestHttpStack::correctsClockByServer() {
     const QDateTime now = QDateTime::currentDateTimeUtc();
     const struct {
         QDateTime server, learned;
@@ -323,7 +323,7 @@ void TestHttpStack::theClockOfTheServerPutsAWrongOneRight() {
     }
 }
 
-void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
+void TestHttpStack::lockedKeychainFailsRequest() {
     struct Locked : MemoryStore {
         Task<std::optional<QString>> read(QString) override {
             co_return throw SecureStoreFailure("locked"), std::nullopt;
@@ -340,7 +340,7 @@ struct AskingStore : MemoryStore {
     Promise<void> typed;
 };
 
-void TestHttpStack::aKeychainThatAsksHoldsNobodyUp() {
+void TestHttpStack::askingKeychainDoesNotBlock() {
     Signed s;
     AskingStore secrets;
     HttpStack http = s.stack(s.transport, secrets);
@@ -349,7 +349,7 @@ void TestHttpStack::aKeychainThatAsksHoldsNobodyUp() {
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
 }
 
-void TestHttpStack::failuresOfTheServer_data() {
+void TestHttpStack::classifiesServerFailures_data() {
     QTest::addColumn<QByteArray>("body");
     QTest::addColumn<QString>("code");
     QTest::addColumn<QString>("errors");
@@ -370,7 +370,7 @@ void TestHttpStack::failuresOfTheServer_data() {
     QTest::newRow("nothing") << QByteArray() << "" << "" << "";
 }
 
-void TestHttpStack::failuresOfTheServer() {
+void TestHttpStack::classifiesServerFailures() {
     QFETCH(QByteArray, body);
     const auto read =
         apiFailureOf(std::make_exception_ptr(HttpFailure(HttpResponse{409, {}, body})));

@@ -35,7 +35,7 @@ public:
 
 private:
     Task<> replay() {
-        co_await quiz_.sendRest(outbox_);
+        co_await quiz_.sendPending(outbox_);
         // cancelled here if the session has ended
         co_await pause(*this, std::chrono::milliseconds(1));
     }

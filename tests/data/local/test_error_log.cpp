@@ -8,8 +8,8 @@ class TestErrorLog : public QObject {
 private slots:
     void describesFailures_data();
     void describesFailures();
-    void keepsTheLastTwenty();
-    void beginsAnewWhenItCannotBeRead();
+    void keepsLastTwentyEntries();
+    void startsOverWhenUnreadable();
 };
 
 void TestErrorLog::describesFailures_data() {
@@ -32,7 +32,7 @@ void TestErrorLog::describesFailures() {
     QTEST(describeError(failure), "text");
 }
 
-void TestErrorLog::keepsTheLastTwenty() {
+void TestErrorLog::keepsLastTwentyEntries() {
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
     preferences.setText("error_log_v1", "no list").start();
@@ -48,7 +48,7 @@ void TestErrorLog::keepsTheLastTwenty() {
 }
 
 /// A read error must not be added to the log, which would read it again in an endless loop.
-void TestErrorLog::beginsAnewWhenItCannotBeRead() {
+void TestErrorLog::startsOverWhenUnreadable() {
     const QTemporaryDir folder;
     const auto failure = std::make_exception_ptr(HttpFailure(HttpResponse{.status = 500}));
     {

@@ -40,16 +40,16 @@ private slots:
     void init();
     void cleanup();
     void keepsReviewsAcrossRestarts();
-    void takesOverWhatEarlierVersionsKept();
-    void sendsOnceWhoeverAsks();
-    void aFullDiskHoldsNothingUp();
-    void keepsWhatMayStillArrive_data();
-    void keepsWhatMayStillArrive();
-    void sendsNothingThatWasRemovedMeanwhile();
+    void migratesEarlierVersions();
+    void sharesConcurrentRequests();
+    void worksOnFullDisk();
+    void keepsRetryableReviews_data();
+    void keepsRetryableReviews();
+    void skipsReviewsRemovedMeanwhile();
     void sendsCorrectionsAfterTheirReviews();
     void keepsCorrections_data();
     void keepsCorrections();
-    void leavesAnAccountThatSignsOutAlone();
+    void isInactiveAfterSignOut();
 };
 
 static RecordReviewRequest review(
@@ -106,7 +106,7 @@ void TestPendingReviewStore::keepsReviewsAcrossRestarts() {
     QCOMPARE(kept(), QStringList({"b", "c", "a from 1"}));
 }
 
-void TestPendingReviewStore::takesOverWhatEarlierVersionsKept() {
+void TestPendingReviewStore::migratesEarlierVersions() {
     const QString json =
         R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":0,"intervalDays":3.0,)"
         R"("lapses":0,"learningSteps":0,"nextReview":"2024-10-04T00:00:00.000Z","quality":3,"reviewId":"%1","scheduledDays":3,)"
@@ -136,7 +136,7 @@ void TestPendingReviewStore::takesOverWhatEarlierVersionsKept() {
     QCOMPARE(kept(), QStringList("b"));
 }
 
-void TestPendingReviewStore::sendsOnceWhoeverAsks() {
+void TestPendingReviewStore::sharesConcurrentRequests() {
     resultOf(store_->add(review("a")));
     const auto first = store_->sendReview(review("a"), server_->review),
                second = store_->sendReview(review("a"), server_->review);
@@ -147,7 +147,7 @@ void TestPendingReviewStore::sendsOnceWhoeverAsks() {
     QVERIFY(kept().isEmpty());
 }
 
-void TestPendingReviewStore::aFullDiskHoldsNothingUp() {
+void TestPendingReviewStore::worksOnFullDisk() {
     for (const char *id : {"a", "b"}) resultOf(store_->add(review(id)));
     resultOf(store_->addCorrection("c", 1, review("c")));
     const FullDisk full;
@@ -200,8 +200,8 @@ static void failures() {
                               << false;
 }
 
-void TestPendingReviewStore::keepsWhatMayStillArrive_data() { failures(); }
-void TestPendingReviewStore::keepsWhatMayStillArrive() {
+void TestPendingReviewStore::keepsRetryableReviews_data() { failures(); }
+void TestPendingReviewStore::keepsRetryableReviews() {
     QFETCH(std::function<void()>, fail);
     QFETCH(bool, stays);
     QFETCH(bool, staysUnnamed);
@@ -225,7 +225,7 @@ void TestPendingReviewStore::keepsWhatMayStillArrive() {
     }
 }
 
-void TestPendingReviewStore::sendsNothingThatWasRemovedMeanwhile() {
+void TestPendingReviewStore::skipsReviewsRemovedMeanwhile() {
     for (const char *id : {"a", "b"}) resultOf(store_->add(review(id)));
     for (const char *id : {"c", "d"}) resultOf(store_->addCorrection(id, 1, review(id)));
     server_->mayFail = [&](auto &) { store_->remove(review("b")).start(); };
@@ -266,7 +266,7 @@ void TestPendingReviewStore::keepsCorrections() {
                     : QStringList());
 }
 
-void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {
+void TestPendingReviewStore::isInactiveAfterSignOut() {
     resultOf(store_->add(review("a")));
     resultOf(store_->add(review("b")));
     server_->mayFail = [&](auto &) { active_ = false; };

@@ -8,13 +8,13 @@ class TestSmallStores : public QObject {
     QTemporaryDir folder_;
 
 private slots:
-    void eachLearnerSeesTheWelcomeOnce();
-    void theFlagOfTheDeviceGoesToTheFirstLearner();
-    void aSurveyStaysAwayForHalfADay_data();
-    void aSurveyStaysAwayForHalfADay();
+    void showsWelcomeOncePerLearner();
+    void migratesWelcomeFlagToFirstLearner();
+    void suppressesSurveyForHalfADay_data();
+    void suppressesSurveyForHalfADay();
 };
 
-void TestSmallStores::eachLearnerSeesTheWelcomeOnce() {
+void TestSmallStores::showsWelcomeOncePerLearner() {
     Preferences preferences(folder_.filePath("each"));
     OnboardingSeen ann(preferences, "ann");
     QVERIFY(!ann.seen());
@@ -24,7 +24,7 @@ void TestSmallStores::eachLearnerSeesTheWelcomeOnce() {
     QVERIFY(!OnboardingSeen(preferences, "bea").seen());
 }
 
-void TestSmallStores::theFlagOfTheDeviceGoesToTheFirstLearner() {
+void TestSmallStores::migratesWelcomeFlagToFirstLearner() {
     Preferences preferences(folder_.filePath("device"));
     preferences.setFlag("quelta_welcome_seen", true).start();
     QVERIFY(OnboardingSeen(preferences, "ann").seen());
@@ -32,7 +32,7 @@ void TestSmallStores::theFlagOfTheDeviceGoesToTheFirstLearner() {
     QCOMPARE(preferences.keys(""), QStringList("quelta_welcome_seen_ann"));
 }
 
-void TestSmallStores::aSurveyStaysAwayForHalfADay_data() {
+void TestSmallStores::suppressesSurveyForHalfADay_data() {
     QTest::addColumn<QString>("stored");
     QTest::addColumn<bool>("suppressed");
     QTest::newRow("never") << "" << false;
@@ -44,7 +44,7 @@ void TestSmallStores::aSurveyStaysAwayForHalfADay_data() {
     QTest::newRow("future") << "2026-03-07T20:00:01.000" << false;
 }
 
-void TestSmallStores::aSurveyStaysAwayForHalfADay() {
+void TestSmallStores::suppressesSurveyForHalfADay() {
     QFETCH(QString, stored);
     const QDateTime now({2026, 3, 7}, {20, 0});
     Preferences preferences(folder_.filePath("survey"));

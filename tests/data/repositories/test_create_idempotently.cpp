@@ -4,8 +4,8 @@
 class TestCreateIdempotently : public QObject {
     Q_OBJECT
 private slots:
-    void believesNoRefusalOfItsOwn_data();
-    void believesNoRefusalOfItsOwn();
+    void detectsOwnCreation_data();
+    void detectsOwnCreation();
 
 private:
     Task<int> make() {
@@ -22,7 +22,7 @@ private:
 static const auto lost = HttpFailure(HttpFailure::ReceiveTimeout, "nobody answered"),
                   refused = HttpFailure({.status = 409});
 
-void TestCreateIdempotently::believesNoRefusalOfItsOwn_data() {
+void TestCreateIdempotently::detectsOwnCreation_data() {
     QTest::addColumn<QList<HttpFailure>>("answers");  // consecutive responses
     // number of requests after which the object exists
     QTest::addColumn<int>("thereAfter");
@@ -35,7 +35,7 @@ void TestCreateIdempotently::believesNoRefusalOfItsOwn_data() {
     QTest::newRow("nobody answers") << QList{lost, lost, lost} << 9 << false;
 }
 
-void TestCreateIdempotently::believesNoRefusalOfItsOwn() {
+void TestCreateIdempotently::detectsOwnCreation() {
     QFETCH(QList<HttpFailure>, answers);
     QFETCH(int, thereAfter);
     QFETCH(bool, made);

@@ -7,11 +7,11 @@
 class TestScopedWordPool : public QObject {
     Q_OBJECT
 private slots:
-    void collectsAllPages_data();
-    void collectsAllPages();
+    void loadsAllPages_data();
+    void loadsAllPages();
 };
 
-void TestScopedWordPool::collectsAllPages_data() {
+void TestScopedWordPool::loadsAllPages_data() {
     QTest::addColumn<QString>("wordbook");
     QTest::addColumn<int>("claimed");  // total number of words according to the server
     QTest::addColumn<int>("words");    // number of existing words, in pages of two
@@ -23,7 +23,7 @@ void TestScopedWordPool::collectsAllPages_data() {
     QTest::newRow("fewer than named") << "b" << 9 << 4 << 3;
 }
 
-void TestScopedWordPool::collectsAllPages() {
+void TestScopedWordPool::loadsAllPages() {
     QFETCH(QString, wordbook);
     QFETCH(int, claimed);
     QFETCH(int, words);

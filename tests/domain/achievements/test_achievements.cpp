@@ -5,12 +5,12 @@
 class TestAchievements : public QObject {
     Q_OBJECT
 private slots:
-    void haveTheirTexts();
-    void showsProgress_data();
-    void showsProgress();
+    void allHaveTexts();
+    void computesProgress_data();
+    void computesProgress();
 };
 
-void TestAchievements::haveTheirTexts() {
+void TestAchievements::allHaveTexts() {
     const Texts texts;
     QSet<QString> titles;
     for (const AchievementDef &def : achievementDefs()) {
@@ -22,7 +22,7 @@ void TestAchievements::haveTheirTexts() {
     QCOMPARE(titles.size(), 22);
 }
 
-void TestAchievements::showsProgress_data() {
+void TestAchievements::computesProgress_data() {
     QTest::addColumn<int>("progress");
     QTest::newRow("words_50") << 50;
     QTest::newRow("words_100") << 73;
@@ -32,7 +32,7 @@ void TestAchievements::showsProgress_data() {
     QTest::newRow("perfect_session") << -1;
 }
 
-void TestAchievements::showsProgress() {
+void TestAchievements::computesProgress() {
     const auto def =
         std::ranges::find(achievementDefs(), QString(QTest::currentDataTag()), &AchievementDef::id);
     QVERIFY(def != achievementDefs().end());

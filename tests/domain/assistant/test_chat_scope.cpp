@@ -4,12 +4,12 @@
 class TestChatScope : public QObject {
     Q_OBJECT
 private slots:
-    void hasAKey_data();
-    void hasAKey();
-    void hasFurtherKeys();
+    void hasStableKey_data();
+    void hasStableKey();
+    void createsNewKeys();
 };
 
-void TestChatScope::hasAKey_data() {
+void TestChatScope::hasStableKey_data() {
     QTest::addColumn<ChatScope>("scope");
     QTest::addColumn<QString>("key");
     QTest::addColumn<QString>("entity");
@@ -25,13 +25,13 @@ void TestChatScope::hasAKey_data() {
     QTest::newRow("unknown quiz") << quiz("", {}) << "quiz:none" << "";
 }
 
-void TestChatScope::hasAKey() {
+void TestChatScope::hasStableKey() {
     QFETCH(ChatScope, scope);
     QTEST(sessionKeyFor(scope), "key");
     QTEST(sessionEntityIdFor(scope).value_or(""), "entity");
 }
 
-void TestChatScope::hasFurtherKeys() {
+void TestChatScope::createsNewKeys() {
     const Moment now = momentNow();
     const QString first = newSessionKeyFor(WordScope{"w"}, now),
                   second = newSessionKeyFor(WordScope{"w"}, now + std::chrono::microseconds(1));

@@ -21,7 +21,7 @@ static QList<ChatReading> readingsOf(const QString &text, const QStringList &wor
 class TestReadingAnnotations : public QObject {
     Q_OBJECT
 private slots:
-    void areForgottenInHistory_data() {
+    void removedFromHistory_data() {
         QTest::addColumn<QString>("text");
         QTest::addColumn<QString>("sent");
         QTest::newRow("plain") << "漢字（かんじ）" << "漢字";
@@ -35,12 +35,12 @@ private slots:
         QTest::newRow("the text is about them") << "市場（しじば）가 아니라 市場（いちば）예요"
                                                 << "市場（しじば）가 아니라 市場（いちば）예요";
     }
-    void areForgottenInHistory() {
+    void removedFromHistory() {
         QFETCH(QString, text);
         QTEST(withoutGeneratedPronunciations(text), "sent");
     }
 
-    void giveWayToTheReadingAbove_data() {
+    void replacedByFurigana_data() {
         QTest::addColumn<QString>("text");
         QTest::addColumn<QStringList>("above");
         QTest::addColumn<QString>("read");
@@ -85,7 +85,7 @@ private slots:
         QTest::newRow("nothing above")
             << "学生（がくせい）" << QStringList{} << "学生（がくせい）" << 0;
     }
-    void giveWayToTheReadingAbove() {
+    void replacedByFurigana() {
         QFETCH(QString, text);
         QFETCH(QStringList, above);
         const auto readings = readingsOf(text, above);

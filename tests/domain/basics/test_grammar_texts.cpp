@@ -6,10 +6,10 @@ class TestGrammarTexts : public QObject {
     Q_OBJECT
 private slots:
     void levels();
-    void koreanStandsWhereThereIsSome();
+    void prefersKorean();
     void readings_data();
     void readings();
-    void verbsChangeAsScannedWordsDo();
+    void conjugatesVerbs();
 };
 
 void TestGrammarTexts::levels() {
@@ -18,7 +18,7 @@ void TestGrammarTexts::levels() {
         QVERIFY(!jlptLevelFromParam(none));
 }
 
-void TestGrammarTexts::koreanStandsWhereThereIsSome() {
+void TestGrammarTexts::prefersKorean() {
     QCOMPARE(grammarLocalized("After", "〜하고 나서 ", AppLocale::ko), "〜하고 나서 ");
     QCOMPARE(grammarLocalized("After", " ", AppLocale::ko), "After");
     QCOMPARE(grammarLocalized("After", "〜하고 나서", AppLocale::en), "After");
@@ -42,7 +42,7 @@ void TestGrammarTexts::readings() {
     QTEST(grammarHiraganaReading(romaji), "hiragana");
 }
 
-void TestGrammarTexts::verbsChangeAsScannedWordsDo() {
+void TestGrammarTexts::conjugatesVerbs() {
     QStringList rows;
     for (const auto &[dictionary, masu, te, ta] : godanConjugationTable())
         rows += dictionary + masu + te + ta;

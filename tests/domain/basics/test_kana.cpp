@@ -6,12 +6,12 @@
 class TestKana : public QObject {
     Q_OBJECT
 private slots:
-    void theChartsHoldEveryKana();
-    void whatIsWrittenInOneWayIsDrawn();
+    void tablesContainAllKana();
+    void drawingsExist();
     void everyQuestionHasOneAnswer_data();
     void everyQuestionHasOneAnswer();
-    void lookalikesAreAskedBothWays();
-    void whatTheHintSaysTypesTheKana();
+    void asksConfusablesBothWays();
+    void hintsProduceTheirKana();
 };
 
 static QString textsOf(const QList<Kana> &kana) {
@@ -27,7 +27,7 @@ static Kana kana(const QString &text) {
     return {};
 }
 
-void TestKana::theChartsHoldEveryKana() {
+void TestKana::tablesContainAllKana() {
     const KanaTable &hiragana = KanaTable::of(KanaScript::hiragana),
                     &katakana = KanaTable::of(KanaScript::katakana);
     QCOMPARE(hiragana.all().size(), 104);
@@ -41,7 +41,7 @@ void TestKana::theChartsHoldEveryKana() {
     QCOMPARE(textsOf(confusablePartners(kana("め"))), "");
 }
 
-void TestKana::whatIsWrittenInOneWayIsDrawn() {
+void TestKana::drawingsExist() {
     int drawn = 0;
     for (const auto script : {KanaScript::hiragana, KanaScript::katakana})
         for (const Kana &each : KanaTable::of(script).all()) {
@@ -80,7 +80,7 @@ void TestKana::everyQuestionHasOneAnswer() {
     }
 }
 
-void TestKana::lookalikesAreAskedBothWays() {
+void TestKana::asksConfusablesBothWays() {
     QRandomGenerator random(1);
     const auto questions = buildKanaQuiz(KanaQuizScope::confusables, random);
     for (int i = 0; i < 7; ++i) {
@@ -89,7 +89,7 @@ void TestKana::lookalikesAreAskedBothWays() {
     }
 }
 
-void TestKana::whatTheHintSaysTypesTheKana() {
+void TestKana::hintsProduceTheirKana() {
     QSet<QString> asked;
     for (quint32 seed = 0; seed < 100; ++seed) {
         QRandomGenerator random(seed);

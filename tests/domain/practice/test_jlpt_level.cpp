@@ -4,11 +4,11 @@
 class TestJlptLevel : public QObject {
     Q_OBJECT
 private slots:
-    void readsTheFirstTag_data();
-    void readsTheFirstTag();
+    void readsFirstTag_data();
+    void readsFirstTag();
 };
 
-void TestJlptLevel::readsTheFirstTag_data() {
+void TestJlptLevel::readsFirstTag_data() {
     QTest::addColumn<QStringList>("tags");
     QTest::addColumn<int>("level");
     QTest::newRow("one") << QStringList{"jlpt-n5"} << 5;
@@ -18,7 +18,7 @@ void TestJlptLevel::readsTheFirstTag_data() {
     QTest::newRow("no digit in the first") << QStringList{"common", "jlpt-n3"} << -1;
 }
 
-void TestJlptLevel::readsTheFirstTag() {
+void TestJlptLevel::readsFirstTag() {
     QFETCH(QStringList, tags);
     QTEST(parseJlpt(tags).value_or(-1), "level");
 }

@@ -4,7 +4,7 @@
 class TestListenReplay : public QObject {
     Q_OBJECT
 private slots:
-    void repeatsTheWholeDay();
+    void replaysWholeDay();
 };
 
 /// The text to be read, such as "word" or "word: sentence".
@@ -15,7 +15,7 @@ static QStringList linesOf(const ListenReplay &replay) {
     return lines;
 }
 
-void TestListenReplay::repeatsTheWholeDay() {
+void TestListenReplay::replaysWholeDay() {
     const auto before = [](const char *term, std::optional<ExampleSnapshot> example) {
         return QuizHistoryCardResponse{
             .snapshot = ReviewSnapshot{.example = example}, .word = {.term = term}};

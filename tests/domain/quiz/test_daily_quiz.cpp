@@ -11,26 +11,26 @@ using std::chrono::days;
 class TestDailyQuiz : public QObject {
     Q_OBJECT
 private slots:
-    void keepsToTheBudget();
-    void reservesPlacesForNewWords_data();
-    void reservesPlacesForNewWords();
-    void newWordsFollowThoseThatAreDue_data();
-    void newWordsFollowThoseThatAreDue();
-    void prefersWordsThatWaited();
-    void choosesEachWordOnce();
-    void splitsTheCards_data();
-    void splitsTheCards();
-    void tiesAreDecidedByChance();
-    void scoresTheRatings_data();
-    void scoresTheRatings();
+    void respectsBudget();
+    void reservesNewWords_data();
+    void reservesNewWords();
+    void putsNewWordsAfterDueOnes_data();
+    void putsNewWordsAfterDueOnes();
+    void prioritizesOverdueWords();
+    void selectsEachWordOnce();
+    void allocatesCardKinds_data();
+    void allocatesCardKinds();
+    void breaksTiesRandomly();
+    void scoresRatings_data();
+    void scoresRatings();
 };
 
-void TestDailyQuiz::keepsToTheBudget() {
+void TestDailyQuiz::respectsBudget() {
     QCOMPARE(computeSessionBudget(30, 12, 5), 13);
     QCOMPARE(computeSessionBudget(30, 12, 20), 0);
 }
 
-void TestDailyQuiz::reservesPlacesForNewWords_data() {
+void TestDailyQuiz::reservesNewWords_data() {
     QTest::addColumn<int>("limit");
     QTest::addColumn<bool>("manual");
     QTest::addColumn<int>("ratio");
@@ -46,7 +46,7 @@ void TestDailyQuiz::reservesPlacesForNewWords_data() {
     QTest::newRow("automatic without room") << 20 << false << 20 << 20 << 4;
 }
 
-void TestDailyQuiz::reservesPlacesForNewWords() {
+void TestDailyQuiz::reservesNewWords() {
     QFETCH(int, limit);
     QFETCH(bool, manual);
     QFETCH(int, ratio);
@@ -56,7 +56,7 @@ void TestDailyQuiz::reservesPlacesForNewWords() {
 
 static DueCard dueAt(Moment time) { return {.progress = {.nextReview = time}}; }
 
-void TestDailyQuiz::newWordsFollowThoseThatAreDue_data() {
+void TestDailyQuiz::putsNewWordsAfterDueOnes_data() {
     QTest::addColumn<int>("due");
     QTest::addColumn<int>("fresh");
     QTest::addColumn<int>("reserved");
@@ -68,7 +68,7 @@ void TestDailyQuiz::newWordsFollowThoseThatAreDue_data() {
     QTest::newRow("nothing") << 0 << 0 << 6 << QList{0, 0};
 }
 
-void TestDailyQuiz::newWordsFollowThoseThatAreDue() {
+void TestDailyQuiz::putsNewWordsAfterDueOnes() {
     QFETCH(int, due);
     QFETCH(int, fresh);
     QFETCH(int, reserved);
@@ -77,7 +77,7 @@ void TestDailyQuiz::newWordsFollowThoseThatAreDue() {
     QTEST((QList{int(asked.count('d')), int(asked.count('n'))}), "asked");
 }
 
-void TestDailyQuiz::prefersWordsThatWaited() {
+void TestDailyQuiz::prioritizesOverdueWords() {
     const Moment now = std::chrono::sys_days(std::chrono::year(2026) / 7 / 1);
     const std::pair<std::chrono::milliseconds, double> factors[] = {{-1ms, 0.8}, {0ms, 1.0},
         {days(3), 1.0}, {days(3) + 1ms, 1.2}, {days(7), 1.2}, {days(7) + 1ms, 1.5}};
@@ -92,7 +92,7 @@ void TestDailyQuiz::prefersWordsThatWaited() {
         QCOMPARE(selectDueWords(QList{early, late, early}, 1, now, random), QList{late});
 }
 
-void TestDailyQuiz::choosesEachWordOnce() {
+void TestDailyQuiz::selectsEachWordOnce() {
     const Moment now;
     QRandomGenerator random(1);
     QList<DueCard> words;
@@ -115,7 +115,7 @@ void TestDailyQuiz::choosesEachWordOnce() {
     QVERIFY(selectPracticeWords(QList<DueCard>(), 3, random).isEmpty());
 }
 
-void TestDailyQuiz::splitsTheCards_data() {
+void TestDailyQuiz::allocatesCardKinds_data() {
     QTest::addColumn<int>("count");
     QTest::addColumn<int>("example");
     QTest::addColumn<int>("writing");
@@ -129,7 +129,7 @@ void TestDailyQuiz::splitsTheCards_data() {
     QTest::newRow("less than none") << -3 << 30 << 15 << QList{0, 0, 0};
 }
 
-void TestDailyQuiz::splitsTheCards() {
+void TestDailyQuiz::allocatesCardKinds() {
     QFETCH(int, count);
     QFETCH(int, example);
     QFETCH(int, writing);
@@ -139,7 +139,7 @@ void TestDailyQuiz::splitsTheCards() {
     QVERIFY(!mix.values().contains(0));
 }
 
-void TestDailyQuiz::tiesAreDecidedByChance() {
+void TestDailyQuiz::breaksTiesRandomly() {
     QRandomGenerator random(1);
     QSet<qsizetype> words;
     for (int i = 0; i < 50; ++i) {
@@ -151,7 +151,7 @@ void TestDailyQuiz::tiesAreDecidedByChance() {
     QCOMPARE(words, QSet<qsizetype>({5, 6}));
 }
 
-void TestDailyQuiz::scoresTheRatings_data() {
+void TestDailyQuiz::scoresRatings_data() {
     QTest::addColumn<QList<int>>("counts");  // again, hard, good, easy, mastered
     QTest::addColumn<int>("score");
     QTest::newRow("nothing rated") << QList{0, 0, 0, 0, 0} << 100;
@@ -162,7 +162,7 @@ void TestDailyQuiz::scoresTheRatings_data() {
     QTest::newRow("mastered") << QList{0, 0, 0, 0, 2} << 100;
 }
 
-void TestDailyQuiz::scoresTheRatings() {
+void TestDailyQuiz::scoresRatings() {
     QFETCH(QList<int>, counts);
     QTEST(
         computeWeightedAccuracy({counts[0], counts[1], counts[2], counts[3], counts[4]}), "score");

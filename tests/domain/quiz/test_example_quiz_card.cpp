@@ -4,14 +4,14 @@
 class TestExampleQuizCard : public QObject {
     Q_OBJECT
 private slots:
-    void leavesAGap_data();
-    void leavesAGap();
-    void choosesWrongAnswers_data();
-    void choosesWrongAnswers();
-    void asksWithASentenceThatHoldsTheWord();
+    void leavesGap_data();
+    void leavesGap();
+    void selectsDistractors_data();
+    void selectsDistractors();
+    void usesSentenceWithWord();
 };
 
-void TestExampleQuizCard::leavesAGap_data() {
+void TestExampleQuizCard::leavesGap_data() {
     QTest::addColumn<QString>("term");
     QTest::addColumn<QString>("sentence");
     QTest::addColumn<QString>("masked");
@@ -27,7 +27,7 @@ void TestExampleQuizCard::leavesAGap_data() {
     QTest::newRow("no sentence") << "食べる" << "" << "";
 }
 
-void TestExampleQuizCard::leavesAGap() {
+void TestExampleQuizCard::leavesGap() {
     QFETCH(QString, term);
     QFETCH(QString, sentence);
     const QString target = findMaskTarget(sentence, term);
@@ -42,7 +42,7 @@ static ExampleChoice word(
 }
 static const ExampleChoice cat = word("猫", "animal", 5);
 
-void TestExampleQuizCard::choosesWrongAnswers_data() {
+void TestExampleQuizCard::selectsDistractors_data() {
     QTest::addColumn<QList<ExampleChoice>>("pool");
     QTest::addColumn<QString>("chosen");  // sorted terms; empty if there is no card
     QTest::newRow("of the same level")
@@ -60,7 +60,7 @@ void TestExampleQuizCard::choosesWrongAnswers_data() {
     QTest::newRow("nothing") << QList<ExampleChoice>() << "";
 }
 
-void TestExampleQuizCard::choosesWrongAnswers() {
+void TestExampleQuizCard::selectsDistractors() {
     QFETCH(QList<ExampleChoice>, pool);
     QFETCH(QString, chosen);
     for (quint32 seed = 0; seed < 20; ++seed) {
@@ -80,7 +80,7 @@ void TestExampleQuizCard::choosesWrongAnswers() {
     }
 }
 
-void TestExampleQuizCard::asksWithASentenceThatHoldsTheWord() {
+void TestExampleQuizCard::usesSentenceWithWord() {
     const ExampleChoice eat = word("食べる");
     const QList pool{word("水"), word("山")};
     const ExampleSentence past{.id = "1", .sentence = "食べた。"},

@@ -20,11 +20,11 @@ class TestCandidateScoring : public QObject {
 private slots:
     void scoresForms_data();
     void scoresForms();
-    void findsInflectedWordsButNoOthers_data();
-    void findsInflectedWordsButNoOthers();
-    void choosesTheBestEntry();
-    void takesTheMeaningOfTheEntryItChose();
-    void writesMeaningsInTheLearnersLanguage();
+    void matchesInflectedWordsOnly_data();
+    void matchesInflectedWordsOnly();
+    void selectsBestEntry();
+    void usesMeaningOfSelectedEntry();
+    void localizesMeanings();
 };
 
 void TestCandidateScoring::scoresForms_data() {
@@ -49,7 +49,7 @@ void TestCandidateScoring::scoresForms() {
         scoreDictionaryCandidate(buildNormalizedLookupForms(term), word, reading, entry), "score");
 }
 
-void TestCandidateScoring::findsInflectedWordsButNoOthers_data() {
+void TestCandidateScoring::matchesInflectedWordsOnly_data() {
     QTest::addColumn<QString>("form");
     QTest::addColumn<bool>("allowed");
     const auto row = [](const char *term, const char *form, bool allowed) {
@@ -66,14 +66,14 @@ void TestCandidateScoring::findsInflectedWordsButNoOthers_data() {
     row("コーヒ", "コーヒー", false);
 }
 
-void TestCandidateScoring::findsInflectedWordsButNoOthers() {
+void TestCandidateScoring::matchesInflectedWordsOnly() {
     QFETCH(QString, form);
     QTEST(toExtractedWord({.base = QTest::currentDataTag()}, {entry("1", {form}, {"x"})}, "en")
               .entryId.has_value(),
         "allowed");
 }
 
-void TestCandidateScoring::choosesTheBestEntry() {
+void TestCandidateScoring::selectsBestEntry() {
     const auto chosen = [](const QString &term, const QList<DictionaryResult> &entries) {
         return *toExtractedWord({.base = term}, entries, "en").entryId;
     };
@@ -103,7 +103,7 @@ void TestCandidateScoring::choosesTheBestEntry() {
         std::nullopt);
 }
 
-void TestCandidateScoring::takesTheMeaningOfTheEntryItChose() {
+void TestCandidateScoring::usesMeaningOfSelectedEntry() {
     const ExtractedWord word = toExtractedWord({.base = "食べました"},
         {entry("1", {"まし"}, {"better"}),
             entry("2", {"喰べる/たべる", "食べる/たべる"}, {"to eat"})},
@@ -116,7 +116,7 @@ void TestCandidateScoring::takesTheMeaningOfTheEntryItChose() {
             .entryId = "2"}));
 }
 
-void TestCandidateScoring::writesMeaningsInTheLearnersLanguage() {
+void TestCandidateScoring::localizesMeanings() {
     DictionaryResult cat = entry("1", {"猫/ねこ"}, {"cat", "kitty", "feline", "shamisen"});
     QCOMPARE(toExtractedWord({.base = "猫"}, {cat}, "ko").meaning, "cat, kitty, feline");
     cat.senses[0].koreanDefinitions = {"고양이"};

@@ -17,12 +17,12 @@ static DictionaryResult entry(const QString &text) {
 class TestEntriesInText : public QObject {
     Q_OBJECT
 private slots:
-    void choosesWhatIsMeant_data();
-    void choosesWhatIsMeant();
-    void tellsVerbsByTheirForms();
+    void disambiguatesWords_data();
+    void disambiguatesWords();
+    void disambiguatesVerbsByInflection();
 };
 
-void TestEntriesInText::choosesWhatIsMeant_data() {
+void TestEntriesInText::disambiguatesWords_data() {
     QTest::addColumn<SegmentedTerm>("term");
     QTest::addColumn<QString>("entries");
     QTest::addColumn<QString>("chosen");
@@ -52,7 +52,7 @@ void TestEntriesInText::choosesWhatIsMeant_data() {
     row("a whole text that only sounds like a word", {"いくよ", "", ""}, "幾夜/いくよ", "");
 }
 
-void TestEntriesInText::choosesWhatIsMeant() {
+void TestEntriesInText::disambiguatesWords() {
     QFETCH(SegmentedTerm, term);
     QFETCH(QString, entries);
     QList<DictionaryResult> all;
@@ -64,7 +64,7 @@ void TestEntriesInText::choosesWhatIsMeant() {
     QTEST(chosen.join(' '), "chosen");
 }
 
-void TestEntriesInText::tellsVerbsByTheirForms() {
+void TestEntriesInText::disambiguatesVerbsByInflection() {
     const QList<DictionaryResult> verbs{
         entry("居る,/いる/n5/ichidan verb"), entry("要る,/いる/n5/godan verb")};
     for (const auto &[line, end, kanji] : {std::tuple("いない", 1, "居る"), {"いらない", 2, "要る"},

@@ -4,14 +4,14 @@
 class TestLookupForms : public QObject {
     Q_OBJECT
 private slots:
-    void findsTheVerb_data();
-    void findsTheVerb();
-    void takesEndingsOff_data();
-    void takesEndingsOff();
-    void tellsTheGodanEndings();
+    void findsDictionaryForm_data();
+    void findsDictionaryForm();
+    void removesEndings_data();
+    void removesEndings();
+    void detectsGodanEndings();
 };
 
-void TestLookupForms::findsTheVerb_data() {
+void TestLookupForms::findsDictionaryForm_data() {
     QTest::addColumn<QString>("verb");
     const auto row = [](const char *term, const char *verb) {
         QTest::newRow(term) << QString(verb);
@@ -28,11 +28,11 @@ void TestLookupForms::findsTheVerb_data() {
     row("書く", "");
 }
 
-void TestLookupForms::findsTheVerb() {
+void TestLookupForms::findsDictionaryForm() {
     QTEST(lookupTeFormBase(QTest::currentDataTag()).value_or(""), "verb");
 }
 
-void TestLookupForms::takesEndingsOff_data() {
+void TestLookupForms::removesEndings_data() {
     QTest::addColumn<QString>("forms");
     const auto row = [](const char *term, const char *forms) {
         QTest::newRow(term) << QString(forms);
@@ -53,11 +53,11 @@ void TestLookupForms::takesEndingsOff_data() {
     row("学生", "学生");
 }
 
-void TestLookupForms::takesEndingsOff() {
+void TestLookupForms::removesEndings() {
     QTEST(buildNormalizedLookupForms(QTest::currentDataTag()).join(' '), "forms");
 }
 
-void TestLookupForms::tellsTheGodanEndings() {
+void TestLookupForms::detectsGodanEndings() {
     QStringList all;
     for (const auto &[ending, te, ta] : godanTeTaEndings()) all += ending + te + ta;
     QCOMPARE(all.join(' '),

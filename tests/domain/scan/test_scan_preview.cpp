@@ -15,14 +15,14 @@ static QString terms(const QList<ExtractedWord> &words) {
 class TestScanPreview : public QObject {
     Q_OBJECT
 private slots:
-    void putsTheBestFirst();
-    void dropsPiecesAndDoubtfulWords();
-    void keepsWhatTheLearnerHas();
-    void findsWordsInTheText_data();
-    void findsWordsInTheText();
+    void ranksCandidates();
+    void dropsFragmentsAndDoubtfulWords();
+    void keepsOwnedWords();
+    void locatesWordsInText_data();
+    void locatesWordsInText();
 };
 
-void TestScanPreview::putsTheBestFirst() {
+void TestScanPreview::ranksCandidates() {
     const ExtractedWord bare{.term = "図書館"};
     QCOMPARE(terms(rerankWords({bare, known("たのしい"), known("学校", 5), known("先生", 5),
                                    known("ひこうきぐもがとぶよ"), known("学校", 1)},
@@ -31,7 +31,7 @@ void TestScanPreview::putsTheBestFirst() {
     QCOMPARE(terms(dropUnresolved({bare, known("学校"), {.term = "先生"}}, {"先生"})), "学校 先生");
 }
 
-void TestScanPreview::dropsPiecesAndDoubtfulWords() {
+void TestScanPreview::dropsFragmentsAndDoubtfulWords() {
     QCOMPARE(terms(rerankWords({known("図書館員"), known("図"), known("図書館"), known("まわり"),
                                    known("ひまわり")},
                  {})),
@@ -45,13 +45,13 @@ void TestScanPreview::dropsPiecesAndDoubtfulWords() {
         "犬 テーブル トイレ");
 }
 
-void TestScanPreview::keepsWhatTheLearnerHas() {
+void TestScanPreview::keepsOwnedWords() {
     const ExtractedWord camera{.term = "カメラ"}, picture{.term = "図"};
     QCOMPARE(terms(rerankWords({camera, picture, known("図書館")}, {"カメラ", "図"})),
         "図書館 カメラ 図");
 }
 
-void TestScanPreview::findsWordsInTheText_data() {
+void TestScanPreview::locatesWordsInText_data() {
     QTest::addColumn<QString>("terms");
     QTest::addColumn<QList<TermSpan>>("spans");
     QTest::addColumn<QString>("found");
@@ -71,7 +71,7 @@ void TestScanPreview::findsWordsInTheText_data() {
     QTest::newRow("no words") << "" << none << " | ";
 }
 
-void TestScanPreview::findsWordsInTheText() {
+void TestScanPreview::locatesWordsInText() {
     QFETCH(QString, terms);
     QFETCH(QList<TermSpan>, spans);
     const SourceSpanIndex index =

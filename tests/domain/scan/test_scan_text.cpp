@@ -6,15 +6,15 @@
 class TestScanText : public QObject {
     Q_OBJECT
 private slots:
-    void cutsTextIntoChunks_data();
-    void cutsTextIntoChunks();
-    void keepsLettersWhole();
-    void asksTheDictionaryOnlyForWords();
-    void tellsWordsFromSentences_data();
-    void tellsWordsFromSentences();
+    void splitsTextIntoChunks_data();
+    void splitsTextIntoChunks();
+    void keepsSurrogatePairs();
+    void looksUpOnlyWords();
+    void distinguishesWordsFromSentences_data();
+    void distinguishesWordsFromSentences();
 };
 
-void TestScanText::cutsTextIntoChunks_data() {
+void TestScanText::splitsTextIntoChunks_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QStringList>("chunks");
     const auto line = [](int size, QChar letter) { return QString(size, letter); };
@@ -29,17 +29,17 @@ void TestScanText::cutsTextIntoChunks_data() {
             "\ny" << QStringList{"x", line(200, 'a'), line(200, 'a'), line(50, 'a') + "\ny"};
 }
 
-void TestScanText::cutsTextIntoChunks() {
+void TestScanText::splitsTextIntoChunks() {
     QFETCH(QString, text);
     QTEST(chunkForSegmentation(text), "chunks");
 }
 
-void TestScanText::keepsLettersWhole() {
+void TestScanText::keepsSurrogatePairs() {
     const QString text = QString(199, 'a') + "𠮟" + 'b';
     QCOMPARE(chunkForSegmentation(text), QStringList({QString(199, 'a'), "𠮟b"}));
 }
 
-void TestScanText::asksTheDictionaryOnlyForWords() {
+void TestScanText::looksUpOnlyWords() {
     QVERIFY(isLookupSafeTerm(QString(19, 'a') + "ん"));
     QVERIFY(!isLookupSafeTerm(QString(21, u'語')));
     QVERIFY(!isLookupSafeTerm("word"));
@@ -47,7 +47,7 @@ void TestScanText::asksTheDictionaryOnlyForWords() {
     QVERIFY(isLookupSafeTerm("ー"));
 }
 
-void TestScanText::tellsWordsFromSentences_data() {
+void TestScanText::distinguishesWordsFromSentences_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<bool>("word");
     QTest::addColumn<QString>("plain");
@@ -62,7 +62,7 @@ void TestScanText::tellsWordsFromSentences_data() {
     QTest::newRow("not Japanese") << "cat" << false << "cat";
 }
 
-void TestScanText::tellsWordsFromSentences() {
+void TestScanText::distinguishesWordsFromSentences() {
     QFETCH(QString, text);
     const SharedText shared = classifySharedText(text);
     QTEST(shared.kind == SharedTextKind::Word, "word");

@@ -4,12 +4,12 @@
 class TestSegmentRefiner : public QObject {
     Q_OBJECT
 private slots:
-    void asksWithTheTextAndItsTerms();
+    void sendsTextAndTerms();
     void addsNoWords_data();
     void addsNoWords();
 };
 
-void TestSegmentRefiner::asksWithTheTextAndItsTerms() {
+void TestSegmentRefiner::sendsTextAndTerms() {
     QCOMPARE(buildSegmentRefineInput("猫がいる。\n犬も\"いる\"。", {"猫", "犬", "\"いる\""}),
         "OCR text:\n猫がいる。\n犬も\"いる\"。\n\nCandidates: [\"猫\",\"犬\",\"\\\"いる\\\"\"]");
     QCOMPARE(buildSegmentRefineInput("", {}), "OCR text:\n\n\nCandidates: []");

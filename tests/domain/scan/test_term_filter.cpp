@@ -4,14 +4,14 @@
 class TestTermFilter : public QObject {
     Q_OBJECT
 private slots:
-    void rejectsWhatIsNoWord_data();
-    void rejectsWhatIsNoWord();
-    void leavesDoubtfulWordsToTheDictionary();
+    void rejectsNonWords_data();
+    void rejectsNonWords();
+    void leavesDoubtfulWordsToDictionary();
     void countsTerms();
-    void trustsShortKatakanaOnlyWhenItRepeats();
+    void trustsShortKatakanaOnlyWhenRepeated();
 };
 
-void TestTermFilter::rejectsWhatIsNoWord_data() {
+void TestTermFilter::rejectsNonWords_data() {
     QTest::addColumn<QString>("terms");
     QTest::addColumn<int>("reason");
     const auto row = [](const char *name, const char *terms, RejectionReason reason) {
@@ -28,7 +28,7 @@ void TestTermFilter::rejectsWhatIsNoWord_data() {
     row("nothing but marks", "ー ｰ ーー", RejectionReason::NoisePattern);
 }
 
-void TestTermFilter::rejectsWhatIsNoWord() {
+void TestTermFilter::rejectsNonWords() {
     QFETCH(QString, terms);
     QFETCH(int, reason);
     for (const QString &term : terms.split(' ')) {
@@ -39,7 +39,7 @@ void TestTermFilter::rejectsWhatIsNoWord() {
     QCOMPARE(extractedTermRejectionReason(" 食 べ　る"), std::nullopt);
 }
 
-void TestTermFilter::leavesDoubtfulWordsToTheDictionary() {
+void TestTermFilter::leavesDoubtfulWordsToDictionary() {
     const QString again = "ああ アアア あああい あいああ へへん かかかかかきき",
                   marks = "本ー 本・・ ～本 コーヒー ラーメン・ ーあいうえ イ・ロ・ハ";
     // words with a particle or suffix, and two words
@@ -55,7 +55,7 @@ void TestTermFilter::countsTerms() {
         buildTermFrequencyMap({"猫", "犬", "", "猫"}), (QHash<QString, int>{{"猫", 2}, {"犬", 1}}));
 }
 
-void TestTermFilter::trustsShortKatakanaOnlyWhenItRepeats() {
+void TestTermFilter::trustsShortKatakanaOnlyWhenRepeated() {
     for (const auto &[term, needed] : {std::pair("ア", 4), {"アイ", 4}, {"アイウ", 3},
              {"アイウエ", 2}, {"アイウエオ", 0}, {"アい", 0}, {"猫", 0}}) {
         QVERIFY2(shouldKeepOcrTerm(term, {{term, needed}}), term);

@@ -6,11 +6,11 @@ using namespace std::literals;
 class TestStudyDay : public QObject {
     Q_OBJECT
 private slots:
-    void beginsAtTheLearnersTime_data();
-    void beginsAtTheLearnersTime();
+    void startsAtConfiguredTime_data();
+    void startsAtConfiguredTime();
 };
 
-void TestStudyDay::beginsAtTheLearnersTime_data() {
+void TestStudyDay::startsAtConfiguredTime_data() {
     QTest::addColumn<std::string>("utc");
     QTest::addColumn<int>("start");  // minutes after midnight
     QTest::addColumn<QString>("day");
@@ -23,7 +23,7 @@ void TestStudyDay::beginsAtTheLearnersTime_data() {
     QTest::newRow("long ago") << "0987-01-07T03:00:00Z"s << 0 << "0987-01-07";
 }
 
-void TestStudyDay::beginsAtTheLearnersTime() {
+void TestStudyDay::startsAtConfiguredTime() {
     QFETCH(std::string, utc);
     QFETCH(int, start);
     const Moment moment = DateTime::fromText(utc)->moment();

@@ -10,17 +10,17 @@ static const Moment start = std::chrono::sys_days(std::chrono::year(2026) / 1 / 
 class TestStudyProgress : public QObject {
     Q_OBJECT
 private slots:
-    void agreesWithAnotherScheduler();
+    void matchesReferenceScheduler();
     void schedules_data();
     void schedules();
-    void bearsWhatNoSchedulerWouldStore();
+    void toleratesInvalidProgress();
 };
 
 static Moment moment(const std::string &text) { return DateTime::fromText(text)->moment(); }
 
 static bool near(double value, double expected) { return std::abs(value - expected) <= 1e-9; }
 
-void TestStudyProgress::agreesWithAnotherScheduler() {
+void TestStudyProgress::matchesReferenceScheduler() {
     std::ifstream file(QFINDTESTDATA("domain/study/reviewed_words.json").toStdString());
     const auto reference = nlohmann::json::parse(file);
     int reviews = 0;
@@ -104,7 +104,7 @@ void TestStudyProgress::schedules() {
     QCOMPARE(after.intervalDays, double(after.scheduledDays));
 }
 
-void TestStudyProgress::bearsWhatNoSchedulerWouldStore() {
+void TestStudyProgress::toleratesInvalidProgress() {
     const StudyProgress empty{.cardState = CardState::Review};
     const StudyProgress huge{.stability = 1e300, .difficulty = 99, .cardState = CardState::Review};
     const StudyProgress negative{

@@ -7,19 +7,19 @@
 class TestTextRules : public QObject {
     Q_OBJECT
 private slots:
-    void writesRomajiAsKana_data();
-    void writesRomajiAsKana();
+    void convertsRomajiToKana_data();
+    void convertsRomajiToKana();
     void convertsWhileTyping_data();
     void convertsWhileTyping();
     void resolvesAvatars_data();
     void resolvesAvatars();
-    void writesDates();
-    void knowsKanji_data();
-    void knowsKanji();
-    void writesKatakanaAsHiragana();
+    void formatsDates();
+    void detectsKanji_data();
+    void detectsKanji();
+    void convertsKatakanaToHiragana();
 };
 
-void TestTextRules::writesRomajiAsKana_data() {
+void TestTextRules::convertsRomajiToKana_data() {
     QTest::addColumn<QString>("kana");
     QTest::addColumn<QString>("hiragana");
     const auto row = [](const char *romaji, const char *kana, const char *hiragana = nullptr) {
@@ -48,7 +48,7 @@ void TestTextRules::writesRomajiAsKana_data() {
     row("안녕 ab1", "안녕 あb1");
 }
 
-void TestTextRules::writesRomajiAsKana() {
+void TestTextRules::convertsRomajiToKana() {
     // the final N of "taberuPAN" could begin a syllable
     const QString romaji = QTest::currentDataTag();
     QTEST(flushPendingKana(romajiToKana(romaji)), "kana");
@@ -95,7 +95,7 @@ void TestTextRules::resolvesAvatars() {
     QTEST(resolveAvatarUrl(stored, base).value_or(""), "address");
 }
 
-void TestTextRules::writesDates() {
+void TestTextRules::formatsDates() {
     QCOMPARE(formatQueltaDate(std::nullopt), "-");
     QCOMPARE(formatQueltaDate(DateTime::fromText("2026-03-07T00:30")), "2026. 3. 7.");
     qputenv("TZ", "Asia/Seoul");
@@ -103,7 +103,7 @@ void TestTextRules::writesDates() {
     QCOMPARE(formatQueltaDate(DateTime::fromText("2026-12-31T16:00:00Z")), "2027. 1. 1.");
 }
 
-void TestTextRules::knowsKanji_data() {
+void TestTextRules::detectsKanji_data() {
     QTest::addColumn<char16_t>("letter");
     QTest::addColumn<bool>("inText");
     QTest::addColumn<bool>("toLearn");
@@ -121,7 +121,7 @@ void TestTextRules::knowsKanji_data() {
     QTest::newRow("compatibility form") << u'\uF900' << false << false << false;
 }
 
-void TestTextRules::knowsKanji() {
+void TestTextRules::detectsKanji() {
     QFETCH(char16_t, letter);
     QTEST(isKanji(letter), "inText");
     QTEST(isKanjiToLearn(letter), "toLearn");
@@ -130,7 +130,7 @@ void TestTextRules::knowsKanji() {
     QTEST(QString(QChar(letter)).contains(kanji), "inText");
 }
 
-void TestTextRules::writesKatakanaAsHiragana() {
+void TestTextRules::convertsKatakanaToHiragana() {
     QCOMPARE(kataToHira("カタカナー ヴヶヷ 漢字"), "かたかなー ゔゖヷ 漢字");
 }
 

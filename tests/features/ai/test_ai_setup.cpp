@@ -12,14 +12,14 @@ class TestAiSetup : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void leadsToTheFirstQuestion();
-    void saysWhatIsWrongWithAKey_data();
-    void saysWhatIsWrongWithAKey();
-    void closingTheSheetEndsTheTry();
-    void eachModelHasAConsentOfItsOwn();
-    void takesAllConsentsBack();
-    void doesNotWaitForASilentKeychain();
-    void nobodySeesTheKey();
+    void guidesToFirstQuestion();
+    void explainsInvalidKeys_data();
+    void explainsInvalidKeys();
+    void closingSheetCancelsCheck();
+    void eachModelNeedsConsent();
+    void revokesAllConsents();
+    void doesNotWaitForUnresponsiveKeychain();
+    void hidesKey();
 
 private:
     AiSetup &setup() { return learner_->app->session->service<AiSetup>(); }
@@ -49,7 +49,7 @@ void TestAiSetup::init() {
     learner_->app->texts.setLocale(AppLocale::en);
 }
 
-void TestAiSetup::leadsToTheFirstQuestion() {
+void TestAiSetup::guidesToFirstQuestion() {
     QCOMPARE(learner_->app->session->service<AssistantAccess>().gate(), AssistantGate::Intro);
     learner_->app->router.go("/settings/ai-model");
     learner_->press("ai-chat-use-toggle");
@@ -68,7 +68,7 @@ void TestAiSetup::leadsToTheFirstQuestion() {
     QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
 }
 
-void TestAiSetup::saysWhatIsWrongWithAKey_data() {
+void TestAiSetup::explainsInvalidKeys_data() {
     QTest::addColumn<QString>("key");
     QTest::addColumn<int>("status");
     QTest::addColumn<QString>("sentence");
@@ -93,7 +93,7 @@ void TestAiSetup::saysWhatIsWrongWithAKey_data() {
         "Couldn't reach OpenAI. Check your connection and try saving again.");
 }
 
-void TestAiSetup::saysWhatIsWrongWithAKey() {
+void TestAiSetup::explainsInvalidKeys() {
     QFETCH(QString, key);
     QFETCH(int, status);
     QFETCH(QString, sentence);
@@ -111,7 +111,7 @@ void TestAiSetup::saysWhatIsWrongWithAKey() {
     QTRY_VERIFY(ready.settled());
 }
 
-void TestAiSetup::closingTheSheetEndsTheTry() {
+void TestAiSetup::closingSheetCancelsCheck() {
     agree();
     server_.injectFault({.path = "/openai/v1/responses", .delay = std::chrono::milliseconds(300)});
     const Task<bool> ready = setup().run();
@@ -124,7 +124,7 @@ void TestAiSetup::closingTheSheetEndsTheTry() {
     QCOMPARE(setup().gate(), AssistantGate::KeyMissing);
 }
 
-void TestAiSetup::eachModelHasAConsentOfItsOwn() {
+void TestAiSetup::eachModelNeedsConsent() {
     agree();
     settings().openAiModel.set(AiModel::openaiSol).start();
     QTRY_COMPARE(setup().gate(), AssistantGate::ConsentMissing);
@@ -138,7 +138,7 @@ void TestAiSetup::eachModelHasAConsentOfItsOwn() {
     }
 }
 
-void TestAiSetup::takesAllConsentsBack() {
+void TestAiSetup::revokesAllConsents() {
     agree();
     server_.injectFault({.method = "DELETE", .path = "/v1/ai/consent", .status = 503, .times = 1});
     learner_->app->router.go("/settings/ai-model");
@@ -163,7 +163,7 @@ struct SilentStore : SecureStore {
     Promise<void> never;
 };
 
-void TestAiSetup::doesNotWaitForASilentKeychain() {
+void TestAiSetup::doesNotWaitForUnresponsiveKeychain() {
     const auto server = std::make_shared<FakeHttp>();
     server->answer = [](auto &) {
         return HttpResponse{200, {}, R"({"accepted": true, "currentVersion": 1})"};
@@ -185,7 +185,7 @@ void TestAiSetup::doesNotWaitForASilentKeychain() {
     QCOMPARE(setup.gate(), AssistantGate::Chat);
 }
 
-void TestAiSetup::nobodySeesTheKey() {
+void TestAiSetup::hidesKey() {
     agree();
     const Task<bool> ready = setup().run();
     give("sk-wrong-kotoba99");

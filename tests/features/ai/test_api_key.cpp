@@ -4,15 +4,15 @@
 class TestApiKey : public QObject {
     Q_OBJECT
 private slots:
-    void takesKeysOnly_data();
-    void takesKeysOnly();
-    void showsTheEndOnly();
+    void acceptsOnlyKeys_data();
+    void acceptsOnlyKeys();
+    void masksKey();
 };
 
 using Issue = ApiKeyFormatIssue;
 Q_DECLARE_METATYPE(std::optional<Issue>)
 
-void TestApiKey::takesKeysOnly_data() {
+void TestApiKey::acceptsOnlyKeys_data() {
     QTest::addColumn<AiProvider>("provider");
     QTest::addColumn<QString>("typed");
     QTest::addColumn<std::optional<Issue>>("issue");
@@ -41,7 +41,7 @@ void TestApiKey::takesKeysOnly_data() {
     row("of the other provider", claude, "sk-proj-abcd1234", Issue::notAKey);
 }
 
-void TestApiKey::takesKeysOnly() {
+void TestApiKey::acceptsOnlyKeys() {
     QFETCH(AiProvider, provider);
     QFETCH(QString, typed);
     QFETCH(std::optional<Issue>, issue);
@@ -50,7 +50,7 @@ void TestApiKey::takesKeysOnly() {
     else QCOMPARE(std::get<QString>(parsed), typed.trimmed());
 }
 
-void TestApiKey::showsTheEndOnly() {
+void TestApiKey::masksKey() {
     QCOMPARE(maskedKey(AiProvider::claude, "sk-ant-abcd1234"), "sk-ant-…1234");
     QCOMPARE(maskedKey(AiProvider::openai, "sk-ab"), "sk-…ab");
 }

@@ -4,15 +4,15 @@
 class TestChatMessages : public QObject {
     Q_OBJECT
 private slots:
-    void keepsLookUpsOfTheLastTwoQuestions();
-    void marksTheWordsOfAQuiz();
+    void keepsToolResultsOfLastTwoQuestions();
+    void marksQuizWords();
     void hidesRepliesWithoutText();
-    void knowsTheSentenceOfFailures();
-    void showsPublicPagesOnly_data();
-    void showsPublicPagesOnly();
+    void mapsFailuresToTexts();
+    void showsOnlyPublicPages_data();
+    void showsOnlyPublicPages();
     void citesEachPageOnce();
     void namesPages();
-    void theDictionaryKnowsBetter();
+    void prefersDictionaryData();
 };
 
 static ChatMessage row(
@@ -25,7 +25,7 @@ static QStringList idsOf(const QList<ChatMessage> &rows) {
     return ids;
 }
 
-void TestChatMessages::keepsLookUpsOfTheLastTwoQuestions() {
+void TestChatMessages::keepsToolResultsOfLastTwoQuestions() {
     using enum ChatRole;
     const QList<ChatMessage> rows{row(tool, "t0"), row(user, "u1"), row(tool, "t1"),
         row(assistant, "a1"), row(user, "u2"), row(tool, "t2"), row(assistant, "a2"),
@@ -35,7 +35,7 @@ void TestChatMessages::keepsLookUpsOfTheLastTwoQuestions() {
     QCOMPARE(idsOf(withoutOldToolRows(rows.first(4))), QStringList({"t0", "u1", "t1", "a1"}));
 }
 
-void TestChatMessages::marksTheWordsOfAQuiz() {
+void TestChatMessages::marksQuizWords() {
     const auto marker = [](QString term) {
         return quizWordMarker({}, "marker " + term, "quiz:1", term);
     };
@@ -54,14 +54,14 @@ void TestChatMessages::hidesRepliesWithoutText() {
     QVERIFY(isVisibleAssistantMessage(row(ChatRole::user, "")));
 }
 
-void TestChatMessages::knowsTheSentenceOfFailures() {
+void TestChatMessages::mapsFailuresToTexts() {
     QVERIFY(isGenericAssistantFailure(
         "\n_(The AI couldn't complete the response. Please try again.)_ "));
     QVERIFY(isGenericAssistantFailure("AI가 응답을 완성하지 못했어요. 다시 시도해주세요."));
     QVERIFY(!isGenericAssistantFailure("_(Please try again.)_"));
 }
 
-void TestChatMessages::showsPublicPagesOnly_data() {
+void TestChatMessages::showsOnlyPublicPages_data() {
     QTest::addColumn<bool>("shown");
     QTest::newRow("https://example.org/kanji/𩸽?a=b") << true;
     QTest::newRow("https://example.org:443/") << true;
@@ -75,7 +75,7 @@ void TestChatMessages::showsPublicPagesOnly_data() {
     QTest::newRow("nothing") << false;
 }
 
-void TestChatMessages::showsPublicPagesOnly() {
+void TestChatMessages::showsOnlyPublicPages() {
     QTEST(!WebSource::parse({Json{{"url", QTest::currentDataTag()}}}).isEmpty(), "shown");
 }
 
@@ -107,7 +107,7 @@ void TestChatMessages::namesPages() {
     QCOMPARE(title(long_.toStdString()), long_.first(320));
 }
 
-void TestChatMessages::theDictionaryKnowsBetter() {
+void TestChatMessages::prefersDictionaryData() {
     const auto example = [](QString id, QString sentence) {
         return WordExampleResponse{.id = id, .sentenceJa = sentence};
     };

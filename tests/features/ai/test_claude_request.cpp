@@ -6,11 +6,11 @@
 class TestClaudeRequest : public QObject {
     Q_OBJECT
 private slots:
-    void theBeginningStaysWhileAQuestionIsAnswered();
-    void callsAreFollowedByTheirResults();
-    void anAttachedFileStaysKnown();
-    void whatIsTooLongIsNotSent();
-    void toolsTellTheirLimitsInWords();
+    void prefixIsStableForCaching();
+    void resultsFollowCalls();
+    void attachmentsStayInHistory();
+    void trimsLongHistory();
+    void describesSchemaLimits();
 };
 
 static ChatMessage row(ChatRole role, const QString &text, QList<ChatContentBlock> more = {}) {
@@ -37,7 +37,7 @@ static const ChatToolDef search{.name = "search_words",
     .parameters = {{"type", "object"}, {"properties", {{"query", {{"type", "string"}}}}},
         {"required", {"query"}}}};
 
-void TestClaudeRequest::theBeginningStaysWhileAQuestionIsAnswered() {
+void TestClaudeRequest::prefixIsStableForCaching() {
     ChatTurnRequest question{.systemPrompt = "You help.",
         .scopeBlock = "WORD 猫",
         .tools = {search},
@@ -65,7 +65,7 @@ void TestClaudeRequest::theBeginningStaysWhileAQuestionIsAnswered() {
     QCOMPARE(last["tool_choice"]["type"], "none");
 }
 
-void TestClaudeRequest::callsAreFollowedByTheirResults() {
+void TestClaudeRequest::resultsFollowCalls() {
     ChatTurnRequest question{.tools = {search},
         .messages = {row(ChatRole::user, "a"), result("call|1", 7), result("call|1", 8),
             result("fc_2", {}, "No connection"), row(ChatRole::assistant, "b"),
@@ -85,7 +85,7 @@ void TestClaudeRequest::callsAreFollowedByTheirResults() {
     QCOMPARE(bodyOf(question)["messages"], messages);
 }
 
-void TestClaudeRequest::anAttachedFileStaysKnown() {
+void TestClaudeRequest::attachmentsStayInHistory() {
     const auto file = [](const char *id, int pages) {
         return FileBlock{
             .id = id, .name = "rules.pdf", .mimeType = "application/pdf", .pageCount = pages};
@@ -105,13 +105,13 @@ void TestClaudeRequest::anAttachedFileStaysKnown() {
     QCOMPARE(messages[0]["content"][1]["text"], "newer");
 }
 
-void TestClaudeRequest::whatIsTooLongIsNotSent() {
+void TestClaudeRequest::trimsLongHistory() {
     QVERIFY(bodyOf({.messages = {row(ChatRole::assistant, "Hi")}}).is_null());
     QVERIFY(!bodyOf({.messages = {row(ChatRole::user, QString(900'000, u'猫'))}}).is_null());
     QVERIFY(bodyOf({.messages = {row(ChatRole::user, QString(970'000, u'猫'))}}).is_null());
 }
 
-void TestClaudeRequest::toolsTellTheirLimitsInWords() {
+void TestClaudeRequest::describesSchemaLimits() {
     const ChatToolDef tool{.name = "edit_word",
         .description = "Edit.",
         .parameters = {{"type", "object"},

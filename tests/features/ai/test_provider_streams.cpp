@@ -8,12 +8,12 @@ class TestProviderStreams : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void readsReplies_data() { addStreams(); }
-    void readsReplies();
-    void readsThemHoweverTheyAreCut_data() { addStreams(); }
-    void readsThemHoweverTheyAreCut();
-    void understandsRefusals_data();
-    void understandsRefusals();
+    void parsesReplies_data() { addStreams(); }
+    void parsesReplies();
+    void parsesAnyChunking_data() { addStreams(); }
+    void parsesAnyChunking();
+    void parsesErrors_data();
+    void parsesErrors();
 
 private:
     void addStreams();
@@ -100,7 +100,7 @@ void TestProviderStreams::addStreams() {
         QTest::newRow(name.c_str()) << QString::fromStdString(name);
 }
 
-void TestProviderStreams::readsReplies() {
+void TestProviderStreams::parsesReplies() {
     QFETCH(QString, stream);
     const Json &expected = expected_["streams"][stream.toStdString()];
     const ChatReply reply = read(stream, {fileNamed(stream)}, expected.contains("hostedSearch"));
@@ -108,7 +108,7 @@ void TestProviderStreams::readsReplies() {
         QString::fromStdString(expected.dump(1)));
 }
 
-void TestProviderStreams::readsThemHoweverTheyAreCut() {
+void TestProviderStreams::parsesAnyChunking() {
     QFETCH(QString, stream);
     const Json &expected = expected_["streams"][stream.toStdString()];
     const QByteArray whole = fileNamed(stream);
@@ -123,7 +123,7 @@ void TestProviderStreams::readsThemHoweverTheyAreCut() {
     QVERIFY(told(read(stream, pieces, expected.contains("hostedSearch")), expected) == expected);
 }
 
-void TestProviderStreams::understandsRefusals_data() {
+void TestProviderStreams::parsesErrors_data() {
     QTest::addColumn<int>("place");
     for (int i = 0; i < int(expected_["refusedRequests"].size()); ++i) {
         const Json &refused = expected_["refusedRequests"][i];
@@ -133,7 +133,7 @@ void TestProviderStreams::understandsRefusals_data() {
     }
 }
 
-void TestProviderStreams::understandsRefusals() {
+void TestProviderStreams::parsesErrors() {
     QFETCH(int, place);
     const Json &refused = expected_["refusedRequests"][place];
     const ProviderApi &api =

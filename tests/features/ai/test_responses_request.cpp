@@ -7,14 +7,14 @@
 class TestResponsesRequest : public QObject {
     Q_OBJECT
 private slots:
-    void tellsTheConversation();
-    void bringsAttachmentsAlong();
-    void sendsBackWhatCameBefore();
-    void searchesWithoutWhatIsPrivate();
-    void writesToolsInTheirStrictForm();
-    void refusesWhatHasNoStrictForm();
+    void encodesConversation();
+    void encodesAttachments();
+    void sendsBackReasoningItems();
+    void searchesWithoutPrivateData();
+    void encodesStrictTools();
+    void rejectsUnsupportedSchemas();
     void countsTokens();
-    void keepsWholeQuestions();
+    void trimsWholeQuestions();
 };
 
 static ChatMessage row(
@@ -35,7 +35,7 @@ static void compare(const Json &found, const Json &expected) {
     QCOMPARE(QString::fromStdString(found.dump(1)), QString::fromStdString(expected.dump(1)));
 }
 
-void TestResponsesRequest::tellsTheConversation() {
+void TestResponsesRequest::encodesConversation() {
     using enum ChatRole;
     const Json body = bodyOf({.systemPrompt = "Be kind.",
         .scopeBlock = "WORD 猫",
@@ -61,7 +61,7 @@ void TestResponsesRequest::tellsTheConversation() {
     QVERIFY(bodyOf({.messages = {row(assistant, "a")}}).is_null());
 }
 
-void TestResponsesRequest::bringsAttachmentsAlong() {
+void TestResponsesRequest::encodesAttachments() {
     ChatMessage question = row(ChatRole::user, "Look.");
     question.content +=
         {ImageBlock{"photo"}, ImageBlock{"gone"}, FileBlock{.id = "notes", .name = "notes.txt"},
@@ -80,7 +80,7 @@ void TestResponsesRequest::bringsAttachmentsAlong() {
                     "[The attached file \"lost.pdf\" is no longer available on this device.]"}}});
 }
 
-void TestResponsesRequest::sendsBackWhatCameBefore() {
+void TestResponsesRequest::sendsBackReasoningItems() {
     const Json thought{{"id", "rs_1"}, {"type", "reasoning"}, {"encrypted_content", "…"}};
     const auto call = [](const char *id) {
         return Json{{"id", "fc"}, {"type", "function_call"}, {"call_id", id},
@@ -100,7 +100,7 @@ void TestResponsesRequest::sendsBackWhatCameBefore() {
     QCOMPARE(bodyOf(question)["input"].size(), 4u);
 }
 
-void TestResponsesRequest::searchesWithoutWhatIsPrivate() {
+void TestResponsesRequest::searchesWithoutPrivateData() {
     const Json body = bodyOf({.systemPrompt = "Be kind.",
         .scopeBlock = "WORD 猫",
         .tools = {{.name = "list_words"}},
@@ -115,7 +115,7 @@ void TestResponsesRequest::searchesWithoutWhatIsPrivate() {
     QCOMPARE(body["max_tool_calls"], 3);
 }
 
-void TestResponsesRequest::writesToolsInTheirStrictForm() {
+void TestResponsesRequest::encodesStrictTools() {
     const Json item{{"type", "object"}, {"required", {"meaning"}},
         {"properties",
             {{"meaning", {{"type", "string"}}},
@@ -147,7 +147,7 @@ void TestResponsesRequest::writesToolsInTheirStrictForm() {
                     {"required", {"items", "kind", "limit"}}, {"additionalProperties", false}}}});
 }
 
-void TestResponsesRequest::refusesWhatHasNoStrictForm() {
+void TestResponsesRequest::rejectsUnsupportedSchemas() {
     const auto tool = [](const Json &property, const Json &required) {
         return ChatToolDef{.name = "t",
             .parameters = {
@@ -168,7 +168,7 @@ void TestResponsesRequest::countsTokens() {
         QCOMPARE(estimateTokens(text), tokens);
 }
 
-void TestResponsesRequest::keepsWholeQuestions() {
+void TestResponsesRequest::trimsWholeQuestions() {
     const QList<ChatMessage> rows{row(ChatRole::user, "1"), row(ChatRole::user, "30"),
         row(ChatRole::assistant, "5"), row(ChatRole::user, "4"), row(ChatRole::assistant, "4")};
     const auto kept = [&](int budget) {

@@ -12,10 +12,10 @@ class TestScanRefiner : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void tidiesWhatTheLearnerAgreedTo();
+    void refinesWithConsent();
     void neverFails_data();
     void neverFails();
-    void endsWhenItIsCancelled();
+    void stopsWhenCancelled();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -38,7 +38,7 @@ void TestScanRefiner::initTestCase() {
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
-void TestScanRefiner::tidiesWhatTheLearnerAgreedTo() {
+void TestScanRefiner::refinesWithConsent() {
     resultOf(settings().enableAi());
     QVERIFY(!refiner().refine);
     choose(AiProvider::claude, "sk-ant-abcdefgh1234");
@@ -86,7 +86,7 @@ void TestScanRefiner::neverFails() {
     QTEST(result.failure, "failure");
 }
 
-void TestScanRefiner::endsWhenItIsCancelled() {
+void TestScanRefiner::stopsWhenCancelled() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     server_.injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(5)});
     std::stop_source stop;

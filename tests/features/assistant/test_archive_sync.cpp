@@ -156,14 +156,14 @@ private slots:
         unhandledFailure = [](std::exception_ptr) {};  // ignore cancelled operations
     }
 
-    void agreesInTheEnd_data() {
+    void devicesConverge_data() {
         QTest::addColumn<int>("first");
         const int all = qEnvironmentVariableIntValue("HISTORIES");  // 1000 take some minutes
         for (int first = 0; first < (all ? all : 150); first += 25)
             QTest::addRow("histories from %d", first) << first;
     }
     /// Messages, photos, titles and languages, with lost connections and crashes.
-    void agreesInTheEnd() {
+    void devicesConverge() {
         QFETCH(int, first);
         const auto archive = std::make_shared<Archive>();
         const auto devices = std::array{std::make_unique<Device>(*learner->app, archive),

@@ -17,7 +17,7 @@ private slots:
     void cleanupTestCase() {
         for (const char *scheme : {"https", "mailto"}) QDesktopServices::unsetUrlHandler(scheme);
     }
-    void anyOrderOfThings();
+    void randomActions();
 };
 
 static const QStringList questions{
@@ -55,7 +55,7 @@ static Task<> becomeReady(QObject &, Session &session, AiProvider provider) {
         provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789");
 }
 
-void TestAssistantAnyOrder::anyOrderOfThings() {
+void TestAssistantAnyOrder::randomActions() {
     failOnWarnings();
     const int rounds = std::max(300, qEnvironmentVariableIntValue("ROUNDS"));
     DevServer server({.writingPause = std::chrono::milliseconds(3)});

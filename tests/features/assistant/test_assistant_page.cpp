@@ -82,7 +82,7 @@ void TestAssistantPage::initTestCase() {
     QVERIFY(learner_->comesTo("/words"));
     learner_->app->settings.language.set(AppLocale::en).start();
     readyToAsk(*learner_);
-    learner_->app->platform.host->serve(
+    learner_->app->platform.host->registerMethod(
         "quelta/storage", "attachmentsDir", [this](auto) { return folder_.path(); });
     server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
 }

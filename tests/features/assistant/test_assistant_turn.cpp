@@ -17,19 +17,19 @@ struct Model {
     std::unique_ptr<QObject> life = std::make_unique<QObject>();
 
     static Task<ChatReply> answer(
-        QObject &owner, Model *model, TextCallback hear, std::stop_token stop) {
+        QObject &owner, Model *model, TextCallback onText, std::stop_token stop) {
         ChatReply next =
             model->answers.isEmpty() ? ChatReply{.text = "more"} : model->answers.takeFirst();
         co_await pause(owner, std::chrono::milliseconds(0));
-        if (!next.text.isEmpty()) hear(next.text);
+        if (!next.text.isEmpty()) onText(next.text);
         while (model->hangs && model->answers.isEmpty() && !stop.stop_requested())
             co_await pause(owner, std::chrono::milliseconds(1));
         co_return next;
     }
     AskModel ask() {
-        return [this](ChatTurnRequest question, TextCallback hear, std::stop_token stop) {
+        return [this](ChatTurnRequest question, TextCallback onText, std::stop_token stop) {
             asked += question;
-            return answer(*life, this, hear, stop);
+            return answer(*life, this, onText, stop);
         };
     }
 };
@@ -80,7 +80,7 @@ private slots:
         QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
     }
 
-    void endsOnce_data() {
+    void finishesOnce_data() {
         QTest::addColumn<ChatReply>("answer");
         QTest::addColumn<ChatMessageStatus>("status");
         QTest::addColumn<QString>("code");
@@ -99,7 +99,7 @@ private slots:
         row("refused", {.error = InferError{"claude.refusal", InferFailure::contentFiltered}},
             ChatMessageStatus::failed, "engine.contentFiltered");
     }
-    void endsOnce() {
+    void finishesOnce() {
         QFETCH(ChatReply, answer);
         Model model{{answer}};
         const ChatMessage reply = this->reply(model);
@@ -109,7 +109,7 @@ private slots:
         QCOMPARE(model.asked.size(), 1);
     }
 
-    void searchesTheWebWithTheQuestionAlone() {
+    void webSearchSendsOnlyQuery() {
         ChatReply found{.text = "Rain.",
             .webSources = WebSource::parse({{{"url", "https://a.example.org/"}, {"end", 5}}})};
         found.paused = true;
@@ -130,7 +130,7 @@ private slots:
         }
     }
 
-    void tellsTheModelWhatWentWrong_data() {
+    void returnsToolErrorsToModel_data() {
         QTest::addColumn<QList<ToolCall>>("calls");
         QTest::addColumn<QString>("told");
         QTest::newRow("not alone")
@@ -142,7 +142,7 @@ private slots:
         QTest::newRow("not offered") << QList{call("list_words", Json::object())}
                                      << "Tool \"list_words\" is not available in this scope.";
     }
-    void tellsTheModelWhatWentWrong() {
+    void returnsToolErrorsToModel() {
         QFETCH(QList<ToolCall>, calls);
         QFETCH(QString, told);
         Model model{{{.text = "First.", .calls = calls}, {.text = "Second."}}};
@@ -153,7 +153,7 @@ private slots:
         QCOMPARE(rows.last().role, ChatRole::assistant);
     }
 
-    void wrapsUpAfterThirtyFollowUps() {
+    void wrapsUpAfterThirtyToolRounds() {
         Model model{QList<ChatReply>(maxToolRounds + 1, {.calls = {call("x", Json::object())}})
             << ChatReply{.text = "So far."}};
         const ChatMessage reply = this->reply(model);
@@ -164,7 +164,7 @@ private slots:
         QCOMPARE(reply.status, ChatMessageStatus::complete);
     }
 
-    void stopsAtOnceAndKeepsWhatWasSaid() {
+    void stopsAtOnceAndKeepsText() {
         Model model{.answers = {{.text = "Once upon"}}, .hangs = true};
         const auto turn = ask(model);
         const auto running = turn->run(plan(owner));
@@ -175,9 +175,9 @@ private slots:
         QCOMPARE(turn->reply().text(), "Once upon");
     }
     /// The system suspends the application while the second of two changes is being validated.
-    void proposesNothingAfterItsEnd() {
+    void proposesNothingAfterSuspension() {
         Session &session = *learner->app->session;
-        session.platform.host->serve(
+        session.platform.host->registerMethod(
             "quelta/assistant_background", "begin", [this](const QVariantMap &arguments) {
                 timeAsked = arguments["id"].toString();
                 return QVariant(true);
@@ -195,14 +195,14 @@ private slots:
         const auto turn = ask(model);
         const auto running = turn->run(planWith(owner, nativeToolsFor(ChatScopeKind::general)));
         QTRY_COMPARE(server.requests("GET", path).size(), 1u);
-        session.platform.host->tell("quelta/assistant_background", {{"expired", timeAsked}});
+        session.platform.host->publish("quelta/assistant_background", {{"expired", timeAsked}});
         resultOf(running);
         QCOMPARE(turn->changes()->size(), 1);
         resultOf(wordbooks.get(id));  // its response arrives after the validation
         QCOMPARE(turn->changes()->size(), 1);
         server.clearFaults();
     }
-    void stopsBeforeAnythingWasAsked() {
+    void stopsBeforeFirstRequest() {
         Model model;
         const auto turn = ask(model);
         Promise<TurnPlan> never;

@@ -21,7 +21,7 @@ class TestAttachments : public QObject {
     static AttachmentCandidate image() { return {"a.png", "image/png", "x"}; }
 
 private slots:
-    void admits_data() {
+    void validatesAttachments_data() {
         QTest::addColumn<QList<AttachmentCandidate>>("candidates");
         QTest::addColumn<int>("accepted");
         QTest::addColumn<AttachmentRejection::Value>("rejection");
@@ -45,14 +45,14 @@ private slots:
         row("many hidden pages", {{"a.pdf", "", pdf(0, 3 << 20)}}, 0, PdfPagesUnknown);
         row("too large to be read", {{"a.pdf", "", {}, (20 << 20) + 1}}, 0, PdfTooLarge);
     }
-    void admits() {
+    void validatesAttachments() {
         QFETCH(QList<AttachmentCandidate>, candidates);
         const auto checked = checkAttachments(candidates, {});
         QTEST(int(checked.accepted.size()), "accepted");
         QTEST(checked.rejection, "rejection");
     }
 
-    void makesPhotosSmallAndLeavesTheOriginals() {
+    void scalesPhotosDown() {
         QImage photo(8000, 5000, QImage::Format_RGB32);
         photo.fill(Qt::red);
         QVERIFY(photo.save(folder.filePath("large.jpg")) &&
@@ -75,7 +75,7 @@ private slots:
             QVERIFY(QFile::exists(folder.filePath(name)));
     }
 
-    void titlesAreOneShortLine_data() {
+    void createsShortTitles_data() {
         QTest::addColumn<QString>("answer");
         QTest::addColumn<QString>("title");
         QTest::newRow("marks around it") << "\n# 「조사 정리」\nand more" << "조사 정리";
@@ -90,7 +90,7 @@ private slots:
             << "Each line that begins with a stroke order" << "Each line that begins with a stroke";
         QTest::newRow("long") << QString("𠮟").repeated(60) << QString("𠮟").repeated(40);
     }
-    void titlesAreOneShortLine() {
+    void createsShortTitles() {
         QFETCH(QString, answer);
         QTEST(normalizeChatTitle(answer).value_or(""), "title");
     }

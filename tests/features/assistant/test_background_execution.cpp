@@ -10,16 +10,16 @@ class TestBackgroundExecution : public QObject {
     Q_OBJECT
 private slots:
     void init() { told_.clear(); }
-    void asksAndGivesBack();
-    void givesBackWhatComesTooLate();
-    void runsOutOnce();
-    void needsNobody();
+    void requestsAndReleasesTime();
+    void releasesLateGrant();
+    void expiresOnce();
+    void worksWithoutHost();
 
 private:
     /// A host that suspends background applications.
     void serve(HostChannels &host, bool grants) {
         for (const QString method : {"begin", "end"})
-            host.serve("quelta/assistant_background", method,
+            host.registerMethod("quelta/assistant_background", method,
                 [=, this, &host](const QVariantMap &arguments) {
                     told_ += method;
                     id_ = arguments["id"].toString();
@@ -30,7 +30,7 @@ private:
     QString id_;
 };
 
-void TestBackgroundExecution::asksAndGivesBack() {
+void TestBackgroundExecution::requestsAndReleasesTime() {
     for (const bool grants : {true, false}) {
         HostChannels host;
         serve(host, grants);
@@ -43,21 +43,21 @@ void TestBackgroundExecution::asksAndGivesBack() {
     QCOMPARE(told_, QStringList({"begin", "end", "begin"}));
 }
 
-void TestBackgroundExecution::givesBackWhatComesTooLate() {
+void TestBackgroundExecution::releasesLateGrant() {
     HostChannels host;
     serve(host, true);
     AssistantBackgroundExecution(host, [] {});
     QTRY_COMPARE(told_, QStringList({"begin", "end"}));
 }
 
-void TestBackgroundExecution::runsOutOnce() {
+void TestBackgroundExecution::expiresOnce() {
     HostChannels host;
     serve(host, true);
     int times = 0;
     {
         const AssistantBackgroundExecution time(host, [&] { ++times; });
-        host.tell("quelta/assistant_background", {{"expired", "another"}});
-        for (int i = 0; i < 2; ++i) host.tell("quelta/assistant_background", {{"expired", id_}});
+        host.publish("quelta/assistant_background", {{"expired", "another"}});
+        for (int i = 0; i < 2; ++i) host.publish("quelta/assistant_background", {{"expired", id_}});
         QTest::qWait(20);
     }
     QTest::qWait(20);
@@ -65,7 +65,7 @@ void TestBackgroundExecution::runsOutOnce() {
     QCOMPARE(told_, QStringList({"begin"}));
 }
 
-void TestBackgroundExecution::needsNobody() {
+void TestBackgroundExecution::worksWithoutHost() {
     HostChannels host;
     AssistantBackgroundExecution(host, [] {});
     QTest::qWait(20);

@@ -27,7 +27,7 @@ private slots:
         QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
     }
 
-    void givesOneTitleOfItsOwn() {
+    void generatesOneTitle() {
         store().ensureSession("quiz-session:1", ChatScopeKind::quiz, "2026-05-01 Quiz", "1");
         store().ensureSession("quiz-session:1", ChatScopeKind::quiz, "again", "1");
         QVERIFY(!store().completeAutomaticTitle("quiz-session:1", "Too early"));
@@ -41,13 +41,13 @@ private slots:
         QVERIFY(!store().reserveAutomaticTitle("word:1"));
         QCOMPARE(titleOf("word:1"), "Cats");
     }
-    void answersInTheLanguageOfItsFirstQuestion() {
+    void keepsLanguageOfFirstQuestion() {
         store().ensureSession("general#1", ChatScopeKind::general, "t");
         QCOMPARE(store().resolveLanguage("general#1", "ja"), "ja");
         QCOMPARE(store().resolveLanguage("general#1", "en"), "ja");
         QCOMPARE(store().resolveLanguage("nowhere", "en"), "en");
     }
-    void comesBackToWhereTheLearnerWroteLast() {
+    void restoresLastConversation() {
         store().ensureSession("word:", ChatScopeKind::word, "gone", "");
         store().ensureSession("general#2", ChatScopeKind::general, "t");
         resultOf(store().save("general#2", {said(ChatRole::user, "?")}));
@@ -56,7 +56,7 @@ private slots:
         QCOMPARE(store().lastConversation()->key, "general#2");
         QCOMPARE(store().sessionIndex()[0].key, "general#3");
     }
-    void keepsWhatTheModelNeedsAgain() {
+    void keepsToolResultsForModel() {
         store().ensureSession("a", ChatScopeKind::general, "t");
         QList<ChatMessage> rows{said(ChatRole::assistant, "before any question")};
         for (const char *question : {"1", "2", "3"})
@@ -71,7 +71,7 @@ private slots:
         QCOMPARE(store().find("a")->messageCount, 8);
         QCOMPARE(store().find("a")->seenCount, 6);
     }
-    void keepsTheFilesThatAreSpokenOf() {
+    void keepsReferencedFiles() {
         store().ensureSession("f", ChatScopeKind::general, "t");
         resultOf(store().saveAttachments("f", {{"one", "1"}, {"two", "2"}}));
         resultOf(store().save(
@@ -85,7 +85,7 @@ private slots:
         // a question with a photo is queued while the conversation is merged with another device's
         // copy
         resultOf(store().saveAttachments("f", {{"three", "3"}, {"four", "4"}}));
-        store().keepUnanswered(
+        store().saveUnanswered(
             "f", {newMessage(ChatRole::user, "f", {ImageBlock{"three", "image/jpeg"}})});
         store().resolveLanguage("f", "en");
         resultOf(store().merge({*store().conversation(*store().record("f"))}));

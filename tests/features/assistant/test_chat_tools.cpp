@@ -57,7 +57,7 @@ private slots:
     }
 
     /// Both providers accept the schema of each tool, and all labels have texts.
-    void knowsAllOfEachTool() {
+    void allToolsAreComplete() {
         for (const ChatToolDef &form : nativeToolsFor(ChatScopeKind::general)) {
             QCOMPARE(toStrictResponsesTool(form)["strict"], true);
             QVERIFY(toClaudeTool(form)["input_schema"].contains("properties"));
@@ -68,7 +68,7 @@ private slots:
                     qPrintable("texts.tsv lacks aiActions." + text));
     }
 
-    void readsWhatTheLearnerHas_data() {
+    void readsLearnerData_data() {
         QTest::addColumn<QString>("tool");
         QTest::addColumn<Json>("args");
         QTest::addColumn<QString>("told");
@@ -100,7 +100,7 @@ private slots:
         row("no tool", "delete_everything", Json::object(),
             "UnknownReadOnlyToolError: delete_everything");
     }
-    void readsWhatTheLearnerHas() {
+    void readsLearnerData() {
         QFETCH(QString, tool);
         QFETCH(Json, args);
         QFETCH(QString, told);
@@ -109,7 +109,7 @@ private slots:
         QVERIFY2(text.contains(told), qPrintable(text.left(600)));
     }
 
-    void followsItsOwnReferences() {
+    void resolvesReferences() {
         const Json wordbook = call("list_wordbooks", Json::object())["wordbooks"][0];
         QCOMPARE(
             call("list_wordbook_words", {{"wordbookId", wordbook["id"]}, {"limit", 1}})["total"],
@@ -121,12 +121,12 @@ private slots:
         const Json word = call("search_words", {{"query", "猫"}})[0];
         QVERIFY(call("get_word_examples", {{"wordId", word["id"]}}).contains("examples"));
     }
-    void knowsASavedWordByItsReadingToo() {
+    void findsSavedWordsByReading() {
         for (const char *term : {"猫", "ねこ"})
             QCOMPARE(call("lookup_word", {{"term", term}})["source"], "vocab");
     }
 
-    void refusesChanges_data() {
+    void rejectsInvalidChanges_data() {
         QTest::addColumn<QString>("tool");
         QTest::addColumn<Json>("args");
         QTest::addColumn<QString>("why");
@@ -153,7 +153,7 @@ private slots:
         row("set_mastered", {{"wordIds", {"nowhere"}}, {"mastered", true}},
             "UnresolvedRefError: \"nowhere\" is not a known id");
     }
-    void refusesChanges() {
+    void rejectsInvalidChanges() {
         QFETCH(QString, tool);
         QFETCH(Json, args);
         QFETCH(QString, why);
@@ -166,7 +166,7 @@ private slots:
     }
 
     /// A new wordbook, two new words in it, and an existing one.
-    void carriesOutWhatBuildsOnEachOther() {
+    void appliesDependentChanges() {
         const QString saved = decodeText(call("search_words", {{"query", "猫"}})[0]["id"]);
         const auto fill = [&](ProposedChanges &changes, const char *name, const QString &first,
                               const QString &second) {
@@ -196,7 +196,7 @@ private slots:
         refused.select(0, true);
         QCOMPARE(refused.selectedCount(), 5);  // selecting it again restores the others
         refused.select(0, false);
-        const QString report = resultOf(refused.carryOut("en", [] { return true; }));
+        const QString report = resultOf(refused.apply("en", [] { return true; }));
         QVERIFY2(report.startsWith("Completed 1 · Failed 0 · Not run 4\n– Nothing\n"),
             qPrintable(report));
         QCOMPARE(named("Nothing"), -1);
@@ -204,13 +204,13 @@ private slots:
         ProposedChanges wanted(session());
         fill(wanted, "Often wrong", unknown[2], unknown[3]);
         QSignalSpy settled(&wanted, &ProposedChanges::settled);
-        const QString done = resultOf(wanted.carryOut("en", [] { return true; }));
+        const QString done = resultOf(wanted.apply("en", [] { return true; }));
         QVERIFY2(done.startsWith("Completed 5 · Failed 0 · Not run 0\n✓ Often wrong\n"),
             qPrintable(done));
         QCOMPARE(settled.count(), 5);
         QCOMPARE(named("Often wrong"), 3);
     }
-    void tellsWhatFailed() {
+    void reportsFailedChanges() {
         ProposedChanges changes(session());
         propose(changes, "create_wordbook", {{"name", "Lost"}});
         const QString word = unsavedWords(1)[0];
@@ -218,54 +218,54 @@ private slots:
             {{"items",
                 {{{"dictRef", encode(dictRefOf(word))}, {"meaning", "a"}, {"wordbookId", "@0"}}}}});
         server.injectFault({.method = "POST", .path = "/v1/wordbooks", .status = 500});
-        const QString report = resultOf(changes.carryOut("ko", [] { return true; }));
+        const QString report = resultOf(changes.apply("ko", [] { return true; }));
         server.clearFaults();
         QVERIFY2(report.startsWith("완료 0 · 실패 1 · 미실행 1\n! Lost (서버에 문제가 있어요."),
             qPrintable(report));
 
         ProposedChanges again(session());
         for (int i = 0; i < 2; ++i) propose(again, "create_wordbook", {{"name", "Twins"}});
-        QCOMPARE(resultOf(again.carryOut("en", [] { return true; })),
+        QCOMPARE(resultOf(again.apply("en", [] { return true; })),
             "Completed 1 · Failed 1 · Not run 0\n✓ Twins\n! Twins (a wordbook with this name "
             "already "
             "exists)");
     }
     /// Changes whose response was lost don't count as failures.
-    void findsOutWhatTheServerDid() {
+    void detectsAppliedChangesAfterLostResponse() {
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
-        const auto carryOut = [&] {
+        const auto apply = [&] {
             ProposedChanges changes(session());
             propose(changes, "create_wordbook", {{"name", "Unheard"}});
             propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 3}});
             propose(changes, "add_word_to_wordbook", {{"wordIds", {cat}}, {"wordbookId", "@0"}});
-            return resultOf(changes.carryOut("en", [] { return true; }));
+            return resultOf(changes.apply("en", [] { return true; }));
         };
         for (const char *method : {"POST", "PUT", "PATCH"})
             server.injectFault({.method = method, .drop = dev::Fault::AfterWork, .times = 1});
-        const QString heard = carryOut();
+        const QString heard = apply();
         server.clearFaults();
         QVERIFY2(heard.startsWith("Completed 3 · Failed 0 · Not run 0\n"), qPrintable(heard));
 
         ProposedChanges changes(session());
         propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
         server.injectFault({.drop = dev::Fault::AfterWork});
-        const QString unheard = resultOf(changes.carryOut("en", [] { return true; }));
+        const QString unheard = resultOf(changes.apply("en", [] { return true; }));
         server.clearFaults();
         QVERIFY2(unheard.startsWith(
                      "Completed 0 · Failed 0 · Not run 0 · To check 1\n? 猫 · N2 (no answer came"),
             qPrintable(unheard));
     }
 
-    void tellsWhatWasSetAsTheCardDid() {
+    void reportsChangesLikeTheirCards() {
         ProposedChanges changes(session());
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
         propose(changes, "set_mastered", {{"wordIds", {cat}}, {"mastered", true}});
         propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
-        QCOMPARE(resultOf(changes.carryOut("en", [] { return true; })),
+        QCOMPARE(resultOf(changes.apply("en", [] { return true; })),
             "Completed 2 · Failed 0 · Not run 0\n✓ 猫 · Mastered\n✓ 猫 · N2");
     }
 
-    void tellsWhatAConversationIsAbout() {
+    void describesScope() {
         const WordResponse cat =
             resultOf(session().service<WordRepository>().search("猫")).words[0];
         const QString block = resultOf(scopeBlock(session(), WordScope{cat.id}));

@@ -10,7 +10,7 @@ struct FakeSites : HttpClient {
         const bool picture = request.path.contains("/wikipedia/commons/");
         const QByteArray body = picture ? image : json;
         Promise<HttpResponse> answer;
-        if (body.size() > request.largestBody)
+        if (body.size() > request.maxBodySize)
             answer.fail(std::make_exception_ptr(HttpFailure(HttpFailure::Cancelled, "too large")));
         else answer.set({200, {{"Content-Type", picture ? imageType : jsonType}}, body});
         return answer.wait();
@@ -22,19 +22,19 @@ struct FakeSites : HttpClient {
 class TestCommonsPictures : public QObject {
     Q_OBJECT
 private slots:
-    void knowsItsPictures_data();
-    void knowsItsPictures();
+    void parsesLinks_data();
+    void parsesLinks();
     void searches_data();
     void searches();
-    void fetchesASmallCopy_data();
-    void fetchesASmallCopy();
+    void downloadsThumbnail_data();
+    void downloadsThumbnail();
 
 private:
     FakeSites sites_;
     CommonsPictures commons_{sites_, "http://server"};
 };
 
-void TestCommonsPictures::knowsItsPictures_data() {
+void TestCommonsPictures::parsesLinks_data() {
     QTest::addColumn<QString>("url");
     QTest::addColumn<QString>("name");
     const QString pages = "https://commons.wikimedia.org",
@@ -49,7 +49,7 @@ void TestCommonsPictures::knowsItsPictures_data() {
     QTest::newRow("no picture") << pages + "/wiki/File:Tree.pdf" << "";
     QTest::newRow("a path within") << pages + "/wiki/File:a%2Fb.png" << "";
 }
-void TestCommonsPictures::knowsItsPictures() {
+void TestCommonsPictures::parsesLinks() {
     QFETCH(QString, url);
     const auto file = CommonsImageFile::fromUri(QUrl(url));
     QTEST(file ? file->name : QString(""), "name");
@@ -86,7 +86,7 @@ void TestCommonsPictures::searches() {
     QTEST(found ? names.join(' ') : QString("failed"), "found");
 }
 
-void TestCommonsPictures::fetchesASmallCopy_data() {
+void TestCommonsPictures::downloadsThumbnail_data() {
     QTest::addColumn<QByteArray>("before");
     QTest::addColumn<QByteArray>("after");
     QTest::addColumn<QString>("attribution");
@@ -101,7 +101,7 @@ void TestCommonsPictures::fetchesASmallCopy_data() {
     row("from elsewhere", "https://upload.wikimedia.org", "https://example.com", "failed");
     row("described elsewhere", "https://commons.wikimedia.org", "https://example.com", "failed");
 }
-void TestCommonsPictures::fetchesASmallCopy() {
+void TestCommonsPictures::downloadsThumbnail() {
     QFETCH(QByteArray, before);
     QFETCH(QByteArray, after);
     QImage tree(20, 10, QImage::Format_RGB32);

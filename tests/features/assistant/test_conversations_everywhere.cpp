@@ -59,7 +59,7 @@ private slots:
         desktop->comeIn(AppLocale::ko);
     }
 
-    void asksBeforeConversationsAreLost() {
+    void confirmsBeforeDeletingConversations() {
         laptop->assistant().send("/say Only here.");
         QVERIFY(laptop->reads("Only here."));
         laptop->app->router.push("/settings/profile");
@@ -81,7 +81,7 @@ private slots:
         QVERIFY(laptop->comesTo("/words"));
     }
 
-    void goesOnWhereTheLearnerIs() {
+    void syncsBetweenDevices() {
         resultOf(laptop->sync().switchOn());
         QVERIFY(!resultOf(laptop->app->session->service<AiArchiveRepository>().hasMore()));
         resultOf(desktop->sync().switchOn());
@@ -101,7 +101,7 @@ private slots:
         QCOMPARE(laptop->assistant().rows()->rowCount(), 6);
     }
 
-    void bothAtOnce() {
+    void mergesConcurrentMessages() {
         laptop->assistant().send("/say One.");
         desktop->assistant().send("/say Two.");
         QVERIFY(laptop->reads("Two."));
@@ -109,7 +109,7 @@ private slots:
         QTRY_COMPARE_WITH_TIMEOUT(laptop->conversations(), desktop->conversations(), 20000);
     }
 
-    void thenNothingFollows() {
+    void becomesIdle() {
         size_t before = 0;
         do {
             before = transfers();
@@ -123,7 +123,7 @@ private slots:
     }
 
     /// Pending changes don't block the synchronization. Continuing on another device rejects them.
-    void goesOnBesideProposedChanges() {
+    void syncsWithProposedChanges() {
         laptop->assistant().openNew();
         laptop->assistant().send(
             "/call create_wordbook {\"name\": \"Animals\"}\n/then\n/say See below.");
@@ -138,7 +138,7 @@ private slots:
 
     /// Revoking the consent takes effect at once. The other device notices that the archive was
     /// deleted.
-    void endsWithTheConsent() {
+    void stopsWhenConsentIsRevoked() {
         resultOf(laptop->app->session->service<AiChatSettings>().disableAi());
         const size_t before = transfers();
         desktop->assistant().send("/say Alone.");

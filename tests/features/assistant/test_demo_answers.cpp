@@ -6,9 +6,9 @@ class TestDemoAnswers : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void answers_data();
-    void answers();
-    void addsTheWordOfTheAnswerBefore();
+    void repliesToTypicalQuestions_data();
+    void repliesToTypicalQuestions();
+    void addsWordOfPreviousReply();
 
 private:
     QString answerTo(const QString &question);
@@ -38,7 +38,7 @@ QString TestDemoAnswers::answerTo(const QString &question) {
     return reply.status == ReplyStatus::Complete ? reply.text : reply.errorCode;
 }
 
-void TestDemoAnswers::answers_data() {
+void TestDemoAnswers::repliesToTypicalQuestions_data() {
     QTest::addColumn<AiProvider>("provider");
     QTest::addColumn<AppLocale>("language");
     QTest::addColumn<QString>("question");
@@ -63,7 +63,7 @@ void TestDemoAnswers::answers_data() {
     }
 }
 
-void TestDemoAnswers::answers() {
+void TestDemoAnswers::repliesToTypicalQuestions() {
     QFETCH(AiProvider, provider);
     QFETCH(AppLocale, language);
     QFETCH(QString, question);
@@ -76,7 +76,7 @@ void TestDemoAnswers::answers() {
     QTEST(int(assistant().state().changes.size()), "changes");
 }
 
-void TestDemoAnswers::addsTheWordOfTheAnswerBefore() {
+void TestDemoAnswers::addsWordOfPreviousReply() {
     readyToAsk(*learner_);
     learner_->app->texts.setLocale(AppLocale::en);
     assistant().openNew();

@@ -2,7 +2,7 @@
 #include "chat_session_store.h"
 #include "learner.h"
 #include "result_of.h"
-#include "sealed_text.h"
+#include "encrypted_text.h"
 
 const QByteArray key(32, 'k');
 
@@ -10,7 +10,7 @@ const QByteArray key(32, 'k');
 class TestEncryptedChatMigration : public QObject {
     Q_OBJECT
 private slots:
-    void opensATextWithItsKeyOnly() {
+    void decryptsOnlyWithKey() {
         const QString sealed = "Aa3bIb2r4nRGU3ATeSyA6NBTq/fw6zg2cgrW3oBNCjlzw9jF";
         QCOMPARE(openText(sealed, key), "𠮟る");
         QCOMPARE(openText("AWwtbmkPKGyuWo5u4kpMiwQ73yU56J9kvGPxBO0=", key), "");
@@ -21,7 +21,7 @@ private slots:
     }
 
     /// They appear when the assistant is enabled, and are deleted at the sign-out.
-    void bringsEarlierConversationsOver() {
+    void migratesConversations() {
         DevServer server;
         server.addAccount("a@b.c", "kotoba42", 0);
         Learner learner(server);

@@ -32,7 +32,7 @@ private slots:
             if (wordbook["owned"] == true) refs["BOOK"] = decodeText(wordbook["id"]);
     }
 
-    void tellsTheModel_data() {
+    void returnsExpectedResults_data() {
         QTest::addColumn<QString>("call");
         QTest::addColumn<QString>("told");
         QStringList called;
@@ -73,7 +73,7 @@ private slots:
         for (const ChatToolDef &tool : nativeToolsFor(ChatScopeKind::general))
             QVERIFY2(called.contains(tool.name), qPrintable(tool.name + " has no row here"));
     }
-    void tellsTheModel() {
+    void returnsExpectedResults() {
         QFETCH(QString, call);
         QFETCH(QString, told);
         const bool claude = QString(QTest::currentDataTag()).startsWith("claude");

@@ -5,7 +5,7 @@
 class TestManyConversations : public QObject {
     Q_OBJECT
 private slots:
-    void areFoundRenamedAndGoneOnWith();
+    void searchesRenamesAndContinues();
 
 private:
     AssistantViewModel &conversation() {
@@ -25,7 +25,7 @@ private:
     QStringList keys_;
 };
 
-void TestManyConversations::areFoundRenamedAndGoneOnWith() {
+void TestManyConversations::searchesRenamesAndContinues() {
     learner_ = std::make_unique<Learner>(server_, Demo);
     QVERIFY(learner_->comesTo("/words"));
     readyToAsk(*learner_);

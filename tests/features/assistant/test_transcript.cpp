@@ -17,9 +17,9 @@ public slots:
 private slots:
     void initTestCase();
     void neitherFreezesNorJumps();
-    void readingsMoveNothing();
-    void veryLongMessagesStandInSeveralRows_data();
-    void veryLongMessagesStandInSeveralRows();
+    void furiganaMovesNothing();
+    void splitsLongMessagesIntoRows_data();
+    void splitsLongMessagesIntoRows();
 
 private:
     AssistantViewModel &conversation() {
@@ -221,7 +221,7 @@ void TestTranscript::neitherFreezesNorJumps() {
 }
 
 /// When a reply is complete, furigana replaces the readings in brackets.
-void TestTranscript::readingsMoveNothing() {
+void TestTranscript::furiganaMovesNothing() {
     conversation().openNew();
     QStringList lines;
     for (int i = 10; i < 70; ++i)
@@ -245,7 +245,7 @@ void TestTranscript::readingsMoveNothing() {
         qPrintable(QString("%1 moves from %2 to %3").arg(line).arg(before).arg(place())));
 }
 
-void TestTranscript::veryLongMessagesStandInSeveralRows_data() {
+void TestTranscript::splitsLongMessagesIntoRows_data() {
     QTest::addColumn<ChatRole>("role");
     QTest::addColumn<QString>("text");
     const auto row = [](const char *name, ChatRole role, const QString &line) {
@@ -259,7 +259,7 @@ void TestTranscript::veryLongMessagesStandInSeveralRows_data() {
         << "```\n" + QString("int cat = 1;\n").repeated(5000) + "```\n\nThat is all.";
 }
 
-void TestTranscript::veryLongMessagesStandInSeveralRows() {
+void TestTranscript::splitsLongMessagesIntoRows() {
     QFETCH(ChatRole, role);
     QFETCH(QString, text);
     const auto rows = rowsOf(newMessage(role, "long", {TextBlock{text}}),

@@ -19,14 +19,14 @@ static AiArchiveSession announced(const PackedConversation &packed) {
 static Json arrived(const PackedConversation &packed) {
     ConversationAssembler conversation(announced(packed));
     for (const QString &part : packed.parts) conversation.add(part);
-    return conversation.whole();
+    return conversation.conversation();
 }
 
 /// The transfer format of the archive.
 class TestTransferFormat : public QObject {
     Q_OBJECT
 private slots:
-    void cutsIntoParts_data() {
+    void splitsIntoParts_data() {
         QTest::addColumn<QList<int>>("sizes");
         QTest::addColumn<int>("parts");
         QTest::newRow("nothing said") << QList<int>{} << 1;
@@ -36,7 +36,7 @@ private slots:
         QTest::newRow("just too long") << QList<int>{65536} << 16;
         QTest::newRow("a long one among short ones") << QList<int>{100, 70000, 100} << 20;
     }
-    void cutsIntoParts() {
+    void splitsIntoParts() {
         QFETCH(QList<int>, sizes);
         Json messages = Json::array();
         for (const int size : sizes)
@@ -46,7 +46,7 @@ private slots:
         QTEST(int(packed.parts.size()), "parts");
         QCOMPARE(arrived(packed)["messages"], messages);
     }
-    void refusesWhatDoesNotFitTogether() {
+    void rejectsInconsistentParts() {
         const PackedConversation good = packed(
             {{"sessionKey", "general"}, {"messages", {message("a", 100), message("b", 70000)}}});
         const auto refused = [&](auto spoil) {

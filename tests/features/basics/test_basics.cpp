@@ -8,11 +8,11 @@ class TestBasics : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void chartsShowHowKanaAreReadAndWritten();
-    void aDrillTellsWhatWasMissed();
-    void theTypingQuizNeedsTheKeyboardOnly();
-    void aLevelOfGrammarIsReadAndSearched();
-    void theWayHomeClosesTheGrammar();
+    void chartsShowReadingsAndStrokes();
+    void drillReportsMistakes();
+    void typingQuizWorksByKeyboard();
+    void browsesAndSearchesGrammar();
+    void homeClosesGrammar();
 
 private:
     void go(const QString &page) { learner_->app->router.go("/settings/basics" + page); }
@@ -38,7 +38,7 @@ void TestBasics::init() {
     learner_->app->router.go("/settings");
 }
 
-void TestBasics::chartsShowHowKanaAreReadAndWritten() {
+void TestBasics::chartsShowReadingsAndStrokes() {
     learner_->press("settings-basics");
     learner_->press("basics-katakana");
     QCOMPARE(learner_->textOf("kana-cell-ソ"), "ソ 소");
@@ -76,7 +76,7 @@ QString TestBasics::choose(bool right) {
     return {};
 }
 
-void TestBasics::aDrillTellsWhatWasMissed() {
+void TestBasics::drillReportsMistakes() {
     go("/quiz/hiragana");
     QVERIFY(learner_->sees("quiz-prompt"));
     QVERIFY(!learner_->find("quiz-next")->isEnabled());
@@ -98,7 +98,7 @@ void TestBasics::aDrillTellsWhatWasMissed() {
     QVERIFY(!learner_->find("quiz-next")->isEnabled());
 }
 
-void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
+void TestBasics::typingQuizWorksByKeyboard() {
     go("/romaji-quiz");
     QVERIFY(learner_->sees("romaji-quiz-prompt"));
     QRandomGenerator random;
@@ -132,7 +132,7 @@ void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
     QVERIFY(learner_->find("romaji-quiz-next")->hasActiveFocus());
 }
 
-void TestBasics::aLevelOfGrammarIsReadAndSearched() {
+void TestBasics::browsesAndSearchesGrammar() {
     const auto rows = [&] { return learner_->find("grammar-list")->property("count").toInt(); };
     const auto asked = [&] { return server_.requests("GET", "/v1/grammar").size(); };
     go("/grammar");
@@ -166,7 +166,7 @@ void TestBasics::aLevelOfGrammarIsReadAndSearched() {
     QVERIFY(learner_->sees("grammar-level-empty"));
 }
 
-void TestBasics::theWayHomeClosesTheGrammar() {
+void TestBasics::homeClosesGrammar() {
     go("/grammar/foundation");
     QVERIFY(learner_->sees("grammar-godan-table"));
     learner_->press("basics-home-action");

@@ -57,7 +57,7 @@ void TestGameAssistant::init() {
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->platform.host;
     for (const char *way : {"captureImage", "imageForSequence"})
-        host.serve("quelta/game-ocr", way, [this](auto) { return pictureOf(picture_); });
+        host.registerMethod("quelta/game-ocr", way, [this](auto) { return pictureOf(picture_); });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
@@ -165,9 +165,9 @@ void TestGameAssistant::goesOnWithTheNextLine() {
 void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     HostChannels &host = *learner_->app->platform.host;
-    host.serve(
+    host.registerMethod(
         "quelta/game-ocr", "captureImage", [this](auto) { return pictureOf(++picture_ % 17); });
-    host.serve("quelta/game-ocr", "captureOnce", [](auto) {
+    host.registerMethod("quelta/game-ocr", "captureOnce", [](auto) {
         return toMessage(GameOcrResult{
             .status = "ok", .text = "剣を磨いていた。", .code = "recognized", .sequence = 1});
     });
@@ -186,7 +186,7 @@ void TestGameAssistant::whatItReadStaysWithItsPicture() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     auto &words = session().service<GameVocabularyController>();
     const auto deviceReads = [&](const char *text, int sequence) {
-        learner_->app->platform.host->tell("quelta/game-ocr/events",
+        learner_->app->platform.host->publish("quelta/game-ocr/events",
             toEvent(GameOcrResult{
                 .status = "ok", .text = text, .code = "recognized", .sequence = sequence}));
         QTest::qWait(200);
@@ -219,12 +219,12 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     auto &words = session().service<GameVocabularyController>();
     QString told;  // to the window above the game
     HostChannels &host = *learner_->app->platform.host;
-    host.serve("quelta/game-ocr", "publishVocabulary", [&](const QVariantMap &words) {
+    host.registerMethod("quelta/game-ocr", "publishVocabulary", [&](const QVariantMap &words) {
         told = words["code"].toString();
         return QVariant();
     });
     const auto tell = [&](const auto &event) {
-        learner_->app->platform.host->tell("quelta/game-ocr/events", toEvent(event));
+        learner_->app->platform.host->publish("quelta/game-ocr/events", toEvent(event));
     };
     words.assistant().setOn(true);
     tell(GameOcrState{.running = true});

@@ -15,19 +15,19 @@ class TestGameProfileModes : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void readsTheOtherRegionsWhereOneFails();
-    void looksAWholeSceneUpOnce();
-    void keepsLinesWhosePicturesFindNoRoom();
-    void clearsAHistoryThatCannotBeRead();
-    void staysChosenWhileItsLearnerIsAway();
-    void asksOnceAboutALine_data();
-    void asksOnceAboutALine();
-    void readsOnWhileTheAssistantThinks();
-    void aLateAnswerTakesNoNewerTextsPlace();
-    void aLateAnswerDoesNotUndoACorrection_data();
-    void aLateAnswerDoesNotUndoACorrection();
-    void aRefusedKeyEndsOnlyWhatIsAskedByItself();
-    void aReadingForAnotherProviderIsNotSent();
+    void continuesWhenOneRegionFails();
+    void looksUpWholeScene();
+    void keepsTextWhenPictureIsTooLarge();
+    void clearsUnreadableHistory();
+    void staysSelectedWhileSignedOut();
+    void sendsEachLineOnce_data();
+    void sendsEachLineOnce();
+    void recognizesWhileRequestIsPending();
+    void lateReplyKeepsNewerText();
+    void lateReplyKeepsCorrection_data();
+    void lateReplyKeepsCorrection();
+    void rejectedKeyStopsOnlyAutomaticRequests();
+    void respectsProviderOfRegion();
 
 private:
     GameProfileController &profiles() {
@@ -76,16 +76,16 @@ void TestGameProfileModes::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->platform.host;
-    host.serve("quelta/game-ocr", "listProfileTargets", [](auto) {
+    host.registerMethod("quelta/game-ocr", "listProfileTargets", [](auto) {
         return toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}});
     });
-    host.serve("quelta/game-ocr", "captureProfileRegions",
+    host.registerMethod("quelta/game-ocr", "captureProfileRegions",
         [this](const QVariantMap &arguments) { return capture(arguments); });
-    host.serve("quelta/game-ocr", "recognizeProfileImage",
+    host.registerMethod("quelta/game-ocr", "recognizeProfileImage",
         [this](const QVariantMap &arguments) { return read(arguments["bytes"].toByteArray()); });
-    host.serve("quelta/game-ocr", "configureProfileCapture",
+    host.registerMethod("quelta/game-ocr", "configureProfileCapture",
         [this](const QVariantMap &flags) { return told_ = flags; });
-    host.serve("quelta/game-ocr", "resetSession", [this](auto) { return told_ = {}; });
+    host.registerMethod("quelta/game-ocr", "resetSession", [this](auto) { return told_ = {}; });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     readyToAsk(*learner_);
 }
@@ -104,7 +104,7 @@ void TestGameProfileModes::play(const QStringList &modes) {
     profiles().start();
 }
 
-void TestGameProfileModes::readsTheOtherRegionsWhereOneFails() {
+void TestGameProfileModes::continuesWhenOneRegionFails() {
     lines_ = {{"0", "?"}, {"1", "二つ目の台詞です。"}};
     play({"localOnly", "localOnly"});
     QTRY_COMPARE(textOf(1), "二つ目の台詞です。");
@@ -118,7 +118,7 @@ void TestGameProfileModes::readsTheOtherRegionsWhereOneFails() {
 }
 
 /// A short name needs a second recognition, but belongs to the line.
-void TestGameProfileModes::looksAWholeSceneUpOnce() {
+void TestGameProfileModes::looksUpWholeScene() {
     play({"localOnly", "localOnly"});
     for (const char *speaker : {"勇者", "姫"}) {
         const QString before = sourceText(), line = speaker + QString("の一つ目の台詞です。");
@@ -128,7 +128,7 @@ void TestGameProfileModes::looksAWholeSceneUpOnce() {
     }
 }
 
-void TestGameProfileModes::keepsLinesWhosePicturesFindNoRoom() {
+void TestGameProfileModes::keepsTextWhenPictureIsTooLarge() {
     lines_["0"] = "一つ目の台詞です。";
     {
         const FullDisk disk(3000);
@@ -143,7 +143,7 @@ void TestGameProfileModes::keepsLinesWhosePicturesFindNoRoom() {
     QVERIFY(profiles().history().observations[1].imageId);
 }
 
-void TestGameProfileModes::clearsAHistoryThatCannotBeRead() {
+void TestGameProfileModes::clearsUnreadableHistory() {
     lines_["0"] = "一つ目の台詞です。";
     play({"localOnly"});
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
@@ -164,7 +164,7 @@ void TestGameProfileModes::clearsAHistoryThatCannotBeRead() {
 }
 
 /// So that the overlay starts the profile instead of the screen area.
-void TestGameProfileModes::staysChosenWhileItsLearnerIsAway() {
+void TestGameProfileModes::staysSelectedWhileSignedOut() {
     lines_["0"] = "一つ目の台詞です。";
     play({"localOnly"});
     QTRY_VERIFY(told_["active"].toBool() && told_["running"].toBool());
@@ -175,13 +175,13 @@ void TestGameProfileModes::staysChosenWhileItsLearnerIsAway() {
     QTRY_VERIFY(told_["active"].toBool() && !told_["running"].toBool());
 }
 
-void TestGameProfileModes::asksOnceAboutALine_data() {
+void TestGameProfileModes::sendsEachLineOnce_data() {
     QTest::addColumn<QString>("mode");
     QTest::newRow("after this device") << "assistNew";
     QTest::newRow("before this device") << "aiFirst";
 }
 
-void TestGameProfileModes::asksOnceAboutALine() {
+void TestGameProfileModes::sendsEachLineOnce() {
     QFETCH(QString, mode);
     lines_["0"] = "約束の";
     play({mode});
@@ -208,7 +208,7 @@ void TestGameProfileModes::asksOnceAboutALine() {
     QCOMPARE(questions(), before);
 }
 
-void TestGameProfileModes::readsOnWhileTheAssistantThinks() {
+void TestGameProfileModes::recognizesWhileRequestIsPending() {
     server_->injectFault({.path = "/openai/v1/responses", .delay = 20s});
     lines_ = {{"0", "一番"}, {"1", "二番"}, {"2", "三番"}, {"3", "四番"}};
     play({"aiFirst", "aiFirst", "aiFirst", "localOnly"});
@@ -225,7 +225,7 @@ void TestGameProfileModes::readsOnWhileTheAssistantThinks() {
     QVERIFY(!profiles().state().isAsking);
 }
 
-void TestGameProfileModes::aLateAnswerTakesNoNewerTextsPlace() {
+void TestGameProfileModes::lateReplyKeepsNewerText() {
     server_->injectFault({.path = "/openai/v1/responses", .delay = 3s, .times = 1});
     lines_ = {{"0", "一つ目の台詞です。"}, {"1", "二つ目の台詞です。"}};
     play({"aiFirst", "assistNew"});
@@ -239,13 +239,13 @@ void TestGameProfileModes::aLateAnswerTakesNoNewerTextsPlace() {
     QVERIFY(!sourceText().contains("約束"));
 }
 
-void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection_data() {
+void TestGameProfileModes::lateReplyKeepsCorrection_data() {
     QTest::addColumn<QString>("mode");
     QTest::newRow("after this device") << "assistNew";
     QTest::newRow("before this device") << "aiFirst";
 }
 
-void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection() {
+void TestGameProfileModes::lateReplyKeepsCorrection() {
     QFETCH(QString, mode);
     server_->injectFault({.path = "/openai/v1/responses", .delay = 9s, .times = 1});
     lines_["0"] = "駅前の喫茶居で待つ。";
@@ -263,7 +263,7 @@ void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection() {
     QTRY_VERIFY(sourceText() != "駅前の喫茶店で待つ。");
 }
 
-void TestGameProfileModes::aRefusedKeyEndsOnlyWhatIsAskedByItself() {
+void TestGameProfileModes::rejectedKeyStopsOnlyAutomaticRequests() {
     setKey("sk-wrong-abcdefgh");
     lines_["0"] = "一つ目の台詞です。";
     play({"aiFirst"});
@@ -281,7 +281,7 @@ void TestGameProfileModes::aRefusedKeyEndsOnlyWhatIsAskedByItself() {
     QCOMPARE(profiles().state().code, "");
 }
 
-void TestGameProfileModes::aReadingForAnotherProviderIsNotSent() {
+void TestGameProfileModes::respectsProviderOfRegion() {
     readyToAsk(*learner_, AiProvider::claude);
     lines_["0"] = "一つ目の台詞です。";
     play({"aiFirst"});

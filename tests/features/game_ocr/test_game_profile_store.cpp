@@ -10,23 +10,23 @@ class TestGameProfileStore : public QObject {
     Q_OBJECT
 private slots:
     void init() { folder_ = std::make_unique<QTemporaryDir>(); }
-    void keepsTheNewestRevision();
-    void losesOnlyWhatCannotBeRead_data();
-    void losesOnlyWhatCannotBeRead();
-    void letsOneWrite();
-    void losesNothingOnAFullDisk();
-    void cutsATornLineOff();
-    void keepsALineWithItsOwnProfile();
-    void finishesWhatACrashHasLeft();
-    void keepsTheNewestPictures();
-    void tellsADamagedHistory_data();
-    void tellsADamagedHistory();
-    void showsAGrowingLineOnce();
-    void asksTheAssistantAgainUntilItAnswers();
-    void goesOnAfterTheLastLineOfAPage();
-    void findsTheWindowAgain_data();
-    void findsTheWindowAgain();
-    void startsAfreshWhereARegionHasMoved();
+    void keepsLatestRevision();
+    void losesOnlyUnreadableData_data();
+    void losesOnlyUnreadableData();
+    void allowsSingleWriter();
+    void losesNothingOnFullDisk();
+    void truncatesIncompleteLine();
+    void storesLineInItsOwnProfile();
+    void completesInterruptedDeletion();
+    void keepsLatestPictures();
+    void detectsDamagedHistory_data();
+    void detectsDamagedHistory();
+    void mergesGrowingLine();
+    void retriesUntilReply();
+    void pagesAfterLastLine();
+    void findsWindowAgain_data();
+    void findsWindowAgain();
+    void startsOverWhenRegionMoves();
 
 private:
     std::unique_ptr<GameProfileStore> open() const {
@@ -68,7 +68,7 @@ static QStringList textsOf(const QList<OcrObservation> &lines) {
     return texts;
 }
 
-void TestGameProfileStore::keepsTheNewestRevision() {
+void TestGameProfileStore::keepsLatestRevision() {
     const auto store = open();
     store->save(profile);
     CaptureProfile third = profile;
@@ -82,7 +82,7 @@ void TestGameProfileStore::keepsTheNewestRevision() {
     QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->append("../p", "run", {}));
 }
 
-void TestGameProfileStore::losesOnlyWhatCannotBeRead_data() {
+void TestGameProfileStore::losesOnlyUnreadableData_data() {
     QTest::addColumn<QByteArray>("second");  // second revision of the profile
     QTest::newRow("a disk that failed") << QByteArray();
     QTest::newRow("another profile's") << jsonText(storedForm({"x", "Other", 2, game}));
@@ -92,7 +92,7 @@ void TestGameProfileStore::losesOnlyWhatCannotBeRead_data() {
     QTest::newRow("a region read in an unknown way") << jsonText(storedForm(later));
 }
 
-void TestGameProfileStore::losesOnlyWhatCannotBeRead() {
+void TestGameProfileStore::losesOnlyUnreadableData() {
     QFETCH(QByteArray, second);
     const auto store = open();
     CaptureProfile other = profile;
@@ -113,7 +113,7 @@ void TestGameProfileStore::losesOnlyWhatCannotBeRead() {
     QVERIFY(QFile::exists(path("profiles/p/settings.3.json")));
 }
 
-void TestGameProfileStore::letsOneWrite() {
+void TestGameProfileStore::allowsSingleWriter() {
     auto first = open();
     first->save(profile);
     const auto second = open();
@@ -124,7 +124,7 @@ void TestGameProfileStore::letsOneWrite() {
     QVERIFY(open()->isWriter());
 }
 
-void TestGameProfileStore::losesNothingOnAFullDisk() {
+void TestGameProfileStore::losesNothingOnFullDisk() {
     const auto store = open();
     store->append("p", "run", recordOf(line("前")));
     {
@@ -137,7 +137,7 @@ void TestGameProfileStore::losesNothingOnAFullDisk() {
     QCOMPARE(textsOf(store->history("p").observations), (QStringList{"前", "後"}));
 }
 
-void TestGameProfileStore::cutsATornLineOff() {
+void TestGameProfileStore::truncatesIncompleteLine() {
     auto store = open();
     store->append("p", "run", recordOf(line("前")));
     QFile run(path("history/p/runs/run.jsonl"));
@@ -151,19 +151,19 @@ void TestGameProfileStore::cutsATornLineOff() {
     QCOMPARE(run.size(), whole);
 }
 
-void TestGameProfileStore::keepsALineWithItsOwnProfile() {
+void TestGameProfileStore::storesLineInItsOwnProfile() {
     const std::shared_ptr<GameProfileStore> store = open();
     CaptureLog log(store);
     LatestOnly runs;
     resultOf(log.open(runs.start(), "p"));
-    const auto kept = log.keep(line("前"), "a picture");
+    const auto kept = log.save(line("前"), "a picture");
     resultOf(log.open(runs.start(), "q"));  // another profile was selected meanwhile
     resultOf(kept);
     QCOMPARE(store->history("p").observations.size(), 1);
     QCOMPARE(store->history("q").observations.size(), 0);
 }
 
-void TestGameProfileStore::finishesWhatACrashHasLeft() {
+void TestGameProfileStore::completesInterruptedDeletion() {
     for (const char *folder : {"profiles/.delete-abc", "history/abc/runs", "history/.delete-xyz"})
         QVERIFY(QDir().mkpath(path(folder)));
     open();
@@ -171,7 +171,7 @@ void TestGameProfileStore::finishesWhatACrashHasLeft() {
         QVERIFY2(!QFile::exists(path(folder)), folder);
 }
 
-void TestGameProfileStore::keepsTheNewestPictures() {
+void TestGameProfileStore::keepsLatestPictures() {
     const auto store = open();
     QVERIFY(!store->saveImage("p", QByteArray((16 << 20) + 1, 'x')));
     QStringList ids;
@@ -191,10 +191,10 @@ void TestGameProfileStore::keepsTheNewestPictures() {
     QCOMPARE(QDir(path("history/p/images")).count(), 3u);  // including . and ..
 }
 
-void TestGameProfileStore::tellsADamagedHistory_data() {
+void TestGameProfileStore::detectsDamagedHistory_data() {
     QTest::addColumn<QByteArray>("record");
     QTest::newRow("nothing") << QByteArray("\n");
-    QTest::newRow("an answer to nothing") << QByteArray(
+    QTest::newRow("a response without a request") << QByteArray(
         R"({"type":"ai","observationId":"x","provider":"openai","model":"m","status":"ok","automatic":true,"text":""})"
         "\n");
     QTest::newRow("a time that is none")
@@ -203,7 +203,7 @@ void TestGameProfileStore::tellsADamagedHistory_data() {
     QTest::newRow("a later kind") << QByteArray("{\"type\":\"smell\"}\n");
 }
 
-void TestGameProfileStore::tellsADamagedHistory() {
+void TestGameProfileStore::detectsDamagedHistory() {
     QFETCH(QByteArray, record);
     const auto store = open();
     QVERIFY(QDir().mkpath(path("history/p/runs")));
@@ -216,7 +216,7 @@ void TestGameProfileStore::tellsADamagedHistory() {
     QVERIFY(store->history("p").observations.isEmpty());
 }
 
-void TestGameProfileStore::showsAGrowingLineOnce() {
+void TestGameProfileStore::mergesGrowingLine() {
     CaptureHistory history;
     int second = 0;
     for (const OcrObservation &read :
@@ -225,11 +225,11 @@ void TestGameProfileStore::showsAGrowingLineOnce() {
         history.apply(recordOf(read));
     QCOMPARE(
         textsOf(history.observations), (QStringList{"待つ", "約束の時間だ。", "さあ、行こう。"}));
-    QCOMPARE(history.around(line("さあ、行こう。")), QStringList("約束の時間だ。"));
+    QCOMPARE(history.context(line("さあ、行こう。")), QStringList("約束の時間だ。"));
     QVERIFY(!history.isNew("r", "約束の 時間だ。") && history.isNew("s", "約束の時間だ。"));
 }
 
-void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
+void TestGameProfileStore::retriesUntilReply() {
     CaptureHistory history;
     history.apply(recordOf(line("約束"), true));
     const auto attempt = [&](const char *status) {
@@ -247,7 +247,7 @@ void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
     QVERIFY(history.observations.isEmpty());
 }
 
-void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
+void TestGameProfileStore::pagesAfterLastLine() {
     CaptureHistory history;
     for (const char *text : {"一", "二", "三"})
         history.apply(recordOf(line(text, int(history.observations.size()))));
@@ -258,7 +258,7 @@ void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
     QVERIFY(history.page(nullptr, 2, "s").isEmpty());
 }
 
-void TestGameProfileStore::findsTheWindowAgain_data() {
+void TestGameProfileStore::findsWindowAgain_data() {
     QTest::addColumn<QList<GameProfileTarget>>("there");
     QTest::addColumn<QString>("found");
     const GameProfileTarget again{
@@ -273,7 +273,7 @@ void TestGameProfileStore::findsTheWindowAgain_data() {
     QTest::newRow("not there") << QList{other} << "targetMissing";
 }
 
-void TestGameProfileStore::findsTheWindowAgain() {
+void TestGameProfileStore::findsWindowAgain() {
     QFETCH(QList<GameProfileTarget>, there);
     QString found;
     try {
@@ -282,7 +282,7 @@ void TestGameProfileStore::findsTheWindowAgain() {
     QTEST(found, "found");
 }
 
-void TestGameProfileStore::startsAfreshWhereARegionHasMoved() {
+void TestGameProfileStore::startsOverWhenRegionMoves() {
     CaptureProfile moved = profile;
     moved.regions[1].width = 0.5;
     moved.regions[0].label = "Text";

@@ -14,18 +14,18 @@ class TestGameProfiles : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void setsAGameUp();
-    void losesNoWorkByAPressBesideIt_data();
-    void losesNoWorkByAPressBesideIt();
-    void findsAGameThatStartsLater();
-    void readsItsRegions();
-    void findsTheGameAgain();
-    void readsItBelowOtherWindows();
-    void showsWhatWasRead();
-    void hasItsAssistantReadARegion();
-    void hasItsAssistantReadByItself();
-    void pagesThroughThousandsOfLines();
-    void hidesItFromOthers();
+    void createsProfile();
+    void confirmsBeforeLosingEdits_data();
+    void confirmsBeforeLosingEdits();
+    void findsGameThatStartsLater();
+    void readsRegions();
+    void findsGameAgain();
+    void readsCoveredWindow();
+    void showsHistory();
+    void readsRegionWithAssistant();
+    void readsAutomaticallyWithAssistant();
+    void pagesThroughLongHistory();
+    void isPrivateToLearner();
     void cleanupTestCase() {
         const Platform platform = learner_->app->platform;  // the host needs them until its end
         learner_->app.reset();
@@ -81,7 +81,7 @@ void TestGameProfiles::initTestCase() {
     learner_->app->router.go("/game-ocr");
 }
 
-void TestGameProfiles::setsAGameUp() {
+void TestGameProfiles::createsProfile() {
     learner_->press("game-profile-settings-create");
     learner_->type("game-profile-name-input", "Game");
     QVERIFY(waitUntil([&] {
@@ -102,7 +102,7 @@ void TestGameProfiles::setsAGameUp() {
     QCOMPARE(profiles().active()->target.title, "小さなゲーム");
 }
 
-void TestGameProfiles::losesNoWorkByAPressBesideIt_data() {
+void TestGameProfiles::confirmsBeforeLosingEdits_data() {
     QTest::addColumn<std::function<void(Learner &)>>("turnAway");
     const auto row = [](const char *name, std::function<void(Learner &)> turnAway) {
         QTest::newRow(name) << turnAway;
@@ -113,7 +113,7 @@ void TestGameProfiles::losesNoWorkByAPressBesideIt_data() {
     row("the way back", [](auto &learner) { learner.app->router.back(); });
 }
 
-void TestGameProfiles::losesNoWorkByAPressBesideIt() {
+void TestGameProfiles::confirmsBeforeLosingEdits() {
     QFETCH(std::function<void(Learner &)>, turnAway);
     const auto edit = [&] {
         learner_->press("game-profile-settings-select");
@@ -137,7 +137,7 @@ void TestGameProfiles::losesNoWorkByAPressBesideIt() {
     QCOMPARE(profiles().active()->regions.size(), 2);
 }
 
-void TestGameProfiles::findsAGameThatStartsLater() {
+void TestGameProfiles::findsGameThatStartsLater() {
     game_.reset();
     learner_->press("game-profile-settings-select");
     learner_->press("game-profile-select-edit-0");
@@ -154,7 +154,7 @@ void TestGameProfiles::findsAGameThatStartsLater() {
     QTRY_VERIFY(!learner_->find("game-profile-name-input"));
 }
 
-void TestGameProfiles::readsItsRegions() {
+void TestGameProfiles::readsRegions() {
     learner_->press("game-profile-capture-toggle");
     QVERIFY2(
         reads("駅前の喫茶店で待っていた。"), qPrintable(sourceText() + profiles().state().code));
@@ -166,7 +166,7 @@ void TestGameProfiles::readsItsRegions() {
 }
 
 /// The recognition waits for the window meanwhile.
-void TestGameProfiles::findsTheGameAgain() {
+void TestGameProfiles::findsGameAgain() {
     game_.reset();
     QTRY_COMPARE(profiles().state().code, "targetMissing");
     see("missing");
@@ -177,13 +177,13 @@ void TestGameProfiles::findsTheGameAgain() {
     QCOMPARE(profiles().state().code, "");
 }
 
-void TestGameProfiles::readsItBelowOtherWindows() {
+void TestGameProfiles::readsCoveredWindow() {
     const PlayedGame above({"full-screen"});
     game_->say("窓の下にも、言葉がある。");
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
 }
 
-void TestGameProfiles::showsWhatWasRead() {
+void TestGameProfiles::showsHistory() {
     learner_->press("game-profile-capture-toggle");
     QVERIFY(!profiles().state().running);
     learner_->press("game-profile-history-open");
@@ -201,7 +201,7 @@ void TestGameProfiles::showsWhatWasRead() {
 }
 
 /// The texts of other regions stay, also after a failure.
-void TestGameProfiles::hasItsAssistantReadARegion() {
+void TestGameProfiles::readsRegionWithAssistant() {
     Session &session = *learner_->app->session;
     resultOf(session.service<AiChatSettings>().enableAi());
     resultOf(session.service<AiChatSettings>().acceptModelConsent(
@@ -249,7 +249,7 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
 }
 
 /// With the mode selected for this region, after consent.
-void TestGameProfiles::hasItsAssistantReadByItself() {
+void TestGameProfiles::readsAutomaticallyWithAssistant() {
     learner_->press("game-profile-settings-select");
     learner_->press("game-profile-select-edit-0");
     learner_->press("game-profile-region-ai-0");
@@ -275,7 +275,7 @@ void TestGameProfiles::hasItsAssistantReadByItself() {
 }
 
 /// New lines arrive meanwhile, without causing duplicates.
-void TestGameProfiles::pagesThroughThousandsOfLines() {
+void TestGameProfiles::pagesThroughLongHistory() {
     const QString id = profiles().active()->id, region = profiles().active()->regions[1].id;
     QByteArray records;
     for (int i = 0; i < 2000; ++i) {
@@ -309,7 +309,7 @@ void TestGameProfiles::pagesThroughThousandsOfLines() {
     profiles().start();
     while (lines.rows()->rowCount() < lines.total()) {
         const int before = lines.rows()->rowCount();
-        lines.more();
+        lines.fetchMore();
         QVERIFY(waitUntil([&] { return lines.rows()->rowCount() > before; }));
     }
     QTRY_VERIFY(profiles().state().results.size() == 2);
@@ -329,7 +329,7 @@ void TestGameProfiles::pagesThroughThousandsOfLines() {
     learner_->pressKey(Qt::Key_Escape);
 }
 
-void TestGameProfiles::hidesItFromOthers() {
+void TestGameProfiles::isPrivateToLearner() {
     resultOf(learner_->app->auth.signOut());
     QVERIFY(learner_->comeIn("d@e.f", "kotoba42"));
     QVERIFY(waitUntil([&] { return !profiles().state().loading; }));

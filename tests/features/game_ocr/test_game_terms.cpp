@@ -10,13 +10,13 @@ class TestGameTerms : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void writesTextsAlike_data();
-    void writesTextsAlike();
+    void normalizesText_data();
+    void normalizesText();
     void joinsWrappedRows_data();
     void joinsWrappedRows();
-    void knowsWhatMayBeAWord();
-    void findsTheWordsOfLines_data();
-    void findsTheWordsOfLines();
+    void detectsWords();
+    void findsWordsOfLines_data();
+    void findsWordsOfLines();
 
 private:
     DevServer server_;
@@ -25,7 +25,7 @@ private:
 
 void TestGameTerms::initTestCase() { learner_ = std::make_unique<Learner>(server_, Demo); }
 
-void TestGameTerms::writesTextsAlike_data() {
+void TestGameTerms::normalizesText_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("normal");
     QTest::addColumn<QString>("identity");
@@ -36,7 +36,7 @@ void TestGameTerms::writesTextsAlike_data() {
     QTest::newRow("digits") << "HP10" << "HP10" << "HP10";
 }
 
-void TestGameTerms::writesTextsAlike() {
+void TestGameTerms::normalizesText() {
     QFETCH(QString, text);
     QTEST(normalizeGameOcrText(text), "normal");
     QTEST(gameOcrTextIdentity(text), "identity");
@@ -57,7 +57,7 @@ void TestGameTerms::joinsWrappedRows() {
     QTEST(joinWrappedRows(rows), "text");
 }
 
-void TestGameTerms::knowsWhatMayBeAWord() {
+void TestGameTerms::detectsWords() {
     for (const char *word : {"食べる", "ドラゴン・クエスト", "Tシャツ", "人々"})
         QVERIFY2(validGameTerm(word), word);
     for (const QString &other :
@@ -67,7 +67,7 @@ void TestGameTerms::knowsWhatMayBeAWord() {
 
 /// Each line has a typical problem of segmentation or lookup. The expected words are in their
 /// dictionary form.
-void TestGameTerms::findsTheWordsOfLines_data() {
+void TestGameTerms::findsWordsOfLines_data() {
     QTest::addColumn<QString>("line");
     QTest::addColumn<QString>("words");
     const auto row = [](const char *kind, const char *line, const char *words) {
@@ -94,7 +94,7 @@ void TestGameTerms::findsTheWordsOfLines_data() {
     row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");
 }
 
-void TestGameTerms::findsTheWordsOfLines() {
+void TestGameTerms::findsWordsOfLines() {
     QFETCH(QString, line);
     GameTextSearch search(learner_->app->session->api, line);
     const GameTextLookup found = resultOf(search.run());

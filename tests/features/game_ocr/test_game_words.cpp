@@ -9,24 +9,24 @@ class TestGameWords : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void everyLineBringsItsWords();
-    void largeLettersLeaveWordsTheirRoom();
-    void wordsThatAreAtHandDontWaitForTheOthers();
-    void aWordIsKeptOnceFromAnyWindow();
-    void aWordThatExistsIsKeptToo();
-    void aWordIsRefusedForAReason_data();
-    void aWordIsRefusedForAReason();
-    void nothingMovesWhenAWordIsntKept();
-    void whatIsClearedIsOver();
-    void aWordbookStaysChosen();
-    void whatTheLearnerWritesStays();
-    void aPictureIsReadOnce();
-    void aSilentServerIsTold();
-    void anAnswerWithGapsIsTold_data();
-    void anAnswerWithGapsIsTold();
-    void whoLeavesKeepsTheirWords();
-    void messagesAreTakenWholeOrNotAtAll_data();
-    void messagesAreTakenWholeOrNotAtAll();
+    void showsWordsOfEachLine();
+    void showsWordsWithLargeText();
+    void showsCachedWordsFirst();
+    void savesWordOnceFromAnyWindow();
+    void savesExistingWord();
+    void explainsRejectedWords_data();
+    void explainsRejectedWords();
+    void failedSaveMovesNothing();
+    void clearsOverlay();
+    void wordbookStaysSelected();
+    void keepsEditedText();
+    void readsPictureOnce();
+    void reportsUnresponsiveServer();
+    void reportsPartialResults_data();
+    void reportsPartialResults();
+    void savesWordsWhileSigningOut();
+    void validatesMessages_data();
+    void validatesMessages();
 
 private:
     void say(const char *text, const char *source = "screen") {
@@ -38,7 +38,7 @@ private:
             .source = source});
     }
     template <class T> void tell(const T &event) {
-        learner_->app->platform.host->tell("quelta/game-ocr/events", toEvent(event));
+        learner_->app->platform.host->publish("quelta/game-ocr/events", toEvent(event));
     }
     QString words(const char *state = nullptr) const {
         QStringList terms;
@@ -68,11 +68,11 @@ void TestGameWords::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->platform.host;
-    host.serve("quelta/game-ocr", "publishVocabulary", [&, this](const QVariantMap &told) {
+    host.registerMethod("quelta/game-ocr", "publishVocabulary", [&, this](const QVariantMap &told) {
         vocabulary_ = fromEvent<GameVocabularySnapshot>(told).value();
         return QVariant();
     });
-    host.serve("quelta/game-ocr", "resetSession", [&, this](const QVariantMap &) {
+    host.registerMethod("quelta/game-ocr", "resetSession", [&, this](const QVariantMap &) {
         ++resets_;
         return QVariant();
     });
@@ -82,7 +82,7 @@ void TestGameWords::init() {
     learner_->app->router.go("/game-ocr");
 }
 
-void TestGameWords::everyLineBringsItsWords() {
+void TestGameWords::showsWordsOfEachLine() {
     say("コーヒーを飲みながら、修学旅\n行の写真を見た。");
     QVERIFY(shows("found"));
     QCOMPARE(words(), "コーヒー 飲む 修学旅行 写真 見る");
@@ -101,7 +101,7 @@ void TestGameWords::everyLineBringsItsWords() {
     QCOMPARE(words(), "約束 時間");
 }
 
-void TestGameWords::largeLettersLeaveWordsTheirRoom() {
+void TestGameWords::showsWordsWithLargeText() {
     learner_->resize({960, 680});
     learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
     say("約束の時間だ。");
@@ -110,7 +110,7 @@ void TestGameWords::largeLettersLeaveWordsTheirRoom() {
     QVERIFY(learner_->find("game-ocr-vocabulary-scroll")->height() > 100);
 }
 
-void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
+void TestGameWords::showsCachedWordsFirst() {
     const char *sword =
         R"({"found": {"剣": [{"id": "11111111-2222-4333-8444-555555555555", "japanese": [{"reading": "けん", "word": "剣"}], "jlpt": [], "senses": [], "slug": "剣"}]}, "missing": ["磨く"]})";
     server_->injectFault(
@@ -125,7 +125,7 @@ void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
     QCOMPARE(words(), "約束 時間");
 }
 
-void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
+void TestGameWords::savesWordOnceFromAnyWindow() {
     server_->rows("delete from words where term = '喫茶店'");
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
@@ -156,7 +156,7 @@ void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
     QCOMPARE(requests("POST", "/v1/words"), 1u);
 }
 
-void TestGameWords::aWordThatExistsIsKeptToo() {
+void TestGameWords::savesExistingWord() {
     server_->rows("delete from words where term = '喫茶店'");
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
@@ -174,7 +174,7 @@ void TestGameWords::aWordThatExistsIsKeptToo() {
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
 }
 
-void TestGameWords::aWordIsRefusedForAReason_data() {
+void TestGameWords::explainsRejectedWords_data() {
     QTest::addColumn<QString>("account");
     QTest::addColumn<QString>("bookId");
     QTest::addColumn<QString>("code");
@@ -185,7 +185,7 @@ void TestGameWords::aWordIsRefusedForAReason_data() {
     QTest::newRow("a wordbook of somebody else") << "" << gone << "invalidBook";
 }
 
-void TestGameWords::aWordIsRefusedForAReason() {
+void TestGameWords::explainsRejectedWords() {
     QFETCH(QString, account);
     QFETCH(QString, bookId);
     QFETCH(QString, code);
@@ -199,7 +199,7 @@ void TestGameWords::aWordIsRefusedForAReason() {
     QCOMPARE(requests("POST", "/v1/words"), 0u);
 }
 
-void TestGameWords::nothingMovesWhenAWordIsntKept() {
+void TestGameWords::failedSaveMovesNothing() {
     server_->rows("delete from words where term = '喫茶店'");
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
@@ -215,7 +215,7 @@ void TestGameWords::nothingMovesWhenAWordIsntKept() {
 }
 
 /// The words may be cleared or the learner may sign out while the overlay still shows them.
-void TestGameWords::whatIsClearedIsOver() {
+void TestGameWords::clearsOverlay() {
     GameOcrBridge bridge(*learner_->app->platform.host);
     GameOverlayWords above(bridge);
     tell(GameVocabularySnapshot{.revision = 50, .rows = {{"a", "語"}}, .total = 1});
@@ -229,7 +229,7 @@ void TestGameWords::whatIsClearedIsOver() {
     QVERIFY(shows("selectionChanged"));
 }
 
-void TestGameWords::aWordbookStaysChosen() {
+void TestGameWords::wordbookStaysSelected() {
     const auto load = [this] {
         const int loaded = vocabulary_.revision + 2;  // "loading" may be missed
         tell(GameWordAction{.action = "reloadBooks"});
@@ -247,7 +247,7 @@ void TestGameWords::aWordbookStaysChosen() {
     QCOMPARE(vocabulary_.bookId, first);  // the only one
 }
 
-void TestGameWords::whatTheLearnerWritesStays() {
+void TestGameWords::keepsEditedText() {
     say("駅前の喫茶居で待つ。");
     QVERIFY(learner_->reads("game-ocr-text-input", "喫茶居"));
     learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
@@ -264,10 +264,10 @@ void TestGameWords::whatTheLearnerWritesStays() {
     QTRY_COMPARE(vocabulary_.sourceText, "駅前の喫茶店で持つ。");
 }
 
-void TestGameWords::aPictureIsReadOnce() {
+void TestGameWords::readsPictureOnce() {
     HostChannels &host = *learner_->app->platform.host;
     qsizetype size = 0;
-    host.serve("quelta/game-ocr", "readImage", [&, this](const QVariantMap &picture) {
+    host.registerMethod("quelta/game-ocr", "readImage", [&, this](const QVariantMap &picture) {
         size = picture["bytes"].toByteArray().size();
         say("約束の時間だ。", "image");
         return QVariant();
@@ -288,7 +288,7 @@ void TestGameWords::aPictureIsReadOnce() {
     QVERIFY(file.exists());
 }
 
-void TestGameWords::aSilentServerIsTold() {
+void TestGameWords::reportsUnresponsiveServer() {
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
     server_->injectFault({.path = "/v1/dictionary/segment", .drop = dev::Fault::BeforeWork});
@@ -304,7 +304,7 @@ void TestGameWords::aSilentServerIsTold() {
     QTRY_VERIFY(!learner_->find("game-ocr-lookup-loading"));
 }
 
-void TestGameWords::anAnswerWithGapsIsTold_data() {
+void TestGameWords::reportsPartialResults_data() {
     QTest::addColumn<QString>("path");
     QTest::addColumn<QString>("answer");
     QTest::newRow("a word of two")
@@ -312,7 +312,7 @@ void TestGameWords::anAnswerWithGapsIsTold_data() {
     QTest::newRow("no words") << "/v1/dictionary/segment" << "{}";
 }
 
-void TestGameWords::anAnswerWithGapsIsTold() {
+void TestGameWords::reportsPartialResults() {
     QFETCH(QString, path);
     QFETCH(QString, answer);
     server_->injectFault({.path = "/v1/dictionary/cached-batch",
@@ -327,7 +327,7 @@ void TestGameWords::anAnswerWithGapsIsTold() {
     QVERIFY(shows("found"));
 }
 
-void TestGameWords::whoLeavesKeepsTheirWords() {
+void TestGameWords::savesWordsWhileSigningOut() {
     server_->rows("delete from words where term = '喫茶店'");
     server_->injectFault(
         {.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(400)});
@@ -344,7 +344,7 @@ void TestGameWords::whoLeavesKeepsTheirWords() {
     QCOMPARE(resets_, 1);  // so that the next learner sees no old text
 }
 
-void TestGameWords::messagesAreTakenWholeOrNotAtAll_data() {
+void TestGameWords::validatesMessages_data() {
     QTest::addColumn<QVariantMap>("change");
     QTest::addColumn<bool>("taken");
     QTest::newRow("as it is") << QVariantMap() << true;
@@ -369,7 +369,7 @@ void TestGameWords::messagesAreTakenWholeOrNotAtAll_data() {
         << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{.id = "a"})}}} << false;
 }
 
-void TestGameWords::messagesAreTakenWholeOrNotAtAll() {
+void TestGameWords::validatesMessages() {
     QFETCH(QVariantMap, change);
     const GameVocabularySnapshot words{.rows = {{"a", "語", "ご", "word"}}, .total = 1};
     QVariantMap event = toEvent(words);

@@ -9,11 +9,11 @@ class TestIdioms : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void furtherPagesComeWhileScrolling();
-    void theNewestQuestionIsAnswered();
-    void anotherQuestionIsAnsweredFromTheTop();
-    void whatIsThereStaysUntilSomethingNewerCame();
-    void aFilterWithoutAnAnswerShowsNothingOld();
+    void loadsMoreWhileScrolling();
+    void latestQueryWins();
+    void newQueryScrollsToTop();
+    void keepsContentWhenRefreshFails();
+    void failedFilterShowsNoOldContent();
 
 private:
     int asked() { return int(server_.requests("GET", "/v1/idioms").size()); }
@@ -47,7 +47,7 @@ void TestIdioms::init() {
     QTRY_VERIFY(rows() >= 50);
 }
 
-void TestIdioms::furtherPagesComeWhileScrolling() {
+void TestIdioms::loadsMoreWhileScrolling() {
     QTest::qWait(50);
     const int before = asked();
     QCOMPARE(rows(), 50);
@@ -61,7 +61,7 @@ void TestIdioms::furtherPagesComeWhileScrolling() {
     QCOMPARE(browser().total(), 120);
 }
 
-void TestIdioms::theNewestQuestionIsAnswered() {
+void TestIdioms::latestQueryWins() {
     server_.injectFault(
         {.path = "/v1/idioms", .delay = std::chrono::milliseconds(300), .times = 1});
     browser().search("cat 1");
@@ -73,14 +73,14 @@ void TestIdioms::theNewestQuestionIsAnswered() {
     QCOMPARE(rows(), 2);
 }
 
-void TestIdioms::anotherQuestionIsAnsweredFromTheTop() {
+void TestIdioms::newQueryScrollsToTop() {
     scrollToEnd();
     browser().setKind("kotowaza");
     QTRY_COMPARE(rows(), 30);
     QTRY_VERIFY(list().property("atYBeginning").toBool());
 }
 
-void TestIdioms::whatIsThereStaysUntilSomethingNewerCame() {
+void TestIdioms::keepsContentWhenRefreshFails() {
     server_.injectFault(
         {.path = "/v1/idioms", .delay = std::chrono::milliseconds(100), .status = 500, .times = 1});
     browser().refresh();
@@ -90,7 +90,7 @@ void TestIdioms::whatIsThereStaysUntilSomethingNewerCame() {
     QCOMPARE(browser().status(), ViewModel::Ready);
 }
 
-void TestIdioms::aFilterWithoutAnAnswerShowsNothingOld() {
+void TestIdioms::failedFilterShowsNoOldContent() {
     server_.injectFault({.path = "/v1/idioms", .status = 500, .times = 1});
     browser().setKind("kotowaza");
     QVERIFY(browser().isOutdated());

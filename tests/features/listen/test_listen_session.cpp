@@ -35,13 +35,13 @@ class TestListenSession : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void readsAsTheLearnerLikes();
-    void pausesAndGoesOn();
-    void silencePassesDuringAPause();
+    void appliesSettings();
+    void pausesAndResumes();
+    void gapElapsesWhilePaused();
     void skipsCards();
-    void makesRoomForWhatTheLearnerWantsToHear();
-    void goesOnWithoutSound();
-    void whoHasLeftHearsNothing();
+    void pausesForOtherSpeech();
+    void continuesWithoutSound();
+    void stopsWhenPageCloses();
 
 private:
     /// Reads cards with these terms, the meaning "meaning", and sentences that end in a full stop.
@@ -72,7 +72,7 @@ ListenSession &TestListenSession::listen(const QStringList &terms, double gap) {
     return *session_;
 }
 
-void TestListenSession::readsAsTheLearnerLikes() {
+void TestListenSession::appliesSettings() {
     resultOf(settings_->listen.wordRepeats.set(2));
     resultOf(settings_->listen.speechRate.set(0.65));
     voice_->slow = false;
@@ -93,7 +93,7 @@ void TestListenSession::readsAsTheLearnerLikes() {
     resultOf(settings_->listen.wordRepeats.set(1));
 }
 
-void TestListenSession::pausesAndGoesOn() {
+void TestListenSession::pausesAndResumes() {
     ListenSession &session = listen({"一", "二"});
     QTRY_COMPARE(voice_->said, QStringList("一 ja-JP"));
     QCOMPARE(session.state().phase, ListenPhase::Word);
@@ -112,7 +112,7 @@ void TestListenSession::pausesAndGoesOn() {
     QCOMPARE(voice_->said.size(), 2);
 }
 
-void TestListenSession::silencePassesDuringAPause() {
+void TestListenSession::gapElapsesWhilePaused() {
     ListenSession &session = listen({"一"}, 2);
     QTRY_COMPARE(voice_->said.size(), 1);
     session.pause();
@@ -158,7 +158,7 @@ void TestListenSession::skipsCards() {
     QCOMPARE(session.state(), end);
 }
 
-void TestListenSession::makesRoomForWhatTheLearnerWantsToHear() {
+void TestListenSession::pausesForOtherSpeech() {
     ListenSession &session = listen({"一", "二"});
     QTRY_COMPARE(voice_->said.size(), 1);
     emit voice_->needed();
@@ -169,14 +169,14 @@ void TestListenSession::makesRoomForWhatTheLearnerWantsToHear() {
     QVERIFY(!session.state().playing);
 }
 
-void TestListenSession::goesOnWithoutSound() {
+void TestListenSession::continuesWithoutSound() {
     voice_->broken = true;
     ListenSession &session = listen({"一", "二"});
     QTRY_VERIFY(session.state().completed);
     QVERIFY(session.state().speakFailed);
 }
 
-void TestListenSession::whoHasLeftHearsNothing() {
+void TestListenSession::stopsWhenPageCloses() {
     Promise<QList<ListenCard>> cards;
     session_ = std::make_unique<ListenSession>(
         *voice_, *settings_, [&](QObject &) { return cards.wait(); });

@@ -15,12 +15,12 @@ private slots:
     void initTestCase();
     void init();
     void cleanupTestCase() { learner_.reset(); }
-    void replaysAndPractisesADayWithoutATrace();
-    void theBackKeyLeadsBackFromACard();
-    void saysWhatItCannotShow();
+    void replaysDayWithoutRecording();
+    void backKeyReturnsFromCard();
+    void explainsMissingCards();
     void aDeletedWordTakesItsCardAlong();
-    void asksMissedCardsAsTheyWereAskedIfItCan_data();
-    void asksMissedCardsAsTheyWereAskedIfItCan();
+    void practicesMissedCardsInOriginalForm_data();
+    void practicesMissedCardsInOriginalForm();
 
 private:
     bool reads(const QString &key, const QString &text) { return learner_->reads(key, text); }
@@ -75,7 +75,7 @@ QStringList TestQuizHistory::writes() const {
     return sent;
 }
 
-void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
+void TestQuizHistory::replaysDayWithoutRecording() {
     const QStringList before = writes();
     learner_->press("settings-quiz-history");
     learner_->press("quiz-history-day-0");
@@ -117,14 +117,14 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     QCOMPARE(writes(), before);
 }
 
-void TestQuizHistory::theBackKeyLeadsBackFromACard() {
+void TestQuizHistory::backKeyReturnsFromCard() {
     learner_->app->router.push("/settings/quiz-history/" + day_);
     learner_->press("word-next-button");
     QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier);
     QCOMPARE(learner_->location(), "/settings");
 }
 
-void TestQuizHistory::saysWhatItCannotShow() {
+void TestQuizHistory::explainsMissingCards() {
     const auto open = [&](const QString &date) {
         learner_->app->router.go("/settings/quiz-history/" + date);
     };
@@ -160,7 +160,7 @@ void TestQuizHistory::aDeletedWordTakesItsCardAlong() {
     QVERIFY(reads("quiz-history-count", "1 / 2"));
 }
 
-void TestQuizHistory::asksMissedCardsAsTheyWereAskedIfItCan_data() {
+void TestQuizHistory::practicesMissedCardsInOriginalForm_data() {
     QTest::addColumn<ReviewSnapshot>("snapshot");
     QTest::addColumn<PracticeQuestion::Kind>("question");
     const ExampleSnapshot asked{
@@ -182,7 +182,7 @@ void TestQuizHistory::asksMissedCardsAsTheyWereAskedIfItCan_data() {
         << ReviewSnapshot{{}, WritingSnapshot()} << PracticeQuestion::Flashcard;
 }
 
-void TestQuizHistory::asksMissedCardsAsTheyWereAskedIfItCan() {
+void TestQuizHistory::practicesMissedCardsInOriginalForm() {
     QFETCH(ReviewSnapshot, snapshot);
     QTEST(practiceQuestion({.snapshot = snapshot}), "question");
 }

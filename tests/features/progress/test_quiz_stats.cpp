@@ -6,13 +6,13 @@ class TestQuizStats : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase() { failOnWarnings(); }
-    void condensesTheDays_data();
-    void condensesTheDays();
-    void theLinesBehindTheBarsAreRound_data();
-    void theLinesBehindTheBarsAreRound();
-    void tellsTheWholeRecord();
-    void aDayTellsItsFigures();
-    void aFirstQuizAppears();
+    void aggregatesDays_data();
+    void aggregatesDays();
+    void roundsAxisLines_data();
+    void roundsAxisLines();
+    void showsTotals();
+    void showsDayDetails();
+    void updatesAfterFirstQuiz();
 };
 
 /// Statistics of a day with these numbers of ratings again, hard, good and easy.
@@ -25,7 +25,7 @@ static DailyStatsResponse dayOf(const char *date, std::array<int, 4> ratings) {
         .statDate = *DateTime::fromText(date)};
 }
 
-void TestQuizStats::condensesTheDays_data() {
+void TestQuizStats::aggregatesDays_data() {
     QTest::addColumn<QList<DailyStatsResponse>>("days");
     QTest::addColumn<QString>("dates");
     QTest::addColumn<QList<int>>("scores");
@@ -41,7 +41,7 @@ void TestQuizStats::condensesTheDays_data() {
         << "3/1 3/1 3/9 3/9 3/9 3/9 3/9 3/9 3/9" << QList{0, 0, 50, 50, 50, 50, 50, 50, 50} << 50;
 }
 
-void TestQuizStats::condensesTheDays() {
+void TestQuizStats::aggregatesDays() {
     QFETCH(QList<DailyStatsResponse>, days);
     QuizStatsData data;
     data.setDays(days);
@@ -53,7 +53,7 @@ void TestQuizStats::condensesTheDays() {
     QTEST(data.recentAccuracy, "recentAccuracy");
 }
 
-void TestQuizStats::theLinesBehindTheBarsAreRound_data() {
+void TestQuizStats::roundsAxisLines_data() {
     QTest::addColumn<int>("most");
     QTest::addColumn<int>("step");
     for (const auto &[most, step] :
@@ -61,7 +61,7 @@ void TestQuizStats::theLinesBehindTheBarsAreRound_data() {
         QTest::addRow("%d", most) << most << step;
 }
 
-void TestQuizStats::theLinesBehindTheBarsAreRound() {
+void TestQuizStats::roundsAxisLines() {
     QFETCH(int, most);
     QuizStatsData data;
     data.setDays({dayOf("2026-03-07", {most, 0, 0, 0})});
@@ -69,7 +69,7 @@ void TestQuizStats::theLinesBehindTheBarsAreRound() {
     QCOMPARE(data.activity, (QList<qreal>{0, most / 4. / data.activityStep}));
 }
 
-void TestQuizStats::tellsTheWholeRecord() {
+void TestQuizStats::showsTotals() {
     DevServer server;
     Learner learner(server, Demo);
     learner.app->texts.setLocale(AppLocale::en);
@@ -83,7 +83,7 @@ void TestQuizStats::tellsTheWholeRecord() {
     QCOMPARE(learner.textOf("quiz-stats-cards").toInt(), data.learningCards + data.reviewCards);
 }
 
-void TestQuizStats::aDayTellsItsFigures() {
+void TestQuizStats::showsDayDetails() {
     DevServer server;
     Learner learner(server, Demo);
     learner.app->texts.setLocale(AppLocale::en);
@@ -109,7 +109,7 @@ void TestQuizStats::aDayTellsItsFigures() {
     QCOMPARE(learner.textOf("stats-tip"), told(days[days.size() - 3]));
 }
 
-void TestQuizStats::aFirstQuizAppears() {
+void TestQuizStats::updatesAfterFirstQuiz() {
     DevServer server;
     server.addAccount("a@b.c", "kotoba42", 0);
     server.rows("update settings set sessionSize = 1, exampleQuizRatio = 0, writingQuizRatio = 0");

@@ -7,15 +7,15 @@
 class TestQuizRules : public QObject {
     Q_OBJECT
 private slots:
-    void tellsWhereTheLearnerIs_data();
-    void tellsWhereTheLearnerIs();
-    void whatWasAnsweredStaysAnswered();
-    void addsTheSessionToTheDay();
-    void asksEachWordInAWayThatFits();
-    void aSeenCardKeepsItsKind();
-    void tellsTheAssistantWhatIsOnScreen_data();
-    void tellsTheAssistantWhatIsOnScreen();
-    void summarizesTheDayForTheAssistant();
+    void computesPosition_data();
+    void computesPosition();
+    void keepsAnswers();
+    void addsSessionToDay();
+    void selectsSuitableCardKind();
+    void keepsKindOfSeenCard();
+    void providesContextForAssistant_data();
+    void providesContextForAssistant();
+    void summarizesDayForAssistant();
 };
 
 static QuizCard word(const QString &term) {
@@ -44,7 +44,7 @@ static QuizHistoryCardResponse earlier(
 using Edit = std::function<void(QuizSessionState &)>;
 Q_DECLARE_METATYPE(Edit)
 
-void TestQuizRules::tellsWhereTheLearnerIs_data() {
+void TestQuizRules::computesPosition_data() {
     QTest::addColumn<Edit>("edit");
     // b canGoBack, f canGoForward, a canAskAi, t isTimed, c answeredCorrectly, w
     // canCorrectWordRating
@@ -90,7 +90,7 @@ void TestQuizRules::tellsWhereTheLearnerIs_data() {
     QTest::newRow("no cards") << withoutCards << "ba-" << 1;
 }
 
-void TestQuizRules::tellsWhereTheLearnerIs() {
+void TestQuizRules::computesPosition() {
     QFETCH(Edit, edit);
     QuizSessionState state{.cards = {word("日"), example("猫"), writing("木")},
         .priorCards = {earlier("word", 3), earlier("word", 1)},
@@ -107,7 +107,7 @@ void TestQuizRules::tellsWhereTheLearnerIs() {
     QTEST(state.dayPosition(), "place");
 }
 
-void TestQuizRules::whatWasAnsweredStaysAnswered() {
+void TestQuizRules::keepsAnswers() {
     QuizSessionState state{
         .cards = {example("猫"), writing("木")}, .priorCards = {earlier("word", 3)}};
     const auto lookBack = [&] {
@@ -129,7 +129,7 @@ void TestQuizRules::whatWasAnsweredStaysAnswered() {
     QCOMPARE(state.writingVerdict, (WritingVerdict{"本", false}));
 }
 
-void TestQuizRules::addsTheSessionToTheDay() {
+void TestQuizRules::addsSessionToDay() {
     QuizSessionState state{.cards = {word("a"), word("b"), word("c")},
         .todayStats = DailyStatsResponse{.againCount = 1,
             .goodCount = 1,
@@ -151,7 +151,7 @@ void TestQuizRules::addsTheSessionToTheDay() {
             .masteredInSessionCount = 2}));
 }
 
-void TestQuizRules::asksEachWordInAWayThatFits() {
+void TestQuizRules::selectsSuitableCardKind() {
     QuizCardParts parts{.due = {word("猫").dueCard, word("かな").dueCard, word("犬").dueCard},
         .shares = {.writing = 100}};
     QRandomGenerator random(1);
@@ -173,7 +173,7 @@ void TestQuizRules::asksEachWordInAWayThatFits() {
     QCOMPARE(makeQuizCards(parts, random)[0].cardType, "word");
 }
 
-void TestQuizRules::aSeenCardKeepsItsKind() {
+void TestQuizRules::keepsKindOfSeenCard() {
     QuizCardParts parts{.shares = {.writing = 30}, .seen = writing("木")};
     const auto asked = [&] {
         QRandomGenerator random(1);
@@ -190,7 +190,7 @@ void TestQuizRules::aSeenCardKeepsItsKind() {
     QCOMPARE(asked().first(), "word");  // handwriting was disabled
 }
 
-void TestQuizRules::tellsTheAssistantWhatIsOnScreen_data() {
+void TestQuizRules::providesContextForAssistant_data() {
     QTest::addColumn<Edit>("edit");
     QTest::addColumn<int>("rating");
     QTest::addColumn<QString>("answer");
@@ -228,7 +228,7 @@ void TestQuizRules::tellsTheAssistantWhatIsOnScreen_data() {
     QTest::newRow("earlier card of an unknown kind") << prior(earlier({}, 2)) << 2 << "none" << 4;
 }
 
-void TestQuizRules::tellsTheAssistantWhatIsOnScreen() {
+void TestQuizRules::providesContextForAssistant() {
     QFETCH(Edit, edit);
     QuizSessionState state{
         .cards = {word("日"), example("猫"), writing("木")}, .studyDate = "2026-07-01"};
@@ -245,7 +245,7 @@ void TestQuizRules::tellsTheAssistantWhatIsOnScreen() {
         QCOMPARE(shown->distractors.first().term, "犬");
 }
 
-void TestQuizRules::summarizesTheDayForTheAssistant() {
+void TestQuizRules::summarizesDayForAssistant() {
     QVERIFY(!buildQuizAskAiScope({}));  // a day without cards
     QuizSessionState state{.priorCards = {earlier("word", 1)}, .dailyGoalReached = true};
     QCOMPARE(buildQuizAskAiScope(state)->summary->total, 1);

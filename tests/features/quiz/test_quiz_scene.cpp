@@ -10,13 +10,13 @@ using Change = std::function<void(QuizSessionState &)>;
 class TestQuizScene : public QObject {
     Q_OBJECT
 private slots:
-    void theFirstThatFitsIsShown_data();
-    void theFirstThatFitsIsShown();
-    void theDayCanBeHeardAgain();
-    void whatWasAnsweredIsShownAgain();
-    void whatWasWrittenIsGraded_data();
-    void whatWasWrittenIsGraded();
-    void theKeyboardWorksInAnotherLanguage();
+    void selectsBody_data();
+    void selectsBody();
+    void offersReplayOfDay();
+    void showsAnsweredCards();
+    void gradesHandwriting_data();
+    void gradesHandwriting();
+    void keyboardWorksAfterLanguageChange();
 };
 
 /// Two cards of a type, the first being current, and an earlier card of the day.
@@ -35,7 +35,7 @@ static void rateable(QuizSessionState &state) {
 }
 static void done(QuizSessionState &state) { state.index = 2; }
 
-void TestQuizScene::theFirstThatFitsIsShown_data() {
+void TestQuizScene::selectsBody_data() {
     QTest::addColumn<QuizSessionState>("state");
     QTest::addColumn<int>("body");
     QTest::addColumn<int>("bar");
@@ -75,7 +75,7 @@ void TestQuizScene::theFirstThatFitsIsShown_data() {
     row("nothing to ask", {}, QuizBody::CaughtUp, QuizBar::None);
 }
 
-void TestQuizScene::theFirstThatFitsIsShown() {
+void TestQuizScene::selectsBody() {
     QFETCH(QuizSessionState, state);
     QFETCH(int, body);
     QFETCH(int, bar);
@@ -83,7 +83,7 @@ void TestQuizScene::theFirstThatFitsIsShown() {
     QCOMPARE(int(state.bar()), bar);
 }
 
-void TestQuizScene::theDayCanBeHeardAgain() {
+void TestQuizScene::offersReplayOfDay() {
     QuizSessionState state = asking("example");
     state.cards[0].quiz->example = {.id = "cloze"};
     state.cards[1].examples = {{.id = "first"}, {.id = "second"}};
@@ -96,7 +96,7 @@ void TestQuizScene::theDayCanBeHeardAgain() {
     QCOMPARE(sentences, (QStringList{"none", "cloze", "first", "none"}));
 }
 
-void TestQuizScene::whatWasAnsweredIsShownAgain() {
+void TestQuizScene::showsAnsweredCards() {
     failOnWarnings();
     DevServer server;
     Learner learner(server, Demo);
@@ -129,7 +129,7 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
     }
 }
 
-void TestQuizScene::whatWasWrittenIsGraded_data() {
+void TestQuizScene::gradesHandwriting_data() {
     QTest::addColumn<QString>("written");
     QTest::addColumn<QStringList>("presses");
     QTest::addColumn<int>("quality");
@@ -139,7 +139,7 @@ void TestQuizScene::whatWasWrittenIsGraded_data() {
         << "木" << QStringList{"quiz-writing-mark-correct", "quiz-writing-next"} << 4;
 }
 
-void TestQuizScene::whatWasWrittenIsGraded() {
+void TestQuizScene::gradesHandwriting() {
     QFETCH(QString, written);
     QFETCH(QStringList, presses);
     QFETCH(int, quality);
@@ -171,7 +171,7 @@ void TestQuizScene::whatWasWrittenIsGraded() {
             {"answer", "日"}, {"correct", quality == 4}, {"recognized", written.toStdString()}}));
 }
 
-void TestQuizScene::theKeyboardWorksInAnotherLanguage() {
+void TestQuizScene::keyboardWorksAfterLanguageChange() {
     DevServer server;
     Learner learner(server, Demo);
     server.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");

@@ -13,34 +13,34 @@ class TestQuizSession : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void aDayIsAskedOnce();
-    void aRatingIsChangedAfterItWasSaved();
-    void aRefusedChangeShowsWhatStands();
-    void aChangeWhoseAnswerIsLostStands();
-    void aRatingWithoutAServerArrivesOnce_data();
-    void aRatingWithoutAServerArrivesOnce();
-    void whatTheServerCannotTakeYetIsNotAskedAgain();
-    void aSilentServerHoldsNothingUp();
-    void whatAnotherDeviceAskedIsLeftOut();
-    void aWordRatedElsewhereWaitsForTheComparison();
-    void aHiddenQuizAsksForNothing();
-    void aDeletedWordIsPassedOver_data();
-    void aDeletedWordIsPassedOver();
-    void aRatingArrivesWhenItsCardIsGone();
-    void whatWasWithdrawnIsNotCounted();
-    void theNextStartSendsWhatIsLeft();
-    void theLastCardIsRatedOffline();
-    void aRefusedRatingNeedsANewSession();
-    void aClockThatIsADayAheadDisturbsNothing();
-    void aNewDayHasANewQuiz();
-    void whatIsRatedAfterMidnightCounts_data();
-    void whatIsRatedAfterMidnightCounts();
-    void aSessionThatExpiresLosesNothing();
-    void newWordsAreAskedWhenAllIsDone();
-    void aNewTimeLimitHoldsFromTheNextCard();
-    void aMendedWordShowsItsNewMeaning();
-    void signingOutWaitsForTheLastRating();
-    void earlierCardsOfTheDayCanBeSeenAgain();
+    void asksEachWordOnce();
+    void changesSavedRating();
+    void rejectedChangeRestoresRating();
+    void changeWithLostResponsePersists();
+    void offlineRatingArrivesOnce_data();
+    void offlineRatingArrivesOnce();
+    void skipsWordsWithUnsentRatings();
+    void unresponsiveServerDoesNotBlock();
+    void skipsCardsOfAnotherDevice();
+    void waitsForComparisonBeforeSending();
+    void hiddenQuizSendsNoRequests();
+    void skipsDeletedWord_data();
+    void skipsDeletedWord();
+    void savesRatingOfRemovedCard();
+    void doesNotCountWithdrawnWords();
+    void sendsPendingRatingsAtStart();
+    void ratesLastCardOffline();
+    void rejectedRatingNeedsNewSession();
+    void toleratesClockAheadByADay();
+    void startsNewQuizOnNewDay();
+    void countsRatingsAfterMidnight_data();
+    void countsRatingsAfterMidnight();
+    void survivesExpiredSession();
+    void asksNewWordsWhenAllAreDone();
+    void appliesTimeLimitFromNextCard();
+    void showsEditedMeaning();
+    void signOutWaitsForLastRating();
+    void showsEarlierCardsOfDay();
 
 private:
     QuizSession &quiz() const { return learner_->app->session->service<QuizSession>(); }
@@ -104,7 +104,7 @@ void TestQuizSession::restartProgram() {
     QVERIFY(begins());
 }
 
-void TestQuizSession::aDayIsAskedOnce() {
+void TestQuizSession::asksEachWordOnce() {
     server_.rows("update settings set exampleQuizRatio = 40, writingQuizRatio = 30");
     quiz().restart();
     QVERIFY(begins());
@@ -131,7 +131,7 @@ void TestQuizSession::aDayIsAskedOnce() {
     QCOMPARE(state().report(), report);
 }
 
-void TestQuizSession::aRatingIsChangedAfterItWasSaved() {
+void TestQuizSession::changesSavedRating() {
     quiz().selectWordRating(QuizRating::Again);
     quiz().chooseWordRatingAgain();
     QVERIFY(!state().wordRatingEditing);  // not before it is saved
@@ -157,7 +157,7 @@ void TestQuizSession::aRatingIsChangedAfterItWasSaved() {
     QCOMPARE(state().index, 1);
 }
 
-void TestQuizSession::aRefusedChangeShowsWhatStands() {
+void TestQuizSession::rejectedChangeRestoresRating() {
     quiz().selectWordRating(QuizRating::Good);
     QVERIFY(reaches(WordReviewSaveState::Saved));
     const auto changes = server_.requests("PATCH").size();
@@ -176,7 +176,7 @@ void TestQuizSession::aRefusedChangeShowsWhatStands() {
     QCOMPARE(server_.requests("PATCH").size(), changes + 1);  // without a retry
 }
 
-void TestQuizSession::aChangeWhoseAnswerIsLostStands() {
+void TestQuizSession::changeWithLostResponsePersists() {
     quiz().selectWordRating(QuizRating::Good);
     QVERIFY(reaches(WordReviewSaveState::Saved));
     server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 1});
@@ -193,13 +193,13 @@ void TestQuizSession::aChangeWhoseAnswerIsLostStands() {
     QCOMPARE(reviews()[0]["revision"], 3);
 }
 
-void TestQuizSession::aRatingWithoutAServerArrivesOnce_data() {
+void TestQuizSession::offlineRatingArrivesOnce_data() {
     QTest::addColumn<int>("drop");
     QTest::newRow("it never left") << int(dev::Fault::BeforeWork);
     QTest::newRow("the answer was lost") << int(dev::Fault::AfterWork);
 }
 
-void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
+void TestQuizSession::offlineRatingArrivesOnce() {
     QFETCH(int, drop);
     server_.injectFault(
         {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::Drop(drop)});
@@ -220,7 +220,7 @@ void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
     QCOMPARE(state().priorCards.size(), 1);
 }
 
-void TestQuizSession::whatTheServerCannotTakeYetIsNotAskedAgain() {
+void TestQuizSession::skipsWordsWithUnsentRatings() {
     server_.injectFault({.path = "/v1/study/review", .status = 500});
     const QString word = wordId();
     quiz().selectWordRating(QuizRating::Again);
@@ -243,7 +243,7 @@ void TestQuizSession::whatTheServerCannotTakeYetIsNotAskedAgain() {
     QCOMPARE(reviews()[0]["quality"], 1);
 }
 
-void TestQuizSession::aSilentServerHoldsNothingUp() {
+void TestQuizSession::unresponsiveServerDoesNotBlock() {
     server_.injectFault({.path = "/v1/study/review", .status = 500});
     for (int i = 0; i < 3; ++i) answer(QuizRating::Good);
     QTRY_COMPARE(learner_->app->session->service<PendingReviewStore>().load().size(), 3);
@@ -256,18 +256,18 @@ void TestQuizSession::aSilentServerHoldsNothingUp() {
     QCOMPARE(state().total(), 3);
 }
 
-void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
+void TestQuizSession::skipsCardsOfAnotherDevice() {
     Learner other(server_);
     QVERIFY(other.comeIn("a@b.c", "kotoba42"));
     auto &there = other.app->session->service<QuizSession>();
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
-    there.look();
+    there.pageShown();
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(there.state().priorCards.size(), 1);
     const int deck = there.state().deck;
-    there.look();  // no changes since
+    there.pageShown();  // no changes since
     QTest::qWait(200);
     QVERIFY(!there.isOutdated());
     QCOMPARE(there.state().deck, deck);
@@ -296,7 +296,7 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     QCOMPARE(reviews().size(), size_t(5));
 }
 
-void TestQuizSession::aWordRatedElsewhereWaitsForTheComparison() {
+void TestQuizSession::waitsForComparisonBeforeSending() {
     Learner other(server_);
     QVERIFY(other.comeIn("a@b.c", "kotoba42"));
     auto &there = other.app->session->service<QuizSession>();
@@ -305,7 +305,7 @@ void TestQuizSession::aWordRatedElsewhereWaitsForTheComparison() {
     QTRY_COMPARE(reviews().size(), size_t(1));
     server_.injectFault(
         {.method = "GET", .path = "/v1/study/quiz-deck", .delay = 400ms, .times = 1});
-    there.look();
+    there.pageShown();
     // updating the number of due cards sends stored ratings
     other.app->session->service<QuizDueCount>().refresh();
     there.selectWordRating(QuizRating::Good);
@@ -313,7 +313,7 @@ void TestQuizSession::aWordRatedElsewhereWaitsForTheComparison() {
     QCOMPARE(reviews().size(), size_t(1));
 }
 
-void TestQuizSession::aHiddenQuizAsksForNothing() {
+void TestQuizSession::hiddenQuizSendsNoRequests() {
     const auto asked = [&] { return server_.requests("GET", "/v1/study/quiz-deck").size(); };
     const auto before = asked();
     emit learner_->app->session->service<WordRepository>().removed(wordId());
@@ -323,7 +323,7 @@ void TestQuizSession::aHiddenQuizAsksForNothing() {
     QVERIFY(begins());
 }
 
-void TestQuizSession::aDeletedWordIsPassedOver_data() {
+void TestQuizSession::skipsDeletedWord_data() {
     QTest::addColumn<int>("rated");
     QTest::addColumn<bool>("here");
     QTest::newRow("elsewhere, while it is on screen") << 1 << false;
@@ -331,7 +331,7 @@ void TestQuizSession::aDeletedWordIsPassedOver_data() {
     QTest::newRow("here, while it is on screen") << 1 << true;
 }
 
-void TestQuizSession::aDeletedWordIsPassedOver() {
+void TestQuizSession::skipsDeletedWord() {
     QFETCH(int, rated);
     QFETCH(bool, here);
     for (int i = 0; i < rated; ++i) answer(QuizRating::Good);
@@ -356,7 +356,7 @@ void TestQuizSession::aDeletedWordIsPassedOver() {
 }
 
 /// The server has accepted the rating, but its response arrives after the word was deleted.
-void TestQuizSession::aRatingArrivesWhenItsCardIsGone() {
+void TestQuizSession::savesRatingOfRemovedCard() {
     for (int i = 0; i < 5; ++i) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(5));
     server_.injectFault({.method = "POST", .path = "/v1/study/review", .delay = 500ms, .times = 1});
@@ -368,7 +368,7 @@ void TestQuizSession::aRatingArrivesWhenItsCardIsGone() {
     QCOMPARE(state().failedSaves, 0);
 }
 
-void TestQuizSession::whatWasWithdrawnIsNotCounted() {
+void TestQuizSession::doesNotCountWithdrawnWords() {
     server_.rows("update settings set exampleQuizRatio = 100");
     quiz().restart();
     QVERIFY(begins());
@@ -383,7 +383,7 @@ void TestQuizSession::whatWasWithdrawnIsNotCounted() {
     QCOMPARE(state().report().goodCount, int(reviews().size()));
 }
 
-void TestQuizSession::theNextStartSendsWhatIsLeft() {
+void TestQuizSession::sendsPendingRatingsAtStart() {
     const std::string today = "reviews where studyDate = '" + state().studyDate.toStdString() + "'";
     server_.injectFault({.drop = dev::Fault::BeforeWork});
     quiz().selectWordRating(QuizRating::Good);
@@ -394,7 +394,7 @@ void TestQuizSession::theNextStartSendsWhatIsLeft() {
     QTRY_COMPARE(count(today), 1);
 }
 
-void TestQuizSession::theLastCardIsRatedOffline() {
+void TestQuizSession::ratesLastCardOffline() {
     server_.rows("update settings set exampleQuizRatio = 100");
     quiz().restart();
     QVERIFY(begins());
@@ -415,7 +415,7 @@ void TestQuizSession::theLastCardIsRatedOffline() {
     QCOMPARE(reviews().size(), size_t(6));
 }
 
-void TestQuizSession::aRefusedRatingNeedsANewSession() {
+void TestQuizSession::rejectedRatingNeedsNewSession() {
     server_.injectFault({.method = "POST",
         .path = "/v1/study/review",
         .delay = 100ms,
@@ -432,7 +432,7 @@ void TestQuizSession::aRefusedRatingNeedsANewSession() {
     QCOMPARE(state().total(), 1);  // this word is due again
 }
 
-void TestQuizSession::aClockThatIsADayAheadDisturbsNothing() {
+void TestQuizSession::toleratesClockAheadByADay() {
     const QString day = state().studyDate;
     quiz().clock = [] {
         return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
@@ -441,7 +441,7 @@ void TestQuizSession::aClockThatIsADayAheadDisturbsNothing() {
     quiz().restart();
     QVERIFY(begins());
     const int deck = state().deck;
-    for (int i = 0; i < 5; ++i) quiz().look();
+    for (int i = 0; i < 5; ++i) quiz().pageShown();
     QTest::qWait(200);
     QCOMPARE(state().deck, deck);
     QVERIFY(!quiz().isOutdated());
@@ -458,7 +458,7 @@ void TestQuizSession::comeToTomorrow() {
     server_.forward(24h);
 }
 
-void TestQuizSession::aNewDayHasANewQuiz() {
+void TestQuizSession::startsNewQuizOnNewDay() {
     const QString day = state().studyDate;
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
@@ -471,13 +471,13 @@ void TestQuizSession::aNewDayHasANewQuiz() {
     QCOMPARE(reviews().size(), size_t(0));
 }
 
-void TestQuizSession::whatIsRatedAfterMidnightCounts_data() {
+void TestQuizSession::countsRatingsAfterMidnight_data() {
     QTest::addColumn<QString>("cardType");
     for (const char *type : {"word", "example", "writing"}) QTest::newRow(type) << type;
 }
 
 /// The card was turned or answered on the previous day.
-void TestQuizSession::whatIsRatedAfterMidnightCounts() {
+void TestQuizSession::countsRatingsAfterMidnight() {
     QFETCH(QString, cardType);
     server_.rows(cardType == "example" ? "update settings set exampleQuizRatio = 100"
             : cardType == "writing"    ? "update settings set writingQuizRatio = 100"
@@ -492,7 +492,7 @@ void TestQuizSession::whatIsRatedAfterMidnightCounts() {
     if (cardType == "example") quiz().choose(state().current()->quiz->answer.term);
     if (cardType == "writing") quiz().submitWriting(state().current()->dueCard.word.term, true);
     comeToTomorrow();
-    if (cardType != "word") quiz().look();  // back from another page
+    if (cardType != "word") quiz().pageShown();  // back from another page
     if (cardType == "word") {
         quiz().selectWordRating(QuizRating::Good);
         QVERIFY(reaches(WordReviewSaveState::Saved));
@@ -506,7 +506,7 @@ void TestQuizSession::whatIsRatedAfterMidnightCounts() {
     QCOMPARE(state().doneToday, 0);
 }
 
-void TestQuizSession::aSessionThatExpiresLosesNothing() {
+void TestQuizSession::survivesExpiredSession() {
     server_.rows("update sessions set accessUntil = '2026-01-01'");
     answer(QuizRating::Good);  // refreshes the session
     QTRY_COMPARE(reviews().size(), size_t(1));
@@ -520,7 +520,7 @@ void TestQuizSession::aSessionThatExpiresLosesNothing() {
     QCOMPARE(state().total(), 6);  // continues at the same card
 }
 
-void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
+void TestQuizSession::asksNewWordsWhenAllAreDone() {
     const std::string entry = server_.rows(
                           "select dictionaryEntryId as id from words where term = '猫'")[0]["id"],
                       me = "(select id from accounts where email = 'a@b.c')";
@@ -559,7 +559,7 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
     QCOMPARE(state().current()->dueCard.word.term, "犬");
 }
 
-void TestQuizSession::aNewTimeLimitHoldsFromTheNextCard() {
+void TestQuizSession::appliesTimeLimitFromNextCard() {
     auto &study = learner_->app->session->service<StudyRepository>();
     study.updateSettings({.timeLimitSeconds = 10}).start();
     QVERIFY(begins());  // before the first answer
@@ -574,12 +574,12 @@ void TestQuizSession::aNewTimeLimitHoldsFromTheNextCard() {
     answerAll();
     QTRY_VERIFY(!state().committing);
     QVERIFY(!state().dailyGoalReached);  // the report stays until the page is opened again
-    quiz().look();
+    quiz().pageShown();
     QVERIFY(begins());
     QVERIFY(state().dailyGoalReached);
 }
 
-void TestQuizSession::aMendedWordShowsItsNewMeaning() {
+void TestQuizSession::showsEditedMeaning() {
     quiz().toggleReveal();
     auto &words = learner_->app->session->service<WordRepository>();
     const int deck = state().deck;
@@ -589,7 +589,7 @@ void TestQuizSession::aMendedWordShowsItsNewMeaning() {
     QCOMPARE(state().deck, deck);
 }
 
-void TestQuizSession::signingOutWaitsForTheLastRating() {
+void TestQuizSession::signOutWaitsForLastRating() {
     const std::string day = state().studyDate.toStdString();
     server_.injectFault({.method = "POST", .path = "/v1/study/review", .delay = 300ms});
     quiz().selectWordRating(QuizRating::Good);
@@ -598,7 +598,7 @@ void TestQuizSession::signingOutWaitsForTheLastRating() {
     QCOMPARE(count("reviews where studyDate = '" + day + "'"), 1);
 }
 
-void TestQuizSession::earlierCardsOfTheDayCanBeSeenAgain() {
+void TestQuizSession::showsEarlierCardsOfDay() {
     for (int i = 0; i < 2; ++i) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(2));
     quiz().restart();

@@ -11,14 +11,14 @@ class TestPhotoScan : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void aPictureGivesItsWords_data();
-    void aPictureGivesItsWords();
-    void otherPicturesEndInASentence_data();
-    void otherPicturesEndInASentence();
-    void whatWasReadIsNotLostWithTheServer();
-    void readingCanBeGivenUp();
-    void anotherPictureCanBePastedAfterwards();
-    void saysWhenItCannotRead();
+    void findsWordsInPhoto_data();
+    void findsWordsInPhoto();
+    void explainsUnusablePictures_data();
+    void explainsUnusablePictures();
+    void keepsTextWhenServerFails();
+    void cancelsRecognition();
+    void pastesAnotherPicture();
+    void reportsRecognitionFailure();
 
 private:
     static QUrl file(const QString &name) {
@@ -61,7 +61,7 @@ void TestPhotoScan::init() {
     learner_->app->router.go("/words");
 }
 
-void TestPhotoScan::aPictureGivesItsWords_data() {
+void TestPhotoScan::findsWordsInPhoto_data() {
     QTest::addColumn<std::function<void(Learner &)>>("give");
     const auto way = [](const char *name, std::function<void(Learner &)> give) {
         QTest::newRow(name) << give;
@@ -98,7 +98,7 @@ void TestPhotoScan::aPictureGivesItsWords_data() {
     });
 }
 
-void TestPhotoScan::aPictureGivesItsWords() {
+void TestPhotoScan::findsWordsInPhoto() {
     QFETCH(std::function<void(Learner &)>, give);
     scan();
     give(*learner_);
@@ -110,7 +110,7 @@ void TestPhotoScan::aPictureGivesItsWords() {
     QVERIFY(learner_->sees("scan-word-tile-3"));
 }
 
-void TestPhotoScan::otherPicturesEndInASentence_data() {
+void TestPhotoScan::explainsUnusablePictures_data() {
     QTest::addColumn<QByteArray>("picture");
     QTest::addColumn<QString>("sentence");
     QTest::newRow("without text") << blank(800, 600) << "No Japanese text found";
@@ -121,7 +121,7 @@ void TestPhotoScan::otherPicturesEndInASentence_data() {
                                 << "Couldn't read this image. Please try again.";
 }
 
-void TestPhotoScan::otherPicturesEndInASentence() {
+void TestPhotoScan::explainsUnusablePictures() {
     QFETCH(QByteArray, picture);
     QFETCH(QString, sentence);
     scan(picture);
@@ -130,7 +130,7 @@ void TestPhotoScan::otherPicturesEndInASentence() {
     QVERIFY(learner_->sees("scan-gallery-button"));
 }
 
-void TestPhotoScan::whatWasReadIsNotLostWithTheServer() {
+void TestPhotoScan::keepsTextWhenServerFails() {
     server_.injectFault({.path = "/v1/words/existing-terms", .status = 500});
     scan(contentsOf(file("sign.jpg")));
     QVERIFY(says("Couldn't find words. Please try again."));
@@ -139,7 +139,7 @@ void TestPhotoScan::whatWasReadIsNotLostWithTheServer() {
     QVERIFY(learner_->sees("scan-add-button"));
 }
 
-void TestPhotoScan::readingCanBeGivenUp() {
+void TestPhotoScan::cancelsRecognition() {
     scan(contentsOf(file("photo.jpg")));
     QVERIFY(learner_->sees("scan-picture"));
     learner_->press("scan-cancel-button");
@@ -148,7 +148,7 @@ void TestPhotoScan::readingCanBeGivenUp() {
     QVERIFY(learner_->sees("scan-add-button"));
 }
 
-void TestPhotoScan::anotherPictureCanBePastedAfterwards() {
+void TestPhotoScan::pastesAnotherPicture() {
     auto *copied = new QMimeData;
     copied->setUrls({file("sign.jpg")});
     QGuiApplication::clipboard()->setMimeData(copied);
@@ -160,7 +160,7 @@ void TestPhotoScan::anotherPictureCanBePastedAfterwards() {
     QVERIFY(learner_->sees("scan-add-button"));
 }
 
-void TestPhotoScan::saysWhenItCannotRead() {
+void TestPhotoScan::reportsRecognitionFailure() {
     recognition_.reset();
     recognition_ = std::make_unique<OcrService>(*learner_->app->platform.host);
     qputenv("TESSDATA_PREFIX", "/nowhere");

@@ -18,26 +18,26 @@ class TestTextScan : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void inflectedWordsAreAddedAsTheDictionaryWritesThem();
-    void wordsCanBeChangedOrLeftOutBefore();
-    void aLevelSelectsItsWords();
-    void anAssistantTidiesTheTerms_data();
-    void anAssistantTidiesTheTerms();
-    void anAssistantHearsThatNobodyWaits_data();
-    void anAssistantHearsThatNobodyWaits();
-    void theSummaryIsTrueWhateverTheServerDoes();
-    void wordsAreAddedEvenWhenThePageIsLeft();
-    void theProgramEndsOnlyWhenAllWordsAreAdded();
-    void signingOutWaitsUntilAllWordsAreAdded();
-    void nothingFoundIsLostWithoutAQuestion_data();
-    void nothingFoundIsLostWithoutAQuestion();
-    void aSearchThatFailsCanBeRepeated_data();
-    void aSearchThatFailsCanBeRepeated();
-    void otherTextsEndInASentence_data();
-    void otherTextsEndInASentence();
-    void aTextStaysInItsField();
-    void everydayWordsAreFound_data();
-    void everydayWordsAreFound();
+    void addsWordsInDictionaryForm();
+    void editsAndExcludesWords();
+    void levelSelectsItsWords();
+    void refinesWithAssistant_data();
+    void refinesWithAssistant();
+    void cancelsAssistant_data();
+    void cancelsAssistant();
+    void summaryMatchesResults();
+    void addsWordsAfterLeavingPage();
+    void programWaitsForAddedWords();
+    void signOutWaitsForAddedWords();
+    void confirmsBeforeDiscardingResults_data();
+    void confirmsBeforeDiscardingResults();
+    void retriesFailedSearch_data();
+    void retriesFailedSearch();
+    void explainsUnusableTexts_data();
+    void explainsUnusableTexts();
+    void longTextStaysInField();
+    void findsEverydayWords_data();
+    void findsEverydayWords();
 
 private:
     /// Searches a shared text and selects all words.
@@ -95,7 +95,7 @@ void TestTextScan::init() {
     learner_->app->texts.setLocale(AppLocale::en);
 }
 
-void TestTextScan::inflectedWordsAreAddedAsTheDictionaryWritesThem() {
+void TestTextScan::addsWordsInDictionaryForm() {
     learner_->app->router.go("/words/scan-text");
     learner_->type("scan-text-input", "朝ご飯を食べました。店で本を読んでいた。");
     learner_->press("scan-text-submit-button");
@@ -118,7 +118,7 @@ void TestTextScan::inflectedWordsAreAddedAsTheDictionaryWritesThem() {
         "to eat");
 }
 
-void TestTextScan::wordsCanBeChangedOrLeftOutBefore() {
+void TestTextScan::editsAndExcludesWords() {
     find("本を読む。珈琲を飲む。");
     const int total = 4;
     learner_->press("scan-edit-button");
@@ -141,7 +141,7 @@ void TestTextScan::wordsCanBeChangedOrLeftOutBefore() {
     QVERIFY(learner_->comesTo("/words"));
 }
 
-void TestTextScan::aLevelSelectsItsWords() {
+void TestTextScan::levelSelectsItsWords() {
     find("珈琲を飲む。");
     learner_->press("scan-select-all");
     QVERIFY(learner_->reads("scan-add-button", "(0)"));
@@ -164,7 +164,7 @@ void TestTextScan::aLevelSelectsItsWords() {
     }
 }
 
-void TestTextScan::anAssistantTidiesTheTerms_data() {
+void TestTextScan::refinesWithAssistant_data() {
     QTest::addColumn<SegmentRefineResult>("answer");
     QTest::addColumn<QString>("found");
     QTest::addColumn<QString>("notice");
@@ -182,7 +182,7 @@ void TestTextScan::anAssistantTidiesTheTerms_data() {
         << SegmentRefineResult{{"です"}, SegmentRefineFailure::Other} << "" << basic;
 }
 
-void TestTextScan::anAssistantTidiesTheTerms() {
+void TestTextScan::refinesWithAssistant() {
     QFETCH(SegmentRefineResult, answer);
     QFETCH(QString, found);
     Assistant assistant;
@@ -197,12 +197,12 @@ void TestTextScan::anAssistantTidiesTheTerms() {
     QTEST(learner_->app->kit.notices.text(), "notice");
 }
 
-void TestTextScan::anAssistantHearsThatNobodyWaits_data() {
+void TestTextScan::cancelsAssistant_data() {
     QTest::addColumn<QString>("press");
     for (const char *key : {"scan-cancel-button", "quelta-header-back"}) QTest::newRow(key) << key;
 }
 
-void TestTextScan::anAssistantHearsThatNobodyWaits() {
+void TestTextScan::cancelsAssistant() {
     QFETCH(QString, press);
     Assistant assistant;
     setUp(assistant);
@@ -213,7 +213,7 @@ void TestTextScan::anAssistantHearsThatNobodyWaits() {
     QTRY_VERIFY(assistant.cancelled.stop_requested());
 }
 
-void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
+void TestTextScan::summaryMatchesResults() {
     find("朝、ご飯を食べました。本を読んでいた。珈琲を飲む。");
     const auto befalls = [&](dev::Fault trouble) {
         trouble.method = "POST";
@@ -234,7 +234,7 @@ void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
     QCOMPARE(words().size(), 6);
 }
 
-void TestTextScan::wordsAreAddedEvenWhenThePageIsLeft() {
+void TestTextScan::addsWordsAfterLeavingPage() {
     find("本を読む。珈琲を飲む。");
     server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 3});
     server_->injectFault({.method = "POST", .path = "/v1/words", .status = 500, .times = 1});
@@ -245,7 +245,7 @@ void TestTextScan::wordsAreAddedEvenWhenThePageIsLeft() {
     QCOMPARE(words().size(), 3);
 }
 
-void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
+void TestTextScan::programWaitsForAddedWords() {
     find("本を読む。珈琲を飲む。");
     server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 4});
     QTimer::singleShot(0, [&] {
@@ -257,7 +257,7 @@ void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
     QCOMPARE(words().size(), 4);
 }
 
-void TestTextScan::signingOutWaitsUntilAllWordsAreAdded() {
+void TestTextScan::signOutWaitsForAddedWords() {
     find("本を読む。珈琲を飲む。");
     // longer than the timeout for ratings
     server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 600ms, .times = 4});
@@ -269,7 +269,7 @@ void TestTextScan::signingOutWaitsUntilAllWordsAreAdded() {
     QCOMPARE(words().size(), 4);
 }
 
-void TestTextScan::nothingFoundIsLostWithoutAQuestion_data() {
+void TestTextScan::confirmsBeforeDiscardingResults_data() {
     QTest::addColumn<std::function<void(Learner &)>>("leave");
     const auto way = [](const char *name, std::function<void(Learner &)> leave) {
         QTest::newRow(name) << leave;
@@ -282,7 +282,7 @@ void TestTextScan::nothingFoundIsLostWithoutAQuestion_data() {
     way("another search", [](Learner &learner) { learner.press("scan-discard-button"); });
 }
 
-void TestTextScan::nothingFoundIsLostWithoutAQuestion() {
+void TestTextScan::confirmsBeforeDiscardingResults() {
     QFETCH(std::function<void(Learner &)>, leave);
     find("本を読む。");
     leave(*learner_);
@@ -293,13 +293,13 @@ void TestTextScan::nothingFoundIsLostWithoutAQuestion() {
     QTRY_VERIFY(!learner_->find("scan-add-button") || !learner_->window.isVisible());
 }
 
-void TestTextScan::aSearchThatFailsCanBeRepeated_data() {
+void TestTextScan::retriesFailedSearch_data() {
     QTest::addColumn<std::string>("path");
     for (const char *path : {"/v1/dictionary/segment", "/v1/words/existing-terms", ""})
         QTest::newRow(*path ? path : "nobody answers") << std::string(path);
 }
 
-void TestTextScan::aSearchThatFailsCanBeRepeated() {
+void TestTextScan::retriesFailedSearch() {
     QFETCH(std::string, path);
     if (path.empty()) server_->injectFault({.path = "/v1/dictionary/batch", .status = 500});
     server_->injectFault({.path = path.empty() ? "/v1/dictionary" : path, .status = 500});
@@ -312,7 +312,7 @@ void TestTextScan::aSearchThatFailsCanBeRepeated() {
     QVERIFY(learner_->sees("scan-add-button"));
 }
 
-void TestTextScan::otherTextsEndInASentence_data() {
+void TestTextScan::explainsUnusableTexts_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("sentence");
     QTest::newRow("another language")
@@ -321,7 +321,7 @@ void TestTextScan::otherTextsEndInASentence_data() {
     QTest::newRow("a name") << "佐々木" << "Found text, but no matching words to add";
 }
 
-void TestTextScan::otherTextsEndInASentence() {
+void TestTextScan::explainsUnusableTexts() {
     QFETCH(QString, text);
     QFETCH(QString, sentence);
     learner_->app->router.go("/words/scan-text", text);
@@ -329,14 +329,14 @@ void TestTextScan::otherTextsEndInASentence() {
     QCOMPARE(learner_->textOf("scan-text-input"), text);
 }
 
-void TestTextScan::aTextStaysInItsField() {
+void TestTextScan::longTextStaysInField() {
     server_->injectFault({.path = "/v1/dictionary/segment", .delay = 10s, .times = 1});
     learner_->app->router.go("/words/scan-text", "本を読む。");
     learner_->press("scan-cancel-button");
     QVERIFY(learner_->reads("scan-text-input", "本を読む。"));
 }
 
-void TestTextScan::everydayWordsAreFound_data() {
+void TestTextScan::findsEverydayWords_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QStringList>("found");
     QTest::newRow("loan words") << "コーヒーとビールとラーメンとトイレ。"
@@ -349,7 +349,7 @@ void TestTextScan::everydayWordsAreFound_data() {
                              << QStringList{"お父さん", "海", "行く"};
 }
 
-void TestTextScan::everydayWordsAreFound() {
+void TestTextScan::findsEverydayWords() {
     QFETCH(QString, text);
     QFETCH(QStringList, found);
     learner_->app->router.go("/words/scan-text", text);

@@ -4,7 +4,7 @@ class TestAchievementList : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void showsWhatWasWonAndHowFarItIsToTheRest();
+    void showsUnlockedAndProgress();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -46,7 +46,7 @@ void TestAchievementList::open(const std::string &unlocked) {
     QVERIFY(learner_->sees("achievements-hero-count"));
 }
 
-void TestAchievementList::showsWhatWasWonAndHowFarItIsToTheRest() {
+void TestAchievementList::showsUnlockedAndProgress() {
     open("");
     QCOMPARE(learner_->textOf("achievements-hero-count"), "0 / 22");
     QCOMPARE(line("first_quiz"), "Complete your first quiz session");

@@ -11,12 +11,12 @@ class TestAssistantSettings : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void howItAnswersWaitsUntilItIsSaved();
-    void anotherProviderNeedsAnotherConsentAndKey();
-    void oneYesLeadsToTheNextStep();
-    void aDeletedKeyIsGone();
-    void aReplyIsNotDisturbed();
-    void tellsWhatEndsWithTheAssistant();
+    void savesReplySettingsOnDemand();
+    void otherProviderNeedsConsentAndKey();
+    void consentLeadsToNextStep();
+    void deletesKey();
+    void keepsRunningReply();
+    void describesEffectsOfDisabling();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -50,7 +50,7 @@ void TestAssistantSettings::init() {
     learner_->app->router.push("/settings/ai-model");
 }
 
-void TestAssistantSettings::howItAnswersWaitsUntilItIsSaved() {
+void TestAssistantSettings::savesReplySettingsOnDemand() {
     learner_->press("ai-style-row");
     learner_->press("ai-style-detailed");
     QTRY_VERIFY(learner_->find("ai-settings-save-button")->isEnabled());
@@ -66,7 +66,7 @@ void TestAssistantSettings::howItAnswersWaitsUntilItIsSaved() {
     QTRY_COMPARE(learner_->location(), "/settings");
 }
 
-void TestAssistantSettings::anotherProviderNeedsAnotherConsentAndKey() {
+void TestAssistantSettings::otherProviderNeedsConsentAndKey() {
     learner_->press("ai-provider-row");
     learner_->press("ai-provider-claude");
     learner_->press("openai-consent-agree");
@@ -80,7 +80,7 @@ void TestAssistantSettings::anotherProviderNeedsAnotherConsentAndKey() {
 
 /// The steps of the setup follow each other, and the field for the API key has the focus, also
 /// after an error.
-void TestAssistantSettings::oneYesLeadsToTheNextStep() {
+void TestAssistantSettings::consentLeadsToNextStep() {
     resultOf(service<ByokKeyStorage>().forget());
     resultOf(service<AiChatSettings>().disableAi());
     learner_->press("ai-chat-use-toggle");
@@ -97,7 +97,7 @@ void TestAssistantSettings::oneYesLeadsToTheNextStep() {
     QVERIFY(learner_->reads("notice", texts().openAiKeySaved()));
 }
 
-void TestAssistantSettings::aDeletedKeyIsGone() {
+void TestAssistantSettings::deletesKey() {
     learner_->press("ai-openai-key-delete");
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->reads("notice", texts().openAiKeyDeleted()));
@@ -105,7 +105,7 @@ void TestAssistantSettings::aDeletedKeyIsGone() {
     QVERIFY(!learner_->find("ai-openai-key-delete"));
 }
 
-void TestAssistantSettings::aReplyIsNotDisturbed() {
+void TestAssistantSettings::keepsRunningReply() {
     service<AssistantAccess>().busy = [] { return true; };
     for (const char *control :
         {"ai-chat-use-toggle", "ai-openai-key-row", "ai-openai-key-delete"}) {
@@ -116,7 +116,7 @@ void TestAssistantSettings::aReplyIsNotDisturbed() {
     QVERIFY(!learner_->find("quelta-confirm-accept"));
 }
 
-void TestAssistantSettings::tellsWhatEndsWithTheAssistant() {
+void TestAssistantSettings::describesEffectsOfDisabling() {
     learner_->press("ai-chat-use-toggle");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
     const QString message =

@@ -47,7 +47,7 @@ private slots:
     }
     void init() { server.clearFaults(); }
 
-    void tellsWhatWentWrong_data() {
+    void explainsFailures_data() {
         QTest::addColumn<int>("status");
         QTest::addColumn<QString>("code");
         QTest::addColumn<QString>("notice");
@@ -59,7 +59,7 @@ private slots:
         QTest::newRow("an older backup")
             << 409 << "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED" << texts().legacyRecoveryBody();
     }
-    void tellsWhatWentWrong() {
+    void explainsFailures() {
         QFETCH(int, status);
         QFETCH(QString, code);
         QFETCH(QString, notice);
@@ -71,7 +71,7 @@ private slots:
             notice == texts().legacyRecoveryBody());
     }
 
-    void backsUpAndBringsBack() {
+    void backsUpAndRestores() {
         QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
         QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
         QVERIFY(!learner->find("ai-backup-recover-legacy"));
@@ -80,7 +80,7 @@ private slots:
         QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }
 
-    void keepsUpUntilTheBackupIsDeleted() {
+    void syncsUntilBackupIsDeleted() {
         learner->press("ai-chat-auto-sync-toggle");
         learner->press("quelta-confirm-accept");
         QVERIFY(learner->reads("ai-chat-sync-status", texts().syncDone()));
@@ -95,7 +95,7 @@ private slots:
     }
 
     /// Another device has replaced the archive, which needs a new consent on this one.
-    void asksAnewForANewArchive() {
+    void replacedArchiveNeedsConsent() {
         resultOf(service<AiChatSyncController>().switchOn());
         server.rows("update aiArchives set generation = 'another', revision = 'another'");
         QVERIFY(learner->reads("ai-chat-sync-status", texts().syncConsentRequired()));
@@ -103,7 +103,7 @@ private slots:
         server.rows("delete from aiArchives");
     }
 
-    void bringsBackAnOlderBackup() {
+    void restoresOlderBackup() {
         const auto me = server.rows("select id from accounts where email = 'a@b.c'")[0]["id"];
         const auto leave = [&](const std::string &snapshot) {
             server.rows(
@@ -125,7 +125,7 @@ private slots:
     }
 
     /// Saves the file unchanged.
-    void savesTheOriginalOfAnOlderBackup() {
+    void savesOriginalOfOlderBackup() {
         const PageStack &pages = *learner->app->router.root();
         const int depth = pages.depth();
         const auto save = [&](const QString &place) {

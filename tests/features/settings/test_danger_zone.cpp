@@ -10,13 +10,13 @@ class TestDangerZone : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void whatWasNotSentDoesNotUndoTheReset();
-    void whatIsOnItsWayDoesNotUndoTheReset_data();
-    void whatIsOnItsWayDoesNotUndoTheReset();
-    void aFailureTakesNothing_data();
-    void aFailureTakesNothing();
-    void nothingOfADeletedLearnerStays_data();
-    void nothingOfADeletedLearnerStays();
+    void resetDiscardsUnsentRatings();
+    void resetDiscardsRatingsInFlight_data();
+    void resetDiscardsRatingsInFlight();
+    void failureDeletesNothing_data();
+    void failureDeletesNothing();
+    void deletesAllLocalData_data();
+    void deletesAllLocalData();
 
 private:
     int count(const std::string &table) {
@@ -59,7 +59,7 @@ void TestDangerZone::init() {
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
-void TestDangerZone::whatWasNotSentDoesNotUndoTheReset() {
+void TestDangerZone::resetDiscardsUnsentRatings() {
     rateOffline();
     const int words = count("words");
     const int deck = quiz().state().deck;
@@ -73,13 +73,13 @@ void TestDangerZone::whatWasNotSentDoesNotUndoTheReset() {
     QCOMPARE(count("words"), words);
 }
 
-void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset_data() {
+void TestDangerZone::resetDiscardsRatingsInFlight_data() {
     QTest::addColumn<bool>("before");
     QTest::newRow("rated before") << true;
     QTest::newRow("rated meanwhile") << false;
 }
 
-void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset() {
+void TestDangerZone::resetDiscardsRatingsInFlight() {
     QFETCH(bool, before);
     QTRY_COMPARE(quiz().status(), ViewModel::Ready);
     server_.injectFault({.path = "/v1/study/review", .delay = std::chrono::milliseconds(700)});
@@ -97,14 +97,14 @@ void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset() {
         !quiz().state().currentRating());
 }
 
-void TestDangerZone::aFailureTakesNothing_data() {
+void TestDangerZone::failureDeletesNothing_data() {
     QTest::addColumn<QString>("action");
     QTest::addColumn<QString>("agreement");
     QTest::newRow("reset") << "settings-reset-button" << "settings-reset-confirm";
     QTest::newRow("account") << "danger-delete-account-button" << "danger-delete-account-confirm";
 }
 
-void TestDangerZone::aFailureTakesNothing() {
+void TestDangerZone::failureDeletesNothing() {
     QFETCH(QString, action);
     QFETCH(QString, agreement);
     rateOffline();
@@ -124,13 +124,13 @@ void TestDangerZone::aFailureTakesNothing() {
     QVERIFY(count("progress") > 0);
 }
 
-void TestDangerZone::nothingOfADeletedLearnerStays_data() {
+void TestDangerZone::deletesAllLocalData_data() {
     QTest::addColumn<dev::Fault::Drop>("drop");
     QTest::newRow("told") << dev::Fault::No;
     QTest::newRow("the answer gets lost") << dev::Fault::AfterWork;
 }
 
-void TestDangerZone::nothingOfADeletedLearnerStays() {
+void TestDangerZone::deletesAllLocalData() {
     QFETCH(dev::Fault::Drop, drop);
     const QString id = learner_->app->auth.userId();
     learner_->app->session->service<ByokKeyStorage>()

@@ -10,11 +10,11 @@ class TestExtensionConnect : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void theLinkWaitsForTheSignIn();
-    void anApprovalThatFailsIsTriedAgain();
-    void whatExpiresCannotBeApproved_data();
-    void whatExpiresCannotBeApproved();
-    void aBrokenLinkLeadsToTheSettings();
+    void linkWaitsForSignIn();
+    void retriesFailedApproval();
+    void rejectsExpiredRequest_data();
+    void rejectsExpiredRequest();
+    void brokenLinkOpensSettings();
 
 private:
     void ask(std::chrono::milliseconds lasts) {
@@ -48,7 +48,7 @@ void TestExtensionConnect::init() {
     learner_ = std::make_unique<Learner>(server_);
 }
 
-void TestExtensionConnect::theLinkWaitsForTheSignIn() {
+void TestExtensionConnect::linkWaitsForSignIn() {
     ask(10min);
     learner_->start(address);
     QVERIFY(learner_->comesTo("/login"));
@@ -68,7 +68,7 @@ void TestExtensionConnect::theLinkWaitsForTheSignIn() {
     QCOMPARE(learner_->location(), "/settings");
 }
 
-void TestExtensionConnect::anApprovalThatFailsIsTriedAgain() {
+void TestExtensionConnect::retriesFailedApproval() {
     ask(24h * 365'000);  // practically unlimited
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go(address);
@@ -83,13 +83,13 @@ void TestExtensionConnect::anApprovalThatFailsIsTriedAgain() {
     QTRY_COMPARE(status(), "approved");
 }
 
-void TestExtensionConnect::whatExpiresCannotBeApproved_data() {
+void TestExtensionConnect::rejectsExpiredRequest_data() {
     QTest::addColumn<int>("lasts");  // milliseconds
     QTest::newRow("before") << -1000;
     QTest::newRow("meanwhile") << 2000;
 }
 
-void TestExtensionConnect::whatExpiresCannotBeApproved() {
+void TestExtensionConnect::rejectsExpiredRequest() {
     QFETCH(int, lasts);
     const auto before = approvals();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
@@ -103,7 +103,7 @@ void TestExtensionConnect::whatExpiresCannotBeApproved() {
     QCOMPARE(approvals(), before);
 }
 
-void TestExtensionConnect::aBrokenLinkLeadsToTheSettings() {
+void TestExtensionConnect::brokenLinkOpensSettings() {
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go(address + "0");
     QCOMPARE(learner_->location(), "/settings");

@@ -8,13 +8,13 @@ class TestFeedbackHistory : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void tellsWhatWasSent_data();
-    void tellsWhatWasSent();
-    void findsByKindAndText();
-    void aLongSearchIsRefused();
-    void furtherPagesComeOnDemand();
-    void whatANewQuestionOvertakesIsDropped();
-    void aServerWithoutHistorySaysSo();
+    void showsSentFeedback_data();
+    void showsSentFeedback();
+    void filtersByKindAndText();
+    void rejectsLongSearch();
+    void loadsMoreOnDemand();
+    void dropsOutdatedResponses();
+    void explainsMissingHistory();
 
 private:
     void send(
@@ -76,7 +76,7 @@ void TestFeedbackHistory::init() {
     server_.rows("delete from reports");
 }
 
-void TestFeedbackHistory::tellsWhatWasSent_data() {
+void TestFeedbackHistory::showsSentFeedback_data() {
     QTest::addColumn<QString>("kind");
     QTest::addColumn<QString>("subject");
     QTest::addColumn<QString>("detail");
@@ -96,7 +96,7 @@ void TestFeedbackHistory::tellsWhatWasSent_data() {
     row("new", "猫", "7", "Received|猫|DAY · Feedback|note 1");
 }
 
-void TestFeedbackHistory::tellsWhatWasSent() {
+void TestFeedbackHistory::showsSentFeedback() {
     QFETCH(QString, kind);
     QFETCH(QString, subject);
     QFETCH(QString, detail);
@@ -107,7 +107,7 @@ void TestFeedbackHistory::tellsWhatWasSent() {
         says.replace("DAY", QLocale("en").toString(QDate::currentDate(), QLocale::ShortFormat)));
 }
 
-void TestFeedbackHistory::findsByKindAndText() {
+void TestFeedbackHistory::filtersByKindAndText() {
     send("dictionary", "猫");
     send("wordbook", "猫の本");
     open();
@@ -123,7 +123,7 @@ void TestFeedbackHistory::findsByKindAndText() {
     QVERIFY(!learner_->find("feedback-history-filters-reset"));
 }
 
-void TestFeedbackHistory::aLongSearchIsRefused() {
+void TestFeedbackHistory::rejectsLongSearch() {
     send("dictionary", "猫");
     open();
     const QString most = QString("𠮟").repeated(100);  // one character each
@@ -135,7 +135,7 @@ void TestFeedbackHistory::aLongSearchIsRefused() {
     QCOMPARE(history().state().query, most);
 }
 
-void TestFeedbackHistory::furtherPagesComeOnDemand() {
+void TestFeedbackHistory::loadsMoreOnDemand() {
     send("dictionary", "猫", {}, 45);
     open();
     QVERIFY(learner_->sees("feedback-history-list"));
@@ -159,7 +159,7 @@ void TestFeedbackHistory::furtherPagesComeOnDemand() {
     QTRY_COMPARE(rows(), 20);
 }
 
-void TestFeedbackHistory::whatANewQuestionOvertakesIsDropped() {
+void TestFeedbackHistory::dropsOutdatedResponses() {
     send("dictionary", "猫", {}, 45);
     open();
     server_.injectFault(
@@ -173,7 +173,7 @@ void TestFeedbackHistory::whatANewQuestionOvertakesIsDropped() {
     QCOMPARE(history().state().pageLoad, int(ReportPageLoad::None));
 }
 
-void TestFeedbackHistory::aServerWithoutHistorySaysSo() {
+void TestFeedbackHistory::explainsMissingHistory() {
     server_.injectFault({.path = "/v1/feedback/history", .status = 404});
     open();
     QVERIFY(learner_->sees("feedback-history-serverUnavailable"));

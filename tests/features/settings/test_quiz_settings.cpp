@@ -10,16 +10,16 @@ class TestQuizSettings : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void whatIsSavedHoldsForTheNextQuiz();
+    void savedSettingsApplyToNextQuiz();
     void saysWhatHoldsFromTomorrow();
-    void lostWordbooksGiveWayToOthers();
-    void whatFailedCanBeSavedAgain();
-    void whatIsChosenDuringASaveIsYetToBeSaved();
-    void whoLeavesDuringASaveHearsOfIt();
-    void remindersStayOffWhereNothingCanRemind();
-    void theDayStartsByTheLearnersClockToo();
-    void onlyWhatDiffersIsSent_data();
-    void onlyWhatDiffersIsSent();
+    void removesUnavailableWordbooks();
+    void retriesFailedSave();
+    void keepsChangesMadeDuringSave();
+    void reportsSaveAfterLeaving();
+    void remindersNeedNotifications();
+    void showsDayStartInLocalTime();
+    void sendsOnlyChangedFields_data();
+    void sendsOnlyChangedFields();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -51,7 +51,7 @@ void TestQuizSettings::init() {
     QVERIFY(learner_->sees("quiz-settings-save-button"));
 }
 
-void TestQuizSettings::whatIsSavedHoldsForTheNextQuiz() {
+void TestQuizSettings::savedSettingsApplyToNextQuiz() {
     QVERIFY(!canSave());
     choose("quiz-settings-daily-cards", 0);
     choose("quiz-settings-card-mix-example", 50);
@@ -79,7 +79,7 @@ void TestQuizSettings::saysWhatHoldsFromTomorrow() {
     QVERIFY(hears("tomorrow's follow the new settings"));
 }
 
-void TestQuizSettings::lostWordbooksGiveWayToOthers() {
+void TestQuizSettings::removesUnavailableWordbooks() {
     learner_->app->router.back();
     server_.rows("update settings set wordbookIds = '[\"gone\"]'");
     learner_->app->router.go("/quiz");
@@ -92,7 +92,7 @@ void TestQuizSettings::lostWordbooksGiveWayToOthers() {
     QVERIFY(learner_->sees("quiz-next-card"));
 }
 
-void TestQuizSettings::whatFailedCanBeSavedAgain() {
+void TestQuizSettings::retriesFailedSave() {
     server_.injectFault(
         {.method = "PATCH", .path = "/v1/study/settings", .status = 500, .times = 1});
     choose("quiz-settings-daily-cards", 4);
@@ -108,7 +108,7 @@ void TestQuizSettings::whatFailedCanBeSavedAgain() {
     QVERIFY(learner_->comesTo("/settings"));
 }
 
-void TestQuizSettings::whatIsChosenDuringASaveIsYetToBeSaved() {
+void TestQuizSettings::keepsChangesMadeDuringSave() {
     server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
     choose("quiz-settings-jlpt", 1);
     learner_->press("quiz-settings-save-button");
@@ -119,7 +119,7 @@ void TestQuizSettings::whatIsChosenDuringASaveIsYetToBeSaved() {
         (dev::Json{{"jlptFilter", 5}, {"notificationEnabled", 0}}));
 }
 
-void TestQuizSettings::whoLeavesDuringASaveHearsOfIt() {
+void TestQuizSettings::reportsSaveAfterLeaving() {
     server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
     choose("quiz-settings-jlpt", 1);
     learner_->press("quiz-settings-save-button");
@@ -129,7 +129,7 @@ void TestQuizSettings::whoLeavesDuringASaveHearsOfIt() {
     QVERIFY(hears("Saved"));
 }
 
-void TestQuizSettings::remindersStayOffWhereNothingCanRemind() {
+void TestQuizSettings::remindersNeedNotifications() {
     const auto requests = [&] { return server_.requests("PATCH", "/v1/study/settings").size(); };
     const auto before = requests();
     learner_->press("quiz-settings-notification-toggle");
@@ -139,7 +139,7 @@ void TestQuizSettings::remindersStayOffWhereNothingCanRemind() {
     QCOMPARE(requests(), before);  // no changes to save
 }
 
-void TestQuizSettings::theDayStartsByTheLearnersClockToo() {
+void TestQuizSettings::showsDayStartInLocalTime() {
     const QByteArray before = qgetenv("TZ");
     const struct {
         const char *zone, *here;
@@ -157,7 +157,7 @@ void TestQuizSettings::theDayStartsByTheLearnersClockToo() {
     tzset();
 }
 
-void TestQuizSettings::onlyWhatDiffersIsSent_data() {
+void TestQuizSettings::sendsOnlyChangedFields_data() {
     QTest::addColumn<QuizSettingsState>("state");
     QTest::addColumn<UpdateQuizSettingsRequest>("request");
     const auto row = [](const char *name, const Change &change,
@@ -176,7 +176,7 @@ void TestQuizSettings::onlyWhatDiffersIsSent_data() {
         {.wordbookIds = QStringList{"b"}});
 }
 
-void TestQuizSettings::onlyWhatDiffersIsSent() {
+void TestQuizSettings::sendsOnlyChangedFields() {
     QFETCH(QuizSettingsState, state);
     QFETCH(UpdateQuizSettingsRequest, request);
     QVERIFY(state.changes() == request);

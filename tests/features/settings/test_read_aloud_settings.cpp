@@ -6,11 +6,11 @@ class TestReadAloudSettings : public QObject {
 private slots:
     void initTestCase();
     void init() { learner_->app->router.go("/settings"); }
-    void eachChoiceHoldsAtOnceAndLasts();
-    void aVoiceStaysChosenThoughItCannotBeHeard();
-    void aVoiceThatIsGoneIsStillNamed();
-    void koreanMeaningsHaveTheVoiceOfTheSystem();
-    void charactersAreDownloadedHeardAndChosen();
+    void choicesApplyAtOnceAndPersist();
+    void selectionSurvivesFailedSample();
+    void namesUninstalledVoices();
+    void koreanMeaningsUseSystemVoice();
+    void downloadsAndSelectsCharacters();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -32,7 +32,7 @@ void TestReadAloudSettings::initTestCase() {
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
-void TestReadAloudSettings::eachChoiceHoldsAtOnceAndLasts() {
+void TestReadAloudSettings::choicesApplyAtOnceAndPersist() {
     speak(AppLocale::en);
     const struct {
         const char *row, *option, *value;
@@ -52,7 +52,7 @@ void TestReadAloudSettings::eachChoiceHoldsAtOnceAndLasts() {
     for (const auto &[row, option, shown] : cases) QCOMPARE(value(row), shown);
 }
 
-void TestReadAloudSettings::aVoiceStaysChosenThoughItCannotBeHeard() {
+void TestReadAloudSettings::selectionSurvivesFailedSample() {
     speak(AppLocale::en);
     QCOMPARE(value("read-aloud-meaning-voice"), "Automatic (most natural voice)");
     learner_->press("read-aloud-meaning-voice");
@@ -63,7 +63,7 @@ void TestReadAloudSettings::aVoiceStaysChosenThoughItCannotBeHeard() {
         value("read-aloud-meaning-voice"), learner_->app->settings.voices.english.value()->name);
 }
 
-void TestReadAloudSettings::aVoiceThatIsGoneIsStillNamed() {
+void TestReadAloudSettings::namesUninstalledVoices() {
     resultOf(learner_->app->settings.voices.english.set(
         TtsVoice{.name = "Grandmother", .locale = "en-us", .identifier = "mb/gone"}));
     speak(AppLocale::en);
@@ -74,13 +74,13 @@ void TestReadAloudSettings::aVoiceThatIsGoneIsStillNamed() {
     QTRY_VERIFY(!learner_->app->settings.voices.english.value());
 }
 
-void TestReadAloudSettings::koreanMeaningsHaveTheVoiceOfTheSystem() {
+void TestReadAloudSettings::koreanMeaningsUseSystemVoice() {
     speak(AppLocale::ko);
     QCOMPARE(value("read-aloud-meaning-voice"), "기본 음성");
     QVERIFY(!learner_->find("read-aloud-meaning-voice")->isEnabled());
 }
 
-void TestReadAloudSettings::charactersAreDownloadedHeardAndChosen() {
+void TestReadAloudSettings::downloadsAndSelectsCharacters() {
     speak(AppLocale::en);
     learner_->press("read-aloud-preview-zundamon");
     QVERIFY(learner_->app->kit.notices.text().startsWith("Download the voice pack first"));

@@ -5,13 +5,13 @@
 class TestSettingsHub : public QObject {
     Q_OBJECT
 private slots:
-    void everyRowLeadsSomewhereAndBack();
-    void romajiIsAChoiceInEnglishOnly();
-    void sevenPressesOnTheVersionOpenTheErrorLog();
+    void allRowsNavigate();
+    void romajiSettingIsOnlyForEnglish();
+    void sevenPressesOpenErrorLog();
 };
 
 /// By keyboard, and back to the same row.
-void TestSettingsHub::everyRowLeadsSomewhereAndBack() {
+void TestSettingsHub::allRowsNavigate() {
     DevServer server;
     Learner learner(server, Demo);
     learner.app->router.go("/settings");
@@ -32,7 +32,7 @@ void TestSettingsHub::everyRowLeadsSomewhereAndBack() {
     QVERIFY(led.size() > 20);
 }
 
-void TestSettingsHub::romajiIsAChoiceInEnglishOnly() {
+void TestSettingsHub::romajiSettingIsOnlyForEnglish() {
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
     Learner learner(server);
@@ -50,7 +50,7 @@ void TestSettingsHub::romajiIsAChoiceInEnglishOnly() {
     QVERIFY(learner.app->settings.romajiKanaEnabled());
 }
 
-void TestSettingsHub::sevenPressesOnTheVersionOpenTheErrorLog() {
+void TestSettingsHub::sevenPressesOpenErrorLog() {
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
     Learner learner(server);

@@ -4,10 +4,10 @@ class TestSurveys : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void asksWhatFitsTheMilestone_data();
-    void asksWhatFitsTheMilestone();
-    void answersTheSurveyThatIsDue();
-    void anInvitationCanBePutAway();
+    void selectsQuestionsByMilestone_data();
+    void selectsQuestionsByMilestone();
+    void submitsDueSurvey();
+    void dismissesInvitation();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -36,7 +36,7 @@ void TestSurveys::initTestCase() {
     learner_->app->texts.setLocale(AppLocale::en);
 }
 
-void TestSurveys::asksWhatFitsTheMilestone_data() {
+void TestSurveys::selectsQuestionsByMilestone_data() {
     QTest::addColumn<QString>("milestone");
     QTest::addColumn<QString>("asked");
     const QString always = "words quiz pain comment ";
@@ -47,7 +47,7 @@ void TestSurveys::asksWhatFitsTheMilestone_data() {
     QTest::newRow("no number") << "soon" << always;
 }
 
-void TestSurveys::asksWhatFitsTheMilestone() {
+void TestSurveys::selectsQuestionsByMilestone() {
     QFETCH(QString, milestone);
     QFETCH(QString, asked);
     learner_->app->router.go("/settings/survey/" + milestone);
@@ -70,7 +70,7 @@ void TestSurveys::asksWhatFitsTheMilestone() {
         R"({"comment":null,"featureRequests":null,"painPoints":null,"price499Intent":null,"priceBucket":null,"purchaseIntent":null,"satAssistant":null,"satDictionary":null,"satQuiz":null,"satTtsWriting":null,"satWordsWordbooks":null})");
 }
 
-void TestSurveys::answersTheSurveyThatIsDue() {
+void TestSurveys::submitsDueSurvey() {
     useFor(7);
     learner_->start();
     learner_->app->texts.setLocale(AppLocale::en);
@@ -99,7 +99,7 @@ void TestSurveys::answersTheSurveyThatIsDue() {
     QTRY_VERIFY(!learner_->find("survey-prompt-banner"));
 }
 
-void TestSurveys::anInvitationCanBePutAway() {
+void TestSurveys::dismissesInvitation() {
     useFor(3);
     for (const bool before : {true, false}) {
         learner_->start();

@@ -9,15 +9,15 @@ class TestTours : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void everyStepShowsWhatItTellsAbout_data();
-    void everyStepShowsWhatItTellsAbout();
-    void nothingBelowAnswers();
-    void aRatingThatWaitsIsLeftAlone();
-    void endsWhereverTheLearnerGoes_data();
-    void endsWhereverTheLearnerGoes();
-    void beginsInTheMomentInWhichTheSessionEnds();
+    void allStepsShowTheirAnchors_data();
+    void allStepsShowTheirAnchors();
+    void blocksInputBelow();
+    void keepsPendingRatings();
+    void endsOnNavigation_data();
+    void endsOnNavigation();
+    void startsWhileSessionExpires();
     void tabWorksAfterwards();
-    void theWindowCanBeClosed();
+    void windowCanBeClosed();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -52,7 +52,7 @@ void TestTours::begin(const QString &section) {
     QVERIFY(learner_->sees("tour-card"));
 }
 
-void TestTours::everyStepShowsWhatItTellsAbout_data() {
+void TestTours::allStepsShowTheirAnchors_data() {
     QTest::addColumn<QSize>("window");
     QTest::addColumn<bool>("english");
     QTest::newRow("large, in English") << QSize(1120, 820) << true;
@@ -61,7 +61,7 @@ void TestTours::everyStepShowsWhatItTellsAbout_data() {
     QTest::newRow("small, in Korean") << QSize(960, 680) << false;
 }
 
-void TestTours::everyStepShowsWhatItTellsAbout() {
+void TestTours::allStepsShowTheirAnchors() {
     QFETCH(QSize, window);
     QFETCH(bool, english);
     learner_->resize(window);
@@ -95,7 +95,7 @@ void TestTours::everyStepShowsWhatItTellsAbout() {
 }
 
 /// Neither mouse nor keyboard reach the pages of the tour.
-void TestTours::nothingBelowAnswers() {
+void TestTours::blocksInputBelow() {
     begin("words-list");
     learner_->press("tour-next");
     QTRY_VERIFY(state().index == 1 && !state().underWay);
@@ -113,7 +113,7 @@ void TestTours::nothingBelowAnswers() {
     QCOMPARE(learner_->location(), "/settings/manual");
 }
 
-void TestTours::aRatingThatWaitsIsLeftAlone() {
+void TestTours::keepsPendingRatings() {
     server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
     server_.injectFault({.method = "POST", .path = "/v1/study/review", .status = 503});
     learner_->app->router.go("/quiz");
@@ -147,7 +147,7 @@ void TestTours::aRatingThatWaitsIsLeftAlone() {
         size_t(1));
 }
 
-void TestTours::endsWhereverTheLearnerGoes_data() {
+void TestTours::endsOnNavigation_data() {
     QTest::addColumn<std::function<void()>>("go");
     QTest::addColumn<QString>("arrives");
     QTest::newRow("Escape") << std::function<void()>([this] { learner_->pressKey(Qt::Key_Escape); })
@@ -159,16 +159,16 @@ void TestTours::endsWhereverTheLearnerGoes_data() {
     }) << "/settings/manual";
     QTest::newRow("Stop") << std::function<void()>([this] { learner_->press("tour-skip"); })
                           << "/settings/manual";
-    QTest::newRow("an address from outside")
-        << std::function<void()>([this] { learner_->app->router.visit("/wordbooks").start(); })
-        << "/wordbooks";
+    QTest::newRow("an address from outside") << std::function<void()>([this] {
+        learner_->app->router.openExternal("/wordbooks").start();
+    }) << "/wordbooks";
     QTest::newRow("an ended session") << std::function<void()>([this] {
         server_.rows("delete from sessions");
         learner_->app->auth.loadSession().start();
     }) << "/login";
 }
 
-void TestTours::endsWhereverTheLearnerGoes() {
+void TestTours::endsOnNavigation() {
     QFETCH(std::function<void()>, go);
     QFETCH(QString, arrives);
     begin("add-word-text");
@@ -180,7 +180,7 @@ void TestTours::endsWhereverTheLearnerGoes() {
 }
 
 /// Pages outlive the session for a moment.
-void TestTours::beginsInTheMomentInWhichTheSessionEnds() {
+void TestTours::startsWhileSessionExpires() {
     learner_->app->router.go("/settings/manual");
     QVERIFY(learner_->sees("manual-section-words-list"));
     learner_->find("manual-section-words-list")->forceActiveFocus();
@@ -210,7 +210,7 @@ void TestTours::tabWorksAfterwards() {
     QVERIFY(reached());
 }
 
-void TestTours::theWindowCanBeClosed() {
+void TestTours::windowCanBeClosed() {
     begin("quiz-settings");
     QVERIFY(learner_->window.close());
     learner_.reset();

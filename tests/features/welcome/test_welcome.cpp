@@ -9,15 +9,15 @@ class TestWelcome : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void theFirstMinutesByKeyboard();
-    void aDoublePressAddsTheStarterOnce();
-    void aRefusedStarterCanBeTriedAgain();
-    void whoSkipsItNeverSeesItAgain();
-    void greetsWithoutAnAnswerToo_data();
-    void greetsWithoutAnAnswerToo();
-    void theLinkOfAnExtensionWaits();
-    void whoGoesElsewhereEndsTheTour();
-    void whoHasWordsGoesOnToThem();
+    void worksByKeyboard();
+    void doubleClickAddsStarterOnce();
+    void retriesFailedStarter();
+    void skippingIsPermanent();
+    void worksWithoutServer_data();
+    void worksWithoutServer();
+    void keepsExtensionLink();
+    void navigationEndsTour();
+    void skipsWelcomeForLearnersWithWords();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -48,7 +48,7 @@ void TestWelcome::init() {
     learner_->app->texts.setLocale(AppLocale::en);
 }
 
-void TestWelcome::theFirstMinutesByKeyboard() {
+void TestWelcome::worksByKeyboard() {
     QVERIFY(arrives());
     QVERIFY(learner_->reads("welcome-starter-subscribe", "JLPT N4"));
     const auto focused = [&] { return learner_->window.activeFocusItem()->objectName(); };
@@ -85,7 +85,7 @@ void TestWelcome::theFirstMinutesByKeyboard() {
     QVERIFY(learner_->sees("quiz-next-card"));  // there are words to study
 }
 
-void TestWelcome::aDoublePressAddsTheStarterOnce() {
+void TestWelcome::doubleClickAddsStarterOnce() {
     QVERIFY(arrives());
     learner_->pressTwice("welcome-starter-subscribe");
     QVERIFY(learner_->reads(
@@ -95,7 +95,7 @@ void TestWelcome::aDoublePressAddsTheStarterOnce() {
     QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
 }
 
-void TestWelcome::aRefusedStarterCanBeTriedAgain() {
+void TestWelcome::retriesFailedStarter() {
     QVERIFY(arrives());
     QVERIFY(learner_->sees("welcome-starter-subscribe"));
     server_.injectFault({.method = "POST", .status = 500, .times = 1});
@@ -106,7 +106,7 @@ void TestWelcome::aRefusedStarterCanBeTriedAgain() {
         "welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
 }
 
-void TestWelcome::whoSkipsItNeverSeesItAgain() {
+void TestWelcome::skippingIsPermanent() {
     QVERIFY(arrives());
     learner_->press("welcome-secondary");
     learner_->press("quelta-confirm-cancel");
@@ -118,7 +118,7 @@ void TestWelcome::whoSkipsItNeverSeesItAgain() {
     QVERIFY(learner_->comesTo("/words"));
 }
 
-void TestWelcome::greetsWithoutAnAnswerToo_data() {
+void TestWelcome::worksWithoutServer_data() {
     QTest::addColumn<dev::Fault>("trouble");
     QTest::addColumn<bool>("joins");
     QTest::newRow("none for a long time")
@@ -129,7 +129,7 @@ void TestWelcome::greetsWithoutAnAnswerToo_data() {
         << dev::Fault{.method = "GET", .drop = dev::Fault::BeforeWork} << false;
 }
 
-void TestWelcome::greetsWithoutAnAnswerToo() {
+void TestWelcome::worksWithoutServer() {
     QFETCH(dev::Fault, trouble);
     QFETCH(bool, joins);
     server_.injectFault(trouble);
@@ -145,7 +145,7 @@ void TestWelcome::greetsWithoutAnAnswerToo() {
     QVERIFY(learner_->comesTo("/words"));
 }
 
-void TestWelcome::theLinkOfAnExtensionWaits() {
+void TestWelcome::keepsExtensionLink() {
     const QString link = "/settings/extension-connect/0f5e2c1a-9b7d-4e3f-8a6c-1d2b3c4d5e6f";
     learner_->app->router.go(link);
     QVERIFY(arrives());
@@ -156,17 +156,17 @@ void TestWelcome::theLinkOfAnExtensionWaits() {
     QVERIFY(learner_->comesTo(link));
 }
 
-void TestWelcome::whoGoesElsewhereEndsTheTour() {
+void TestWelcome::navigationEndsTour() {
     QVERIFY(arrives());
     QVERIFY(learner_->sees("welcome-primary"));
     goOn(3);
     QVERIFY(learner_->sees("tour-card"));
-    learner_->app->router.visit("/wordbooks").start();
+    learner_->app->router.openExternal("/wordbooks").start();
     QTRY_VERIFY(!learner_->find("tour-card"));
     QCOMPARE(learner_->location(), "/wordbooks");
 }
 
-void TestWelcome::whoHasWordsGoesOnToThem() {
+void TestWelcome::skipsWelcomeForLearnersWithWords() {
     server_.addAccount("b@b.c", "kotoba42");
     QVERIFY(learner_->comeIn("b@b.c", "kotoba42"));
 }

@@ -8,25 +8,25 @@ class TestWordbooks : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void aWordbookIsMadeFilledAndChanged();
-    void whatWasTypedOutlastsARefusal_data();
-    void whatWasTypedOutlastsARefusal();
-    void aLostAnswerLosesNoWordbook();
-    void aRefusalIsTold();
-    void meaningsTurnWithTheLanguage();
-    void nothingIsLostOnTheWayBack();
-    void changesNothingThatWasNotTouched();
-    void whoLeavesWhileItSavesHearsHowItWent();
-    void aWordbookDeletedElsewhereIsLeft_data();
-    void aWordbookDeletedElsewhereIsLeft();
-    void whatIsPressedIsKnownAtOnce();
-    void anotherNameIsKnownEverywhere();
-    void masteredWordsHideNoneThatFollow();
-    void allWordsAreCounted();
-    void aSharedWordbookIsTakenOver();
-    void whatIsNoLongerSharedIsNoLongerOffered();
-    void whatIsNoLongerSharedIsLeft();
-    void aBlockedLearnerDisappears();
+    void createsFillsAndEdits();
+    void keepsInputAfterRejection_data();
+    void keepsInputAfterRejection();
+    void lostResponseCreatesOnce();
+    void explainsRejection();
+    void updatesMeaningsWithLanguage();
+    void confirmsBeforeDiscarding();
+    void sendsNoUnchangedFields();
+    void reportsSaveAfterLeaving();
+    void leavesDeletedWordbook_data();
+    void leavesDeletedWordbook();
+    void usesDataOfListAtOnce();
+    void updatesNameEverywhere();
+    void hiddenMasteredWordsDoNotStopPaging();
+    void countsAllWords();
+    void subscribesAndCopies();
+    void hidesWithdrawnWordbooks();
+    void leavesWithdrawnWordbook();
+    void blocksOwner();
 
 private:
     /// The ID of a wordbook by its name.
@@ -79,7 +79,7 @@ void TestWordbooks::init() {
     learner_->app->router.go("/wordbooks");
 }
 
-void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
+void TestWordbooks::createsFillsAndEdits() {
     QVERIFY(learner_->sees(idOf("병원에서")));
     learner_->press("wordbooks-segment-subscribed");
     learner_->type("wordbooks-search-input", "something else");
@@ -129,14 +129,14 @@ void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     QCOMPARE(idOf("Railways"), "none");
 }
 
-void TestWordbooks::whatWasTypedOutlastsARefusal_data() {
+void TestWordbooks::keepsInputAfterRejection_data() {
     QTest::addColumn<int>("status");
     QTest::addColumn<QString>("name");
     QTest::newRow("the name is in use") << 0 << "병원에서";
     QTest::newRow("the server is in trouble") << 503 << "Trains";
 }
 
-void TestWordbooks::whatWasTypedOutlastsARefusal() {
+void TestWordbooks::keepsInputAfterRejection() {
     QFETCH(int, status);
     QFETCH(QString, name);
     if (status)
@@ -152,7 +152,7 @@ void TestWordbooks::whatWasTypedOutlastsARefusal() {
     QVERIFY(hears(texts().wordbookCreated()));
 }
 
-void TestWordbooks::aLostAnswerLosesNoWordbook() {
+void TestWordbooks::lostResponseCreatesOnce() {
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", "Trains");
     server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork, .times = 1});
@@ -162,7 +162,7 @@ void TestWordbooks::aLostAnswerLosesNoWordbook() {
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
 }
 
-void TestWordbooks::aRefusalIsTold() {
+void TestWordbooks::explainsRejection() {
     learner_->press(filled(1));
     learner_->press("wordbook-detail-add-word-button");
     learner_->press("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"]));
@@ -175,7 +175,7 @@ void TestWordbooks::aRefusalIsTold() {
     QVERIFY(hears(texts().addWordsFailed()));
 }
 
-void TestWordbooks::meaningsTurnWithTheLanguage() {
+void TestWordbooks::updatesMeaningsWithLanguage() {
     const dev::Json word = words(1)[0];
     server_->rows("update words set meaning = 'train', meaningKo = '기차' where id = :id",
         {{"id", word["id"]}});
@@ -189,7 +189,7 @@ void TestWordbooks::meaningsTurnWithTheLanguage() {
     }
 }
 
-void TestWordbooks::nothingIsLostOnTheWayBack() {
+void TestWordbooks::confirmsBeforeDiscarding() {
     const QString id = idOf("병원에서");
     const auto staysAndLeaves = [&](const QString &after) {
         const QString here = learner_->location();
@@ -218,7 +218,7 @@ void TestWordbooks::nothingIsLostOnTheWayBack() {
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page stays open
 }
 
-void TestWordbooks::changesNothingThatWasNotTouched() {
+void TestWordbooks::sendsNoUnchangedFields() {
     const QString id = idOf("병원에서");
     learner_->press(id);
     learner_->press("wordbook-detail-edit-button");
@@ -233,7 +233,7 @@ void TestWordbooks::changesNothingThatWasNotTouched() {
     QVERIFY(wordbook["name"] != "병원에서");
 }
 
-void TestWordbooks::whoLeavesWhileItSavesHearsHowItWent() {
+void TestWordbooks::reportsSaveAfterLeaving() {
     learner_->press(idOf("병원에서"));
     learner_->press("wordbook-detail-edit-button");
     learner_->press("wordbook-form-share-toggle");
@@ -246,7 +246,7 @@ void TestWordbooks::whoLeavesWhileItSavesHearsHowItWent() {
     QVERIFY(hears(texts().updateFailed()));
 }
 
-void TestWordbooks::aWordbookDeletedElsewhereIsLeft_data() {
+void TestWordbooks::leavesDeletedWordbook_data() {
     QTest::addColumn<QStringList>("before");
     QTest::addColumn<QStringList>("after");
     const QString edit = "wordbook-detail-edit-button";
@@ -260,7 +260,7 @@ void TestWordbooks::aWordbookDeletedElsewhereIsLeft_data() {
         << QStringList{"wordbook-add-words-confirm-button"};
 }
 
-void TestWordbooks::aWordbookDeletedElsewhereIsLeft() {
+void TestWordbooks::leavesDeletedWordbook() {
     QFETCH(QStringList, before);
     QFETCH(QStringList, after);
     const QString id = idOf("병원에서");
@@ -275,7 +275,7 @@ void TestWordbooks::aWordbookDeletedElsewhereIsLeft() {
     QTRY_VERIFY(!learner_->find(id));
 }
 
-void TestWordbooks::whatIsPressedIsKnownAtOnce() {
+void TestWordbooks::usesDataOfListAtOnce() {
     const QString id = idOf("병원에서");
     QVERIFY(learner_->sees(id));
     server_->injectFault({.status = 503});
@@ -284,7 +284,7 @@ void TestWordbooks::whatIsPressedIsKnownAtOnce() {
 }
 
 /// Renamed on another device. The list must update without reloading.
-void TestWordbooks::anotherNameIsKnownEverywhere() {
+void TestWordbooks::updatesNameEverywhere() {
     const QString id = filled(2);
     QVERIFY(learner_->sees(id));
     server_->rows("update wordbooks set name = 'Hospital' where name = '병원에서'");
@@ -295,7 +295,7 @@ void TestWordbooks::anotherNameIsKnownEverywhere() {
     QTRY_COMPARE(learner_->textOf(id), "Hospital");
 }
 
-void TestWordbooks::masteredWordsHideNoneThatFollow() {
+void TestWordbooks::hiddenMasteredWordsDoNotStopPaging() {
     const QString id = filled(41);
     server_->rows(
         "insert or ignore into mastered select w.userId, w.id, now() from wordbookWords m join "
@@ -306,7 +306,7 @@ void TestWordbooks::masteredWordsHideNoneThatFollow() {
     QVERIFY(learner_->sees("word-card-term"));
 }
 
-void TestWordbooks::allWordsAreCounted() {
+void TestWordbooks::countsAllWords() {
     learner_->press(filled(60));
     QVERIFY(learner_->sees("word-card-term"));
     learner_->press("wordbook-detail-scope-toggle");
@@ -318,7 +318,7 @@ void TestWordbooks::allWordsAreCounted() {
     QCOMPARE(noteOf("word-scope-sheet-mastered"), 0);
 }
 
-void TestWordbooks::aSharedWordbookIsTakenOver() {
+void TestWordbooks::subscribesAndCopies() {
     const char *name = "Cooking with my host family";
     const QString id = idOf(name);
     learner_->press("wordbooks-browse-button");
@@ -345,7 +345,7 @@ void TestWordbooks::aSharedWordbookIsTakenOver() {
     QVERIFY(learner_->sees(id));
 }
 
-void TestWordbooks::whatIsNoLongerSharedIsNoLongerOffered() {
+void TestWordbooks::hidesWithdrawnWordbooks() {
     const QString id = idOf("Cooking with my host family");
     learner_->press("wordbooks-browse-button");
     learner_->press(id);
@@ -359,7 +359,7 @@ void TestWordbooks::whatIsNoLongerSharedIsNoLongerOffered() {
     QVERIFY(!learner_->find(id));
 }
 
-void TestWordbooks::whatIsNoLongerSharedIsLeft() {
+void TestWordbooks::leavesWithdrawnWordbook() {
     const std::string id = idOf("Cooking with my host family").toStdString();
     server_->rows(
         "insert into subscriptions select newId(), a.id, :id, now() from accounts a where email = "
@@ -374,7 +374,7 @@ void TestWordbooks::whatIsNoLongerSharedIsLeft() {
     QVERIFY(learner_->comesTo("/wordbooks"));
 }
 
-void TestWordbooks::aBlockedLearnerDisappears() {
+void TestWordbooks::blocksOwner() {
     const QString one = idOf("드라마에서 들은 마음"), other = idOf("드라마에서 들은 마음 2");
     learner_->press("wordbooks-browse-button");
     QVERIFY(learner_->sees(other));

@@ -10,17 +10,17 @@ class TestDictionarySearch : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void asksOnlyForWords_data();
-    void asksOnlyForWords();
-    void tenFirstAndTheRestWhenAsked();
+    void searchesOnlyForWords_data();
+    void searchesOnlyForWords();
+    void showsTenFirst();
     void findsEnglishThatCouldBeKana();
-    void whatTheLearnerHasCannotBeAddedAgain();
-    void aMissingWordIsRequestedOnce();
-    void aFailureCanBeRepeated();
-    void whatComesTooLateIsLeftOut();
-    void saysWhatItHears_data();
-    void saysWhatItHears();
-    void whatWasHeardGoesWhereTheCaretIs();
+    void ownedWordsCannotBeAdded();
+    void requestsMissingWordOnce();
+    void retriesFailedSearch();
+    void dropsLateResponses();
+    void showsRecognizedSpeech_data();
+    void showsRecognizedSpeech();
+    void insertsSpeechAtCursor();
 
 private:
     DictionarySearch &search() {
@@ -70,13 +70,13 @@ void TestDictionarySearch::init() {
     before_ = server_.requests("GET", "/v1/dictionary").size();
 }
 
-void TestDictionarySearch::asksOnlyForWords_data() {
+void TestDictionarySearch::searchesOnlyForWords_data() {
     QTest::addColumn<QString>("typed");
-    QTest::addColumn<bool>("turnsRomaji");
+    QTest::addColumn<bool>("convertsRomaji");
     QTest::addColumn<QString>("question");
-    const auto row = [](const char *name, const char *typed, bool turnsRomaji,
+    const auto row = [](const char *name, const char *typed, bool convertsRomaji,
                          const char *question) {
-        QTest::newRow(name) << QString(typed) << turnsRomaji << QString(question);
+        QTest::newRow(name) << QString(typed) << convertsRomaji << QString(question);
     };
     row("the last n waits no longer", "hon", true, "ほん");
     row("katakana", "PAN", true, "パン");
@@ -89,10 +89,10 @@ void TestDictionarySearch::asksOnlyForWords_data() {
     row("only blanks", "  ", true, "nothing");
 }
 
-void TestDictionarySearch::asksOnlyForWords() {
+void TestDictionarySearch::searchesOnlyForWords() {
     QFETCH(QString, typed);
-    QFETCH(bool, turnsRomaji);
-    learner_->app->settings.romajiKana.set(turnsRomaji).start();
+    QFETCH(bool, convertsRomaji);
+    learner_->app->settings.romajiKana.set(convertsRomaji).start();
     look(typed);
     QTRY_VERIFY(!search().state().searching);
     QTEST(asked(), "question");
@@ -100,7 +100,7 @@ void TestDictionarySearch::asksOnlyForWords() {
     QCOMPARE(learner_->textOf("notice"), refused ? texts().searchNotJapanese() : QString());
 }
 
-void TestDictionarySearch::tenFirstAndTheRestWhenAsked() {
+void TestDictionarySearch::showsTenFirst() {
     look("kou");
     QTRY_COMPARE(rows(), 10);
     learner_->press("word-search-more-button");
@@ -122,7 +122,7 @@ void TestDictionarySearch::tenFirstAndTheRestWhenAsked() {
     QCOMPARE(rows(), 10);
 }
 
-void TestDictionarySearch::whatTheLearnerHasCannotBeAddedAgain() {
+void TestDictionarySearch::ownedWordsCannotBeAdded() {
     const auto mine = server_.rows(
         "select term, reading from words where userId = (select id from accounts where email = "
         "'a@b.c') limit 1");
@@ -138,7 +138,7 @@ void TestDictionarySearch::whatTheLearnerHasCannotBeAddedAgain() {
     QVERIFY(rows() > 0);
 }
 
-void TestDictionarySearch::aMissingWordIsRequestedOnce() {
+void TestDictionarySearch::requestsMissingWordOnce() {
     look("nununu");
     QVERIFY(learner_->sees("word-search-no-results"));
     learner_->pressTwice("word-search-request-button");
@@ -153,7 +153,7 @@ void TestDictionarySearch::findsEnglishThatCouldBeKana() {
     QTRY_COMPARE(learner_->textOf("word-form-term-input"), "海");
 }
 
-void TestDictionarySearch::aFailureCanBeRepeated() {
+void TestDictionarySearch::retriesFailedSearch() {
     server_.injectFault({.path = "/v1/dictionary", .status = 500, .times = 1});
     look("taberu");
     learner_->press("word-search-retry-button");
@@ -161,7 +161,7 @@ void TestDictionarySearch::aFailureCanBeRepeated() {
     QVERIFY(!learner_->find("word-search-failed"));
 }
 
-void TestDictionarySearch::whatComesTooLateIsLeftOut() {
+void TestDictionarySearch::dropsLateResponses() {
     look("kaba");  // the learner doesn't have this word yet
     QTRY_VERIFY(rows() > 0);
     server_.injectFault(
@@ -179,7 +179,7 @@ struct FakeEar : SttService {
     SttResult heard;
 };
 
-void TestDictionarySearch::saysWhatItHears_data() {
+void TestDictionarySearch::showsRecognizedSpeech_data() {
     QTest::addColumn<int>("kind");
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("notice");
@@ -190,7 +190,7 @@ void TestDictionarySearch::saysWhatItHears_data() {
     QTest::newRow("it can't") << 3 << QString() << stt.unsupported();
 }
 
-void TestDictionarySearch::saysWhatItHears() {
+void TestDictionarySearch::showsRecognizedSpeech() {
     QFETCH(int, kind);
     FakeEar ear(kind == 0 ? SttResult(SttText{"友だち"})
             : kind == 1   ? SttResult(SttPermissionDenied())
@@ -204,7 +204,7 @@ void TestDictionarySearch::saysWhatItHears() {
     QTEST(learner_->textOf("notice"), "notice");
 }
 
-void TestDictionarySearch::whatWasHeardGoesWhereTheCaretIs() {
+void TestDictionarySearch::insertsSpeechAtCursor() {
     learner_->type("word-search-input", "と会う");
     learner_->pressKey(Qt::Key_Home);
     emit search().heard("友だち");

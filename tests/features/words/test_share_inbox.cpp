@@ -6,8 +6,8 @@ class TestShareInbox : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void everythingOpensWhereItIsHandled_data();
-    void everythingOpensWhereItIsHandled();
+    void opensMatchingPage_data();
+    void opensMatchingPage();
 
 private:
     Task<QVariant> take() { co_return shared_; }
@@ -23,10 +23,11 @@ void TestShareInbox::initTestCase() {
     learner_->app->texts.setLocale(AppLocale::en);
     learner_->app->router.go("/words/share");  // the host doesn't provide this yet
     QVERIFY(learner_->reads("notice", "Nothing was shared"));
-    learner_->app->platform.host->serve("quelta/share", "take", [this](auto) { return take(); });
+    learner_->app->platform.host->registerMethod(
+        "quelta/share", "take", [this](auto) { return take(); });
 }
 
-void TestShareInbox::everythingOpensWhereItIsHandled_data() {
+void TestShareInbox::opensMatchingPage_data() {
     QTest::addColumn<QVariant>("shared");
     QTest::addColumn<QString>("location");
     const auto row = [](const char *name, const QVariant &shared, const char *location) {
@@ -41,7 +42,7 @@ void TestShareInbox::everythingOpensWhereItIsHandled_data() {
     row("a picture that is gone", QVariantMap{{"imagePath", "/nowhere/shared.png"}}, "/words");
 }
 
-void TestShareInbox::everythingOpensWhereItIsHandled() {
+void TestShareInbox::opensMatchingPage() {
     QFETCH(QVariant, shared);
     QFETCH(QString, location);
     QTemporaryDir folder;

@@ -13,21 +13,21 @@ class TestWordAddQueue : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void aFirstWord_data();
-    void aFirstWord();
-    void whatWasTypedStaysWhateverTheServerDoes_data();
-    void whatWasTypedStaysWhateverTheServerDoes();
-    void aLostAnswerLosesNoWord_data();
-    void aLostAnswerLosesNoWord();
-    void anEntryThatSaysWhatWasTypedCanBeAdded();
-    void oneWordAfterAnother();
-    void theWordIsKeptThoughAWordbookRefusesIt();
-    void whatAPartOfThePageMissesIsNoted();
-    void whatAPageAsksGoesWithIt();
-    void nothingIsLostWithoutAQuestion_data();
-    void nothingIsLostWithoutAQuestion();
-    void aTermCanBeHandedAlong_data();
-    void aTermCanBeHandedAlong();
+    void addsFirstWord_data();
+    void addsFirstWord();
+    void keepsInputWhenServerFails_data();
+    void keepsInputWhenServerFails();
+    void lostResponseAddsOnce_data();
+    void lostResponseAddsOnce();
+    void addsEntryThatMatchesInput();
+    void addsWordsOneAfterAnother();
+    void savesWordWhenWordbookFails();
+    void logsFailedParts();
+    void closingPageClosesItsSheets();
+    void confirmsBeforeDiscarding_data();
+    void confirmsBeforeDiscarding();
+    void acceptsTermFromLink_data();
+    void acceptsTermFromLink();
 
 private:
     /// The search result with this term.
@@ -83,9 +83,9 @@ void TestWordAddQueue::init() {
     learner_->app->router.push("/words/create");
 }
 
-void TestWordAddQueue::aFirstWord_data() {
+void TestWordAddQueue::addsFirstWord_data() {
     QTest::addColumn<QString>("typed");
-    QTest::addColumn<bool>("turnsRomaji");
+    QTest::addColumn<bool>("convertsRomaji");
     QTest::newRow("as it sounds") << "taberu" << true;
     QTest::newRow("as it is written") << "食べる" << true;
     QTest::newRow("as it is meant") << "to eat" << false;
@@ -93,10 +93,10 @@ void TestWordAddQueue::aFirstWord_data() {
     QTest::newRow("by hand") << QString() << true;
 }
 
-void TestWordAddQueue::aFirstWord() {
+void TestWordAddQueue::addsFirstWord() {
     QFETCH(QString, typed);
-    QFETCH(bool, turnsRomaji);
-    learner_->app->settings.romajiKana.set(turnsRomaji).start();
+    QFETCH(bool, convertsRomaji);
+    learner_->app->settings.romajiKana.set(convertsRomaji).start();
     if (typed.isEmpty()) {
         learner_->press("word-search-handwriting");
         QVERIFY(learner_->sees("writing-canvas"));
@@ -120,7 +120,7 @@ void TestWordAddQueue::aFirstWord() {
     QCOMPARE(words(), QStringList("食べる"));
 }
 
-void TestWordAddQueue::whatWasTypedStaysWhateverTheServerDoes_data() {
+void TestWordAddQueue::keepsInputWhenServerFails_data() {
     QTest::addColumn<dev::Fault>("trouble");
     QTest::addColumn<QString>("notice");
     const auto &texts = learner_->app->texts.words();
@@ -139,7 +139,7 @@ void TestWordAddQueue::whatWasTypedStaysWhateverTheServerDoes_data() {
                                      << texts.duplicateWord();
 }
 
-void TestWordAddQueue::whatWasTypedStaysWhateverTheServerDoes() {
+void TestWordAddQueue::keepsInputWhenServerFails() {
     QFETCH(dev::Fault, trouble);
     QFETCH(QString, notice);
     find("taberu", "食べる");
@@ -153,13 +153,13 @@ void TestWordAddQueue::whatWasTypedStaysWhateverTheServerDoes() {
     QCOMPARE(words(), QStringList("食べる"));
 }
 
-void TestWordAddQueue::aLostAnswerLosesNoWord_data() {
+void TestWordAddQueue::lostResponseAddsOnce_data() {
     QTest::addColumn<dev::Fault::Drop>("drop");
     QTest::newRow("the word is there") << dev::Fault::AfterWork;
     QTest::newRow("it is not") << dev::Fault::BeforeWork;
 }
 
-void TestWordAddQueue::aLostAnswerLosesNoWord() {
+void TestWordAddQueue::lostResponseAddsOnce() {
     QFETCH(dev::Fault::Drop, drop);
     find("taberu", "食べる");
     learner_->type("word-form-notes-input", "a note");
@@ -170,7 +170,7 @@ void TestWordAddQueue::aLostAnswerLosesNoWord() {
     QCOMPARE(words(), QStringList("食べる"));
 }
 
-void TestWordAddQueue::anEntryThatSaysWhatWasTypedCanBeAdded() {
+void TestWordAddQueue::addsEntryThatMatchesInput() {
     learner_->type("word-search-input", "食べる");
     learner_->pressKey(Qt::Key_Return);
     QTRY_VERIFY(entry("食べる"));
@@ -181,7 +181,7 @@ void TestWordAddQueue::anEntryThatSaysWhatWasTypedCanBeAdded() {
     QVERIFY(learner_->find("word-form-submit")->isEnabled());
 }
 
-void TestWordAddQueue::oneWordAfterAnother() {
+void TestWordAddQueue::addsWordsOneAfterAnother() {
     for (const auto &[typed, term] : {std::pair("taberu", "食べる"), std::pair("nomu", "飲む")}) {
         find(typed, term);
         learner_->type("word-form-notes-input", "a note");
@@ -197,7 +197,7 @@ void TestWordAddQueue::oneWordAfterAnother() {
     QVERIFY(learner_->comesTo("/words"));
 }
 
-void TestWordAddQueue::theWordIsKeptThoughAWordbookRefusesIt() {
+void TestWordAddQueue::savesWordWhenWordbookFails() {
     auto &wordbooks = learner_->app->session->service<WordbookRepository>();
     QStringList ids;
     for (const char *name : {"Food", "Verbs"}) {
@@ -226,7 +226,7 @@ void TestWordAddQueue::theWordIsKeptThoughAWordbookRefusesIt() {
         1u);
 }
 
-void TestWordAddQueue::whatAPartOfThePageMissesIsNoted() {
+void TestWordAddQueue::logsFailedParts() {
     server_.injectFault({.path = "/v1/wordbooks", .status = 507});
     learner_->press("wordbook-picker-field");
     QTRY_VERIFY(learner_->app->errorLog.entries().join(' ').contains("HTTP 507"));
@@ -235,7 +235,7 @@ void TestWordAddQueue::whatAPartOfThePageMissesIsNoted() {
 
 /// The page is closed while its sheet for wordbooks is open, because the word was saved or by a
 /// link from outside.
-void TestWordAddQueue::whatAPageAsksGoesWithIt() {
+void TestWordAddQueue::closingPageClosesItsSheets() {
     find("taberu", "食べる");
     server_.injectFault({.method = "POST",
         .path = "/v1/words",
@@ -254,14 +254,14 @@ void TestWordAddQueue::whatAPageAsksGoesWithIt() {
     QTest::qWait(50);  // closed pages are destroyed
 }
 
-void TestWordAddQueue::nothingIsLostWithoutAQuestion_data() {
+void TestWordAddQueue::confirmsBeforeDiscarding_data() {
     QTest::addColumn<QString>("way");
     QTest::newRow("the arrow") << "quelta-header-back";
     QTest::newRow("the page's own tab") << "desktop-navigation-0";
     QTest::newRow("a key") << QString();
 }
 
-void TestWordAddQueue::nothingIsLostWithoutAQuestion() {
+void TestWordAddQueue::confirmsBeforeDiscarding() {
     QFETCH(QString, way);
     const auto leave = [&] {
         way.isEmpty() ? QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier)
@@ -278,7 +278,7 @@ void TestWordAddQueue::nothingIsLostWithoutAQuestion() {
     QCOMPARE(words(), QStringList());
 }
 
-void TestWordAddQueue::aTermCanBeHandedAlong_data() {
+void TestWordAddQueue::acceptsTermFromLink_data() {
     QTest::addColumn<QString>("term");
     QTest::addColumn<bool>("searched");
     QTest::newRow("a word") << "食べる" << true;
@@ -287,7 +287,7 @@ void TestWordAddQueue::aTermCanBeHandedAlong_data() {
         << "昨日は友だちと新しいレストランで晩ご飯を食べました" << false;
 }
 
-void TestWordAddQueue::aTermCanBeHandedAlong() {
+void TestWordAddQueue::acceptsTermFromLink() {
     QFETCH(QString, term);
     QFETCH(bool, searched);
     learner_->app->router.go("/words");

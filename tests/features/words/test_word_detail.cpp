@@ -11,26 +11,26 @@ class TestWordDetail : public QObject {
 private slots:
     void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
     void init();
-    void goesFromWordToWord();
-    void theKeysTurnItsPages();
-    void aMasteredWordMakesRoomForTheNext();
-    void onePressMastersOneWord();
-    void changesNothingThatWasNotTouched();
-    void whatIsRefusedStays_data();
-    void whatIsRefusedStays();
-    void changesAWord();
-    void aNewerWordDoesNotOverwriteWhatIsTyped();
-    void changesAreNotLostByLeaving();
-    void aDeletedWordIsGoneEverywhere();
-    void aWordDeletedElsewhereSaysSo();
-    void filesAWordIntoWordbooks();
-    void aWordOfOthersCannotBeChanged();
-    void tellsWhenTheNextReviewIs_data();
-    void tellsWhenTheNextReviewIs();
+    void navigatesBetweenWords();
+    void pageKeysScroll();
+    void showsNextWordAfterMastering();
+    void doubleClickMastersOneWord();
+    void sendsNoUnchangedFields();
+    void keepsInputAfterRejection_data();
+    void keepsInputAfterRejection();
+    void editsWord();
+    void newerDataKeepsInput();
+    void confirmsBeforeDiscarding();
+    void deletesWordEverywhere();
+    void explainsWordDeletedElsewhere();
+    void addsWordToWordbooks();
+    void sharedWordsAreReadOnly();
+    void showsNextReview_data();
+    void showsNextReview();
     void whatTodaysQuizLeavesOutIsDueTomorrow();
-    void turnsToAnotherReading();
-    void asksForMissingExamples();
-    void aTagLeadsToItsWords();
+    void switchesReading();
+    void requestsMissingExamples();
+    void tagSearchesWords();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -56,7 +56,7 @@ void TestWordDetail::init() {
     QVERIFY(learner_->collect(3));
 }
 
-void TestWordDetail::goesFromWordToWord() {
+void TestWordDetail::navigatesBetweenWords() {
     open(1);
     QVERIFY(!learner_->find("word-prev-button")->isEnabled());
     learner_->press("word-next-button");
@@ -70,7 +70,7 @@ void TestWordDetail::goesFromWordToWord() {
     QCOMPARE(learner_->location(), "/words");
 }
 
-void TestWordDetail::theKeysTurnItsPages() {
+void TestWordDetail::pageKeysScroll() {
     learner_->resize({960, 400});
     open(1);
     const auto height = [&] { return learner_->find("word-detail-term")->mapToScene({}).y(); };
@@ -80,7 +80,7 @@ void TestWordDetail::theKeysTurnItsPages() {
     learner_->resize({1120, 820});
 }
 
-void TestWordDetail::aMasteredWordMakesRoomForTheNext() {
+void TestWordDetail::showsNextWordAfterMastering() {
     server_.rows(
         "insert into wordbooks (id, userId, name, createdAt, updatedAt) values ('b3', :me, "
         "'Kyoto', now(), now())",
@@ -105,7 +105,7 @@ void TestWordDetail::aMasteredWordMakesRoomForTheNext() {
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2"}));
 }
 
-void TestWordDetail::onePressMastersOneWord() {
+void TestWordDetail::doubleClickMastersOneWord() {
     open(1);
     server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(100)});
     learner_->pressTwice("word-mastered-button");
@@ -131,7 +131,7 @@ void TestWordDetail::onePressMastersOneWord() {
     QCOMPARE(learner_->terms(), QStringList{"語3"});
 }
 
-void TestWordDetail::changesNothingThatWasNotTouched() {
+void TestWordDetail::sendsNoUnchangedFields() {
     open(1);
     learner_->press("word-edit-button");
     server_.rows("update words set meaning = 'from another device', jlptLevel = 2 where id = 'w1'");
@@ -145,7 +145,7 @@ void TestWordDetail::changesNothingThatWasNotTouched() {
     QCOMPARE(word["jlptLevel"], 2);
 }
 
-void TestWordDetail::whatIsRefusedStays_data() {
+void TestWordDetail::keepsInputAfterRejection_data() {
     QTest::addColumn<QString>("method");
     QTest::addColumn<QStringList>("presses");
     QTest::addColumn<QString>("notice");
@@ -158,7 +158,7 @@ void TestWordDetail::whatIsRefusedStays_data() {
         "Failed to delete word");
 }
 
-void TestWordDetail::whatIsRefusedStays() {
+void TestWordDetail::keepsInputAfterRejection() {
     QFETCH(QString, method);
     QFETCH(QStringList, presses);
     QFETCH(QString, notice);
@@ -172,7 +172,7 @@ void TestWordDetail::whatIsRefusedStays() {
     if (presses.contains("word-edit-button")) learner_->press("quelta-header-back");
 }
 
-void TestWordDetail::changesAWord() {
+void TestWordDetail::editsWord() {
     open(2);
     learner_->press("word-edit-button");
     learner_->type("word-form-meaning-input", "a better meaning");
@@ -184,7 +184,7 @@ void TestWordDetail::changesAWord() {
 }
 
 /// The list has outdated data of a word that was edited on another device.
-void TestWordDetail::aNewerWordDoesNotOverwriteWhatIsTyped() {
+void TestWordDetail::newerDataKeepsInput() {
     server_.rows("update words set meaning = 'newer' where id = 'w2'");
     server_.injectFault(
         {.path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300), .times = 1});
@@ -199,7 +199,7 @@ void TestWordDetail::aNewerWordDoesNotOverwriteWhatIsTyped() {
     QCOMPARE(learner_->textOf("word-form-meaning-input"), "mine");
 }
 
-void TestWordDetail::changesAreNotLostByLeaving() {
+void TestWordDetail::confirmsBeforeDiscarding() {
     open(2);
     learner_->press("word-edit-button");
     learner_->press("quelta-header-back");
@@ -214,7 +214,7 @@ void TestWordDetail::changesAreNotLostByLeaving() {
     QVERIFY(learner_->reads("word-detail-meaning", "word 2"));
 }
 
-void TestWordDetail::aDeletedWordIsGoneEverywhere() {
+void TestWordDetail::deletesWordEverywhere() {
     open(2);
     learner_->app->router.go("/wordbooks");
     open(2);  // a second page for the same word
@@ -228,7 +228,7 @@ void TestWordDetail::aDeletedWordIsGoneEverywhere() {
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
 }
 
-void TestWordDetail::aWordDeletedElsewhereSaysSo() {
+void TestWordDetail::explainsWordDeletedElsewhere() {
     open(2);
     server_.rows("delete from words where id = 'w2'");
     learner_->press("word-mastered-button");
@@ -237,7 +237,7 @@ void TestWordDetail::aWordDeletedElsewhereSaysSo() {
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
 }
 
-void TestWordDetail::filesAWordIntoWordbooks() {
+void TestWordDetail::addsWordToWordbooks() {
     server_.rows("delete from wordbooks where userId = :me", learner_->me());
     server_.rows(
         "insert into wordbooks (id, userId, name, createdAt, updatedAt) select column1, :me, "
@@ -269,7 +269,7 @@ void TestWordDetail::filesAWordIntoWordbooks() {
     QCOMPARE(learner_->location(), "/wordbooks/b2");
 }
 
-void TestWordDetail::aWordOfOthersCannotBeChanged() {
+void TestWordDetail::sharedWordsAreReadOnly() {
     server_.rows(
         "insert or ignore into wordbooks (id, userId, name, shared, createdAt, updatedAt) select "
         "'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1",
@@ -294,7 +294,7 @@ void TestWordDetail::aWordOfOthersCannotBeChanged() {
     server_.rows("delete from words where id = 'x'");
 }
 
-void TestWordDetail::tellsWhenTheNextReviewIs_data() {
+void TestWordDetail::showsNextReview_data() {
     QTest::addColumn<QString>("in");
     QTest::addColumn<QString>("told");
     const auto row = [](const char *in, const QString &told) {
@@ -308,7 +308,7 @@ void TestWordDetail::tellsWhenTheNextReviewIs_data() {
     row("+7900 years", QByteArray::number(today.daysTo(today.addYears(7900))) + " days");
 }
 
-void TestWordDetail::tellsWhenTheNextReviewIs() {
+void TestWordDetail::showsNextReview() {
     QFETCH(QString, in);
     dev::Json values = learner_->me();
     values["in"] = in.toStdString();
@@ -340,7 +340,7 @@ void TestWordDetail::whatTodaysQuizLeavesOutIsDueTomorrow() {
 }
 
 /// 風 is read かぜ, and in some words ふう.
-void TestWordDetail::turnsToAnotherReading() {
+void TestWordDetail::switchesReading() {
     server_.rows(
         "update words set term = '風', reading = 'かぜ', meaning = 'wind', dictionaryEntryId = "
         "(select id from dictionary.entries where term = '風' and reading = 'かぜ') where id = "
@@ -375,7 +375,7 @@ void TestWordDetail::turnsToAnotherReading() {
     QVERIFY(!learner_->find("word-detail-dictionary-meaning"));
 }
 
-void TestWordDetail::asksForMissingExamples() {
+void TestWordDetail::requestsMissingExamples() {
     server_.injectFault({.path = "/v1/dictionary-entries/{id}/idioms", .status = 500, .times = 1});
     open(1);
     QVERIFY(learner_->sees("missing-content-requestable"));  // retried automatically
@@ -390,7 +390,7 @@ void TestWordDetail::asksForMissingExamples() {
         server_.rows("select 1 from contentRequests where dictionaryEntryId = 'e1'").size(), 1u);
 }
 
-void TestWordDetail::aTagLeadsToItsWords() {
+void TestWordDetail::tagSearchesWords() {
     server_.rows("update words set tags = '[]' where id = 'w3'");
     open(2);
     learner_->press("word-detail-tag-school");

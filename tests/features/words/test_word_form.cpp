@@ -5,11 +5,11 @@ class TestWordForm : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void handsOverWhatWasWritten();
-    void needsAnEntryAReadingAndAMeaning();
-    void saysAtOnceAllThatIsTooLong();
-    void countsLettersAsAReaderDoes_data();
-    void countsLettersAsAReaderDoes();
+    void submitsValues();
+    void requiresEntryReadingAndMeaning();
+    void validatesLengths();
+    void countsGraphemes_data();
+    void countsGraphemes();
 
 private:
     void write(const char *field, const QString &text) {
@@ -54,7 +54,7 @@ void TestWordForm::init() {
         draft, &WordDraft::submitted, this, [this](const WordFormValues &word) { taken_ += word; });
 }
 
-void TestWordForm::handsOverWhatWasWritten() {
+void TestWordForm::submitsValues() {
     QVERIFY(!says("dirty"));
     write("word-form-reading-input", "taben");  // the final n may begin a syllable
     QVERIFY(says("dirty"));
@@ -66,7 +66,7 @@ void TestWordForm::handsOverWhatWasWritten() {
     QCOMPARE(taken_, QList{expected});
 }
 
-void TestWordForm::needsAnEntryAReadingAndAMeaning() {
+void TestWordForm::requiresEntryReadingAndMeaning() {
     QVERIFY(says("canSubmit"));
     for (const char *field : {"word-form-reading-input", "word-form-meaning-input"}) {
         write(field, " ");
@@ -83,7 +83,7 @@ void TestWordForm::needsAnEntryAReadingAndAMeaning() {
     QVERIFY(taken_.isEmpty());
 }
 
-void TestWordForm::saysAtOnceAllThatIsTooLong() {
+void TestWordForm::validatesLengths() {
     WordFormValues wordy = taberu_;
     wordy.meaning = QString(101, 'm');
     wordy.notes = QString(501, 'n');
@@ -96,7 +96,7 @@ void TestWordForm::saysAtOnceAllThatIsTooLong() {
     QVERIFY(taken_.isEmpty());
 }
 
-void TestWordForm::countsLettersAsAReaderDoes_data() {
+void TestWordForm::countsGraphemes_data() {
     QTest::addColumn<QString>("meaning");
     QTest::addColumn<bool>("fits");
     QTest::newRow("100 letters and blanks around them") << " " + QString(100, 'm') + "  " << true;
@@ -104,7 +104,7 @@ void TestWordForm::countsLettersAsAReaderDoes_data() {
     QTest::newRow("101 accents") << QString("e\u0301").repeated(101) << false;
 }
 
-void TestWordForm::countsLettersAsAReaderDoes() {
+void TestWordForm::countsGraphemes() {
     QFETCH(QString, meaning);
     WordFormValues word = taberu_;
     word.meaning = meaning;

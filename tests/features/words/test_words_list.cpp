@@ -51,7 +51,7 @@ void TestWordsList::masteringWordAfterWordBringsAllOthers() {
         QTest::qWait(10);
         QVERIFY(!learner_->find("words-empty"));
     }
-    QTRY_VERIFY((list().more(), list().rows()->rowCount() >= 35));
+    QTRY_VERIFY((list().fetchMore(), list().rows()->rowCount() >= 35));
     QTRY_COMPARE(learner_->terms(), words(41, 75));
 }
 
@@ -209,7 +209,7 @@ void TestWordsList::showsWhatOthersShareWithTheLearner() {
 /// Rows grow, come and go above the one that the learner looks at.
 void TestWordsList::whatIsReadStaysInItsPlace() {
     QVERIFY(learner_->collect(60));
-    QTRY_VERIFY((list().more(), list().rows()->rowCount() == 60));
+    QTRY_VERIFY((list().fetchMore(), list().rows()->rowCount() == 60));
     auto *view = learner_->find("words-list");
     QQuickItem *row = nullptr;
     const auto place = [&] {

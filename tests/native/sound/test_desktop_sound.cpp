@@ -25,18 +25,18 @@ class TestDesktopSound : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void playsToTheEnd();
-    void cutsOffWhatWasPlayedBefore();
-    void tellsWhenTheLastOutputIsGone();
-    void tellsWhenTheServerIsGone();
-    void tellsWhatItCantPlay();
+    void playsToEnd();
+    void newSoundStopsPrevious();
+    void reportsLostOutput();
+    void reportsLostServer();
+    void reportsInvalidSound();
 };
 
 void TestDesktopSound::init() {
     if (!SoundServer::installed()) QSKIP("pulseaudio is not installed");
 }
 
-void TestDesktopSound::playsToTheEnd() {
+void TestDesktopSound::playsToEnd() {
     SoundServer server;
     DesktopWavSink sink;
     const Task<> playing = resultOf(sink.play(sound(8000, 1500)));
@@ -46,7 +46,7 @@ void TestDesktopSound::playsToTheEnd() {
     QVERIFY(server.heard()[8000] <= 1500);
 }
 
-void TestDesktopSound::cutsOffWhatWasPlayedBefore() {
+void TestDesktopSound::newSoundStopsPrevious() {
     SoundServer server;
     DesktopWavSink sink;
     const Task<> first = resultOf(sink.play(sound(4000, 60'000)));
@@ -59,7 +59,7 @@ void TestDesktopSound::cutsOffWhatWasPlayedBefore() {
     QCOMPARE(server.heard().keys(), (QList{4000, 8000}));  // never mixed
 }
 
-void TestDesktopSound::tellsWhenTheLastOutputIsGone() {
+void TestDesktopSound::reportsLostOutput() {
     SoundServer server;
     DesktopWavSink sink;
     const Task<> playing = resultOf(sink.play(sound(8000, 60'000)));
@@ -68,7 +68,7 @@ void TestDesktopSound::tellsWhenTheLastOutputIsGone() {
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(resultOf(sink.play(sound(8000, 100)))));
 }
 
-void TestDesktopSound::tellsWhenTheServerIsGone() {
+void TestDesktopSound::reportsLostServer() {
     DesktopWavSink sink;
     {
         SoundServer server;
@@ -81,7 +81,7 @@ void TestDesktopSound::tellsWhenTheServerIsGone() {
     resultOf(resultOf(sink.play(sound(8000, 100))));
 }
 
-void TestDesktopSound::tellsWhatItCantPlay() {
+void TestDesktopSound::reportsInvalidSound() {
     SoundServer server;
     DesktopWavSink sink;
     for (const QByteArray &wav : {QByteArray(), QByteArray("RIFF"), QByteArray(100, 'x'),

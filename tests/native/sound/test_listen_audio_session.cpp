@@ -30,10 +30,10 @@ class TestListenAudioSession : public QObject {
         QString::fromLatin1(qgetenv("DBUS_SESSION_BUS_ADDRESS")), "keys");
 
 private slots:
-    void obeysTheMediaKeys();
-    void showsWhatIsRead();
-    void pausesWhenTheHeadphonesAreGone();
-    void goesOnThroughTheOutputThatWasChosen();
+    void handlesMediaKeys();
+    void publishesMetadata();
+    void pausesWhenHeadphonesDisconnect();
+    void continuesWhenOutputIsSwitched();
 
 private:
     QDBusMessage call(
@@ -51,7 +51,7 @@ private:
     }
 };
 
-void TestListenAudioSession::obeysTheMediaKeys() {
+void TestListenAudioSession::handlesMediaKeys() {
     FakeListening listening;
     {
         ListenAudioSession session(listening);
@@ -73,7 +73,7 @@ void TestListenAudioSession::obeysTheMediaKeys() {
     QTRY_VERIFY(!desktop_.has("org.mpris.MediaPlayer2.quelta"));
 }
 
-void TestListenAudioSession::showsWhatIsRead() {
+void TestListenAudioSession::publishesMetadata() {
     FakeListening listening;
     Panel panel;
     keys_.connect({}, "/org/mpris/MediaPlayer2", "org.freedesktop.DBus.Properties",
@@ -98,7 +98,7 @@ void TestListenAudioSession::showsWhatIsRead() {
     QCOMPARE(propertiesOf("org.mpris.MediaPlayer2").value("Identity"), "Quelta");
 }
 
-void TestListenAudioSession::pausesWhenTheHeadphonesAreGone() {
+void TestListenAudioSession::pausesWhenHeadphonesDisconnect() {
     if (!SoundServer::installed()) QSKIP("pulseaudio is not installed");
     SoundServer server;
     FakeListening listening;
@@ -110,7 +110,7 @@ void TestListenAudioSession::pausesWhenTheHeadphonesAreGone() {
     QTRY_COMPARE(listening.asked, QStringList("pause"));
 }
 
-void TestListenAudioSession::goesOnThroughTheOutputThatWasChosen() {
+void TestListenAudioSession::continuesWhenOutputIsSwitched() {
     if (!SoundServer::installed()) QSKIP("pulseaudio is not installed");
     SoundServer server;
     FakeListening listening;

@@ -4,11 +4,11 @@
 class TestTtsVoice : public QObject {
     Q_OBJECT
 private slots:
-    void selectsTheVoicesOfALanguage_data();
-    void selectsTheVoicesOfALanguage();
+    void selectsVoicesOfLanguage_data();
+    void selectsVoicesOfLanguage();
 };
 
-void TestTtsVoice::selectsTheVoicesOfALanguage_data() {
+void TestTtsVoice::selectsVoicesOfLanguage_data() {
     QTest::addColumn<QString>("language");
     QTest::addColumn<QStringList>("names");
     QTest::newRow("of a country") << "en-US"
@@ -22,7 +22,7 @@ void TestTtsVoice::selectsTheVoicesOfALanguage_data() {
     QTest::newRow("none") << "ko-KP" << QStringList{};
 }
 
-void TestTtsVoice::selectsTheVoicesOfALanguage() {
+void TestTtsVoice::selectsVoicesOfLanguage() {
     const QString list =
         "Pty Language       Age/Gender VoiceName          File                 Other Languages\n"
         " 2  en-gb           --/M      English_(Great_Britain) gmw/en               (en 2)\n"

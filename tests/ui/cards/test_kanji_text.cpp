@@ -7,13 +7,13 @@ private slots:
     void init() { failOnWarnings(); }
     void eachKanjiOpensItsCard_data();
     void eachKanjiOpensItsCard();
-    void anOpenCardTakesTheNextPress();
+    void clickClosesOpenCard();
     void opensByKeyboard();
-    void saysWhatIsWrong_data();
-    void saysWhatIsWrong();
-    void readsInHiragana();
+    void reportsMistakes_data();
+    void reportsMistakes();
+    void showsHiragana();
     void leavesRoomForGaps();
-    void closesUpWhenAGapShrinks();
+    void closesShrunkGaps();
     void cleanupTestCase() { viewer.reset(); }
 
 private:
@@ -53,7 +53,7 @@ void TestKanjiText::eachKanjiOpensItsCard() {
     }
 }
 
-void TestKanjiText::anOpenCardTakesTheNextPress() {
+void TestKanjiText::clickClosesOpenCard() {
     viewer->show("KanjiText { text: '日本語' }");
     viewer->pressAt(letter(0).center());
     QCOMPARE(viewer->openKanjiCard(), "日");
@@ -77,7 +77,7 @@ void TestKanjiText::opensByKeyboard() {
     }
 }
 
-void TestKanjiText::saysWhatIsWrong_data() {
+void TestKanjiText::reportsMistakes_data() {
     QTest::addColumn<int>("status");
     QTest::addColumn<QString>("message");
     QTest::newRow("unknown kanji") << 404 << "No kanji info";
@@ -85,7 +85,7 @@ void TestKanjiText::saysWhatIsWrong_data() {
     QTest::newRow("no connection") << 0 << "Couldn't load";
 }
 
-void TestKanjiText::saysWhatIsWrong() {
+void TestKanjiText::reportsMistakes() {
     QFETCH(int, status);
     QFETCH(QString, message);
     server.injectFault({.path = "/v1/kanji",
@@ -98,7 +98,7 @@ void TestKanjiText::saysWhatIsWrong() {
     server.clearFaults();
 }
 
-void TestKanjiText::readsInHiragana() {
+void TestKanjiText::showsHiragana() {
     const KanjiResponse kanji{.character = "学",
         .jlptLevel = 5,
         .readings = {{.meanings = {"study", "learning"},
@@ -128,7 +128,7 @@ void TestKanjiText::leavesRoomForGaps() {
     QCOMPARE(places[1], 50 + letter(1).width());
 }
 
-void TestKanjiText::closesUpWhenAGapShrinks() {
+void TestKanjiText::closesShrunkGaps() {
     const auto show = [this](int room) {
         viewer->show("KanjiText { id: text; property int room: " + QByteArray::number(room) +
             "; text: '今____日'; placeholder: '____'; gap: Item { width: text.room; height: 1 } }");

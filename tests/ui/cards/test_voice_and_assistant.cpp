@@ -30,10 +30,10 @@ private slots:
     void initTestCase();
     void init();
     void readsAloud();
-    void leadsToTheAssistant_data();
-    void leadsToTheAssistant();
-    void asksOnlyWhenThereIsSomethingToAsk();
-    void aQuestionOfSpacesIsNone();
+    void opensAssistant_data();
+    void opensAssistant();
+    void showsNoticeWhileLoading();
+    void rejectsBlankQuestion();
     void cleanupTestCase() { viewer.reset(); }
 
 private:
@@ -82,7 +82,7 @@ void TestVoiceAndAssistant::readsAloud() {
     QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
 }
 
-void TestVoiceAndAssistant::leadsToTheAssistant_data() {
+void TestVoiceAndAssistant::opensAssistant_data() {
     QTest::addColumn<AssistantGate>("gate");
     QTest::addColumn<bool>("agrees");
     QTest::addColumn<QString>("location");
@@ -96,7 +96,7 @@ void TestVoiceAndAssistant::leadsToTheAssistant_data() {
     QTest::newRow("switched off") << AssistantGate::Intro << false << "/words";
 }
 
-void TestVoiceAndAssistant::leadsToTheAssistant() {
+void TestVoiceAndAssistant::opensAssistant() {
     QFETCH(AssistantGate, gate);
     QFETCH(bool, agrees);
     QFETCH(QString, location);
@@ -115,14 +115,14 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     QCOMPARE(app().session->service<AssistantPrefill>().take(), std::nullopt);
 }
 
-void TestVoiceAndAssistant::asksOnlyWhenThereIsSomethingToAsk() {
+void TestVoiceAndAssistant::showsNoticeWhileLoading() {
     viewer->show("AskAiButton { objectName: 'word-detail-ask-ai'; notReadyText: 'Still loading' }");
     viewer->press("word-detail-ask-ai");
     QCOMPARE(app().kit.notices.text(), "Still loading");
     QCOMPARE(viewer->location(), "/words");
 }
 
-void TestVoiceAndAssistant::aQuestionOfSpacesIsNone() {
+void TestVoiceAndAssistant::rejectsBlankQuestion() {
     AssistantPrefill prefill;
     prefill.offer({.question = "  ", .scope = WordbookScope{"3"}});
     QCOMPARE(prefill.take(), (AssistantHandoff{.scope = WordbookScope{"3"}}));

@@ -12,15 +12,15 @@ private slots:
         viewer = std::make_unique<Viewer>(server);
     }
     void init() { failOnWarnings(); }
-    void eachPressHasOneMeaning_data();
-    void eachPressHasOneMeaning();
-    void examplesBelongToTheirWord();
-    void showsWhatTabReaches();
-    void veilsWhatIsNotRevealed();
-    void listsShowWhatTheLearnerWants_data();
-    void listsShowWhatTheLearnerWants();
-    void openingIsNotRevealing();
-    void aRingTellsWhichCardHasTheKeys();
+    void distinguishesPresses_data();
+    void distinguishesPresses();
+    void resetsExamplesPerWord();
+    void scrollsToFocus();
+    void blursHiddenText();
+    void appliesListSettings_data();
+    void appliesListSettings();
+    void openingDoesNotReveal();
+    void showsFocusRing();
     void hiddenAnswersAreNotReadAloud_data();
     void hiddenAnswersAreNotReadAloud();
     void cleanupTestCase() { viewer.reset(); }
@@ -39,7 +39,7 @@ private:
     std::unique_ptr<Viewer> viewer;
 };
 
-void TestWordCards::eachPressHasOneMeaning_data() {
+void TestWordCards::distinguishesPresses_data() {
     QTest::addColumn<std::function<void(Viewer &)>>("press");
     QTest::addColumn<bool>("turns");
     QTest::addColumn<QString>("kanji");
@@ -78,7 +78,7 @@ void TestWordCards::eachPressHasOneMeaning_data() {
         true);
 }
 
-void TestWordCards::eachPressHasOneMeaning() {
+void TestWordCards::distinguishesPresses() {
     QFETCH(std::function<void(Viewer &)>, press);
     QFETCH(bool, turns);
     QFETCH(QString, kanji);
@@ -92,7 +92,7 @@ void TestWordCards::eachPressHasOneMeaning() {
     if (!kanji.isEmpty()) viewer->pressKey(Qt::Key_Escape);
 }
 
-void TestWordCards::examplesBelongToTheirWord() {
+void TestWordCards::resetsExamplesPerWord() {
     showStudyCard();
     for (const auto &[property, value, open] : {std::tuple("meaning", "to learn", true),
              std::tuple("wordId", "2", false), std::tuple("revealed", "", false)}) {
@@ -105,7 +105,7 @@ void TestWordCards::examplesBelongToTheirWord() {
     }
 }
 
-void TestWordCards::showsWhatTabReaches() {
+void TestWordCards::scrollsToFocus() {
     showStudyCard();
     viewer->shown->setHeight(300);
     viewer->press("quiz-show-examples");
@@ -121,7 +121,7 @@ void TestWordCards::showsWhatTabReaches() {
         place.top() >= 0 && place.bottom() <= 300, qPrintable(QString::number(place.bottom())));
 }
 
-void TestWordCards::veilsWhatIsNotRevealed() {
+void TestWordCards::blursHiddenText() {
     viewer->show(
         "ExampleRow { width: 500; index: 0; example: ({ sentence: 'ああ', reading: null, meaning: "
         "'I study at the library every day.' }) }");
@@ -142,7 +142,7 @@ void TestWordCards::veilsWhatIsNotRevealed() {
         qPrintable(QString("%1, then %2").arg(veiled).arg(contrast())));
 }
 
-void TestWordCards::listsShowWhatTheLearnerWants_data() {
+void TestWordCards::appliesListSettings_data() {
     QTest::addColumn<bool>("reading");
     QTest::addColumn<bool>("meaning");
     QTest::addColumn<int>("lines");
@@ -152,7 +152,7 @@ void TestWordCards::listsShowWhatTheLearnerWants_data() {
     QTest::newRow("both") << true << true << 2;
 }
 
-void TestWordCards::listsShowWhatTheLearnerWants() {
+void TestWordCards::appliesListSettings() {
     QFETCH(bool, reading);
     QFETCH(bool, meaning);
     QFETCH(int, lines);
@@ -170,7 +170,7 @@ void TestWordCards::listsShowWhatTheLearnerWants() {
     QTRY_COMPARE(seen(), 2);
 }
 
-void TestWordCards::openingIsNotRevealing() {
+void TestWordCards::openingDoesNotReveal() {
     viewer->show(
         "WordCard { width: 600; property int openings: 0; onOpened: ++openings; word: ({ term: "
         "'約束', reading: 'やくそく', meaning: 'promise', leech: true }) }");
@@ -184,7 +184,7 @@ void TestWordCards::openingIsNotRevealing() {
     QCOMPARE(viewer->shown->property("openings").toInt(), 1);
 }
 
-void TestWordCards::aRingTellsWhichCardHasTheKeys() {
+void TestWordCards::showsFocusRing() {
     viewer->show(
         "WordCard { width: 400; word: ({ term: '水', reading: 'みず', meaning: 'water', leech: "
         "false }) }");

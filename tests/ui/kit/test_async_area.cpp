@@ -25,14 +25,14 @@ private:
 class TestAsyncArea : public QObject {
     Q_OBJECT
 private slots:
-    void showsAPlaceholderOnlyForLongWaits_data();
-    void showsAPlaceholderOnlyForLongWaits();
-    void aFailureStaysUntilAnAttemptSucceeds();
-    void loadsAgainWhenItIsSeen();
-    void showsNoPlaceholderForWhatArrivedUnseen();
-    void waitsForNobodyOnceItsModelIsGone();
-    void aFailureIsExplainedAndTriedAgain();
-    void saysWhenThereIsNothing();
+    void delaysPlaceholder_data();
+    void delaysPlaceholder();
+    void keepsFailureUntilSuccess();
+    void reloadsWhenVisible();
+    void hiddenLoadShowsNoPlaceholder();
+    void resetsWithoutModel();
+    void explainsFailureAndRetries();
+    void showsEmptyState();
 };
 
 using Stages = QList<AsyncArea::Stage>;
@@ -48,7 +48,7 @@ static Stages stagesOf(AsyncArea &area, ViewModel &model) {
     return *stages;
 }
 
-void TestAsyncArea::showsAPlaceholderOnlyForLongWaits_data() {
+void TestAsyncArea::delaysPlaceholder_data() {
     QTest::addColumn<int>("load");
     QTest::addColumn<bool>("placeholder");
     QTest::addColumn<Stages>("stages");
@@ -64,7 +64,7 @@ void TestAsyncArea::showsAPlaceholderOnlyForLongWaits_data() {
         << 50 << false << Stages{AsyncArea::Indicator, AsyncArea::Content} << 45;
 }
 
-void TestAsyncArea::showsAPlaceholderOnlyForLongWaits() {
+void TestAsyncArea::delaysPlaceholder() {
     QFETCH(int, load);
     QFETCH(bool, placeholder);
     QFETCH(int, atLeast);
@@ -77,7 +77,7 @@ void TestAsyncArea::showsAPlaceholderOnlyForLongWaits() {
     QVERIFY2(clock.elapsed() >= atLeast, qPrintable(QString::number(clock.elapsed())));
 }
 
-void TestAsyncArea::aFailureStaysUntilAnAttemptSucceeds() {
+void TestAsyncArea::keepsFailureUntilSuccess() {
     Slow model(10, 2);
     AsyncArea area;
     QString reason;
@@ -90,7 +90,7 @@ void TestAsyncArea::aFailureStaysUntilAnAttemptSucceeds() {
     QCOMPARE(model.loads, 3);
 }
 
-void TestAsyncArea::loadsAgainWhenItIsSeen() {
+void TestAsyncArea::reloadsWhenVisible() {
     Slow model(1);
     AsyncArea area;
     stagesOf(area, model);
@@ -102,7 +102,7 @@ void TestAsyncArea::loadsAgainWhenItIsSeen() {
     QTRY_COMPARE(model.loads, 2);
 }
 
-void TestAsyncArea::showsNoPlaceholderForWhatArrivedUnseen() {
+void TestAsyncArea::hiddenLoadShowsNoPlaceholder() {
     Slow model(150);
     AsyncArea area;
     area.setHasPlaceholder(true);
@@ -113,7 +113,7 @@ void TestAsyncArea::showsNoPlaceholderForWhatArrivedUnseen() {
     QCOMPARE(area.stage(), AsyncArea::Content);
 }
 
-void TestAsyncArea::waitsForNobodyOnceItsModelIsGone() {
+void TestAsyncArea::resetsWithoutModel() {
     Slow model(1000);
     AsyncArea area;
     area.setHasPlaceholder(true);
@@ -123,7 +123,7 @@ void TestAsyncArea::waitsForNobodyOnceItsModelIsGone() {
     QCOMPARE(area.stage(), AsyncArea::Nothing);
 }
 
-void TestAsyncArea::aFailureIsExplainedAndTriedAgain() {
+void TestAsyncArea::explainsFailureAndRetries() {
     Slow model(10, 1000);
     Stage stage("AsyncView { width: 600; height: 400 }");
     auto *area = qobject_cast<AsyncArea *>(stage.item.get());
@@ -142,7 +142,7 @@ void TestAsyncArea::aFailureIsExplainedAndTriedAgain() {
     QVERIFY(!detail->isVisible());
 }
 
-void TestAsyncArea::saysWhenThereIsNothing() {
+void TestAsyncArea::showsEmptyState() {
     Slow model(1);
     Stage stage(
         "AsyncView { width: 600; height: 400; Label { objectName: 'content' } emptyState: Label { "

@@ -4,17 +4,17 @@ class TestChoices : public QObject {
     Q_OBJECT
 private slots:
     void init() { failOnWarnings(); }
-    void chipsTellWhatWasPressed_data();
-    void chipsTellWhatWasPressed();
-    void theLineFollowsTheValue();
-    void newLabelsLeaveTheKeyboardWhereItIs_data();
-    void newLabelsLeaveTheKeyboardWhereItIs();
-    void aButtonWithoutTextSaysItsName();
-    void actionsAreReachedAsTheyStand_data();
-    void actionsAreReachedAsTheyStand();
+    void chipsSignalSelection_data();
+    void chipsSignalSelection();
+    void indicatorFollowsValue();
+    void newLabelsKeepFocus_data();
+    void newLabelsKeepFocus();
+    void iconButtonsHaveNames();
+    void tabOrderMatchesLayout_data();
+    void tabOrderMatchesLayout();
 };
 
-void TestChoices::chipsTellWhatWasPressed_data() {
+void TestChoices::chipsSignalSelection_data() {
     QTest::addColumn<QByteArray>("settings");
     QTest::addColumn<QString>("log");
     QTest::newRow("chosen again") << QByteArray("value: 1") << "1 2 ";
@@ -23,7 +23,7 @@ void TestChoices::chipsTellWhatWasPressed_data() {
     QTest::newRow("disabled") << QByteArray("value: 1; enabled: false") << "";
 }
 
-void TestChoices::chipsTellWhatWasPressed() {
+void TestChoices::chipsSignalSelection() {
     QFETCH(QByteArray, settings);
     Stage stage(
         "OptionChips { property string log; width: 600; options: [{ value: 1, label: 'One', key: "
@@ -35,7 +35,7 @@ void TestChoices::chipsTellWhatWasPressed() {
     QTEST(stage.log(), "log");
 }
 
-void TestChoices::theLineFollowsTheValue() {
+void TestChoices::indicatorFollowsValue() {
     Stage stage(
         "SegmentedControl { property string log; width: 600; value: 'b'; onPicked: picked => { log "
         "+= picked; value = picked }\n"
@@ -55,13 +55,13 @@ void TestChoices::theLineFollowsTheValue() {
     QCOMPARE(stage.log(), "bca");
 }
 
-void TestChoices::newLabelsLeaveTheKeyboardWhereItIs_data() {
+void TestChoices::newLabelsKeepFocus_data() {
     QTest::addColumn<QByteArray>("control");
     for (const char *control : {"OptionChips", "SegmentedControl"})
         QTest::newRow(control) << QByteArray(control);
 }
 
-void TestChoices::newLabelsLeaveTheKeyboardWhereItIs() {
+void TestChoices::newLabelsKeepFocus() {
     QFETCH(QByteArray, control);
     Stage stage(control +
         " { property string log; width: 600; value: 'a'; onPicked: value => log += value\n"
@@ -73,7 +73,7 @@ void TestChoices::newLabelsLeaveTheKeyboardWhereItIs() {
     QCOMPARE(stage.log(), "ab");
 }
 
-void TestChoices::aButtonWithoutTextSaysItsName() {
+void TestChoices::iconButtonsHaveNames() {
     Stage stage(
         "Item { width: 600; height: 400; QueltaButton { objectName: 'sort'; x: 560; y: 360; kind: "
         "QueltaButton.Ghost; icon.name: 'x'; text: 'Sort the words' }\n"
@@ -87,7 +87,7 @@ void TestChoices::aButtonWithoutTextSaysItsName() {
     QVERIFY(!tip->isVisible());
 }
 
-void TestChoices::actionsAreReachedAsTheyStand_data() {
+void TestChoices::tabOrderMatchesLayout_data() {
     QTest::addColumn<QByteArray>("settings");
     QTest::addColumn<QStringList>("order");
     QTest::addColumn<double>("height");
@@ -100,7 +100,7 @@ void TestChoices::actionsAreReachedAsTheyStand_data() {
         << QByteArray("stacked: true") << QStringList{"main", "main"} << 44.0;
 }
 
-void TestChoices::actionsAreReachedAsTheyStand() {
+void TestChoices::tabOrderMatchesLayout() {
     QFETCH(QByteArray, settings);
     QFETCH(QStringList, order);
     Stage stage(

@@ -4,31 +4,31 @@ class TestControls : public QObject {
     Q_OBJECT
 private slots:
     void init() { failOnWarnings(); }
-    void aButtonIsPressedOnce_data();
-    void aButtonIsPressedOnce();
-    void onlyTheKeyboardLeavesARing();
-    void aSyllableInTheMakingCounts();
-    void enterAndTabLeadThroughAForm();
-    void aSecretShowsOnDemand();
-    void aChosenLevelStaysChosen();
-    void aFormScrollsOnlyWhenItMust();
-    void theKeyboardWalksThroughALongList();
-    void theArrowLeadsFromTheToolsToTheContent();
-    void theArrowsLeadFromButtonToButton();
-    void whoeverComesIntoAListGoesOnWhereTheyLook();
-    void theKeyboardTurnsThePages();
-    void theWheelMovesByLines();
-    void nothingMovesUnderThePointer();
-    void nothingMovesWhenAButtonIsDisabled();
-    void whatLeavesTakesNoPress();
-    void aDisclosureIsTheLearnersToOpen();
-    void aSessionShowsHowFarItHasCome_data();
-    void aSessionShowsHowFarItHasCome();
-    void aCardLeadsOnlyWhereThereIsOne();
-    void theOldThemeFadesAway();
+    void ignoresDoubleClick_data();
+    void ignoresDoubleClick();
+    void onlyKeyboardShowsFocusRing();
+    void includesPreedit();
+    void enterAndTabMoveThroughForm();
+    void togglesHiddenText();
+    void selectedLevelStays();
+    void formScrollsOnlyWhenNeeded();
+    void arrowKeysMoveThroughList();
+    void downKeyMovesFromToolsToContent();
+    void arrowKeysMoveBetweenButtons();
+    void tabEntersListAtVisibleRow();
+    void pageKeysScroll();
+    void wheelScrollsByLines();
+    void clickDoesNotScroll();
+    void disablingButtonMovesNothing();
+    void closingDialogIgnoresPresses();
+    void disclosureKeepsUserState();
+    void sessionShowsProgress_data();
+    void sessionShowsProgress();
+    void cardNavigationRespectsEnds();
+    void oldThemeFadesOut();
 };
 
-void TestControls::aButtonIsPressedOnce_data() {
+void TestControls::ignoresDoubleClick_data() {
     QTest::addColumn<QByteArray>("settings");
     QTest::addColumn<std::function<void(Stage &)>>("doing");
     QTest::addColumn<QString>("log");
@@ -80,7 +80,7 @@ void TestControls::aButtonIsPressedOnce_data() {
         "");
 }
 
-void TestControls::aButtonIsPressedOnce() {
+void TestControls::ignoresDoubleClick() {
     QFETCH(QByteArray, settings);
     QFETCH(std::function<void(Stage &)>, doing);
     Stage stage(
@@ -91,7 +91,7 @@ void TestControls::aButtonIsPressedOnce() {
     QTEST(stage.log(), "log");
 }
 
-void TestControls::onlyTheKeyboardLeavesARing() {
+void TestControls::onlyKeyboardShowsFocusRing() {
     Stage stage(
         "Row { QueltaButton { objectName: 'one'; text: 'One'; onClicked: two.forceActiveFocus() } "
         "QueltaButton { id: two; objectName: 'two'; text: 'Two' } }");
@@ -112,7 +112,7 @@ void TestControls::onlyTheKeyboardLeavesARing() {
     QVERIFY(stage.find("two")->hasActiveFocus() && !ringed("two"));
 }
 
-void TestControls::aSyllableInTheMakingCounts() {
+void TestControls::includesPreedit() {
     Stage stage("QueltaField { objectName: 'field'; width: 300; focus: true; text: '단어' }");
     QQuickItem *field = stage.find("field");
     const auto typed = [&] { return field->property("typed").toString(); };
@@ -127,7 +127,7 @@ void TestControls::aSyllableInTheMakingCounts() {
     QCOMPARE(field->property("text").toString(), "새로단어");
 }
 
-void TestControls::enterAndTabLeadThroughAForm() {
+void TestControls::enterAndTabMoveThroughForm() {
     Stage stage(
         "Column { id: form; property string log; width: 300\n"
         "AuthTextField { fieldKey: 'first'; movesOn: true; obscured: true; toggleable: true; "
@@ -144,7 +144,7 @@ void TestControls::enterAndTabLeadThroughAForm() {
     QCOMPARE(stage.log(), "a");
 }
 
-void TestControls::aSecretShowsOnDemand() {
+void TestControls::togglesHiddenText() {
     Stage stage(
         "AuthTextField { width: 300; fieldKey: 'field'; toggleKey: 'toggle'; obscured: true; "
         "toggleable: true; text: 'kotoba42' }");
@@ -160,7 +160,7 @@ void TestControls::aSecretShowsOnDemand() {
     QVERIFY(!shown().contains("kotoba42"));
 }
 
-void TestControls::aChosenLevelStaysChosen() {
+void TestControls::selectedLevelStays() {
     Stage stage(
         "JlptSelector { width: 500; keyPrefix: 'my'; level: 3; onChosen: chosen => level = chosen "
         "}");
@@ -174,7 +174,7 @@ void TestControls::aChosenLevelStaysChosen() {
     QVERIFY(current("my-jlpt-4") && !current("my-jlpt-3"));
 }
 
-void TestControls::aFormScrollsOnlyWhenItMust() {
+void TestControls::formScrollsOnlyWhenNeeded() {
     Stage stage(
         "AuthBottomAnchored { width: 600; height: 400; FlexibleSpacer { objectName: 'spring' }\n"
         "QueltaButton { objectName: 'first'; text: 'First' } Gap { height: 200 } QueltaButton { "
@@ -193,7 +193,7 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
     QVERIFY(bottomOf("last") <= 200);  // the focused field is visible
 }
 
-void TestControls::theKeyboardWalksThroughALongList() {
+void TestControls::arrowKeysMoveThroughList() {
     Stage stage(
         "ScrollList { width: 300; height: 400; model: 100; delegate: NavRow { required property "
         "int index; objectName: index; text: index } }");
@@ -217,7 +217,7 @@ void TestControls::theKeyboardWalksThroughALongList() {
     goThrough(99, 0, Qt::Key_Up);
 }
 
-void TestControls::whoeverComesIntoAListGoesOnWhereTheyLook() {
+void TestControls::tabEntersListAtVisibleRow() {
     Stage stage(
         "Column { width: 800; QueltaButton { objectName: 'before' }\n"
         "ScrollList { objectName: 'list'; width: 800; height: 400; model: 100; delegate: NavRow { "
@@ -238,7 +238,7 @@ void TestControls::whoeverComesIntoAListGoesOnWhereTheyLook() {
     QVERIFY(stage.window.activeFocusItem()->objectName().toInt() > 55);
 }
 
-void TestControls::theArrowLeadsFromTheToolsToTheContent() {
+void TestControls::downKeyMovesFromToolsToContent() {
     Stage stage(
         "QueltaPage { width: 800; height: 400; tools: QueltaSearchField { fieldKey: 'search' }\n"
         "QueltaButton { objectName: 'found' } }");
@@ -249,7 +249,7 @@ void TestControls::theArrowLeadsFromTheToolsToTheContent() {
     QVERIFY(stage.find("search")->hasActiveFocus());
 }
 
-void TestControls::theArrowsLeadFromButtonToButton() {
+void TestControls::arrowKeysMoveBetweenButtons() {
     Stage stage(
         "ScrollColumn { width: 600; height: 400\n"
         "SettingsRow { objectName: 'above'; text: 'Above' }\n"
@@ -272,7 +272,7 @@ void TestControls::theArrowsLeadFromButtonToButton() {
     QCOMPARE(stage.item->property("contentY").toInt(), 48);
 }
 
-void TestControls::theKeyboardTurnsThePages() {
+void TestControls::pageKeysScroll() {
     Stage stage(
         "ScrollColumn { width: 600; height: 400; Gap { height: 1000 } QueltaButton { objectName: "
         "'last' } }");
@@ -285,7 +285,7 @@ void TestControls::theKeyboardTurnsThePages() {
 }
 
 /// At any speed.
-void TestControls::theWheelMovesByLines() {
+void TestControls::wheelScrollsByLines() {
     Stage stage("ScrollArea { width: 500; height: 300; contentHeight: 800 }");
     ulong time = 1000;
     const auto turn = [&](int way, int pause) {
@@ -301,7 +301,7 @@ void TestControls::theWheelMovesByLines() {
 }
 
 /// Controls that are focused by a click don't scroll.
-void TestControls::nothingMovesUnderThePointer() {
+void TestControls::clickDoesNotScroll() {
     Stage stage(
         "ScrollColumn { width: 600; height: 400; Gap { height: 200 } TextEdit { objectName: "
         "'long'; width: 500; height: 1000 } QueltaButton { objectName: 'last' } }");
@@ -313,7 +313,7 @@ void TestControls::nothingMovesUnderThePointer() {
     QVERIFY(top() > 800);
 }
 
-void TestControls::nothingMovesWhenAButtonIsDisabled() {
+void TestControls::disablingButtonMovesNothing() {
     Stage stage(
         "ScrollColumn { width: 600; height: 400; Gap { height: 300 } FocusScope { width: "
         "600; height: 1000; QueltaButton { objectName: 'once'; y: 300; onClicked: enabled "
@@ -324,7 +324,7 @@ void TestControls::nothingMovesWhenAButtonIsDisabled() {
     QCOMPARE(stage.item->property("contentY").toInt(), 400);
 }
 
-void TestControls::whatLeavesTakesNoPress() {
+void TestControls::closingDialogIgnoresPresses() {
     Stage stage(
         "ConfirmDialog { property string log; width: 600; height: 400; onAccepted: { log += 'x'; "
         "leaving = true } }");
@@ -335,7 +335,7 @@ void TestControls::whatLeavesTakesNoPress() {
     QCOMPARE(stage.log(), "x");
 }
 
-void TestControls::aDisclosureIsTheLearnersToOpen() {
+void TestControls::disclosureKeepsUserState() {
     Stage stage(
         "Column { property bool wanted: true; width: 300\n"
         "AdvancedDisclosure { controlKey: 'more'; title: 'More'; initiallyOpen: parent.wanted; "
@@ -352,7 +352,7 @@ void TestControls::aDisclosureIsTheLearnersToOpen() {
     QVERIFY(open());
 }
 
-void TestControls::aSessionShowsHowFarItHasCome_data() {
+void TestControls::sessionShowsProgress_data() {
     QTest::addColumn<QByteArray>("progress");
     QTest::addColumn<bool>("counted");
     QTest::addColumn<double>("filled");
@@ -361,14 +361,14 @@ void TestControls::aSessionShowsHowFarItHasCome_data() {
     QTest::newRow("without cards") << QByteArray("position: 1; total: 0") << true << 0.0;
 }
 
-void TestControls::aSessionShowsHowFarItHasCome() {
+void TestControls::sessionShowsProgress() {
     QFETCH(QByteArray, progress);
     Stage stage("SessionHeader { width: 400; title: 'Quiz'; " + progress + " }");
     QTEST(stage.find("session-header-progress-chip")->isVisible(), "counted");
     QTEST(stage.find("session-header-progress-bar")->childItems().first()->width() / 400, "filled");
 }
 
-void TestControls::aCardLeadsOnlyWhereThereIsOne() {
+void TestControls::cardNavigationRespectsEnds() {
     Stage stage(
         "CardNavFrame { property string log; width: 400; height: 300; hasNext: true; onPrevious: "
         "log += '<'; onNext: log += '>' }");
@@ -380,7 +380,7 @@ void TestControls::aCardLeadsOnlyWhereThereIsOne() {
     QCOMPARE(stage.log(), "><");
 }
 
-void TestControls::theOldThemeFadesAway() {
+void TestControls::oldThemeFadesOut() {
     Stage stage(
         "Item { width: 600; height: 400; Rectangle { anchors.fill: parent; color: Theme.surface } "
         "ThemeFade { anchors.fill: parent; appearance: Appearance } }");

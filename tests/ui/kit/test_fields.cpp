@@ -6,14 +6,14 @@ class TestFields : public QObject {
     Q_OBJECT
 private slots:
     void init() { failOnWarnings(); }
-    void noLineEndStays_data();
-    void noLineEndStays();
-    void aLongTextIsReadFromItsBeginning();
-    void aWordStaysInItsField();
-    void theSameKeysGiveTheSamePassword();
+    void removesLineBreaks_data();
+    void removesLineBreaks();
+    void showsStartOfLongText();
+    void preeditStaysInItsField();
+    void passwordIgnoresInputMethod();
 };
 
-void TestFields::noLineEndStays_data() {
+void TestFields::removesLineBreaks_data() {
     QTest::addColumn<QByteArray>("field");
     QTest::addColumn<QString>("pasted");
     QTest::addColumn<QString>("text");
@@ -35,7 +35,7 @@ void TestFields::noLineEndStays_data() {
                                    << "minji.park@example.com";
 }
 
-void TestFields::noLineEndStays() {
+void TestFields::removesLineBreaks() {
     QFETCH(QByteArray, field);
     QFETCH(QString, pasted);
     Stage stage(field);
@@ -49,7 +49,7 @@ void TestFields::noLineEndStays() {
     QCOMPARE(input->property("text").toString(), "");
 }
 
-void TestFields::aLongTextIsReadFromItsBeginning() {
+void TestFields::showsStartOfLongText() {
     Stage stage(
         "Column { QueltaField { objectName: 'name'; width: 100; text: 'a name that is longer than "
         "its field' } QueltaField { objectName: 'next' } }");
@@ -67,7 +67,7 @@ void TestFields::aLongTextIsReadFromItsBeginning() {
     QVERIFY(beginning() >= 0);
 }
 
-void TestFields::aWordStaysInItsField() {
+void TestFields::preeditStaysInItsField() {
     Stage stage(
         "Column { QueltaField { objectName: 'name' } QueltaField { objectName: 'address' } }");
     const auto read = [&](const char *key) { return stage.find(key)->property("text").toString(); };
@@ -91,7 +91,7 @@ void TestFields::aWordStaysInItsField() {
     QVERIFY(!stage.find("name")->property("cursorVisible").toBool());
 }
 
-void TestFields::theSameKeysGiveTheSamePassword() {
+void TestFields::passwordIgnoresInputMethod() {
     Stage stage(
         "AuthTextField { fieldKey: 'field'; toggleKey: 'show'; obscured: true; toggleable: true; "
         "sensitiveInput: true }");

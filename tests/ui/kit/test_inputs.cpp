@@ -10,27 +10,27 @@ class TestInputs : public QObject {
     Q_OBJECT
 private slots:
     void init() { failOnWarnings(); }
-    void aTypedTagIsNotLost_data();
-    void aTypedTagIsNotLost();
-    void aWordInTheMakingIsNotLost();
-    void tagsAreTakenAwayByHandAndKeyboard();
-    void anotherWindowLeavesWhatWasTyped();
-    void aListIsSearchedOnRequest();
-    void readingsAreShownByKeyboard();
-    void aSwitchTellsTheWish_data();
-    void aSwitchTellsTheWish();
-    void aHiddenTextIsNotSelected();
-    void aScreenReaderTellsControls_data();
-    void aScreenReaderTellsControls();
-    void aScreenReaderTellsMoreOfSome();
-    void aScreenReaderPresses_data();
-    void aScreenReaderPresses();
-    void aScreenReaderKeepsASecret();
-    void aScreenReaderClosesALayer();
-    void aListIsSortedByMenu_data();
-    void aListIsSortedByMenu();
-    void aTimeIsChosen_data();
-    void aTimeIsChosen();
+    void addsTypedTag_data();
+    void addsTypedTag();
+    void addsPreeditTag();
+    void removesTags();
+    void windowChangeKeepsInput();
+    void showsSearchOnDemand();
+    void showsReadingsByKeyboard();
+    void toggleSignalsRequestedValue_data();
+    void toggleSignalsRequestedValue();
+    void hiddenTextIsNotSelectable();
+    void describesControlsToScreenReader_data();
+    void describesControlsToScreenReader();
+    void describesStatesToScreenReader();
+    void screenReaderActivatesControls_data();
+    void screenReaderActivatesControls();
+    void passwordIsHiddenFromScreenReader();
+    void screenReaderClosesSheet();
+    void sortsByMenu_data();
+    void sortsByMenu();
+    void selectsTime_data();
+    void selectsTime();
 };
 
 static void enter(Stage &stage) { QTest::keyClick(&stage.window, Qt::Key_Return); }
@@ -44,7 +44,7 @@ static const QByteArray form = R"(Column {
     QueltaButton { objectName: 'save'; text: 'Save'; onClicked: form.log = form.tags.join(' ') }
 })";
 
-void TestInputs::aTypedTagIsNotLost_data() {
+void TestInputs::addsTypedTag_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("saved");
     const auto row = [](const char *name, Doing doing, const char *saved) {
@@ -93,7 +93,7 @@ void TestInputs::aTypedTagIsNotLost_data() {
         "one two 여행지");
 }
 
-void TestInputs::aTypedTagIsNotLost() {
+void TestInputs::addsTypedTag() {
     QFETCH(Doing, doing);
     Stage stage(form);
     stage.press("box");
@@ -103,7 +103,7 @@ void TestInputs::aTypedTagIsNotLost() {
     QCOMPARE(stage.find("tag")->property("typed").toString(), "");
 }
 
-void TestInputs::aWordInTheMakingIsNotLost() {
+void TestInputs::addsPreeditTag() {
     Stage stage(form);
     InputMethod method;
     stage.press("box");
@@ -113,7 +113,7 @@ void TestInputs::aWordInTheMakingIsNotLost() {
     QCOMPARE(stage.log(), "one two 日本りょこう");
 }
 
-void TestInputs::tagsAreTakenAwayByHandAndKeyboard() {
+void TestInputs::removesTags() {
     Stage stage(form);
     const auto tags = [&] { return stage.item->property("tags").toStringList().join(' '); };
     stage.press("box");
@@ -139,7 +139,7 @@ void TestInputs::tagsAreTakenAwayByHandAndKeyboard() {
     QCOMPARE(tags(), "two three five");
 }
 
-void TestInputs::anotherWindowLeavesWhatWasTyped() {
+void TestInputs::windowChangeKeepsInput() {
     Stage stage(form);
     stage.press("box");
     stage.type("thr");
@@ -155,7 +155,7 @@ void TestInputs::anotherWindowLeavesWhatWasTyped() {
     QCOMPARE(stage.log(), "one two three");
 }
 
-void TestInputs::aListIsSearchedOnRequest() {
+void TestInputs::showsSearchOnDemand() {
     Stage stage(
         "QueltaSearchField { property string log; fieldKey: 'search'; focus: true; onSubmitted: "
         "text => log += text + '|'; onCleared: log += 'cleared|' }");
@@ -175,7 +175,7 @@ void TestInputs::aListIsSearchedOnRequest() {
     QCOMPARE(stage.log(), "日本語|cleared|cleared|");
 }
 
-void TestInputs::readingsAreShownByKeyboard() {
+void TestInputs::showsReadingsByKeyboard() {
     Stage stage(
         "QueltaListToolbar { property string log; searchKey: 'search'; showReveal: true; showSort: "
         "false; revealAnchorId: 'reveal'\n"
@@ -191,7 +191,7 @@ void TestInputs::readingsAreShownByKeyboard() {
         stage.kit.tourAnchors.rectOf("reveal"), QRectF(600 - 20 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
 }
 
-void TestInputs::aSwitchTellsTheWish_data() {
+void TestInputs::toggleSignalsRequestedValue_data() {
     QTest::addColumn<QByteArray>("settings");
     QTest::addColumn<QString>("log");
     QTest::newRow("off") << QByteArray("value: false") << "true true ";
@@ -199,7 +199,7 @@ void TestInputs::aSwitchTellsTheWish_data() {
     QTest::newRow("disabled") << QByteArray("enabled: false") << "";
 }
 
-void TestInputs::aSwitchTellsTheWish() {
+void TestInputs::toggleSignalsRequestedValue() {
     QFETCH(QByteArray, settings);
     Stage stage(
         "QueltaToggleRow { property string log; objectName: 'row'; focus: true; text: 'Remind me'; "
@@ -210,7 +210,7 @@ void TestInputs::aSwitchTellsTheWish() {
     QTEST(stage.log(), "log");
 }
 
-void TestInputs::aHiddenTextIsNotSelected() {
+void TestInputs::hiddenTextIsNotSelectable() {
     Stage stage(
         "AuthTextField { fieldKey: 'field'; focus: true; text: 'kotoba42'; obscured: true; "
         "readOnly: true }");
@@ -226,7 +226,7 @@ void TestInputs::aHiddenTextIsNotSelected() {
     QCOMPARE(selected(), "kotoba42");
 }
 
-void TestInputs::aScreenReaderTellsControls_data() {
+void TestInputs::describesControlsToScreenReader_data() {
     QTest::addColumn<QByteArray>("qml");
     QTest::addColumn<QAccessible::Role>("role");
     QTest::addColumn<QString>("name");
@@ -247,7 +247,7 @@ void TestInputs::aScreenReaderTellsControls_data() {
     row("Label { text: 'Tags' }", QAccessible::StaticText, "Tags", false);
 }
 
-void TestInputs::aScreenReaderTellsControls() {
+void TestInputs::describesControlsToScreenReader() {
     QFETCH(QByteArray, qml);
     Stage stage(qml);
     ScreenReader reader;
@@ -257,7 +257,7 @@ void TestInputs::aScreenReaderTellsControls() {
     QTEST(bool(told->state().checked), "checked");
 }
 
-void TestInputs::aScreenReaderTellsMoreOfSome() {
+void TestInputs::describesStatesToScreenReader() {
     Stage stage(
         "Column { AuthCheckboxRow { objectName: 'box'; text: 'Select all'; partial: true } "
         "QueltaTextArea { focus: true } }");
@@ -269,7 +269,7 @@ void TestInputs::aScreenReaderTellsMoreOfSome() {
     QVERIFY(text->state().multiLine);
 }
 
-void TestInputs::aScreenReaderPresses_data() {
+void TestInputs::screenReaderActivatesControls_data() {
     QTest::addColumn<QByteArray>("control");
     QTest::addColumn<QString>("action");
     QTest::addColumn<QString>("log");
@@ -284,7 +284,7 @@ void TestInputs::aScreenReaderPresses_data() {
         "true");
 }
 
-void TestInputs::aScreenReaderPresses() {
+void TestInputs::screenReaderActivatesControls() {
     QFETCH(QByteArray, control);
     QFETCH(QString, action);
     Stage stage(control + "; property string log }");
@@ -295,7 +295,7 @@ void TestInputs::aScreenReaderPresses() {
     QTEST(stage.log(), "log");
 }
 
-void TestInputs::aScreenReaderKeepsASecret() {
+void TestInputs::passwordIsHiddenFromScreenReader() {
     Stage stage("AuthTextField { fieldKey: 'field'; label: 'Password'; text: 'kotoba42' }");
     ScreenReader reader;
     auto *field = QAccessible::queryAccessibleInterface(stage.find("field"));
@@ -311,7 +311,7 @@ void TestInputs::aScreenReaderKeepsASecret() {
     QCOMPARE(field->text(QAccessible::Name), "Password");
 }
 
-void TestInputs::aScreenReaderClosesALayer() {
+void TestInputs::screenReaderClosesSheet() {
     Stage stage(
         "ModalLayer { property string log; Accessible.role: Accessible.Dialog; width: 600; height: "
         "400; onRejected: log += 'closed' }");
@@ -322,7 +322,7 @@ void TestInputs::aScreenReaderClosesALayer() {
     QCOMPARE(stage.log(), "closed");
 }
 
-void TestInputs::aListIsSortedByMenu_data() {
+void TestInputs::sortsByMenu_data() {
     QTest::addColumn<QByteArray>("value");
     QTest::addColumn<QString>("mark");
     QTest::addColumn<Answering>("doing");
@@ -343,7 +343,7 @@ void TestInputs::aListIsSortedByMenu_data() {
                             << "";
 }
 
-void TestInputs::aListIsSortedByMenu() {
+void TestInputs::sortsByMenu() {
     QFETCH(QByteArray, value);
     QFETCH(Answering, doing);
     DevServer server;
@@ -365,7 +365,7 @@ void TestInputs::aListIsSortedByMenu() {
     QTEST(viewer.log(), "log");
 }
 
-void TestInputs::aTimeIsChosen_data() {
+void TestInputs::selectsTime_data() {
     QTest::addColumn<Answering>("doing");
     QTest::addColumn<QString>("log");
     const auto keys = [](QList<int> keys) {
@@ -404,7 +404,7 @@ void TestInputs::aTimeIsChosen_data() {
     }) << "";
 }
 
-void TestInputs::aTimeIsChosen() {
+void TestInputs::selectsTime() {
     QFETCH(Answering, doing);
     DevServer server;
     Viewer viewer(server);

@@ -8,14 +8,14 @@ class TestMessages : public QObject {
 private slots:
     void initTestCase();
     void init() { failOnWarnings(); }
-    void aQuestionIsAnswered_data();
-    void aQuestionIsAnswered();
-    void theKeyboardStaysInADialog();
-    void aTextIsAnswered_data();
-    void aTextIsAnswered();
-    void theNewestNoticeHasItsFullTime();
-    void aNoticeOutlivesItsPage();
-    void aPressOnANoticeReachesNothingBelow();
+    void returnsConfirmation_data();
+    void returnsConfirmation();
+    void dialogTrapsFocus();
+    void returnsText_data();
+    void returnsText();
+    void latestNoticeStaysFullTime();
+    void noticeSurvivesItsPage();
+    void noticeBlocksPressesBelow();
     void cleanupTestCase() { learner.reset(); }
 
 private:
@@ -35,7 +35,7 @@ void TestMessages::initTestCase() {
     QVERIFY(learner->comesTo("/login"));
 }
 
-void TestMessages::aQuestionIsAnswered_data() {
+void TestMessages::returnsConfirmation_data() {
     QTest::addColumn<bool>("calm");
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<bool>("answer");
@@ -62,7 +62,7 @@ void TestMessages::aQuestionIsAnswered_data() {
         [](auto &learner) { learner.pressKey(Qt::Key_Return); }, false);
 }
 
-void TestMessages::aQuestionIsAnswered() {
+void TestMessages::returnsConfirmation() {
     QFETCH(bool, calm);
     QFETCH(Doing, doing);
     const Task<bool> answer = confirm(learner->app->router,
@@ -74,7 +74,7 @@ void TestMessages::aQuestionIsAnswered() {
     QTRY_VERIFY(!learner->find("quelta-confirm-cancel"));
 }
 
-void TestMessages::theKeyboardStaysInADialog() {
+void TestMessages::dialogTrapsFocus() {
     learner->press("login-email-input");
     const Task<bool> answer = confirm(
         learner->app->router, {.title = "Leave", .message = "Really?", .confirmLabel = "Yes"});
@@ -87,7 +87,7 @@ void TestMessages::theKeyboardStaysInADialog() {
     QTRY_COMPARE(learner->window.activeFocusItem()->objectName(), "login-email-input");
 }
 
-void TestMessages::aTextIsAnswered_data() {
+void TestMessages::returnsText_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<std::optional<QString>>("answer");
     const auto typing = [](const QString &text) {
@@ -108,7 +108,7 @@ void TestMessages::aTextIsAnswered_data() {
     row("cancelled", [](auto &learner) { learner.press("quelta-prompt-cancel"); }, std::nullopt);
 }
 
-void TestMessages::aTextIsAnswered() {
+void TestMessages::returnsText() {
     QFETCH(Doing, doing);
     QFETCH(std::optional<QString>, answer);
     const auto given = prompt(learner->app->router,
@@ -124,7 +124,7 @@ void TestMessages::aTextIsAnswered() {
     QTRY_VERIFY(!learner->find("save"));
 }
 
-void TestMessages::theNewestNoticeHasItsFullTime() {
+void TestMessages::latestNoticeStaysFullTime() {
     Notices &notices = learner->app->kit.notices;
     notices.show("first");
     QTest::qWait(1000);
@@ -136,7 +136,7 @@ void TestMessages::theNewestNoticeHasItsFullTime() {
     QVERIFY2(time.elapsed() > 2900, qPrintable(QString::number(time.elapsed())));
 }
 
-void TestMessages::aNoticeOutlivesItsPage() {
+void TestMessages::noticeSurvivesItsPage() {
     learner->app->kit.notices.show("saved");
     learner->press("login-goto-signup");
     QVERIFY(learner->comesTo("/signup"));
@@ -145,7 +145,7 @@ void TestMessages::aNoticeOutlivesItsPage() {
     QVERIFY(!learner->find("notice"));
 }
 
-void TestMessages::aPressOnANoticeReachesNothingBelow() {
+void TestMessages::noticeBlocksPressesBelow() {
     learner->app->router.go("/login");
     learner->press("login-email-input");
     const QQuickItem *below = learner->find("login-email-input");

@@ -6,17 +6,17 @@ class TestSheets : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void standsBesideTheTabs_data();
-    void standsBesideTheTabs();
-    void answersWithWhatWasChosen_data();
-    void answersWithWhatWasChosen();
-    void leavesFromWhereItWasOpened();
-    void closesWhenPulledDown();
-    void theKeyboardStaysInside();
-    void aSettingTakesTheChosenValue();
-    void aDoublePressOpensASheetToo();
-    void aPopoverStaysInTheWindow_data();
-    void aPopoverStaysInTheWindow();
+    void isPositionedBesideTabs_data();
+    void isPositionedBesideTabs();
+    void returnsSelection_data();
+    void returnsSelection();
+    void closesInPlace();
+    void closesWhenDraggedDown();
+    void trapsFocus();
+    void appliesSelectedSetting();
+    void doubleClickOpensOneSheet();
+    void popoverStaysInWindow_data();
+    void popoverStaysInWindow();
     void cleanupTestCase() { learner.reset(); }
 
 private:
@@ -46,7 +46,7 @@ void TestSheets::init() {
     learner->app->router.go("/words");
 }
 
-void TestSheets::standsBesideTheTabs_data() {
+void TestSheets::isPositionedBesideTabs_data() {
     QTest::addColumn<QString>("location");
     QTest::addColumn<int>("window");
     QTest::addColumn<int>("left");
@@ -57,7 +57,7 @@ void TestSheets::standsBesideTheTabs_data() {
     QTest::newRow("from a page above the tabs") << "/settings/about" << 1200 << 280 << 640;
 }
 
-void TestSheets::standsBesideTheTabs() {
+void TestSheets::isPositionedBesideTabs() {
     QFETCH(QString, location);
     QFETCH(int, window);
     QFETCH(int, left);
@@ -73,7 +73,7 @@ void TestSheets::standsBesideTheTabs() {
     }
 }
 
-void TestSheets::answersWithWhatWasChosen_data() {
+void TestSheets::returnsSelection_data() {
     QTest::addColumn<std::function<void(Learner &)>>("doing");
     QTest::addColumn<std::optional<Level>>("answer");
     const auto row = [](const char *name, std::function<void(Learner &)> doing,
@@ -98,7 +98,7 @@ static Task<> choose(Router &router, std::shared_ptr<std::optional<std::optional
     *answer = co_await pickOption<Level>(router, "Level", levels, 5);
 }
 
-void TestSheets::answersWithWhatWasChosen() {
+void TestSheets::returnsSelection() {
     QFETCH(std::function<void(Learner &)>, doing);
     QFETCH(std::optional<Level>, answer);
     const auto given = std::make_shared<std::optional<std::optional<Level>>>();
@@ -109,7 +109,7 @@ void TestSheets::answersWithWhatWasChosen() {
     QTRY_VERIFY(!learner->find("n5"));
 }
 
-void TestSheets::leavesFromWhereItWasOpened() {
+void TestSheets::closesInPlace() {
     learner->app->kit.appearance.setSystem({});  // with animations
     learner->app->router.go("/settings/about");
     pickOption<Level>(learner->app->router, "Level", levels, 5).start();
@@ -121,7 +121,7 @@ void TestSheets::leavesFromWhereItWasOpened() {
     QTRY_VERIFY(!learner->find("n5"));
 }
 
-void TestSheets::closesWhenPulledDown() {
+void TestSheets::closesWhenDraggedDown() {
     const auto pull = [&](int distance) {
         const QPoint handle(672, int(boxAround("n5", 640).top()) + 14);
         QTest::mousePress(&learner->window, Qt::LeftButton, {}, handle);
@@ -137,7 +137,7 @@ void TestSheets::closesWhenPulledDown() {
     QTRY_VERIFY(!learner->find("n5"));
 }
 
-void TestSheets::theKeyboardStaysInside() {
+void TestSheets::trapsFocus() {
     for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
         pickOption<Level>(learner->app->router, "Level", levels, 5).start();
         // as when the clicked button is disabled
@@ -159,7 +159,7 @@ void TestSheets::theKeyboardStaysInside() {
     }
 }
 
-void TestSheets::aSettingTakesTheChosenValue() {
+void TestSheets::appliesSelectedSetting() {
     learner->press("desktop-navigation-4");
     learner->press("settings-language-row");
     learner->press("settings-language-en");
@@ -169,14 +169,14 @@ void TestSheets::aSettingTakesTheChosenValue() {
     QTRY_COMPARE(learner->textOf("desktop-navigation-0"), "단어");
 }
 
-void TestSheets::aDoublePressOpensASheetToo() {
+void TestSheets::doubleClickOpensOneSheet() {
     learner->press("desktop-navigation-4");
     learner->pressTwice("settings-language-row");
     QVERIFY(learner->find("settings-language-en"));
     learner->pressKey(Qt::Key_Escape);
 }
 
-void TestSheets::aPopoverStaysInTheWindow_data() {
+void TestSheets::popoverStaysInWindow_data() {
     QTest::addColumn<QPointF>("anchor");
     QTest::addColumn<QPointF>("corner");  // nearest corner of the card
     QTest::addColumn<bool>("above");
@@ -187,7 +187,7 @@ void TestSheets::aPopoverStaysInTheWindow_data() {
     QTest::newRow("moved away from the left edge") << QPointF(2, 200) << QPointF(8, 208) << false;
 }
 
-void TestSheets::aPopoverStaysInTheWindow() {
+void TestSheets::popoverStaysInWindow() {
     QFETCH(QPointF, anchor);
     QFETCH(QPointF, corner);
     QFETCH(bool, above);

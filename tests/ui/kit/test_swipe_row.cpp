@@ -6,8 +6,8 @@ class TestSwipeRow : public QObject {
     Q_OBJECT
 private slots:
     void init() { failOnWarnings(); }
-    void doesWhatStandsBehindIt_data();
-    void doesWhatStandsBehindIt();
+    void swipeRunsAction_data();
+    void swipeRunsAction();
 };
 
 static const QByteArray list = R"(ScrollList {
@@ -27,7 +27,7 @@ static const QByteArray list = R"(ScrollList {
     }
 })";
 
-void TestSwipeRow::doesWhatStandsBehindIt_data() {
+void TestSwipeRow::swipeRunsAction_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("log");
     const auto row = [](const char *name, Doing doing, const char *log) {
@@ -71,7 +71,7 @@ void TestSwipeRow::doesWhatStandsBehindIt_data() {
         type({Qt::Key_Right, Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Right}), "");
 }
 
-void TestSwipeRow::doesWhatStandsBehindIt() {
+void TestSwipeRow::swipeRunsAction() {
     QFETCH(Doing, doing);
     QFETCH(QString, log);
     Stage stage(list);

@@ -5,13 +5,13 @@ class TestTextArea : public QObject {
     Q_OBJECT
 private slots:
     void init() { failOnWarnings(); }
-    void keepsItsLength_data();
-    void keepsItsLength();
-    void aWholeBookHoldsNobodyUp();
-    void undoTakesBackWhatWasWritten();
-    void growsAndThenFollowsTheCaret();
-    void tabLeadsOn();
-    void itsPageShowsItsFrame();
+    void limitsLength_data();
+    void limitsLength();
+    void longPasteDoesNotFreeze();
+    void undoesInput();
+    void growsThenScrolls();
+    void tabMovesFocus();
+    void pageScrollsToFocusedArea();
 };
 
 using Doing = std::function<void(Stage &)>;
@@ -23,7 +23,7 @@ static Doing paste(const QString &text) {
     };
 }
 
-void TestTextArea::keepsItsLength_data() {
+void TestTextArea::limitsLength_data() {
     QTest::addColumn<QString>("before");
     QTest::addColumn<int>("caret");
     QTest::addColumn<Doing>("doing");
@@ -66,7 +66,7 @@ void TestTextArea::keepsItsLength_data() {
         "abcdefg한");
 }
 
-void TestTextArea::keepsItsLength() {
+void TestTextArea::limitsLength() {
     QFETCH(QString, before);
     QFETCH(int, caret);
     QFETCH(Doing, doing);
@@ -77,7 +77,7 @@ void TestTextArea::keepsItsLength() {
     QTEST(stage.item->property("text").toString(), "after");
 }
 
-void TestTextArea::aWholeBookHoldsNobodyUp() {
+void TestTextArea::longPasteDoesNotFreeze() {
     Stage stage("QueltaTextArea { width: 500; focus: true; maximumLength: 5000; room: 20000 }");
     const std::clock_t before = std::clock();  // CPU time, independent of other load
     paste(QString("むかしむかし。\n").repeated(600'000))(stage);
@@ -86,7 +86,7 @@ void TestTextArea::aWholeBookHoldsNobodyUp() {
     QCOMPARE(stage.item->property("text").toString().size(), 20000);
 }
 
-void TestTextArea::undoTakesBackWhatWasWritten() {
+void TestTextArea::undoesInput() {
     Stage stage("QueltaTextArea { width: 300; focus: true; maximumLength: 8 }");
     stage.type("abc");
     paste("1234567")(stage);
@@ -95,7 +95,7 @@ void TestTextArea::undoTakesBackWhatWasWritten() {
     QCOMPARE(stage.item->property("text"), "abc");
 }
 
-void TestTextArea::growsAndThenFollowsTheCaret() {
+void TestTextArea::growsThenScrolls() {
     Stage stage("QueltaTextArea { width: 300; focus: true; minimumLines: 3; maximumLines: 5 }");
     const auto caret = [&] {
         QQuickItem *edit = stage.window.activeFocusItem();
@@ -114,7 +114,7 @@ void TestTextArea::growsAndThenFollowsTheCaret() {
     QVERIFY(caret().top() >= 0);
 }
 
-void TestTextArea::tabLeadsOn() {
+void TestTextArea::tabMovesFocus() {
     Stage stage(
         "Column { QueltaButton { objectName: 'before'; text: 'Before' } QueltaTextArea { "
         "objectName: 'area'; focus: true } QueltaButton { objectName: 'after'; text: 'After' } }");
@@ -128,7 +128,7 @@ void TestTextArea::tabLeadsOn() {
     QCOMPARE(stage.find("area")->property("text"), "");
 }
 
-void TestTextArea::itsPageShowsItsFrame() {
+void TestTextArea::pageScrollsToFocusedArea() {
     Stage stage(
         "ScrollColumn { width: 600; height: 300; QueltaButton { text: 'Before' } QueltaTextArea { "
         "objectName: 'area'; text: 'a\\n'.repeat(50) } Gap { height: 900 } }");

@@ -4,13 +4,13 @@ class TestTourAnchors : public QObject {
     Q_OBJECT
 private slots:
     void init() { failOnWarnings(); }
-    void seesWhatIsInSight_data();
-    void seesWhatIsInSight();
-    void theNewestOfANameIsFound();
-    void followsItsIdentifier();
+    void returnsVisibleRect_data();
+    void returnsVisibleRect();
+    void latestAnchorWins();
+    void followsIdentifier();
 };
 
-void TestTourAnchors::seesWhatIsInSight_data() {
+void TestTourAnchors::returnsVisibleRect_data() {
     QTest::addColumn<QByteArray>("qml");
     QTest::addColumn<QRectF>("seen");  // empty if invisible
     QTest::addColumn<bool>("fully");
@@ -37,7 +37,7 @@ void TestTourAnchors::seesWhatIsInSight_data() {
     list("cut by more", "50.6", {10, 20, 60, 39.4}, false);
 }
 
-void TestTourAnchors::seesWhatIsInSight() {
+void TestTourAnchors::returnsVisibleRect() {
     QFETCH(QByteArray, qml);
     QFETCH(QRectF, seen);
     QFETCH(bool, fully);
@@ -52,7 +52,7 @@ void TestTourAnchors::seesWhatIsInSight() {
     QVERIFY(!anchors.rectOf("words.add"));
 }
 
-void TestTourAnchors::theNewestOfANameIsFound() {
+void TestTourAnchors::latestAnchorWins() {
     Stage stage(
         "Item { property bool first: true; property bool second: false\n"
         "Loader { active: parent.first; sourceComponent: Item { width: 10; height: 10; "
@@ -74,7 +74,7 @@ void TestTourAnchors::theNewestOfANameIsFound() {
     QTRY_COMPARE(width(), 0);  // the second one exists, but was replaced
 }
 
-void TestTourAnchors::followsItsIdentifier() {
+void TestTourAnchors::followsIdentifier() {
     Stage stage(
         "Item { width: 30; height: 10; property string log: 'quiz.card'; TourAnchor.identifier: "
         "log }");

@@ -4,7 +4,7 @@
 class TestWordSelection : public QObject {
     Q_OBJECT
 private slots:
-    void aDoubleClickTakesOneWord_data() {
+    void doubleClickSelectsWord_data() {
         QTest::addColumn<QString>("text");
         QTest::addColumn<int>("letter");
         QTest::addColumn<QString>("word");
@@ -15,14 +15,14 @@ private slots:
         QTest::newRow("Korean") << "図書館에서 공부해요" << 7 << "공부해요";
         QTest::newRow("tied together") << "毎日食\u2060べます" << 2 << "食\u2060べ";
     }
-    void aDoubleClickTakesOneWord() {
+    void doubleClickSelectsWord() {
         QFETCH(QString, text);
         QFETCH(int, letter);
         Page page(text);
         page.pressTwice(letter);
         QTEST(page.selected(), "word");
     }
-    void whoDrawsOnTakesWholeWords() {
+    void draggingSelectsWholeWords() {
         Page page("この図書館で毎日勉強しています。");
         page.pressTwice(3);
         page.send(QEvent::MouseMove, 7);
@@ -33,7 +33,7 @@ private slots:
         QTest::mouseMove(&page.window, page.at(9));
         QCOMPARE(page.selected(), "この図書館");
     }
-    void aThirdClickTakesTheParagraph() {
+    void tripleClickSelectsParagraph() {
         Page page("この図書館で。\n毎日");
         page.pressTwice(3);
         page.send(QEvent::MouseButtonRelease, 3);

@@ -6,10 +6,10 @@
 class TestRomajiKanaFormatter : public QObject {
     Q_OBJECT
 private slots:
-    void convertsWhatStandsBeforeTheCaret_data();
-    void convertsWhatStandsBeforeTheCaret();
-    void givesBackWhatIsNoKana_data();
-    void givesBackWhatIsNoKana();
+    void convertsBeforeCursor_data();
+    void convertsBeforeCursor();
+    void keepsUnconvertedText_data();
+    void keepsUnconvertedText();
 
 private:
     /// A text field with the formatter in a focused window.
@@ -39,7 +39,7 @@ QQuickItem *TestRomajiKanaFormatter::show(const QString &settings) {
     return input;
 }
 
-void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret_data() {
+void TestRomajiKanaFormatter::convertsBeforeCursor_data() {
     QTest::addColumn<QString>("settings");
     QTest::addColumn<QString>("before");
     QTest::addColumn<int>("caret");
@@ -53,7 +53,7 @@ void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret_data() {
     QTest::newRow("green") << "enabled: false" << "" << 0 << "green" << 5;
 }
 
-void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret() {
+void TestRomajiKanaFormatter::convertsBeforeCursor() {
     QFETCH(QString, settings);
     QFETCH(QString, before);
     QFETCH(int, caret);
@@ -66,7 +66,7 @@ void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret() {
     QTEST(input->property("cursorPosition").toInt(), "caretAfter");
 }
 
-void TestRomajiKanaFormatter::givesBackWhatIsNoKana_data() {
+void TestRomajiKanaFormatter::keepsUnconvertedText_data() {
     QTest::addColumn<QString>("keys");  // < is the backspace, ^ moves to the start
     QTest::addColumn<QString>("shown");
     QTest::addColumn<QString>("finished");
@@ -77,9 +77,9 @@ void TestRomajiKanaFormatter::givesBackWhatIsNoKana_data() {
     QTest::newRow("more before it") << "fly^fire" << "ふぃれfly" << "firefly";
 }
 
-void TestRomajiKanaFormatter::givesBackWhatIsNoKana() {
+void TestRomajiKanaFormatter::keepsUnconvertedText() {
     QFETCH(QString, keys);
-    QQuickItem *input = show("givesBack: true");
+    QQuickItem *input = show("keepsUnconverted: true");
     for (int i = 0; i < 2; ++i) {  // the second input replaces the first
         QMetaObject::invokeMethod(input, "selectAll");
         for (const char key : keys.toLatin1())

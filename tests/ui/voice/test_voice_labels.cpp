@@ -6,11 +6,11 @@
 class TestVoiceLabels : public QObject {
     Q_OBJECT
 private slots:
-    void namesTheStoredVoices_data();
-    void namesTheStoredVoices();
+    void namesStoredVoices_data();
+    void namesStoredVoices();
 };
 
-void TestVoiceLabels::namesTheStoredVoices_data() {
+void TestVoiceLabels::namesStoredVoices_data() {
     QTest::addColumn<QString>("character");
     QTest::addColumn<QString>("korean");
     QTest::addColumn<QStringList>("english");
@@ -27,7 +27,7 @@ void TestVoiceLabels::namesTheStoredVoices_data() {
                              << QStringList{"기본 음성", "기본 음성"};
 }
 
-void TestVoiceLabels::namesTheStoredVoices() {
+void TestVoiceLabels::namesStoredVoices() {
     QFETCH(QString, character);
     QFETCH(QString, korean);
     const QTemporaryDir folder;

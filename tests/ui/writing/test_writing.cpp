@@ -23,19 +23,19 @@ class TestWriting : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void eachEventIsOnePoint();
-    void everyFingerWrites();
-    void addsInkAsIfPaintedAnew_data();
-    void addsInkAsIfPaintedAnew();
-    void leavesNoInkBesideSmallerPaper();
-    void showsWhatIsWritten();
-    void inkStaysOnPaperThatChangesItsSize();
-    void nothingToTakeBackIsNoChange();
-    void countsWhatWasWritten_data();
-    void countsWhatWasWritten();
-    void saysWhenItWasNotCounted();
-    void handwritingIsReadWithoutDownload();
-    void fetchesTheModelOnlyWhenAsked();
+    void recordsEachEvent();
+    void acceptsTouch();
+    void incrementalPaintingMatchesFull_data();
+    void incrementalPaintingMatchesFull();
+    void clearsRemovedTiles();
+    void showsStrokes();
+    void resizingKeepsStrokes();
+    void undoWithoutStrokesDoesNothing();
+    void countsWriting_data();
+    void countsWriting();
+    void reportsFailedCount();
+    void recognizesWithoutDownload();
+    void downloadsModelOnRequest();
     void cleanupTestCase() { viewer.reset(); }
 
 private:
@@ -75,7 +75,7 @@ void TestWriting::init() {
     viewer->app->kit.notices.dismiss();
 }
 
-void TestWriting::eachEventIsOnePoint() {
+void TestWriting::recordsEachEvent() {
     showCanvas();
     const QPointF corner = viewer->find("writing-canvas")->mapToScene({0, 0});
     mouse(QEvent::MouseButtonPress, corner + QPointF(10.5, 20), 1234);
@@ -94,7 +94,7 @@ void TestWriting::eachEventIsOnePoint() {
             {{{60, 60, 1300}}}}));
 }
 
-void TestWriting::everyFingerWrites() {
+void TestWriting::acceptsTouch() {
     showCanvas();
     const QPoint corner = viewer->find("writing-canvas")->mapToScene({0, 0}).toPoint();
     const auto device = std::unique_ptr<QPointingDevice>(QTest::createTouchDevice());
@@ -119,14 +119,14 @@ void TestWriting::everyFingerWrites() {
     QCOMPARE(places, (QList<QList<QPointF>>{{{10, 10}, {20, 100}}, {{200, 10}, {30, 200}}}));
 }
 
-void TestWriting::addsInkAsIfPaintedAnew_data() {
+void TestWriting::incrementalPaintingMatchesFull_data() {
     QTest::addColumn<double>("scale");
     QTest::newRow("scale 1") << 1.0;
     QTest::newRow("scale 1.5") << 1.5;
     QTest::newRow("scale 2") << 2.0;
 }
 
-void TestWriting::addsInkAsIfPaintedAnew() {
+void TestWriting::incrementalPaintingMatchesFull() {
     QFETCH(double, scale);
     const WritingPaper paper{{400, 300}, 11, "#3D5A80", scale};
     WritingStrokePainter bit, whole;
@@ -151,7 +151,7 @@ void TestWriting::addsInkAsIfPaintedAnew() {
     QCOMPARE(qAlpha(whole.tiles()[{0, 0}].pixel(0, 0)), 0);  // rounded corner
 }
 
-void TestWriting::leavesNoInkBesideSmallerPaper() {
+void TestWriting::clearsRemovedTiles() {
     WritingStrokePainter painter;
     painter.paint({{400, 300}, 11, "#3D5A80"}, {{{{390, 150}}}});
     painter.paint({{200, 150}, 11, "#3D5A80"}, {});
@@ -162,7 +162,7 @@ void TestWriting::leavesNoInkBesideSmallerPaper() {
     for (const QImage &tile : painter.tiles()) QCOMPARE(tile, empty);
 }
 
-void TestWriting::showsWhatIsWritten() {
+void TestWriting::showsStrokes() {
     showCanvas();
     const QPoint corner = viewer->find("writing-canvas")->mapToScene({0, 0}).toPoint();
     /// Height of the ink at a position, in pixels.
@@ -190,7 +190,7 @@ void TestWriting::showsWhatIsWritten() {
     QCOMPARE(thickness(150, 50), 0);
 }
 
-void TestWriting::inkStaysOnPaperThatChangesItsSize() {
+void TestWriting::resizingKeepsStrokes() {
     showCanvas();
     QQuickItem *surface = viewer->find("writing-canvas"), *canvas = surface->parentItem();
     const QPoint corner = surface->mapToScene({0, 0}).toPoint();
@@ -216,7 +216,7 @@ void TestWriting::inkStaysOnPaperThatChangesItsSize() {
     QVERIFY(inked(288, 150) && inked(19, 149));
 }
 
-void TestWriting::nothingToTakeBackIsNoChange() {
+void TestWriting::undoWithoutStrokesDoesNothing() {
     WritingCanvasController canvas;
     QSignalSpy changes(&canvas, &WritingCanvasController::changed);
     canvas.undo();
@@ -230,7 +230,7 @@ void TestWriting::nothingToTakeBackIsNoChange() {
     QCOMPARE(changes.size(), 3);
 }
 
-void TestWriting::countsWhatWasWritten_data() {
+void TestWriting::countsWriting_data() {
     QTest::addColumn<std::function<void(Viewer &)>>("close");
     QTest::addColumn<int>("counts");
     const auto row = [](const char *name, std::function<void(Viewer &)> close, int counts) {
@@ -249,7 +249,7 @@ void TestWriting::countsWhatWasWritten_data() {
     row("a press beside it", [](Viewer &viewer) { viewer.pressAt({20, 20}); }, 0);
 }
 
-void TestWriting::countsWhatWasWritten() {
+void TestWriting::countsWriting() {
     QFETCH(std::function<void(Viewer &)>, close);
     QFETCH(int, counts);
     const size_t before = counted();
@@ -268,7 +268,7 @@ void TestWriting::countsWhatWasWritten() {
     QCOMPARE(counted(), before + counts);
 }
 
-void TestWriting::saysWhenItWasNotCounted() {
+void TestWriting::reportsFailedCount() {
     server.injectFault({.path = "/v1/study/daily-stats/writing", .status = 500});
     openSheet();
     viewer->press("writing-canvas");
@@ -277,11 +277,11 @@ void TestWriting::saysWhenItWasNotCounted() {
     server.clearFaults();
 }
 
-void TestWriting::handwritingIsReadWithoutDownload() {
+void TestWriting::recognizesWithoutDownload() {
     QVERIFY(viewer->app->cards.handwriting.state().ready);
 }
 
-void TestWriting::fetchesTheModelOnlyWhenAsked() {
+void TestWriting::downloadsModelOnRequest() {
     FakeRecognizer recognizer;
     HandwritingModelReady model(recognizer);
     AppEngine::of(viewer->app->view()).provide(model);

@@ -39,7 +39,7 @@ public:
         : request_(std::move(request)),
           result_(std::move(result)),
           wake_(std::move(wake)),
-          givenUp_(request_.stop, wake_) {
+          wakeOnCancel_(request_.stop, wake_) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
@@ -66,34 +66,34 @@ public:
     }
     Q_DISABLE_COPY(Transfer)
 
-    bool isGivenUp() const { return request_.stop.stop_requested(); }
+    bool isCancelled() const { return request_.stop.stop_requested(); }
     /// Time left until the receive timeout, which restarts with each byte. Connecting has its own
     /// timeout.
-    milliseconds patience() {
+    milliseconds remainingTime() {
         const bool connected = info(CURLINFO_PRETRANSFER_TIME_T);
-        const auto moved =
+        const auto transferred =
             connected ? info(CURLINFO_SIZE_UPLOAD_T) + info(CURLINFO_SIZE_DOWNLOAD_T) : -1;
         const auto now = steady_clock::now();
-        if (!connected || moved != moved_) {
-            moved_ = moved;
-            heard_ = now;
+        if (!connected || transferred != transferred_) {
+            transferred_ = transferred;
+            lastProgress_ = now;
         }
-        return ceil<milliseconds>(heard_ + request_.receiveTimeout - now);
+        return ceil<milliseconds>(lastProgress_ + request_.receiveTimeout - now);
     }
     /// Passes the received data on once the previous chunk has been handled, so that a fast server
     /// can't flood the event loop.
-    void tellMore() {
-        if (*listening_ && !unheard_.isEmpty()) tellRest();
+    void deliverMore() {
+        if (*delivered_ && !undelivered_.isEmpty()) deliverRest();
     }
     void finish(CURLcode code) {
-        if (code != CURLE_OK && !cut_) return fail(kindOf(code), curl_easy_strerror(code));
-        tellRest();
+        if (code != CURLE_OK && !truncated_) return fail(kindOf(code), curl_easy_strerror(code));
+        deliverRest();
         readHead();
         if (answer_.status / 100 == 2) result_.set(answer_);
         else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
     }
     void fail(HttpFailure::Kind kind, std::string reason) {
-        tellRest();
+        deliverRest();
         result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason))));
     }
 
@@ -105,28 +105,29 @@ private:
     static size_t receive(char *data, size_t, size_t size, void *transfer) {
         auto *self = static_cast<Transfer *>(transfer);
         const bool failed = self->status() / 100 != 2;
-        const qsizetype most = failed ? largestFailure : self->request_.largestBody;
-        if (qsizetype(size) > most - self->taken_) {
-            self->cut_ = failed;
+        const qsizetype most = failed ? largestFailure : self->request_.maxBodySize;
+        if (qsizetype(size) > most - self->received_) {
+            self->truncated_ = failed;
             return 0;
         }
-        self->taken_ += qsizetype(size);
-        (!failed && self->request_.hear ? self->unheard_ : self->answer_.body).append(data, size);
+        self->received_ += qsizetype(size);
+        (!failed && self->request_.onData ? self->undelivered_ : self->answer_.body)
+            .append(data, size);
         return size;
     }
-    void tellRest() {
-        if (unheard_.isEmpty()) return;
+    void deliverRest() {
+        if (undelivered_.isEmpty()) return;
         const bool first = !answer_.status;
         if (first) readHead();
-        *listening_ = false;
+        *delivered_ = false;
         QMetaObject::invokeMethod(
             qApp,
-            [begin = first ? request_.begin : nullptr, hear = request_.hear, head = answer_,
-                piece = std::exchange(unheard_, {}), stop = request_.stop, listening = listening_,
-                wake = wake_] {
-                if (begin && !stop.stop_requested()) begin(head);
-                if (!stop.stop_requested()) hear(piece);
-                *listening = true;
+            [onResponse = first ? request_.onResponse : nullptr, onData = request_.onData,
+                head = answer_, piece = std::exchange(undelivered_, {}), stop = request_.stop,
+                delivered = delivered_, wake = wake_] {
+                if (onResponse && !stop.stop_requested()) onResponse(head);
+                if (!stop.stop_requested()) onData(piece);
+                *delivered = true;
                 wake();
             },
             Qt::QueuedConnection);
@@ -178,31 +179,31 @@ private:
     const HttpRequest request_;
     Promise<HttpResponse> result_;
     const std::function<void()> wake_;
-    const std::stop_callback<std::function<void()>> givenUp_;
+    const std::stop_callback<std::function<void()>> wakeOnCancel_;
     HttpResponse answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
-    qsizetype taken_ = 0;  // bytes received
-    bool cut_ = false;     // the body of an error was truncated
-    QByteArray unheard_;
+    qsizetype received_ = 0;
+    bool truncated_ = false;  // the body of an error was truncated
+    QByteArray undelivered_;
     // whether the previous chunk has been handled
-    const std::shared_ptr<std::atomic<bool>> listening_ = std::make_shared<std::atomic<bool>>(true);
-    curl_off_t moved_ = -1;
-    steady_clock::time_point heard_;
+    const std::shared_ptr<std::atomic<bool>> delivered_ = std::make_shared<std::atomic<bool>>(true);
+    curl_off_t transferred_ = -1;
+    steady_clock::time_point lastProgress_;
 };
 
 /// Runs all requests on its own thread, since DNS lookups and TLS handshakes would block the UI.
-class CurlCourier : public HttpTransport {
+class CurlTransport : public HttpTransport {
 public:
-    CurlCourier()
+    CurlTransport()
         : multi_(curl_multi_init(), curl_multi_cleanup),
           thread_([this](std::stop_token end) { work(end); }) {}
 
-    Task<HttpResponse> take(HttpRequest request) override {
+    Task<HttpResponse> send(HttpRequest request) override {
         Promise<HttpResponse> result;
         const auto answer = result.wait();
         const std::lock_guard lock(mutex_);
-        taken_.emplace_back(std::move(request), std::move(result));
+        queue_.emplace_back(std::move(request), std::move(result));
         curl_multi_wakeup(multi_.get());
         return answer;
     }
@@ -211,18 +212,18 @@ private:
     void work(std::stop_token end) {
         const std::stop_callback wake(end, [this] { curl_multi_wakeup(multi_.get()); });
         while (!end.stop_requested()) {
-            startTaken();
+            startQueued();
             int running = 0;
             curl_multi_perform(multi_.get(), &running);
-            for (Transfer &transfer : transfers_) transfer.tellMore();
+            for (Transfer &transfer : transfers_) transfer.deliverMore();
             finishDone();
-            curl_multi_poll(multi_.get(), nullptr, 0, int(dropSilent().count()), nullptr);
+            curl_multi_poll(multi_.get(), nullptr, 0, int(dropTimedOut().count()), nullptr);
         }
         while (!transfers_.empty()) drop(transfers_.begin());
     }
-    void startTaken() {
+    void startQueued() {
         const std::lock_guard lock(mutex_);
-        for (auto &[request, result] : taken_) {
+        for (auto &[request, result] : queue_) {
             // a callback may run after the transport was destroyed
             transfers_.emplace_back(
                 std::move(request), std::move(result), [multi = std::weak_ptr(multi_)] {
@@ -230,7 +231,7 @@ private:
                 });
             curl_multi_add_handle(multi_.get(), transfers_.back().easy);
         }
-        taken_.clear();
+        queue_.clear();
     }
     void finishDone() {
         int left = 0;
@@ -243,16 +244,16 @@ private:
     }
     /// Fails the requests that timed out or were cancelled. Returns the time until the next
     /// timeout.
-    milliseconds dropSilent() {
+    milliseconds dropTimedOut() {
         milliseconds next = 1min;
         for (auto each = transfers_.begin(); each != transfers_.end();) {
             const auto transfer = each++;
-            const auto patience = transfer->patience();
-            if (transfer->isGivenUp()) {
-                transfer->fail(HttpFailure::Cancelled, "Nobody waits for the answer any more");
+            const auto remaining = transfer->remainingTime();
+            if (transfer->isCancelled()) {
+                transfer->fail(HttpFailure::Cancelled, "The request was cancelled");
                 drop(transfer);
-            } else if (patience > 0ms) {
-                next = std::min(next, patience);
+            } else if (remaining > 0ms) {
+                next = std::min(next, remaining);
             } else {
                 transfer->fail(HttpFailure::ReceiveTimeout, "The server did not answer in time");
                 drop(transfer);
@@ -269,7 +270,7 @@ private:
     // only accessed by the thread
     std::list<Transfer> transfers_;
     std::mutex mutex_;
-    std::vector<std::pair<HttpRequest, Promise<HttpResponse>>> taken_;
+    std::vector<std::pair<HttpRequest, Promise<HttpResponse>>> queue_;
     // last: stops before the other members are destroyed
     std::jthread thread_;
 };
@@ -280,5 +281,5 @@ extern "C" Q_DECL_EXPORT HttpTransport *createHttpTransport() {
     // OpenSSL cleans up at the end of each thread that used it. The initialization gets a thread of
     // its own, so that its cleanup can't race with the end of the program.
     std::thread(curl_global_init, CURL_GLOBAL_DEFAULT).join();
-    return new CurlCourier;
+    return new CurlTransport;
 }

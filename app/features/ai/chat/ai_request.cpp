@@ -62,12 +62,12 @@ Task<AiResponse> sendAiRequest(Session &session, AiRequest request) {
         .json = request.body,
         .headers = api.headers(request.key.toUtf8()),
         .receiveTimeout = 45s,
-        .largestBody = request.maxResponseSize,
+        .maxBodySize = request.maxResponseSize,
         .stop = request.stop};
-    if (request.hear)
-        http.hear = [&](const QByteArray &piece) {
+    if (request.onData)
+        http.onData = [&](const QByteArray &piece) {
             heard = true;
-            request.hear(piece);
+            request.onData(piece);
         };
     for (int retry = 1;; ++retry) {
         AiResponse answer;

@@ -19,7 +19,7 @@ struct AiRequest {
     std::stop_token stop = {};
     int retries = 2;  // if the provider is overloaded; connection errors are only retried once
     qsizetype maxResponseSize = 128 << 10;
-    std::function<void(const QByteArray &)> hear = nullptr;
+    std::function<void(const QByteArray &)> onData = nullptr;
 };
 
 /// Never throws. The result is undefined after a cancellation.

@@ -16,12 +16,13 @@ static bool isPlain(const ChatTurnRequest &question) {
 }
 
 /// Not if it reached the length limit: a retry would do so again, at the same price.
-static bool cameEmpty(const ChatReply &reply) {
+static bool isEmptyReply(const ChatReply &reply) {
     return !reply.error && reply.finishReason == ChatFinishReason::stop &&
         reply.text.trimmed().isEmpty();
 }
 
-Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, TextCallback hear, std::stop_token stop) {
+Task<ChatReply> ChatEngine::ask(
+    ChatTurnRequest question, TextCallback onText, std::stop_token stop) {
     const AiProvider provider = providerOf(model);
     const ProviderApi &api = apiOf(provider);
     const auto failed = [=](AiError error) { return ChatReply{.error = errorOf(provider, error)}; };
@@ -40,10 +41,10 @@ Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, TextCallback hear, std
         .body = body,
         .stop = stop,
         .maxResponseSize = largestStream};
-    const ChatReply reply = co_await listen(request, api.reader(question), hear);
-    const bool wentWrong = api.mayComeEmpty() && isPlain(question) && cameEmpty(reply);
+    const ChatReply reply = co_await listen(request, api.reader(question), onText);
+    const bool wentWrong = api.mayReturnEmpty() && isPlain(question) && isEmptyReply(reply);
     if (!wentWrong || stop.stop_requested()) co_return reply;
-    co_return co_await listen(request, api.reader(question), hear);
+    co_return co_await listen(request, api.reader(question), onText);
 }
 
 /// A streaming reply. Events may be as long as the whole reply, so they are parsed on another
@@ -67,23 +68,23 @@ struct ChatEngine::Stream {
 };
 
 Task<ChatReply> ChatEngine::listen(
-    AiRequest request, std::shared_ptr<ReplyStreamParser> reader, TextCallback hear) {
+    AiRequest request, std::shared_ptr<ReplyStreamParser> reader, TextCallback onText) {
     const auto stream = std::make_shared<Stream>(reader);
     const std::stop_token stop = std::exchange(request.stop, stream->end.get_token());
     const std::stop_callback stopped(stop, [&] { stream->end.request_stop(); });
     std::optional<Task<>> reading;
     // a chunk may arrive after this was destroyed
-    request.hear = [&, self = QPointer(this)](const QByteArray &piece) {
+    request.onData = [&, self = QPointer(this)](const QByteArray &piece) {
         if (!self) return;
         stream->unread += piece;
-        if (!reading || reading->settled()) reading = read(stream, hear);
+        if (!reading || reading->settled()) reading = read(stream, onText);
     };
     const AiResponse answer = co_await sendAiRequest(session_, request);
     if (reading) co_await *reading;
     if (reader->ended() || stop.stop_requested()) co_return reader->reply();
 
     stream->whole = !answer.error;
-    if (stream->whole) co_await read(stream, hear);
+    if (stream->whole) co_await read(stream, onText);
     const bool isStream = std::ranges::any_of(answer.http.headers, [](auto &header) {
         return !header.first.compare("content-type", Qt::CaseInsensitive) &&
             header.second.contains("text/event-stream");
@@ -94,11 +95,11 @@ Task<ChatReply> ChatEngine::listen(
 }
 
 /// Chunks that arrive during the parsing are parsed together next.
-Task<> ChatEngine::read(std::shared_ptr<Stream> stream, TextCallback hear) {
+Task<> ChatEngine::read(std::shared_ptr<Stream> stream, TextCallback onText) {
     do {
         const QByteArray piece = std::exchange(stream->unread, {});
         const QString said = co_await inBackground([stream, piece] { return stream->take(piece); });
-        if (!said.isEmpty() && !stream->end.stop_requested()) hear(said);
+        if (!said.isEmpty() && !stream->end.stop_requested()) onText(said);
         if (stream->reader->ended()) stream->end.request_stop();
     } while (!stream->unread.isEmpty() && !stream->end.stop_requested());
 }

@@ -21,12 +21,12 @@ public:
     const AiModel model;
     /// Never throws: errors are in the reply. After a cancellation it returns at once with the
     /// partial reply.
-    Task<ChatReply> ask(ChatTurnRequest question, TextCallback hear, std::stop_token stop);
+    Task<ChatReply> ask(ChatTurnRequest question, TextCallback onText, std::stop_token stop);
 
 private:
     struct Stream;
     Task<ChatReply> listen(
-        AiRequest request, std::shared_ptr<ReplyStreamParser> reader, TextCallback hear);
-    Task<> read(std::shared_ptr<Stream> stream, TextCallback hear);
+        AiRequest request, std::shared_ptr<ReplyStreamParser> reader, TextCallback onText);
+    Task<> read(std::shared_ptr<Stream> stream, TextCallback onText);
     Session &session_;
 };

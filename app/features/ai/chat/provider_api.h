@@ -20,7 +20,7 @@ public:
     virtual std::optional<Json> body(const ChatTurnRequest &question, AiModel model) const = 0;
     virtual std::unique_ptr<ReplyStreamParser> reader(const ChatTurnRequest &question) const = 0;
     /// Whether a reply without text is a known glitch, so that the request should be repeated.
-    virtual bool mayComeEmpty() const { return false; }
+    virtual bool mayReturnEmpty() const { return false; }
 
     /// Builds a completion request, and parses its response.
     virtual Json body(const CompletionRequest &question) const = 0;

@@ -26,7 +26,7 @@ void ReplyStreamParser::fail(AiError error) {
 
 void ReplyStreamParser::say(const std::string &text) {
     if (text.empty()) return;
-    if (std::exchange(broken_, false)) reply_.text += "\n\n";
+    if (std::exchange(startsParagraph_, false)) reply_.text += "\n\n";
     reply_.text += QString::fromStdString(text);
     if (reply_.text.size() > longestText) fail(AiError::unexpected);
 }

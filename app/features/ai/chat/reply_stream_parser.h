@@ -19,7 +19,7 @@ protected:
     virtual void read(const std::string &type, const Json &data) = 0;
     void say(const std::string &text);
     /// Separates the following text by a new paragraph, for example after a search.
-    void breakText() { broken_ = !reply_.text.isEmpty(); }
+    void startParagraph() { startsParagraph_ = !reply_.text.isEmpty(); }
     /// `input` isn't an object if it could not be parsed.
     void call(const Json &id, const Json &name, const Json &input);
     /// The reply is complete. `response` must be sent back with the next request.
@@ -31,5 +31,5 @@ protected:
 
 private:
     const QList<ChatToolDef> tools_;
-    bool broken_ = false, ended_ = false;
+    bool startsParagraph_ = false, ended_ = false;
 };

@@ -20,7 +20,7 @@ class ClaudeApi : public ProviderApi {
     std::unique_ptr<ReplyStreamParser> reader(const ChatTurnRequest &question) const override {
         return std::make_unique<ClaudeStreamParser>(question);
     }
-    bool mayComeEmpty() const override { return true; }
+    bool mayReturnEmpty() const override { return true; }
     Json body(const CompletionRequest &question) const override;
     CompletionResult parseCompletion(const Json &answer) const override;
 };

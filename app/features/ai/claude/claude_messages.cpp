@@ -15,7 +15,7 @@ static QString callIdOf(const Json &block) {
 ClaudeMessages::ClaudeMessages(const ChatTurnRequest &question) : question_(question) {
     if (const auto continuation = question.continued(AiProvider::claude))
         for (const Json &response : continuation->responses)
-            for (const Json &block : response) told_ += callIdOf(block);
+            for (const Json &block : response) addedCalls_ += callIdOf(block);
 }
 
 static Json base64Source(const QString &mimeType, const QByteArray &data) {
@@ -68,9 +68,9 @@ void ClaudeMessages::addCalls(const ChatMessage &row) {
         const auto *result = std::get_if<ToolResultBlock>(&block);
         if (!result || result->args.is_null()) continue;
         const QString id =
-            ifAny(QString(result->toolCallId).replace(foreign, "_")).value_or("call");
-        if (told_.contains(id)) continue;
-        told_ += id;
+            nonEmpty(QString(result->toolCallId).replace(foreign, "_")).value_or("call");
+        if (addedCalls_.contains(id)) continue;
+        addedCalls_ += id;
         calls += Json{{"type", "tool_use"}, {"id", id.toStdString()},
             {"name", result->toolName.value_or("").toStdString()}, {"input", result->args}};
         results += resultBlock(id, result);
@@ -104,12 +104,12 @@ void ClaudeMessages::add(
     }
 }
 
-Json ClaudeMessages::inTurns(bool unfinished) const {
+Json ClaudeMessages::mergedByRole(bool unfinished) const {
     const auto blocksOf = [](const Json &content) {
         return content.is_string() ? Json::array({{{"type", "text"}, {"text", content}}}) : content;
     };
     Json messages = Json::array();
-    for (const Json &next : said_) {
+    for (const Json &next : messages_) {
         if (messages.empty() && next["role"] == "assistant") continue;
         if (messages.empty() || messages.back()["role"] != next["role"]) {
             messages += next;

@@ -11,22 +11,22 @@ public:
     /// Adds the previous responses to the question, each with the results of its tool calls.
     void add(const ChatContinuation &continuation, const QList<ChatMessage> &rowsSince);
     void say(const char *role, Json content) {
-        said_ += Json{{"role", role}, {"content", std::move(content)}};
+        messages_ += Json{{"role", role}, {"content", std::move(content)}};
     }
 
     /// One entry per message.
-    const Json &said() const { return said_; }
+    const Json &messages() const { return messages_; }
     /// Merges consecutive messages of a role. The last one is the user's, unless the assistant
     /// continues an unfinished reply.
-    Json inTurns(bool unfinished) const;
+    Json mergedByRole(bool unfinished) const;
 
 private:
     void addQuestion(const ChatMessage &row);
     void addCalls(const ChatMessage &row);
 
     const ChatTurnRequest &question_;
-    QSet<QString> told_;  // IDs of tool calls that were already added
-    Json said_ = Json::array();
+    QSet<QString> addedCalls_;  // IDs of tool calls that were already added
+    Json messages_ = Json::array();
 };
 
 Json textBlock(const QString &text);

@@ -40,7 +40,7 @@ qint64 costOfText(const ChatMessage &row) {
     const ChatTurnRequest nothing;
     ClaudeMessages messages(nothing);
     messages.add(row);
-    return costOf(messages.said());
+    return costOf(messages.messages());
 }
 
 qint64 costOfAttachments(const ChatMessage &row) {
@@ -57,7 +57,7 @@ Json messagesOf(const ChatTurnRequest &question, const QList<ChatMessage> &histo
         if (withCalls || row.role != ChatRole::tool) messages.add(row);
     if (continuation) messages.add(*continuation, turn.sliced(1));
     if (question.note) messages.say("user", Json::array({textBlock(*question.note)}));
-    return messages.inTurns(question.searchesWeb() && continuation);
+    return messages.mergedByRole(question.searchesWeb() && continuation);
 }
 
 Json bodyOf(const ChatTurnRequest &question, AiModel model, const Json &system, const Json &tools,

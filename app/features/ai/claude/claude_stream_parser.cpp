@@ -9,7 +9,7 @@ void ClaudeStreamParser::read(const std::string &type, const Json &data) {
         const Json &block = entryOf(data, "content_block");
         if (!entryOf(data, "index").is_number_integer() || !block.is_object() || block.empty())
             return fail(AiError::streamMalformed);
-        if (entryOf(block, "type") != "text") breakText();
+        if (entryOf(block, "type") != "text") startParagraph();
         if (entryOf(block, "type") == "fallback") forgetAllButText();
         blocks_[data["index"]] = {.json = block};
     } else if (type == "content_block_delta") {

@@ -5,7 +5,7 @@
 
 using namespace std::chrono_literals;
 
-static constexpr auto patience = 2s;  // timeout for the keychain
+static constexpr auto keychainTimeout = 2s;
 
 QString ByokKeyStorage::entryOf(AiProvider whose) const {
     return (whose == AiProvider::openai ? "ok." : "ck.") + session_.userId;
@@ -13,7 +13,7 @@ QString ByokKeyStorage::entryOf(AiProvider whose) const {
 
 Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
     const auto fetching = fetch(whose);
-    const bool answered = co_await waitWithTimeout(*this, patience, fetching);
+    const bool answered = co_await waitWithTimeout(*this, keychainTimeout, fetching);
     co_return answered ? co_await fetching : std::nullopt;
 }
 
@@ -30,14 +30,14 @@ Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
 
 Task<> ByokKeyStorage::write(AiProvider whose, QString key) {
     const Task<> writing = session_.platform.secrets->write(entryOf(whose), key);
-    const bool answered = co_await waitWithTimeout(*this, patience, writing);
+    const bool answered = co_await waitWithTimeout(*this, keychainTimeout, writing);
     if (answered) co_await writing;
     note(whose, {StoredKey::There, maskedKey(whose, key)});
 }
 
 Task<> ByokKeyStorage::remove(AiProvider whose) {
     const Task<> removing = session_.platform.secrets->remove(entryOf(whose));
-    const bool answered = co_await waitWithTimeout(*this, patience, removing);
+    const bool answered = co_await waitWithTimeout(*this, keychainTimeout, removing);
     if (answered) co_await removing;
     note(whose, {StoredKey::Missing});
 }
@@ -53,15 +53,15 @@ Task<> ByokKeyStorage::forget() {
 }
 
 const StoredKey &ByokKeyStorage::stored(AiProvider whose) {
-    if (stored_[int(whose)].state == StoredKey::Unread) look(whose).start();
+    if (stored_[int(whose)].state == StoredKey::Unread) load(whose).start();
     return stored_[int(whose)];
 }
 
-Task<> ByokKeyStorage::look(AiProvider whose) {
+Task<> ByokKeyStorage::load(AiProvider whose) {
     const StoredKey &known = stored_[int(whose)];
     stored_[int(whose)].state = StoredKey::Reading;
     const auto fetching = fetch(whose);
-    const bool answered = co_await waitWithTimeout(*this, patience, fetching);
+    const bool answered = co_await waitWithTimeout(*this, keychainTimeout, fetching);
     if (!answered && known.state == StoredKey::Reading) note(whose, {StoredKey::Silent});
     const auto key = co_await fetching;
     // another key was saved meanwhile

@@ -38,7 +38,7 @@ signals:
 private:
     QString entryOf(AiProvider whose) const;
     Task<std::optional<QString>> fetch(AiProvider whose);
-    Task<> look(AiProvider whose);
+    Task<> load(AiProvider whose);
     void note(AiProvider whose, StoredKey key);
 
     Session &session_;

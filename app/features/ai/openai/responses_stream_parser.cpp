@@ -26,7 +26,7 @@ void ResponsesStreamParser::read(const std::string &type, const Json &data) {
         if (const Json &text = entryOf(data, "delta"); text.is_string()) say(text);
     } else if (type == "response.output_item.added") {
         if (entryOf(entryOf(data, "item"), "type") != "message") return;
-        breakText();
+        startParagraph();
         start_ = reply_.text.isEmpty() ? 0 : reply_.text.size() + 2;
     } else if (type == "response.output_text.annotation.added") {
         const Json &annotation = entryOf(data, "annotation");

@@ -94,11 +94,11 @@ void AiUsageStats::record(AiModel model, const char *event,
     kept["byModel"] = encode(byModel_);
     session_.platform.preferences->setText(key, QString::fromUtf8(jsonText(kept))).start();
     if (session_.service<AiPreferences>().telemetryConsent.value())
-        tell(event, name, payload).start();
+        report(event, name, payload).start();
     emit changed();
 }
 
-Task<> AiUsageStats::tell(QString event, QString model, QJsonObject payload) {
+Task<> AiUsageStats::report(QString event, QString model, QJsonObject payload) {
     const AiTelemetryEventRequest told{.appVersion = session_.platform.version,
         .event = event,
         .modelVariant = model,

@@ -28,7 +28,7 @@ signals:
 private:
     void record(AiModel model, const char *event, const std::function<void(AiUsage &)> &count,
         QJsonObject payload = {});
-    Task<> tell(QString event, QString model, QJsonObject payload);
+    Task<> report(QString event, QString model, QJsonObject payload);
 
     Session &session_;
     AiUsage totals_;

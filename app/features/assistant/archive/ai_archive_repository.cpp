@@ -37,7 +37,7 @@ Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
     }
 }
 
-Task<> AiArchiveRepository::keep(Preferences::Changes receipts) {
+Task<> AiArchiveRepository::saveReceipts(Preferences::Changes receipts) {
     if (!co_await session_.platform.preferences->change(receipts))
         throw PreferencesFailure("Could not save archive transfer receipt");
 }
@@ -138,13 +138,13 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
                 receipts[receiptKey("seen", key)] =
                     seen(page.generation, announced.revision, digest);
             } catch (const JsonError &failure) {
-                qWarning("An archived conversation is passed over: %s", failure.what());
+                qWarning("Skipping an archived conversation: %s", failure.what());
                 unreadable_[key] = announced.revision;
             }
         }
         check(shouldContinue);
         co_await store_.merge(arrived);
-        if (!receipts.isEmpty()) co_await keep(receipts);
+        if (!receipts.isEmpty()) co_await saveReceipts(receipts);
     }
     co_return revisions;
 }
@@ -167,7 +167,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
     co_return co_await inBackground([announced, parts] {
         ConversationAssembler arriving(announced);
         for (const QString &part : parts) arriving.add(part);
-        const Json conversation = arriving.whole();
+        const Json conversation = arriving.conversation();
         checkedConversation(conversation);
         return Arrived{conversation, digestOf(conversation)};
     });
@@ -191,7 +191,7 @@ Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
         {"digest", digest.toStdString()}, {"expected", encode(expected)}};
     if (upload != pending) {
         upload["id"] = encode(QUuid::createUuid().toString(QUuid::WithoutBraces));
-        co_await keep({{receiptKey("pending", key), written(upload)}});
+        co_await saveReceipts({{receiptKey("pending", key), written(upload)}});
     }
     const QString id = decodeText(upload["id"]);
     check(shouldContinue);
@@ -211,7 +211,7 @@ Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
     co_await client().commitAiArchiveUpload(id, {.generation = generation});
     emit sent();
     // The new revision is unknown, so the conversation is downloaded once next time.
-    co_await keep({{receiptKey("pending", key), std::nullopt},
+    co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
         {receiptKey("seen", key), seen(generation, "", digest)}});
 }
 
@@ -223,7 +223,7 @@ Task<> AiArchiveRepository::remove(QString revision) {
         if (info.revision != revision || !info.generation) throw AiArchiveChanged();
         begun = {{"id", encode(QUuid::createUuid().toString(QUuid::WithoutBraces))},
             {"generation", encode(info.generation)}, {"revision", encode(revision)}};
-        co_await keep({{receiptKey("delete", "archive"), written(begun)}});
+        co_await saveReceipts({{receiptKey("delete", "archive"), written(begun)}});
     }
     const QString generation = decodeText(entryOf(begun, "generation"));
     co_await client().deleteAiArchive(generation, decodeText(entryOf(begun, "id")), revision);

@@ -53,7 +53,7 @@ private:
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
     QString receiptKey(const char *kind, const QString &name) const;
     Json receipt(const char *kind, const QString &name) const;
-    Task<> keep(Preferences::Changes receipts);
+    Task<> saveReceipts(Preferences::Changes receipts);
 
     Task<> readDigests();
     bool isKnownThere(const QString &key, const QString &generation, const QString &revision) const;

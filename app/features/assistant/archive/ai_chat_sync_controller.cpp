@@ -6,7 +6,7 @@
 #include <QGuiApplication>
 
 using namespace std::chrono_literals;
-constexpr auto patience = 5s;  // delay before a retry
+constexpr auto retryDelay = 5s;
 
 /// Errors that need an action of the learner.
 static bool isFinal(AiChatSyncController::Status status) {
@@ -29,7 +29,7 @@ AiChatSyncController::AiChatSyncController(Session &session)
       settings_(session.service<AiChatSettings>()),
       archive_(session.service<AiArchiveRepository>()) {
     retry_.setSingleShot(true);
-    retry_.setInterval(patience);
+    retry_.setInterval(retryDelay);
     connect(&retry_, &QTimer::timeout, this, [this] { resume().start(); });
     connect(&session.service<ChatSessionStore>(), &ChatSessionStore::changed, this, [this] {
         wanted_ = true;
@@ -49,7 +49,7 @@ bool AiChatSyncController::isOn() const {
         !session_.service<ChatSessionStore>().isClosed();
 }
 bool AiChatSyncController::mayRun() const {
-    return isOn() && watching_ && !session_.service<OpenConversations>().areBusy();
+    return isOn() && watching_ && !session_.service<OpenConversations>().isAnyBusy();
 }
 
 void AiChatSyncController::show(Status status) {
@@ -85,7 +85,7 @@ Task<> AiChatSyncController::watch(Run) {
         } catch (const std::exception &) { failure = std::current_exception(); }
         show(statusOf(failure));
         if (isFinal(status_)) break;
-        co_await pause(*this, patience);
+        co_await pause(*this, retryDelay);
     }
     watching_ = false;
 }

@@ -28,7 +28,7 @@ QByteArray formOf(const Turn &turn) {
 
 /// Prefers the later copy of a turn, then one with a reply, then a deterministic choice that is the
 /// same on all devices.
-bool givesWay(const Turn &kept, const Turn &offered) {
+bool isReplacedBy(const Turn &kept, const Turn &offered) {
     if (kept == offered) return false;
     const auto standing = [](const Turn &turn) {
         const bool answered = std::ranges::any_of(turn, [](const ChatMessage &row) {
@@ -42,7 +42,7 @@ bool givesWay(const Turn &kept, const Turn &offered) {
 
 /// Precedence of titles: chosen by the learner before generated ones, then later before earlier
 /// ones.
-auto titleStanding(const Json &conversation) {
+auto titlePrecedence(const Json &conversation) {
     const Json origin = conversation.value("titleOrigin", Json());
     const int rank = origin == "manual" ? 3
         : origin == "automatic"         ? 2
@@ -64,7 +64,7 @@ bool hasDetails(const ChatMessage &row) {
 }
 
 /// The marker before the first question exists only on this device.
-QList<ChatMessage> firstWordOf(const Json &here, const QList<Turn> &turns) {
+QList<ChatMessage> quizWordBefore(const Json &here, const QList<Turn> &turns) {
     const Json &messages = here.at("messages");
     if (messages.size() < 2 || turns.isEmpty()) return {};
     const ChatMessage first = chatMessageFromPlainJson(messages[0]);
@@ -117,14 +117,14 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
     }
     for (const Turn &turn : turnsOf(there)) {
         const auto [kept, isNew] = turns.try_emplace(turn[0].id, turn);
-        if (!isNew && givesWay(kept->second, turn)) kept->second = turn;
+        if (!isNew && isReplacedBy(kept->second, turn)) kept->second = turn;
     }
     QList<Turn> inOrder;
     for (const auto &[id, turn] : turns) inOrder += turn;
     std::ranges::sort(
         inOrder, {}, [](const Turn &turn) { return std::pair(writtenAt(turn[0]), turn[0].id); });
 
-    QList<ChatMessage> rows = firstWordOf(here, inOrder);
+    QList<ChatMessage> rows = quizWordBefore(here, inOrder);
     for (const Turn &turn : std::as_const(inOrder))
         for (const ChatMessage &row : turn) {
             const auto local = detailed.find(row.id);
@@ -134,7 +134,7 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
     const bool changedThere =
         decodeTime(there.at("updatedAt")).moment() > decodeTime(here.at("updatedAt")).moment();
     Json merged = changedThere ? there : here;
-    const Json &titled = titleStanding(there) > titleStanding(here) ? there : here;
+    const Json &titled = titlePrecedence(there) > titlePrecedence(here) ? there : here;
     for (const char *key : {"title", "titleOrigin", "titleGenerationAttempted", "titleUpdatedAt"})
         if (titled.contains(key)) merged[key] = titled[key];
     const Json &language = entryOf(here, "responseLanguage");

@@ -95,7 +95,7 @@ void ConversationAssembler::addFragment(const Json &fragment) {
     conversation_["messages"].push_back(message);
 }
 
-Json ConversationAssembler::whole() const {
+Json ConversationAssembler::conversation() const {
     if (fragments_ || conversation_["messages"].size() != expected_)
         throw JsonFormatError("Archive session is incomplete");
     return conversation_;

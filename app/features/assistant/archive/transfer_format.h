@@ -18,7 +18,7 @@ public:
     explicit ConversationAssembler(const AiArchiveSession &announced);
     /// Must be called in the order of the parts.
     void add(const QString &messagesJson);
-    Json whole() const;
+    Json conversation() const;
 
 private:
     void addFragment(const Json &fragment);

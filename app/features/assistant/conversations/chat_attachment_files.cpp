@@ -31,7 +31,7 @@ static QThreadPool &disk() {
 
 static void write(const QString &path, const QByteArray &content) {
     if (!QDir().mkpath(QFileInfo(path).path()) || !writeAtomically(path, content))
-        throw std::runtime_error("An attachment can't be kept");
+        throw std::runtime_error("The attachment can't be saved");
 }
 
 ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId)

@@ -1,7 +1,7 @@
 #include "chat_session_store.h"
 #include "common_texts.h"
 #include "conversation_merge.h"
-#include "conversation_names.h"
+#include "conversation_titles.h"
 #include "core/background.h"
 #include "core/json/codec.h"
 #include "session.h"
@@ -18,7 +18,9 @@ Json now() { return encode(DateTime::now()); }
 void readInto(QList<ChatMessage> &messages, const Json &message) {
     try {
         messages += chatMessageFromPlainJson(message);
-    } catch (const JsonError &failure) { qWarning("A message is left out: %s", failure.what()); }
+    } catch (const JsonError &failure) {
+        qWarning("Skipping an invalid message: %s", failure.what());
+    }
 }
 
 QSet<QString> attachmentsIn(const Json &messages) {
@@ -50,7 +52,7 @@ ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
     ChatSessionMeta meta;
     Entries about(record.about);
     meta.key = decodeText(about["sessionKey"]);
-    meta.title = plainNameIn(session_.ui.texts.currentLocale(), record.about)
+    meta.title = translatedDefaultTitle(session_.ui.texts.currentLocale(), record.about)
                      .value_or(decodeText(about["title"]));
     meta.scopeKind = decodeText(about["scope"]);
     meta.entityId = decode<std::optional<QString>>(about["scopeEntityId"]);
@@ -67,7 +69,7 @@ QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
         try {
             all += metaOf(record);
         } catch (const JsonError &failure) {
-            qWarning("A conversation is left out: %s", failure.what());
+            qWarning("Skipping an invalid conversation: %s", failure.what());
         }
     }
     std::ranges::sort(
@@ -125,10 +127,10 @@ AttachmentLabels ChatSessionStore::labels() const {
 std::optional<Task<bool>> ChatSessionStore::edit(const QString &key, const Edit &change) {
     auto record = this->record(key);
     if (closed_ || !record || !change(*record)) return {};
-    return keep(*record);
+    return saveRecord(*record);
 }
 
-Task<bool> ChatSessionStore::keep(const ChatRecord &record) {
+Task<bool> ChatSessionStore::saveRecord(const ChatRecord &record) {
     const auto safe = pages_.keep({record});
     emit changed();
     return safe;
@@ -145,16 +147,16 @@ void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, con
         return;
     }
     const QString name =
-        title.isEmpty() ? firstNameOf(kind, session_.ui.texts.currentLocale()) : title;
+        title.isEmpty() ? defaultTitle(kind, session_.ui.texts.currentLocale()) : title;
     const Json about{{"sessionKey", encode(key)}, {"title", encode(name)},
         {"titleOrigin", "initial"}, {"titleGenerationAttempted", false}, {"scope", encode(kind)},
         {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
-    keep({.about = about, .messages = Json::array()}).start();
+    saveRecord({.about = about, .messages = Json::array()}).start();
 }
 
 bool ChatSessionStore::isNamed(const QString &key) const {
     const auto record = this->record(key);
-    return record && !plainNameIn(AppLocale::en, record->about);
+    return record && !translatedDefaultTitle(AppLocale::en, record->about);
 }
 
 /// Includes the attachments of queued questions.
@@ -177,46 +179,46 @@ Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
     co_return !safe || co_await *safe;
 }
 
-void ChatSessionStore::keepUnanswered(const QString &key, const QList<ChatMessage> &messages) {
+void ChatSessionStore::saveUnanswered(const QString &key, const QList<ChatMessage> &messages) {
     Json stored = Json::array();
     for (const ChatMessage &message : messages)
         stored.push_back(chatMessageToPlainJson(message, labels()));
     if (!closed_)
-        pages_.keepBeside(
+        pages_.saveExtraText(
             "unanswered:" + key, stored.empty() ? QString() : QString::fromUtf8(jsonText(stored)));
 }
 
 QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {
     QList<ChatMessage> messages;
-    const QString stored = pages_.beside("unanswered:" + key);
+    const QString stored = pages_.extraText("unanswered:" + key);
     try {
         if (!stored.isEmpty())
             for (const Json &message : parseJson(stored.toUtf8())) readInto(messages, message);
     } catch (const JsonError &failure) {
-        qWarning("What was under way can't be read: %s", failure.what());
+        qWarning("The unfinished messages can't be read: %s", failure.what());
     }
     return messages;
 }
 
-void ChatSessionStore::keepDraft(const QString &composer, const ChatDraft &draft) {
+void ChatSessionStore::saveDraft(const QString &composer, const ChatDraft &draft) {
     if (closed_) return;
-    pages_.keepBeside("draft:" + composer, draft.text);
-    pages_.keepBeside(
+    pages_.saveExtraText("draft:" + composer, draft.text);
+    pages_.saveExtraText(
         "files:" + composer, QUrl::toStringList(draft.files, QUrl::FullyEncoded).join('\n'));
 }
 ChatDraft ChatSessionStore::draft(const QString &composer) const {
-    const QString files = pages_.beside("files:" + composer);
-    return {pages_.beside("draft:" + composer),
+    const QString files = pages_.extraText("files:" + composer);
+    return {pages_.extraText("draft:" + composer),
         QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts))};
 }
 
-void ChatSessionStore::keepProposed(const QString &key, const Json &changes) {
+void ChatSessionStore::saveProposed(const QString &key, const Json &changes) {
     if (!closed_)
-        pages_.keepBeside("proposed:" + key,
+        pages_.saveExtraText("proposed:" + key,
             changes.is_null() ? QString() : QString::fromUtf8(jsonText(changes)));
 }
 Json ChatSessionStore::proposed(const QString &key) const {
-    const QString stored = pages_.beside("proposed:" + key);
+    const QString stored = pages_.extraText("proposed:" + key);
     return stored.isEmpty() ? Json() : parseJson(stored.toUtf8());
 }
 
@@ -240,7 +242,7 @@ QString ChatSessionStore::resolveLanguage(const QString &key, const QString &fal
 
 bool ChatSessionStore::reserveAutomaticTitle(const QString &key) {
     return edit(key, [](ChatRecord &record) {
-        const bool granted = mayBeTitled(record.about, false);
+        const bool granted = canGenerateTitle(record.about, false);
         if (granted) record.about["titleGenerationAttempted"] = true;
         return granted;
     }).has_value();
@@ -248,9 +250,9 @@ bool ChatSessionStore::reserveAutomaticTitle(const QString &key) {
 
 bool ChatSessionStore::completeAutomaticTitle(const QString &key, const QString &title) {
     return !title.trimmed().isEmpty() && edit(key, [&](ChatRecord &record) {
-        const bool expected = mayBeTitled(record.about, true);
+        const bool expected = canGenerateTitle(record.about, true);
         if (expected)
-            record.about.update({{"title", encode(withDate(record.about, title))},
+            record.about.update({{"title", encode(withQuizDate(record.about, title))},
                 {"titleOrigin", "automatic"}, {"titleUpdatedAt", now()}});
         return expected;
     }).has_value();

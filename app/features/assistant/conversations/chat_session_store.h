@@ -53,13 +53,13 @@ public:
     Task<bool> save(QString key, QList<ChatMessage> messages);
     /// Saves the streaming reply and queued questions separately, so that the cost doesn't depend
     /// on the length of the conversation.
-    void keepUnanswered(const QString &key, const QList<ChatMessage> &messages);
+    void saveUnanswered(const QString &key, const QList<ChatMessage> &messages);
     QList<ChatMessage> unanswered(const QString &key) const;
     /// Drafts by composer.
-    void keepDraft(const QString &composer, const ChatDraft &draft);
+    void saveDraft(const QString &composer, const ChatDraft &draft);
     ChatDraft draft(const QString &composer) const;
     /// Proposed changes that need confirmation.
-    void keepProposed(const QString &key, const Json &changes);
+    void saveProposed(const QString &key, const Json &changes);
     Json proposed(const QString &key) const;
     void renameSession(const QString &key, const QString &title);
     /// The language of replies, which is fixed by the first question.
@@ -99,7 +99,7 @@ signals:
 private:
     using Edit = std::function<bool(ChatRecord &record)>;
     std::optional<Task<bool>> edit(const QString &key, const Edit &change);
-    Task<bool> keep(const ChatRecord &record);
+    Task<bool> saveRecord(const ChatRecord &record);
     Task<bool> join(Json copy);
     Task<> deleteFilesOf(QString userId);
     AttachmentLabels labels() const;

@@ -3,7 +3,7 @@
 
 /// Sends a request to the selected model, see `ChatEngine::ask`.
 using AskModel = std::function<Task<ChatReply>(
-    ChatTurnRequest question, TextCallback hear, std::stop_token stop)>;
+    ChatTurnRequest question, TextCallback onText, std::stop_token stop)>;
 
 /// Generates titles from the first question and reply.
 class ChatTitleGenerator : public QObject {

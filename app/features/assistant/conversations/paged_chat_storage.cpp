@@ -20,7 +20,7 @@ std::optional<std::string> latestUserTime(const Json &messages) {
 }
 
 /// Between a question and its reply stands what was looked up for it.
-int seenIn(const Json &messages) {
+int countVisible(const Json &messages) {
     return int(std::ranges::count_if(messages, [](const Json &message) {
         const std::string role = message.value("role", "");
         return role == "user" ||
@@ -53,7 +53,7 @@ ChatRecord recordOf(const Json &entry) {
 
 /// What is known of a conversation of which only the messages are left. Any title from elsewhere is
 /// better than this one.
-Json toldBy(const Json &messages) {
+Json metadataFrom(const Json &messages) {
     const QString key = decodeText(messages.front().at("sessionId"));
     static const QRegularExpression parts("\\A([a-z]+)(?:-session)?(?::([^#]*))?");
     const auto found = parts.match(key);
@@ -102,7 +102,7 @@ void PagedChatStorage::read() {
         even &= records_.size() % pageLength == 0;  // earlier versions left room in some
         whole &= readIndex(page);
     }
-    if (!whole) findLost();
+    if (!whole) recoverLost();
     else if (even && !pages.isEmpty()) indexId_ = pages[0].section(':', -2, -2);
 }
 
@@ -148,7 +148,7 @@ void PagedChatStorage::take(const ChatRecord &record) {
         records_[*known] = record;
 }
 
-void PagedChatStorage::findLost() {
+void PagedChatStorage::recoverLost() {
     const QString bodies = prefix_ + "body:";
     QMap<QString, int> lost;
     for (const QString &key : preferences_.keys(bodies))
@@ -159,9 +159,9 @@ void PagedChatStorage::findLost() {
         try {
             const Json messages = this->messages(record);
             if (messages.empty()) continue;
-            record.about = toldBy(messages);
+            record.about = metadataFrom(messages);
             record.count = int(messages.size());
-            record.seen = seenIn(messages);
+            record.seen = countVisible(messages);
             record.latestUserAt = latestUserTime(messages);
         } catch (const std::exception &) { continue; }
         if (!find(record.key())) take(record);
@@ -233,7 +233,7 @@ void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) 
     record.body = QUuid::createUuid().toString(QUuid::WithoutBraces);
     record.pages = int(next.size());
     record.count = int(messages.size());
-    record.seen = seenIn(messages);
+    record.seen = countVisible(messages);
     record.latestUserAt = latestUserTime(messages);
     for (int number = 0; number < record.pages; ++number)
         changes[piece(record.body, number)] = next[number];
@@ -258,14 +258,14 @@ void PagedChatStorage::writeIndex(QSet<qsizetype> pages, Preferences::Changes &c
     if (preferences_.text(prefix_ + "head") != head) changes[prefix_ + "head"] = head;
 }
 
-QString PagedChatStorage::beside(const QString &name) const {
+QString PagedChatStorage::extraText(const QString &name) const {
     try {
         return preferences_.text(prefix_ + "beside:" + name).value_or("");
     } catch (const PreferencesFailure &) { return {}; }
 }
 
-void PagedChatStorage::keepBeside(const QString &name, const QString &text) {
-    if (text == beside(name)) return;
+void PagedChatStorage::saveExtraText(const QString &name, const QString &text) {
+    if (text == extraText(name)) return;
     preferences_
         .change({{prefix_ + "beside:" + name, text.isEmpty() ? std::nullopt : std::optional(text)}})
         .start();

@@ -32,8 +32,8 @@ public:
     /// on the disk.
     Task<bool> keep(QList<ChatRecord> changed);
     /// Texts that lie beside the conversations and go with them, by name.
-    QString beside(const QString &name) const;
-    void keepBeside(const QString &name, const QString &text);
+    QString extraText(const QString &name) const;
+    void saveExtraText(const QString &name, const QString &text);
     /// Removes everything, also what can't be read.
     Task<bool> clear();
 
@@ -46,7 +46,7 @@ private:
     QStringList indexPages() const;
     bool readIndex(const QString &page);
     void take(const ChatRecord &record);
-    void findLost();
+    void recoverLost();
     void migrate(const QString &earlier);
     void write(ChatRecord &record, Preferences::Changes &changes) const;
     void writeIndex(QSet<qsizetype> pages, Preferences::Changes &changes);

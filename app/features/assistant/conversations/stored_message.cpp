@@ -132,7 +132,7 @@ QList<DictionaryEvidence> readEvidence(const Json &json) {
 template <class E>
 E required(const Json &name) {
     const auto member = enumFromName<E>(name);
-    if (!member) throw JsonFormatError("a name that means nothing");
+    if (!member) throw JsonFormatError("an unknown name");
     return *member;
 }
 

@@ -6,13 +6,13 @@ namespace {
 
 constexpr int ofWord = 40, ofSentence = 120;
 
-QString shortly(const QString &text) { return sanitizeForPrompt(text, ofWord); }
-QString wholly(const QString &text) { return sanitizeForPrompt(text, ofSentence); }
+QString promptWord(const QString &text) { return sanitizeForPrompt(text, ofWord); }
+QString promptSentence(const QString &text) { return sanitizeForPrompt(text, ofSentence); }
 QString named(const QString &term, const QString &reading) {
-    return shortly(term) + '(' + shortly(reading) + ')';
+    return promptWord(term) + '(' + promptWord(reading) + ')';
 }
 template <class Word> QString described(const Word &word) {
-    return named(word.term, word.reading) + " — " + shortly(word.meaning);
+    return named(word.term, word.reading) + " — " + promptWord(word.meaning);
 }
 
 QString resultOf(int quality) { return quality == 3 || quality == 4 ? "correct" : "incorrect"; }
@@ -42,7 +42,7 @@ QString missLine(const QuizMiss &miss) {
     const bool example = miss.cardKind == "example", writing = miss.cardKind == "writing";
     QString answer;
     if (miss.response && !miss.response->isEmpty())
-        answer = " · 답한 것: " + shortly(*miss.response);
+        answer = " · 답한 것: " + promptWord(*miss.response);
     else if (miss.answered())
         answer = example ? " · 선택 없음(시간 초과)" : writing ? " · 인식된 글자 없음" : "";
     const QString kind = example  ? "빈칸"
@@ -56,8 +56,8 @@ QString missLine(const QuizMiss &miss) {
 QStringList summaryLines(const QuizSessionSummary &summary, bool reportInstructions) {
     const auto number = [](qsizetype count) { return QString::number(count); };
     QStringList lines{"QUIZ SESSION (" +
-            (summary.date ? shortly(*summary.date) + " 퀴즈 이력" : "방금 끝낸 퀴즈") + "): 총 " +
-            number(summary.total) + "문항.",
+            (summary.date ? promptWord(*summary.date) + " 퀴즈 이력" : "방금 끝낸 퀴즈") +
+            "): 총 " + number(summary.total) + "문항.",
         "평가 기준 판정: 정답(Good/Easy) " + number(summary.correct) + "개 · 오답(Again/Hard) " +
             number(summary.total - summary.correct) + "개.",
         summary.misses.isEmpty() ? "오답 없음." : "오답 (" + number(summary.misses.size()) + "):"};
@@ -87,9 +87,10 @@ QStringList answerLines(const QuizScope &quiz) {
     if (quiz.answer) {
         const bool writing =
             quiz.snapshot && std::holds_alternative<WritingCardSnapshot>(*quiz.snapshot);
-        const QString response = !quiz.answer->response.isEmpty() ? wholly(quiz.answer->response)
-            : writing                                             ? "no glyphs recognized"
-                                                                  : "no choice selected (timeout)";
+        const QString response = !quiz.answer->response.isEmpty()
+            ? promptSentence(quiz.answer->response)
+            : writing ? "no glyphs recognized"
+                      : "no choice selected (timeout)";
         lines += "LEARNER ANSWER: " + response + " (marked " +
             (quiz.answer->correct ? "correct" : "wrong") + " by answer grading).";
     }
@@ -111,13 +112,14 @@ struct CardLines {
     const QuizScope &quiz;
 
     QStringList operator()(const ExampleCardSnapshot &card) const {
-        QStringList lines{"TYPE: 빈칸 채우기 (3지선다).", "JA: " + wholly(card.sentence)};
-        if (card.sentenceReading) lines += "KANA: " + wholly(*card.sentenceReading);
-        if (card.sentenceMeaning) lines += "KO: " + wholly(*card.sentenceMeaning);
-        lines += "ANSWER: " + wholly(card.answer) + " (사전형은 QUIZ CARD).";
+        QStringList lines{"TYPE: 빈칸 채우기 (3지선다).", "JA: " + promptSentence(card.sentence)};
+        if (card.sentenceReading) lines += "KANA: " + promptSentence(*card.sentenceReading);
+        if (card.sentenceMeaning) lines += "KO: " + promptSentence(*card.sentenceMeaning);
+        lines += "ANSWER: " + promptSentence(card.answer) + " (사전형은 QUIZ CARD).";
         QStringList wrong;
         for (const QuizDistractor &each : card.distractors)
-            wrong += each.reading.isEmpty() ? shortly(each.term) : named(each.term, each.reading);
+            wrong +=
+                each.reading.isEmpty() ? promptWord(each.term) : named(each.term, each.reading);
         if (!wrong.isEmpty()) lines += "DISTRACTORS (lookup 호출 금지): " + wrong.join(", ");
         return lines << tone(quiz.rating);
     }
@@ -159,21 +161,21 @@ QString recordedAnswer(const QuizHistoryCardResponse &card) {
     if (outcome.cardKind == "example") {
         const auto example = card.snapshot ? card.snapshot->example : std::nullopt;
         const QString picked = !example ? "unavailable"
-            : example->picked           ? wholly(*example->picked)
+            : example->picked           ? promptSentence(*example->picked)
                                         : "no selection (timeout)";
         return "  [fill blank] " + name + ": selected=" + picked +
-            ", answer=" + (example ? wholly(example->answer) : "unavailable") + ", " + result +
-            ", answerOutcome=" + (example ? graded : "unknown") + '.';
+            ", answer=" + (example ? promptSentence(example->answer) : "unavailable") + ", " +
+            result + ", answerOutcome=" + (example ? graded : "unknown") + '.';
     }
     if (outcome.cardKind == "writing") {
         const auto writing = card.snapshot ? card.snapshot->writing : std::nullopt;
-        const QString recognized = writing ? wholly(writing->recognized.value_or("")) : "";
+        const QString recognized = writing ? promptSentence(writing->recognized.value_or("")) : "";
         return "  [writing] " + name + ": recognized=" +
             (!recognized.isEmpty() ? recognized
                     : writing      ? "no recognition"
                                    : "unavailable") +
-            ", answer=" + (writing ? wholly(writing->answer) : "unavailable") + ", " + result +
-            ", answerOutcome=" + (writing ? graded : "unknown") + '.';
+            ", answer=" + (writing ? promptSentence(writing->answer) : "unavailable") + ", " +
+            result + ", answerOutcome=" + (writing ? graded : "unknown") + '.';
     }
     if (outcome.outcome == QuizAnswerOutcome::selfRated)
         return "  [word] " + name + ": " + result + ", self-rated.";
@@ -217,9 +219,9 @@ QString quizSessionSeedBlock(const QuizHistoryDetailResponse &session, const QSt
         session.cards.last(std::min<qsizetype>(session.cards.size(), 2))) {
         const QuizMiss outcome = quizHistorySummaryCard(card);
         const QString response = outcome.response.value_or("");
-        recent += outcome.cardKind + ':' + shortly(card.word.term) +
+        recent += outcome.cardKind + ':' + promptWord(card.word.term) +
             " result=" + resultOf(card.quality) + " rating=" + ratedAs(card.quality) +
-            (response.isEmpty() ? "" : " response=" + shortly(response));
+            (response.isEmpty() ? "" : " response=" + promptWord(response));
     }
     return "QUIZ " + dateOf(session.studyDate) + " id=" + ref +
         "; recent rating-based results: " + recent.join("; ") + '.';
@@ -238,8 +240,8 @@ QString quizSessionDetailBlock(const QuizHistoryDetailResponse &session) {
 }
 
 QString quizWebSearchCardBlock(const QuizScope &quiz) {
-    const QString term = shortly(quiz.term.value_or("")),
-                  reading = shortly(quiz.reading.value_or(""));
+    const QString term = promptWord(quiz.term.value_or("")),
+                  reading = promptWord(quiz.reading.value_or(""));
     if (term.isEmpty() || !wasAttempted(quiz)) return {};
     return QStringList{"QUIZ CARD: " + term + (reading.isEmpty() ? "" : " (" + reading + ')'),
         cardFocus, otherTopic,
@@ -262,7 +264,7 @@ QString wordbookListBlock(
     all = all.first(std::min<qsizetype>(all.size(), 10));
     QStringList lines{"WORDBOOK LIST (" + QString::number(all.size()) + "):"};
     for (const auto &[wordbook, owned] : std::as_const(all))
-        lines += "  " + refs.ref(wordbook.id) + ": " + shortly(wordbook.name) + " (" +
+        lines += "  " + refs.ref(wordbook.id) + ": " + promptWord(wordbook.name) + " (" +
             QString::number(wordbook.wordCount) + " 단어) — " +
             (owned ? "owned" : "shared, read-only");
     return lines.join('\n');
@@ -272,7 +274,7 @@ QString wordbookContextBlock(const WordbookResponse &wordbook, const QList<WordR
     bool owned, ChatRefTable &refs) {
     const auto sample = words.first(std::min<qsizetype>(words.size(), 10));
     QStringList lines{"CURRENT WORDBOOK: id=" + refs.ref(wordbook.id) + ", 「" +
-            shortly(wordbook.name) + "」 (" + QString::number(wordbook.wordCount) + " 단어)" +
+            promptWord(wordbook.name) + "」 (" + QString::number(wordbook.wordCount) + " 단어)" +
             (owned ? "." : ", read-only."),
         sample.isEmpty() ? "Sample (0): none."
                          : "Sample (" + QString::number(sample.size()) + "):"};

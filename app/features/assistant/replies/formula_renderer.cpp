@@ -18,7 +18,7 @@ static std::unique_ptr<QJSEngine> loadScript() {
     });
     auto engine = std::make_unique<QJSEngine>();
     QFile script(QCoreApplication::applicationDirPath() + "/formulas/mathjax.js");
-    if (!script.open(QFile::ReadOnly)) qWarning("The script that draws formulas is missing");
+    if (!script.open(QFile::ReadOnly)) qWarning("The formula renderer's script is missing");
     engine->evaluate("var globalThis = this");
     engine->evaluate(QString::fromUtf8(script.readAll()));
     QLoggingCategory::installFilter(usual);

@@ -8,8 +8,8 @@ namespace {
 constexpr int longestWord = 24;  // with its joiners
 
 /// How wide a word and its reading are, or what stands between two words.
-struct Stretch {
-    explicit Stretch(const ReplyRun &run) {
+struct TextRun {
+    explicit TextRun(const ReplyRun &run) {
         QFont font = run.format.font();
         width = QFontMetricsF(font).horizontalAdvance(run.text.left(longestWord));
         font.setPixelSize(readingSize(font));
@@ -22,7 +22,7 @@ struct Stretch {
 
 /// How far the reading of a word may reach over what stands beside it, on the one side or the
 /// other: by one kana, but never close to another reading.
-double roomBeside(const QList<Stretch> &stretches, qsizetype word, int side, double kana) {
+double roomBeside(const QList<TextRun> &stretches, qsizetype word, int side, double kana) {
     const auto isWord = [&](qsizetype at) {
         return at >= 0 && at < stretches.size() && stretches[at].above;
     };
@@ -39,7 +39,7 @@ double roomBeside(const QList<Stretch> &stretches, qsizetype word, int side, dou
 void addFuriganaSpacing(ReplyRuns &runs) {
     const auto isWord = [](const ReplyRun &run) { return run.format.hasProperty(Reading); };
     if (std::ranges::none_of(runs, isWord)) return;
-    const QList<Stretch> stretches(runs.begin(), runs.end());
+    const QList<TextRun> stretches(runs.begin(), runs.end());
     for (qsizetype i = runs.size() - 1; i >= 0; --i) {
         ReplyRun &run = runs[i];
         if (!isWord(run)) continue;

@@ -78,7 +78,7 @@ void ReplyFeedback::report(QObject *button, const QString &messageId, const QStr
                         .engine = by,
                         .messageId = messageId,
                         .note = note,
-                        .question = ifAny(question),
+                        .question = nonEmpty(question),
                         .response = reply});
                 },
             .keyPrefix = "ai-report",

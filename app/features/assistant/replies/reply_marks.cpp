@@ -10,9 +10,9 @@ using namespace ReplyFormat;
 
 namespace {
 
-class Surveyor {
+class LayoutReader {
 public:
-    explicit Surveyor(const QTextDocument &text) : text_(text) {}
+    explicit LayoutReader(const QTextDocument &text) : text_(text) {}
     ReplyMarks marks;
 
     void survey() {
@@ -115,7 +115,7 @@ private:
 }  // namespace
 
 ReplyMarks marksIn(const QTextDocument &text) {
-    Surveyor surveyor(text);
-    surveyor.survey();
-    return surveyor.marks;
+    LayoutReader reader(text);
+    reader.survey();
+    return reader.marks;
 }

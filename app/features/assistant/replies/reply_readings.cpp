@@ -10,16 +10,16 @@ constexpr qsizetype longestRun = 160, mostRuns = 100, longestWord = 12;
 
 bool holdsKanji(QStringView text) { return std::ranges::any_of(text, needsReading); }
 
-struct Stretch {
+struct JapaneseRun {
     int start;
     QString text;
 };
 
 /// Japanese text outside of code and link targets.
-QList<Stretch> japaneseIn(const QString &text) {
+QList<JapaneseRun> japaneseIn(const QString &text) {
     static const QRegularExpression either(
         "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[" + QString(readableRange) + "]+");
-    QList<Stretch> found;
+    QList<JapaneseRun> found;
     for (const auto &match : either.globalMatch(text))
         if (match.capturedStart(1) < 0 && match.capturedLength() <= longestRun &&
             holdsKanji(match.capturedView()))
@@ -64,12 +64,12 @@ Task<QList<ChatReading>> ReplyReadings::of(QString text) {
 
 Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
     static const QRegularExpression kana("\\A[ぁ-ゖァ-ヺー]+\\z");
-    const QList<Stretch> all = japaneseIn(text);
+    const QList<JapaneseRun> all = japaneseIn(text);
     QList<ChatReading> readings;
     for (qsizetype first = 0; first < all.size(); first += mostRuns) {
-        const QList<Stretch> some = all.mid(first, mostRuns);
+        const QList<JapaneseRun> some = all.mid(first, mostRuns);
         QStringList lines, terms;
-        for (const Stretch &stretch : some) lines += stretch.text;
+        for (const JapaneseRun &stretch : some) lines += stretch.text;
         QList<Word> words;
         for (const TermSpan &span : (co_await dictionary_.segment(lines)).spans) {
             if (span.line < 0 || span.line >= lines.size() || span.start < 0 ||

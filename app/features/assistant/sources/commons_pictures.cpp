@@ -69,7 +69,7 @@ Task<QByteArray> CommonsPictures::download(
     const HttpResponse answer = co_await web_.send({.path = addressOf(url),
         .headers = {{"User-Agent", agent_}},
         .receiveTimeout = 10s,
-        .largestBody = most,
+        .maxBodySize = most,
         .stop = stop});
     QByteArray type;
     for (const auto &[name, value] : answer.headers)

@@ -26,7 +26,7 @@ QString WebPictures::suggestion() const {
 
 QUrl WebPictures::moreAt() const { return SearchLink{query_, true}.url(); }
 
-Task<> WebPictures::lookFor(QString query) {
+Task<> WebPictures::fetch(QString query) {
     query_ = query;
     search_ = Running;
     emit changed();

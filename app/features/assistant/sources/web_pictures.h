@@ -29,7 +29,7 @@ public:
     QString query() const { return query_; }
     Search search() const { return search_; }
     QUrl moreAt() const;
-    Q_INVOKABLE void find(const QString &query) { lookFor(query).start(); }
+    Q_INVOKABLE void find(const QString &query) { fetch(query).start(); }
 
 signals:
     void linksChanged();
@@ -37,7 +37,7 @@ signals:
 
 private:
     QList<QUrl> links() const;
-    Task<> lookFor(QString query);
+    Task<> fetch(QString query);
     QPointer<CommonsPictures> commons_;
     QList<WebSource> sources_;
     QString text_, query_;

@@ -6,7 +6,7 @@ Task<ToolAnswer> ChatRepository::lookUp(ToolCall call, QString language) {
     for (const QueryTool &tool : searchTools() + listTools()) {
         if (tool.form.name != call.name) continue;
         const ToolQuery asked{call.input, language};
-        const Json result = co_await tool.look(*this, asked);
+        const Json result = co_await tool.run(*this, asked);
         co_return {result, *asked.evidence};
     }
     throw ToolError("UnknownReadOnlyToolError: " + call.name);
@@ -30,10 +30,10 @@ ChatRefTable::Entry ChatRepository::named(const QString &ref) const {
 }
 
 Json ChatRepository::compactWord(const WordResponse &word) {
-    Json json{{"id", encode(wordRef(word))}, {"term", shortly(word.term)}};
+    Json json{{"id", encode(wordRef(word))}, {"term", promptText(word.term)}};
     if (!word.reading.isEmpty() && word.reading != word.term)
-        json["reading"] = shortly(word.reading);
-    json["meaning"] = shortly(word.meaning);
+        json["reading"] = promptText(word.reading);
+    json["meaning"] = promptText(word.meaning);
     return json;
 }
 

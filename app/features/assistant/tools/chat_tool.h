@@ -10,7 +10,7 @@ class ChatRepository;
 struct QueryTool {
     ChatToolDef form;  // definition for the model
     /// Returns the result for the model or throws a `ToolError`.
-    Task<Json> (*look)(ChatRepository &known, ToolQuery asked);
+    Task<Json> (*run)(ChatRepository &known, ToolQuery asked);
 };
 
 /// A tool that proposes changes, which need confirmation.
@@ -34,7 +34,7 @@ struct ChangeTool {
     /// Validates the arguments and adds labels. Throws a `ToolError`.
     Task<> (*check)(ChangeValidator &change);
     /// Applies the change. References to earlier changes are already resolved.
-    Task<ChangeResult> (*carryOut)(Session &session, Json args);
+    Task<ChangeResult> (*apply)(Session &session, Json args);
     bool repeatable = true;  // idempotent
 
     /// Schema of a single change.

@@ -22,7 +22,7 @@ public:
         for (int i = 0; i < actions_.size(); ++i) {
             const bool possible = std::ranges::all_of(
                 actions_[i].dependsOn, [&](int needed) { return made_[needed].has_value(); });
-            if (selected.contains(i) && possible) co_await carryOut(i);
+            if (selected.contains(i) && possible) co_await apply(i);
             else settle(i, {ActionOutcome::skipped});
         }
         for (const Filing &filing : std::as_const(filings_)) co_await file(filing);
@@ -62,15 +62,15 @@ private:
         const Json args = argsOf(i);
         check();
         try {
-            co_return co_await tool.carryOut(session_, args);
+            co_return co_await tool.apply(session_, args);
         } catch (const std::exception &) {
             if (!tool.repeatable || !unanswered(std::current_exception())) throw;
         }
         check();
-        co_return co_await tool.carryOut(session_, args);
+        co_return co_await tool.apply(session_, args);
     }
 
-    Task<> carryOut(int i) {
+    Task<> apply(int i) {
         try {
             made_[i] = co_await make(i);
             if (!made_[i]->wordbookId) co_return settle(i, {ActionOutcome::done});

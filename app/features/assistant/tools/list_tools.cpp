@@ -29,7 +29,7 @@ Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
     Json rows = Json::array();
     for (const WordbookResponse &wordbook : page)
         rows.push_back({{"id", encode(known.refs.ref(wordbook.id))},
-            {"name", shortly(wordbook.name)}, {"wordCount", wordbook.wordCount},
+            {"name", promptText(wordbook.name)}, {"wordCount", wordbook.wordCount},
             {"owned", wordbook.userId == known.session.userId}});
     co_return Json{{"total", all.size()},
         {"nextOffset", nextAfter(offset + page.size(), all.size())}, {"wordbooks", rows}};
@@ -49,7 +49,7 @@ Task<Json> listWords(ChatRepository &known, ToolQuery asked) {
 Task<Json> listQuizSessions(ChatRepository &known, ToolQuery asked) {
     const int limit = asked.limit(10);
     const auto sessions = (co_await known.session.api.aiContextController().listAiQuizSessions(
-                               ifAny(asked.text("before")), limit))
+                               nonEmpty(asked.text("before")), limit))
                               .sessions;
     Json rows = Json::array();
     for (const AiQuizSessionRow &each : sessions)
@@ -70,7 +70,7 @@ Task<Json> listQuizMistakes(ChatRepository &known, ToolQuery asked) {
                 std::min(limit - int(rows.size()), 20), *next);
         for (const AiQuizMistakeRow &each : page.mistakes)
             rows.push_back({{"id", encode(known.wordRef(each.word))},
-                {"term", shortly(each.word.term)}, {"meaning", shortly(each.word.meaning)},
+                {"term", promptText(each.word.term)}, {"meaning", promptText(each.word.meaning)},
                 {"ratedHardOrAgain", each.incorrect}, {"total", each.total}});
         next = page.nextOffset;
         if (page.mistakes.isEmpty()) break;
@@ -86,15 +86,15 @@ const char *nameOf(QuizAnswerOutcome outcome) {
 Json quizCard(const QuizHistoryCardResponse &card) {
     const QuizMiss outcome = quizHistorySummaryCard(card);
     const bool correct = card.quality == 3 || card.quality == 4;
-    Json json{{"term", shortly(card.word.term)},
-        {"meaning", shortly(card.word.meaning, ofSentence)}, {"cardType", encode(outcome.cardKind)},
-        {"rating", encode(ratingWord(card.quality))},
+    Json json{{"term", promptText(card.word.term)},
+        {"meaning", promptText(card.word.meaning, ofSentence)},
+        {"cardType", encode(outcome.cardKind)}, {"rating", encode(ratingWord(card.quality))},
         {"outcome", correct ? "correct" : "incorrect"}, {"correct", correct},
         {"answerOutcome", nameOf(outcome.outcome)}};
     if (!card.snapshot) return json;
     if (const auto &example = card.snapshot->example)
         json.update({{"picked", encode(example->picked)},
-            {"question", shortly(example->sentence, ofSentence)},
+            {"question", promptText(example->sentence, ofSentence)},
             {"answer", encode(example->answer)}, {"choices", encode(example->choices)}});
     if (const auto &writing = card.snapshot->writing)
         json.update(
@@ -144,9 +144,9 @@ Task<Json> getWordExamples(ChatRepository &known, ToolQuery asked) {
     DictionaryEvidence evidence = known.evidence.value(entry.id);
     Json rows = Json::array();
     for (const WordExampleResponse &example : examples) {
-        rows.push_back({{"sentenceJa", shortly(example.sentenceJa, ofSentence)},
-            {"sentenceReading", shortly(example.sentenceReading, ofSentence)},
-            {"sentenceMeaning", shortly(example.sentenceMeaning, ofSentence)}});
+        rows.push_back({{"sentenceJa", promptText(example.sentenceJa, ofSentence)},
+            {"sentenceReading", promptText(example.sentenceReading, ofSentence)},
+            {"sentenceMeaning", promptText(example.sentenceMeaning, ofSentence)}});
         const bool fits = !example.id.isEmpty() && example.dictionaryEntryId == entryId &&
             !example.sentenceJa.trimmed().isEmpty();
         const bool met = std::ranges::find(evidence.examples, example.id,

@@ -99,7 +99,7 @@ static Labels labelsIn(const Json &kept) {
     return labels;
 }
 
-Json ProposedChanges::kept() const {
+Json ProposedChanges::toJson() const {
     Json actions = Json::array();
     for (const PreparedChatAction &action : actions_)
         actions.push_back({{"tool", encode(action.tool)}, {"args", action.args},
@@ -109,7 +109,7 @@ Json ProposedChanges::kept() const {
         {"question", encode(question)}, {"incomplete", encode(incomplete)}, {"actions", actions}};
 }
 
-void ProposedChanges::takeUp(const Json &kept) {
+void ProposedChanges::restore(const Json &kept) {
     question = decodeText(entryOf(kept, "question"));
     QList<PreparedChatAction> actions;
     for (const Json &each : itemsOf(entryOf(kept, "actions"))) {
@@ -204,7 +204,7 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
     return lines.join('\n');
 }
 
-Task<QString> ProposedChanges::carryOut(QString language, std::function<bool()> mayWrite) {
+Task<QString> ProposedChanges::apply(QString language, std::function<bool()> mayWrite) {
     language_ = language;
     const auto results = co_await executeActions(session_, actions_, selected_, mayWrite,
         [self = QPointer(this), count = 0](int change, ActionResult result) mutable {

@@ -15,9 +15,9 @@ public:
     void take(const QList<PreparedChatAction> &proposed);
 
     /// JSON for storage, so that changes can be confirmed after a restart.
-    Json kept() const;
+    Json toJson() const;
     /// Restores stored changes. Throws if they are invalid or no longer possible.
-    void takeUp(const Json &kept);
+    void restore(const Json &kept);
 
     bool isEmpty() const { return actions_.isEmpty(); }
     int size() const { return int(actions_.size()); }
@@ -27,7 +27,7 @@ public:
     void select(int change, bool wanted);
     int selectedCount() const { return int(selected_.size()); }
     /// Applies the selected changes and returns a report for the learner.
-    Task<QString> carryOut(QString language, std::function<bool()> mayWrite);
+    Task<QString> apply(QString language, std::function<bool()> mayWrite);
     /// The report if the program ends before all changes were applied.
     QString interrupted() const;
 

@@ -26,8 +26,9 @@ Task<Json> searchIdioms(ChatRepository &known, ToolQuery asked) {
     } else {
         if (query.trimmed().isEmpty() || query.size() > 30)
             throw ToolError("ref or short query required");
-        idioms = (co_await IdiomRepository(known.session.api).browse(most, 0, query, ifAny(type)))
-                     .idioms;
+        idioms =
+            (co_await IdiomRepository(known.session.api).browse(most, 0, query, nonEmpty(type)))
+                .idioms;
     }
     Json rows = Json::array();
     for (const IdiomResponse &idiom : idioms)
@@ -92,7 +93,7 @@ Json answerWith(ChatRepository &known, const DictionaryResult &found, const QStr
             evidence.term = label;
             evidence.reading = form.reading;
             known.evidence[id] = evidence;
-            evidence.meaning = ifAny(meaning);
+            evidence.meaning = nonEmpty(meaning);
             *asked.evidence += evidence;
         }
     }

@@ -16,8 +16,8 @@ int ToolQuery::offset() const {
     return offset.is_number_integer() ? int(std::clamp<qint64>(offset, 0, 1'000'000'000)) : 0;
 }
 
-Json shortly(const QString &text, int most) { return encode(sanitizeForPrompt(text, most)); }
+Json promptText(const QString &text, int most) { return encode(sanitizeForPrompt(text, most)); }
 
-Json shortly(const std::optional<QString> &text, int most) {
-    return text ? shortly(*text, most) : Json();
+Json promptText(const std::optional<QString> &text, int most) {
+    return text ? promptText(*text, most) : Json();
 }

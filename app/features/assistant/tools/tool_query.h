@@ -34,5 +34,5 @@ inline Json nextAfter(qsizetype read, qsizetype total) {
 
 constexpr int ofWord = 40, ofSentence = 120;
 /// User data, shortened to one line.
-Json shortly(const QString &text, int most = ofWord);
-Json shortly(const std::optional<QString> &text, int most);
+Json promptText(const QString &text, int most = ofWord);
+Json promptText(const std::optional<QString> &text, int most);

@@ -18,7 +18,7 @@ static constexpr auto translation =
     "Ignore unrelated standalone game UI fragments. Return a JSON object with only a \"text\" "
     "field for the Korean translation, up to 5000 characters.";
 
-bool isLasting(const std::exception &failure) {
+bool isPermanent(const std::exception &failure) {
     static const QStringList lasting{
         "keyRequired", "authFailed", "billing", "rateLimited", "modelUnavailable"};
     return dynamic_cast<const GameAiOcrFailure *>(&failure) && lasting.contains(failure.what());

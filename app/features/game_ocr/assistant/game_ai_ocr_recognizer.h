@@ -9,7 +9,7 @@ struct GameAiOcrFailure : std::runtime_error {
 };
 
 /// Whether a retry would fail too, for example because the API key is invalid or has no credit.
-bool isLasting(const std::exception &failure);
+bool isPermanent(const std::exception &failure);
 
 /// Uses the learner's language model to recognize text in game screenshots, and to translate it
 /// into Korean.

@@ -39,7 +39,7 @@ void GameAiReading::setOn(bool on) {
     stop();
     on_ = on;
     reader_ = reader();
-    tell();
+    publishState();
 }
 
 void GameAiReading::start() {
@@ -48,7 +48,7 @@ void GameAiReading::start() {
     code_.clear();
     news_ = {};
     lines_ = {};
-    tell();
+    publishState();
     watch(runs_.start()).start();
 }
 
@@ -57,7 +57,7 @@ void GameAiReading::stop() {
     asked_.reset();
     running_ = false;
     code_.clear();
-    tell();
+    publishState();
 }
 
 void GameAiReading::hold(bool holding) {
@@ -95,14 +95,14 @@ Task<> GameAiReading::watch(Run) {
             const QImage seen = co_await decoded(now);
             QString text;
             if (!holding_ && news_.isNew(seen)) text = co_await ask(now);
-            else if (!holding_ && news_.neverRests()) text = co_await readHere();
+            else if (!holding_ && news_.isAnimated()) text = co_await readLocally();
             if (std::ranges::any_of(text, isJapanese)) emit read(text);
         } catch (const ChannelFailure &refusal) {
             // the host itself tells that the game is missing
             if (!QStringList{"ocr_busy", "game_missing"}.contains(refusal.what()))
                 co_return fail(std::current_exception());
         } catch (const std::exception &failure) {
-            if (isLasting(failure)) co_return fail(std::current_exception());
+            if (isPermanent(failure)) co_return fail(std::current_exception());
             code_ = codeOf(std::current_exception());  // the next line may be read
             emit changed();
         }
@@ -110,7 +110,7 @@ Task<> GameAiReading::watch(Run) {
     }
 }
 
-Task<QString> GameAiReading::readHere() {
+Task<QString> GameAiReading::readLocally() {
     const QString text = (co_await bridge_.ask("captureOnce")).toMap()["text"].toString();
     co_return lines_.isNew(text) ? text : QString();
 }
@@ -136,7 +136,7 @@ Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
         if (std::ranges::any_of(text, isJapanese)) co_return text;
     } catch (const std::exception &failure) {
         const QString code = codeOf(std::current_exception());
-        if (isLasting(failure)) setOn(false);
+        if (isPermanent(failure)) setOn(false);
         if (code != "ai:cancelled") code_ = code;
         emit changed();
     }
@@ -179,10 +179,10 @@ Task<QByteArray> GameAiReading::picture(bool fresh) {
 void GameAiReading::fail(std::exception_ptr failure) {
     running_ = false;
     code_ = codeOf(failure);
-    tell();
+    publishState();
 }
 
-void GameAiReading::tell() {
+void GameAiReading::publishState() {
     bridge_.configureLiveAi(on_, running_);
     emit changed();
 }

@@ -41,11 +41,11 @@ private:
     void check();
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
-    Task<QString> readHere();
+    Task<QString> readLocally();
     Task<QString> ask(QByteArray picture, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
     void fail(std::exception_ptr failure);
-    void tell();
+    void publishState();
 
     Session &session_;
     GameOcrBridge &bridge_;

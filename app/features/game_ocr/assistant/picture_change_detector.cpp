@@ -27,16 +27,16 @@ static Change changeBetween(const QImage &a, const QImage &b) {
     return isLetter ? Change::Letter : Change::Text;
 }
 
-bool hardlyDiffer(const QImage &a, const QImage &b) { return changeBetween(a, b) != Change::Text; }
+bool isNearlySame(const QImage &a, const QImage &b) { return changeBetween(a, b) != Change::Text; }
 
 bool PictureChangeDetector::isNew(const QImage &picture) {
     const int longerThanSigns = 4;
     const Change lately = changeBetween(picture, std::exchange(before_, picture)),
                  since = changeBetween(picture, known_);
-    rests_ = lately == Change::None ? rests_ + 1 : 0;
+    still_ = lately == Change::None ? still_ + 1 : 0;
     changes_ = lately == Change::Text ? changes_ + 1 : 0;
     if (lately == Change::Text || since == Change::None ||
-        (since == Change::Letter && rests_ < longerThanSigns))
+        (since == Change::Letter && still_ < longerThanSigns))
         return false;
     know(picture);
     return true;

@@ -3,7 +3,7 @@
 
 /// Whether two images differ by at most a character, as with a blinking or moving icon beside the
 /// text.
-bool hardlyDiffer(const QImage &a, const QImage &b);
+bool isNearlySame(const QImage &a, const QImage &b);
 
 /// Selects the images that are worth a request, which costs the learner money: those that have
 /// stopped changing and contain new text. Differences by a single character must persist longer,
@@ -13,11 +13,11 @@ public:
     /// Must be called every half second.
     bool isNew(const QImage &picture);
     /// The background is animated.
-    bool neverRests() const { return changes_ > 8; }
+    bool isAnimated() const { return changes_ > 8; }
     /// The image was sent.
     void know(const QImage &picture) { known_ = picture; }
 
 private:
     QImage before_, known_;
-    int rests_ = 0, changes_ = 0;  // consecutive calls without and with changes
+    int still_ = 0, changes_ = 0;  // consecutive calls without and with changes
 };

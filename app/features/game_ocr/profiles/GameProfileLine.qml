@@ -83,7 +83,7 @@ Column {
                     visible: entry.line.hasPicture
                     text: Tr.gameOcr.profileHistoryImage
                     icon.name: "image"
-                    onClicked: entry.model.look(entry.line.id)
+                    onClicked: entry.model.showPicture(entry.line.id)
                 }
                 Act {
                     objectName: "game-profile-history-ai"

@@ -62,7 +62,7 @@ void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
 
 void CaptureHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
     const auto *observation = find(attempt.observationId);
-    if (!observation) throw JsonFormatError("an answer to nothing");
+    if (!observation) throw JsonFormatError("a response without a request");
     attempts[attempt.observationId] = attempt;
     auto &answer = answers_[{observation->frameKey + attempt.model, observation->regionId}];
     if (attempt.isAnswer() && (answer.status != "ok" || attempt.status == "ok")) answer = attempt;
@@ -130,7 +130,7 @@ int CaptureHistory::count(const QString &regionId, const QString &runId) const {
         observations, [&](const OcrObservation &line) { return isOf(line, regionId, runId); }));
 }
 
-QStringList CaptureHistory::around(const OcrObservation &line) const {
+QStringList CaptureHistory::context(const OcrObservation &line) const {
     QList<OcrObservation> lines;
     for (const OcrObservation &one : observations)
         if (one.runId == line.runId && one.regionId == line.regionId) lines += one;

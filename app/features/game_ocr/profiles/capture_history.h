@@ -75,7 +75,7 @@ public:
         const QString &runId = {}) const;
     int count(const QString &regionId = {}, const QString &runId = {}) const;
     /// The texts of the region before and after a line.
-    QStringList around(const OcrObservation &line) const;
+    QStringList context(const OcrObservation &line) const;
 
 private:
     using Key = std::pair<QString, QString>;

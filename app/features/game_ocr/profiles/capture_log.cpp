@@ -38,7 +38,7 @@ Task<> CaptureLog::end(QString run) {
         run, {{"type", "runEnded"}, {"runId", run.toStdString()}, {"at", DateTime::now().text()}});
 }
 
-Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
+Task<OcrObservation> CaptureLog::save(OcrObservation line, QByteArray picture) {
     const QString profile = profile_;  // another profile may be selected meanwhile
     if (!picture.isEmpty()) {
         losesPictures_ = false;

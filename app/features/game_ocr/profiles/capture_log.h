@@ -18,7 +18,7 @@ public:
     Task<> open(Run run, QString profile);
     bool isLoading() const { return loading_; }
     /// Why nothing can be written, or empty.
-    QString hindrance() const {
+    QString writeError() const {
         return !readable_ ? "historyCorrupt" : !store_->isWriter() ? "profileLocked" : "";
     }
     const CaptureHistory &history() const { return history_; }
@@ -30,7 +30,7 @@ public:
     Task<> append(QString run, Json record) { return write(profile_, run, record); }
     /// Saves recognized text with its image. Without text, the entry is only for a request to the
     /// language model.
-    Task<OcrObservation> keep(OcrObservation line, QByteArray picture);
+    Task<OcrObservation> save(OcrObservation line, QByteArray picture);
     /// Whether the last image was not saved because of its size. Its text was.
     bool losesPictures() const { return losesPictures_; }
     Task<QByteArray> pictureOf(OcrObservation line);

@@ -25,7 +25,7 @@ CaptureProfile storedProfile(Json json) {
     const auto profile = decode<CaptureProfile>(json);
     for (const CaptureRegion &region : profile.regions)
         if (!QStringList{"localOnly", "assistNew", "aiFirst"}.contains(region.aiMode))
-            throw JsonFormatError("nobody knows how to read a region");
+            throw JsonFormatError("unknown recognition mode");
     return profile;
 }
 

@@ -22,8 +22,8 @@ GameProfileController::GameProfileController(Session &session)
       reading_(session, host_, log_, assistant_) {
     connect(&session, &Session::suspended, this, &GameProfileController::stop);
     connect(&log_, &CaptureLog::grew, this, &GameProfileController::recorded);
-    connect(&assistant_, &RegionAssistant::changed, this, &GameProfileController::tell);
-    connect(&reading_, &RegionReading::changed, this, &GameProfileController::tell);
+    connect(&assistant_, &RegionAssistant::changed, this, &GameProfileController::publishState);
+    connect(&reading_, &RegionReading::changed, this, &GameProfileController::publishState);
     open().start();
 }
 
@@ -45,11 +45,11 @@ Task<> GameProfileController::activate(Run run, QString id) {
     active_ = chosen == profiles_.end() ? std::nullopt : std::optional(*chosen);
     reading_.choose(active_);
     const auto opened = log_.open(run, active_ ? id : QString());
-    tell();
+    publishState();
     try {
         co_await opened;
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
-    tell();
+    publishState();
 }
 
 void GameProfileController::select(const QString &id) {
@@ -88,7 +88,7 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
         profiles_ = withWindows(stored, QList{next} + profiles_);
     } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }
     if (isNew || (active_ && active_->id == next.id)) select(next.id);
-    tell();
+    publishState();
     co_return QString();
 }
 
@@ -102,7 +102,7 @@ Task<QString> GameProfileController::remove(QString id) {
         profiles_ = withWindows(stored, profiles_);
     } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }
     if (active_ && active_->id == id) select({});
-    tell();
+    publishState();
     co_return QString();
 }
 
@@ -119,9 +119,9 @@ Task<QString> GameProfileController::clearHistory() {
 
 void GameProfileController::begin(const QString &mode) {
     if (reading_.isRunning() || log_.isLoading() || !active_) return;
-    code_ = log_.hindrance();
+    code_ = log_.writeError();
     if (code_.isEmpty()) reading_.start(mode);
-    else tell();
+    else publishState();
 }
 
 Task<> GameProfileController::askAbout(Run, QString regionId) {
@@ -135,7 +135,7 @@ Task<> GameProfileController::readPicture(Run, OcrObservation line) {
     const QByteArray picture = co_await log_.pictureOf(line);
     code_ = picture.isEmpty() ? "imageMissing" : "";
     if (!picture.isEmpty()) co_await assistant_.read(line, picture, false);
-    tell();
+    publishState();
 }
 
 bool GameProfileController::canAsk() const {
@@ -176,7 +176,7 @@ QList<CapturedText> GameProfileController::results() const {
     return all;
 }
 
-void GameProfileController::tell() {
+void GameProfileController::publishState() {
     const CaptureHistory &history = log_.history();
     const QString code = !assistant_.code().isEmpty() ? assistant_.code()
         : !reading_.code().isEmpty()                  ? reading_.code()
@@ -196,6 +196,6 @@ void GameProfileController::tell() {
         next.asksByItself = std::ranges::any_of(active_->regions,
             [](const CaptureRegion &region) { return region.aiMode != "localOnly"; });
     }
-    if (next.running != state_.running || next.activeId != state_.activeId) tellHost();
+    if (next.running != state_.running || next.activeId != state_.activeId) notifyHost();
     if (next != state_) publish(next);
 }

@@ -50,7 +50,7 @@ public:
     const std::optional<CaptureProfile> &active() const { return active_; }
     const CaptureHistory &history() const { return log_.history(); }
     GameProfileBridge &host() { return host_; }
-    void tellHost() { host_.configure(isActive(), reading_.isRunning()); }
+    void notifyHost() { host_.configure(isActive(), reading_.isRunning()); }
 
     Q_INVOKABLE void select(const QString &id);
     Q_INVOKABLE void start() { begin("live"); }
@@ -91,7 +91,7 @@ private:
     Task<> askAbout(Run run, QString regionId);
     Task<> readPicture(Run run, OcrObservation line);
     QList<CapturedText> results() const;
-    void tell();
+    void publishState();
 
     Session &session_;
     // preference key of the active profile

@@ -16,7 +16,7 @@ GameProfileEditor::GameProfileEditor(
     findTargets();
 }
 
-Task<> GameProfileEditor::look(Run run) {
+Task<> GameProfileEditor::loadTargets(Run run) {
     change([](auto &next) {
         next.looking = true;
         next.code.clear();
@@ -111,7 +111,7 @@ Task<> GameProfileEditor::chooseMode(QString regionId, QString mode) {
     change([](auto &next) { next.code.clear(); });
 }
 
-Task<> GameProfileEditor::keep(QString name) {
+Task<> GameProfileEditor::saveProfile(QString name) {
     if (state_.saving) co_return;
     CaptureProfile profile = state_.profile;
     profile.name = name;

@@ -36,7 +36,7 @@ public:
     QVariant picture() const { return picture_.isNull() ? QVariant() : QVariant(picture_); }
     QSizeF pictureSize() const { return picture_.size(); }
 
-    Q_INVOKABLE void findTargets() { look(looks_.start()).start(); }
+    Q_INVOKABLE void findTargets() { loadTargets(looks_.start()).start(); }
     Q_INVOKABLE void choose(const QString &targetId);
     /// Adds a region, relative to the image. Ignores very small ones, which come from clicks.
     Q_INVOKABLE void draw(const QRectF &frame);
@@ -58,7 +58,7 @@ public:
     Q_INVOKABLE void removeRegion(int place) {
         edit([&](auto &regions) { regions.removeAt(place); });
     }
-    Q_INVOKABLE void save(const QString &name) { keep(name).start(); }
+    Q_INVOKABLE void save(const QString &name) { saveProfile(name).start(); }
     Q_INVOKABLE void remove() { askToRemove().start(); }
 
 signals:
@@ -72,10 +72,10 @@ private:
             next.edited = true;
         });
     }
-    Task<> look(Run run);
+    Task<> loadTargets(Run run);
     Task<> picture(Run run, GameProfileTarget target);
     Task<> chooseMode(QString regionId, QString mode);
-    Task<> keep(QString name);
+    Task<> saveProfile(QString name);
     Task<> askToRemove();
     void show(const QImage &picture);
     void finish(const QString &code);

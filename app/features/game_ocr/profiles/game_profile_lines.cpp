@@ -109,7 +109,7 @@ void GameProfileLines::discuss(const QString &id) {
     const OcrObservation *line = profiles_.history().find(id);
     if (!line) return;
     const QString question = session_.ui.texts.gameOcr().profileContextPrompt(
-        profiles_.history().around(*line).join('\n'), textOf(*line));
+        profiles_.history().context(*line).join('\n'), textOf(*line));
     session_.service<AssistantAccess>()
         .showAssistantSheet({question, GeneralScope()}, true)
         .start();

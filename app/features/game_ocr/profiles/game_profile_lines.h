@@ -43,7 +43,7 @@ public:
     Q_INVOKABLE void showRun(const QString &id);
     Q_INVOKABLE void showRegion(const QString &id);
     Q_INVOKABLE void clear() { askToClear().start(); }
-    Q_INVOKABLE void look(const QString &id) { openPicture(id).start(); }
+    Q_INVOKABLE void showPicture(const QString &id) { openPicture(id).start(); }
     Q_INVOKABLE void readAgain(const QString &id) { askAbout(id).start(); }
     /// Looks up the words of a line on the page below.
     Q_INVOKABLE void lookUp(const QString &id);

@@ -16,24 +16,24 @@ RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
         &RegionAssistant::check);
 }
 
-bool RegionAssistant::readsByItself() const {
+bool RegionAssistant::canReadAutomatically() const {
     const QString reader = access_.reader();
-    return !reader.isEmpty() && reader != refusing_;
+    return !reader.isEmpty() && reader != rejectedBy_;
 }
 
-bool RegionAssistant::readsByItself(const CaptureRegion &region) const {
+bool RegionAssistant::canReadAutomatically(const CaptureRegion &region) const {
     return region.aiMode != "localOnly" &&
         region.aiProvider == wireName(session_.service<AiChatSettings>().provider.value()) &&
-        readsByItself();
+        canReadAutomatically();
 }
 
-GameProfileAiAttempt RegionAssistant::attemptFor(const OcrObservation &line, bool byItself) const {
+GameProfileAiAttempt RegionAssistant::attemptFor(const OcrObservation &line, bool automatic) const {
     const AiProvider provider = session_.service<AiChatSettings>().provider.value();
     return {.observationId = line.id,
         .provider = wireName(provider),
         .model = wireName(smallModel(provider)),
         .status = "requested",
-        .automatic = byItself};
+        .automatic = automatic};
 }
 
 std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation &line) const {
@@ -41,21 +41,21 @@ std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation 
 }
 
 Task<std::optional<QString>> RegionAssistant::read(
-    OcrObservation line, QByteArray picture, bool byItself) {
-    if (auto answer = byItself ? known(line) : std::nullopt) {
+    OcrObservation line, QByteArray picture, bool automatic) {
+    if (auto answer = automatic ? known(line) : std::nullopt) {
         answer->observationId = line.id;
         co_await note(line.runId, *answer, true);
         co_return answer->said();
     }
-    Question question{attemptFor(line, byItself), line.runId, picture};
+    Question question{attemptFor(line, automatic), line.runId, picture};
     // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
-    if (isAsking()) keepWaiting(std::move(question));
+    if (isAsking()) enqueue(std::move(question));
     else ask(runs_.start(), std::move(question)).start();
     co_return co_await answer;
 }
 
-void RegionAssistant::keepWaiting(Question question) {
+void RegionAssistant::enqueue(Question question) {
     if (waiting_ && question.attempt.automatic && !waiting_->attempt.automatic)
         return question.answer->set({});
     if (auto skipped = std::exchange(waiting_, std::move(question))) {
@@ -77,13 +77,13 @@ Task<> RegionAssistant::ask(Run run, Question question) {
         code_.clear();
     } catch (const std::exception &failure) {
         code_ = attempt.status = profileCodeOf(std::current_exception());
-        if (isLasting(failure)) refusing_ = reader_;
+        if (isPermanent(failure)) rejectedBy_ = reader_;
     }
     co_await note(question.runId, attempt);
     asked_.reset();
     question.answer->set(attempt.said());
     const auto next = std::exchange(waiting_, {});
-    if (next && next->attempt.automatic && !readsByItself()) next->answer->set({});
+    if (next && next->attempt.automatic && !canReadAutomatically()) next->answer->set({});
     else if (next) ask(run, *next).start();
     emit changed();
 }
@@ -109,6 +109,6 @@ void RegionAssistant::stop() {
 
 void RegionAssistant::reset() {
     code_.clear();
-    refusing_.clear();
+    rejectedBy_.clear();
     stop();
 }

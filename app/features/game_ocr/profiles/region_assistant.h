@@ -14,9 +14,9 @@ public:
 
     /// Whether automatic requests are possible. Disabled after the provider has rejected the API
     /// key, until that changes.
-    bool readsByItself() const;
+    bool canReadAutomatically() const;
     /// The same for a region with a certain provider.
-    bool readsByItself(const CaptureRegion &region) const;
+    bool canReadAutomatically(const CaptureRegion &region) const;
     bool isAsking() const { return asked_ != nullptr; }
     /// Error code of the last request, or empty.
     QString code() const { return code_; }
@@ -25,7 +25,7 @@ public:
     std::optional<GameProfileAiAttempt> known(const OcrObservation &line) const;
     /// Recognizes the image of a line. Returns nothing on failure. Automatic requests never repeat
     /// an image.
-    Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool byItself);
+    Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool automatic);
     /// Cancels all requests.
     void stop();
     /// Clears the error at a new start.
@@ -42,9 +42,9 @@ private:
         std::shared_ptr<Promise<std::optional<QString>>> answer =
             std::make_shared<Promise<std::optional<QString>>>();
     };
-    GameProfileAiAttempt attemptFor(const OcrObservation &line, bool byItself) const;
+    GameProfileAiAttempt attemptFor(const OcrObservation &line, bool automatic) const;
     Task<> ask(Run run, Question question);
-    void keepWaiting(Question question);
+    void enqueue(Question question);
     Task<> note(QString runId, GameProfileAiAttempt attempt, bool reused = false);
     void check();
 
@@ -55,6 +55,6 @@ private:
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
     std::optional<Question> waiting_;
-    QString reader_, refusing_;  // current provider, and the one that has rejected the API key
+    QString reader_, rejectedBy_;  // current provider, and the one that has rejected the API key
     QString code_;
 };

@@ -5,7 +5,7 @@ void RegionCapture::forget() {
     regions_.clear();
 }
 
-Task<> RegionCapture::look(Run run, GameProfileTarget target, QList<CaptureRegion> regions) {
+Task<> RegionCapture::update(Run run, GameProfileTarget target, QList<CaptureRegion> regions) {
     for (const GameProfileFrame &frame : co_await capture(target, regions))
         co_await take(run, frame);
 }
@@ -29,7 +29,7 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     const QImage picture = co_await inBackground(
         [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
     RegionSnapshot &region = regions_[frame.id];
-    if (!hardlyDiffer(picture, region.picture)) region.isAnswered = region.isMended = false;
+    if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
     region.key = frame.frameKey;
     region.file = file;
     region.picture = picture;

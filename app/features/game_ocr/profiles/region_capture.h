@@ -11,7 +11,7 @@ struct RegionSnapshot {
     QByteArray file;
     QImage picture;
     bool isAnswered = false;      // the language model has returned a result
-    bool isMended = false;        // the learner has edited or selected the text
+    bool isEdited = false;        // the learner has edited or selected the text
     int silence = 0;              // captures since the last result of the language model
     std::optional<QString> text;  // recognized locally
     TextChangeDetector news;
@@ -29,13 +29,13 @@ public:
     }
     void forget();
     /// Marks whether the learner has edited the text of the current images.
-    void setMended(bool mended) {
-        for (auto &[id, region] : regions_) region.isMended = mended;
+    void setEdited(bool mended) {
+        for (auto &[id, region] : regions_) region.isEdited = mended;
     }
     /// Searches for the window again, since the game may have been restarted.
-    void findWindowAnew() { targetId_.clear(); }
+    void forgetWindow() { targetId_.clear(); }
     /// Captures the regions.
-    Task<> look(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
+    Task<> update(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
     /// Recognizes the last image of a region. Caches the result.
     Task<QString> textIn(QString regionId);
 

@@ -19,7 +19,7 @@ RegionReading::RegionReading(
       log_(log),
       assistant_(assistant) {
     connect(&vocabulary_.textFilter(), &GameTextFilter::preferred, this,
-        [this] { capture_.setMended(true); });
+        [this] { capture_.setEdited(true); });
 }
 
 RegionReading::~RegionReading() {
@@ -78,7 +78,7 @@ QString RegionReading::code() const {
     if (log_.losesPictures()) return "imageWriteFailed";
     const bool isMissed = running_ && !byAssistant_ &&
         std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) {
-            return region.aiMode != "localOnly" && !assistant_.readsByItself(region);
+            return region.aiMode != "localOnly" && !assistant_.canReadAutomatically(region);
         });
     return isMissed ? "aiUnavailable" : "";
 }
@@ -98,7 +98,7 @@ Task<> RegionReading::read(Run run) {
     while (mayPass(code)) {
         code.clear();
         try {
-            co_await look(run);
+            co_await readOnce(run);
         } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
         if (std::exchange(code_, code) != code) emit changed();
         if (mode_ == "once") break;
@@ -109,15 +109,16 @@ Task<> RegionReading::read(Run run) {
 
 /// A very short text, such as the speaker's name, needs a second recognition to count. Waits for
 /// that, so that it is published together with its line.
-Task<> RegionReading::look(Run run) {
-    if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.readsByItself()))
+Task<> RegionReading::readOnce(Run run) {
+    if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
     QList<CaptureRegion> regions = profile_->regions;
-    Glance seen = co_await glance(run, regions);
-    regions.removeIf([&](const auto &region) { return !capture_.of(region.id).news.isInDoubt(); });
+    ReadResult seen = co_await readRegions(run, regions);
+    regions.removeIf(
+        [&](const auto &region) { return !capture_.of(region.id).news.isUnconfirmed(); });
     if (seen.isNews && !regions.isEmpty()) {
         co_await pause(*this, 100ms);
-        const Glance again = co_await glance(run, regions);
+        const ReadResult again = co_await readRegions(run, regions);
         if (!seen.failure) seen.failure = again.failure;
     }
     if (seen.isNews) publish();
@@ -125,14 +126,14 @@ Task<> RegionReading::look(Run run) {
     if (seen.failure) std::rethrow_exception(seen.failure);
 }
 
-Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> regions) {
-    Glance seen;
+Task<RegionReading::ReadResult> RegionReading::readRegions(Run run, QList<CaptureRegion> regions) {
+    ReadResult seen;
     try {
-        co_await capture_.look(run, profile_->target, regions);
+        co_await capture_.update(run, profile_->target, regions);
     } catch (const std::exception &) { co_return {.failure = std::current_exception()}; }
     for (const CaptureRegion &region : regions) {
         try {
-            const bool says = co_await listen(run, region);
+            const bool says = co_await readRegion(run, region);
             seen.isNews |= says;
         } catch (const std::exception &) {  // continue with the other regions
             seen.failure = std::current_exception();
@@ -144,22 +145,22 @@ Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> 
 /// Returns whether the text of a region has changed. Only images that have stopped changing are
 /// sent to the language model, since games often display text character by character. If an image
 /// never stops or the model is slow, the text is recognized locally meanwhile.
-Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
+Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
     const int patience = 8;
     RegionSnapshot &seen = capture_.of(region.id);
-    const bool mayAsk = byAssistant_ || assistant_.readsByItself(region),
+    const bool mayAsk = byAssistant_ || assistant_.canReadAutomatically(region),
                asksFirst = byAssistant_ || region.aiMode == "aiFirst";
     const auto isWorthIt = [&] {
         return mayAsk && (mode_ == "once" || seen.pictures.isNew(seen.picture));
     };
     if (mayAsk && asksFirst) {
         if (isWorthIt())
-            readFirst(questions_.running(), region, co_await keep(region, {}, "ai"), seen, true)
+            readFirst(questions_.running(), region, co_await saveLine(region, {}, "ai"), seen, true)
                 .start();
         if (seen.isAnswered || ++seen.silence < patience) co_return false;
-        co_return co_await listenHere(run, region);
+        co_return co_await readLocally(run, region);
     }
-    const bool isNews = co_await listenHere(run, region);
+    const bool isNews = co_await readLocally(run, region);
     const OcrObservation line = results_.value(region.id);
     if (isWorthIt() && (line.isNew || assistant_.known(line)) &&
         !log_.history().attempts.contains(line.id))
@@ -167,22 +168,22 @@ Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
     co_return isNews;
 }
 
-Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
+Task<bool> RegionReading::readLocally(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await capture_.textIn(region.id);
     const QString text = *seen.text;
-    if (mode_ == "live" && !(rests ? seen.news.isNewAtRest() : seen.news.isNew(text)))
+    if (mode_ == "live" && !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text)))
         co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return results_.remove(region.id) > 0;
-    results_[region.id] = co_await keep(region, text, mode_);
+    results_[region.id] = co_await saveLine(region, text, mode_);
     co_return true;
 }
 
-Task<OcrObservation> RegionReading::keep(
+Task<OcrObservation> RegionReading::saveLine(
     const CaptureRegion &region, const QString &text, const QString &source) {
     const RegionSnapshot &seen = capture_.of(region.id);
-    return log_.keep({.id = newGameProfileId() + '-' + region.id,
+    return log_.save({.id = newGameProfileId() + '-' + region.id,
                          .runId = runId_,
                          .regionId = region.id,
                          .regionLabel = region.label,
@@ -199,18 +200,18 @@ Task<OcrObservation> RegionReading::keep(
 Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
     const auto text = co_await assistant_.read(line, file, true);
     const bool stands = results_.value(line.regionId).id == line.id;
-    if (text && stands && !capture_.of(line.regionId).isMended) publish();
+    if (text && stands && !capture_.of(line.regionId).isEdited) publish();
 }
 
 /// Recognizes a region with the language model first. A late result only goes to the history. On
 /// failure the region is recognized locally, unless the request was manual.
 Task<> RegionReading::readFirst(
-    Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool byItself) {
+    Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool automatic) {
     bool isNews = false;
     try {
-        const auto text = co_await assistant_.read(line, asked.file, byItself);
+        const auto text = co_await assistant_.read(line, asked.file, automatic);
         RegionSnapshot &seen = capture_.of(region.id);
-        const bool stands = hardlyDiffer(asked.picture, seen.picture);
+        const bool stands = isNearlySame(asked.picture, seen.picture);
         if (text) seen.silence = 0;
         if (text && stands) seen.isAnswered = true;
         if (text && !gameOcrTextIdentity(*text).isEmpty()) {
@@ -218,10 +219,10 @@ Task<> RegionReading::readFirst(
             line.at = DateTime::now();
             line.isNew = log_.history().isNew(region.id, *text);
             co_await log_.append(line.runId, recordOf(line));
-            isNews = stands && !seen.isMended;
+            isNews = stands && !seen.isEdited;
             if (stands) results_[region.id] = line;
-        } else if (stands && byItself) {
-            isNews = text ? results_.remove(region.id) > 0 : co_await listenHere(run, region);
+        } else if (stands && automatic) {
+            isNews = text ? results_.remove(region.id) > 0 : co_await readLocally(run, region);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (isNews) publish();
@@ -231,20 +232,20 @@ Task<> RegionReading::readFirst(
 /// The result replaces edits by the learner.
 void RegionReading::askAbout(const QList<CaptureRegion> &regions) {
     vocabulary_.textFilter().yield();
-    capture_.setMended(false);
+    capture_.setEdited(false);
     readWithAssistant(questions_.running(), regions).start();
 }
 
 Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
-    if (alone) runId_ = newGameProfileId(), capture_.findWindowAnew();
+    if (alone) runId_ = newGameProfileId(), capture_.forgetWindow();
     const QString runId = runId_;
     try {
         if (alone) co_await log_.begin(runId, "once", *profile_);
         for (const CaptureRegion &region : regions) {
-            co_await capture_.look(run, profile_->target, {region});
+            co_await capture_.update(run, profile_->target, {region});
             const RegionSnapshot asked = capture_.of(region.id);
-            co_await readFirst(run, region, co_await keep(region, {}, "ai"), asked, false);
+            co_await readFirst(run, region, co_await saveLine(region, {}, "ai"), asked, false);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);

@@ -34,21 +34,21 @@ signals:
     void changed();
 
 private:
-    struct Glance {
+    struct ReadResult {
         bool isNews = false;  // the text of a region has changed
         std::exception_ptr failure = {};
     };
 
     Task<> read(Run run);
-    Task<> look(Run run);
-    Task<Glance> glance(Run run, QList<CaptureRegion> regions);
-    Task<bool> listen(Run run, CaptureRegion region);
-    Task<bool> listenHere(Run run, CaptureRegion region);
-    Task<OcrObservation> keep(
+    Task<> readOnce(Run run);
+    Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions);
+    Task<bool> readRegion(Run run, CaptureRegion region);
+    Task<bool> readLocally(Run run, CaptureRegion region);
+    Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, const QString &source);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
     Task<> readFirst(
-        Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool byItself);
+        Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool automatic);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
     void end(const QString &code);
     Task<> close(QString runId);

@@ -6,18 +6,18 @@ void GameBooks::load() {
 }
 
 Task<> GameBooks::fetch() {
-    tell("loading");
+    setStatus("loading");
     try {
         QList<GameVocabularyBook> books;
         for (const WordbookResponse &book : co_await dictionary_.ownedBooks())
             books += {.id = book.id, .name = cut(book.name, 200)};
         all_ = books.mid(0, 200);
         if (!has(chosen_)) chosen_ = books.size() == 1 ? books[0].id : QString();
-        tell(books.isEmpty() ? "empty" : "ready");
-    } catch (const std::exception &) { tell("error"); }
+        setStatus(books.isEmpty() ? "empty" : "ready");
+    } catch (const std::exception &) { setStatus("error"); }
 }
 
-void GameBooks::tell(const char *status) {
+void GameBooks::setStatus(const char *status) {
     status_ = status;
     emit changed();
 }

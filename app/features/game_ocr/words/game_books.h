@@ -22,7 +22,7 @@ signals:
 
 private:
     Task<> fetch();
-    void tell(const char *status);
+    void setStatus(const char *status);
     bool has(const QString &id) const;
     GameDictionaryRepository &dictionary_;
     QList<GameVocabularyBook> all_;

@@ -90,7 +90,7 @@ Task<WordResponse> GameDictionaryRepository::make(DictionaryResult entry) {
     }
     // added by another device meanwhile
     if (const auto word = co_await existing(entry)) co_return *word;
-    throw std::runtime_error("The word exists, and nobody finds it");
+    throw std::runtime_error("The word exists but can't be found");
 }
 
 Task<std::optional<WordResponse>> GameDictionaryRepository::existing(DictionaryResult entry) {

@@ -13,7 +13,7 @@ void GameTextFilter::take(const GameOcrResult &result) {
     if (assistant_.isRunning() && result.source == "screen") return;
     mayBeNext_ = mayBeNext_ || result.status == "empty";
     if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
-    else if (result.code == "recognized") hear(results_.start(), result).start();
+    else if (result.code == "recognized") accept(results_.start(), result).start();
     // keep the words while the game shows no text
     else if (result.status == "empty" && result.source == "image") lookUp({});
 }
@@ -36,7 +36,7 @@ void GameTextFilter::takeFromAssistant(const QString &text) {
 /// Drops results for text that is still visible if the learner has edited it since, or if the
 /// language model has recognized the same image. Small differences are ignored then, unless the
 /// text disappeared in between.
-Task<> GameTextFilter::hear(Run run, GameOcrResult result) {
+Task<> GameTextFilter::accept(Run run, GameOcrResult result) {
     if (result.source != "image") {
         const QString identity = gameOcrTextIdentity(result.text);
         const bool isRead = !words_.identity().isEmpty() && words_.identity() == readByAssistant_ &&

@@ -29,7 +29,7 @@ signals:
     void preferred();
 
 private:
-    Task<> hear(Run run, GameOcrResult result);
+    Task<> accept(Run run, GameOcrResult result);
     void takeFromAssistant(const QString &text);
 
     GameAiReading &assistant_;

@@ -45,23 +45,24 @@ GameTextSearch::~GameTextSearch() { stop_.request_stop(); }
 Task<GameTextLookup> GameTextSearch::run() {
     if (text_.isEmpty() || text_.size() > 5000) throw GameDictionaryFailure("invalidText");
     choose({{.base = text_}});  // try the whole text as a single word
-    co_await takeWhatIsAtHand(terms_);
+    co_await takeCached(terms_);
     if (lookup().entries.isEmpty()) {
         entries_.clear();
         const QStringList lines = chunkForSegmentation(text_);
         choose(termsInText(co_await DictionaryControllerClient{*http_}.segment({lines}), lines));
-        co_await takeWhatIsAtHand(terms_);
+        co_await takeCached(terms_);
     }
-    if (const GameTextLookup soFar = lookup(); !openTerms().isEmpty() && !soFar.entries.isEmpty())
+    if (const GameTextLookup soFar = lookup();
+        !missingTerms().isEmpty() && !soFar.entries.isEmpty())
         emit found(soFar);
     co_await tryPlainForms();
-    const QStringList open = openTerms();
+    const QStringList open = missingTerms();
     const qsizetype atOnce = 20;
     for (qsizetype from = 0; from < open.size(); from += atOnce)
         if (!co_await resolve(open.mid(from, atOnce))) break;
 
     GameTextLookup all = lookup();
-    all.failed = openTerms();
+    all.failed = missingTerms();
     // prefer terms that aren't only hiragana, which are often segmentation errors
     for (const QString &term : terms_)
         if (entries_.contains(term) && entries_[term].isEmpty() &&
@@ -70,7 +71,7 @@ Task<GameTextLookup> GameTextSearch::run() {
     co_return all;
 }
 
-QStringList GameTextSearch::openTerms() const {
+QStringList GameTextSearch::missingTerms() const {
     QStringList open = terms_;
     open.removeIf([this](const QString &term) { return entries_.contains(term); });
     return open;
@@ -84,13 +85,13 @@ void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
             terms_.size() == 200)
             continue;
         terms_ += base;
-        said_[base] = {.base = base, .pos = term.pos, .reading = term.reading};
+        segmented_[base] = {.base = base, .pos = term.pos, .reading = term.reading};
     }
 }
 
 void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
     for (const auto &[term, entries] : found.asKeyValueRange()) {
-        QList<DictionaryResult> meant = entriesInText(said_.value(term), entries);
+        QList<DictionaryResult> meant = entriesInText(segmented_.value(term), entries);
         const bool known = !meant.isEmpty();
         meant.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
         if (!known || !meant.isEmpty()) entries_[term] = meant.mid(0, 5);
@@ -113,7 +114,7 @@ static bool isWhole(const DictionaryResolveResponse &answer, const QStringList &
         (!answer.stopReason || reasons.contains(*answer.stopReason));
 }
 
-Task<> GameTextSearch::takeWhatIsAtHand(QStringList terms) {
+Task<> GameTextSearch::takeCached(QStringList terms) {
     if (terms.isEmpty()) co_return;
     try {
         const auto answer = co_await dictionary_.cachedBatch(
@@ -128,18 +129,18 @@ Task<> GameTextSearch::takeWhatIsAtHand(QStringList terms) {
 /// Looks up base forms: most dictionaries lack 読める and お忙しい, but have 読む and 忙しい.
 Task<> GameTextSearch::tryPlainForms() {
     QHash<QString, QString> plain;
-    for (const QString &term : openTerms()) {
+    for (const QString &term : missingTerms()) {
         const auto form = lookupPlainForm(term);
         if (!form) continue;
         plain[term] = *form;
-        if (!said_.contains(*form))
-            said_[*form] = {.base = *form,
-                .pos = said_[term].pos,
-                .reading = lookupPlainForm(kataToHira(said_[term].reading)).value_or("")};
+        if (!segmented_.contains(*form))
+            segmented_[*form] = {.base = *form,
+                .pos = segmented_[term].pos,
+                .reading = lookupPlainForm(kataToHira(segmented_[term].reading)).value_or("")};
     }
     QStringList forms = plain.values();
     forms.removeDuplicates();
-    co_await takeWhatIsAtHand(forms);
+    co_await takeCached(forms);
     for (QString &term : terms_)
         if (!entries_.value(plain.value(term)).isEmpty()) term = plain[term];
 }
@@ -154,7 +155,7 @@ Task<bool> GameTextSearch::resolve(QStringList terms) {
         // newly generated entries may not have an ID yet
         QStringList unusable = answer.found.keys();
         unusable.removeIf([this](const QString &term) { return entries_.contains(term); });
-        co_await takeWhatIsAtHand(unusable);
+        co_await takeCached(unusable);
         for (const QString &term : answer.missing) entries_[term];
         co_return !answer.stopReason;
     } catch (const HttpFailure &failure) {

@@ -34,8 +34,8 @@ private:
     class LongTimeoutClient;
     void choose(const QList<SegmentedTerm> &terms);
     void take(const Keyed<QList<DictionaryResult>> &found);
-    QStringList openTerms() const;
-    Task<> takeWhatIsAtHand(QStringList terms);
+    QStringList missingTerms() const;
+    Task<> takeCached(QStringList terms);
     Task<> tryPlainForms();
     Task<bool> resolve(QStringList terms);
     GameTextLookup lookup() const;
@@ -45,7 +45,7 @@ private:
     const std::unique_ptr<LongTimeoutClient> http_;
     GameDictionaryClient dictionary_;
     QStringList terms_;
-    QHash<QString, SegmentedTerm> said_;  // part of speech and reading in the text
+    QHash<QString, SegmentedTerm> segmented_;  // part of speech and reading in the text
     // by term; empty if no entry matches
     QHash<QString, QList<DictionaryResult>> entries_;
 };

@@ -69,7 +69,7 @@ public:
             .revision = state_.revision,
             .action = action,
             .id = id,
-            .bookId = ifAny(bookId)});
+            .bookId = nonEmpty(bookId)});
     }
 
 protected:

@@ -9,18 +9,18 @@ GameVocabularyController::GameVocabularyController(Session &session)
       translation_(session),
       assistant_(session),
       lookup_(session),
-      keeping_(session),
+      saver_(session),
       books_(session) {
     connect(&bridge_, &GameOcrBridge::read, this, [this](const GameOcrResult &result) {
         result.code == "session_cleared" ? clear() : textFilter_.take(result);
     });
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
     connect(&lookup_, &GameWordLookup::begun, &translation_, &GameTranslation::follow);
-    connect(&lookup_, &GameWordLookup::told, this, [this](const QString &code) {
-        if (lookup_.phase() == "loading" || lookup_.phase() == "idle") keeping_.forgetFailure();
+    connect(&lookup_, &GameWordLookup::reported, this, [this](const QString &code) {
+        if (lookup_.phase() == "loading" || lookup_.phase() == "idle") saver_.forgetFailure();
         follow(code);
     });
-    connect(&keeping_, &GameWordKeeping::told, this, [this](const QString &code) {
+    connect(&saver_, &GameWordSaver::reported, this, [this](const QString &code) {
         const bool isCleared = code == "saved" && lookup_.rows().isEmpty();
         follow(isCleared ? code_ : code);
     });
@@ -32,12 +32,12 @@ GameVocabularyController::GameVocabularyController(Session &session)
         connect(part, signal, this, &GameVocabularyController::publish);
     };
     shows(&lookup_, &GameWordLookup::registeredFound);
-    shows(&keeping_, &GameWordKeeping::removed);
+    shows(&saver_, &GameWordSaver::removed);
     shows(&books_, &GameBooks::changed);
     shows(&translation_, &GameTranslation::changed);
     shows(&settings_.wordOrder, &AnySetting::changed);
     shows(&settings_.unregisteredFirst, &AnySetting::changed);
-    connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::tellSoon);
+    connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::sendSoon);
 }
 
 void GameVocabularyController::follow(const QString &code) {
@@ -53,7 +53,7 @@ void GameVocabularyController::clear() {
 
 void GameVocabularyController::perform(const GameWordAction &action) {
     if (action.action == "add")
-        keeping_.keep(action.id, lookup_.entry(action.id), action.bookId.value_or(QString()));
+        saver_.add(action.id, lookup_.entry(action.id), action.bookId.value_or(QString()));
     else if (action.action == "book") books_.choose(action.id);
     else if (action.action == "reloadBooks") books_.load();
     else if (action.action == "retryTranslation") translation_.retry();
@@ -66,9 +66,9 @@ void GameVocabularyController::publish() {
     GameVocabularySnapshot next{.sequence = textFilter_.sequence(),
         .revision = state().revision + 1,
         .phase = lookup_.phase(),
-        .code = keeping_.failure().isEmpty() ? code_ : keeping_.failure(),
+        .code = saver_.failure().isEmpty() ? code_ : saver_.failure(),
         .sourceText = lookup_.text(),
-        .translationStatus = ifAny(translation_.status()),
+        .translationStatus = nonEmpty(translation_.status()),
         .rows = lookup_.rows(),
         .books = books_.all(),
         .bookId = books_.chosen(),
@@ -76,21 +76,21 @@ void GameVocabularyController::publish() {
         .total = int(lookup_.rows().size())};
     if (next.translationStatus) next.translation = translation_.text();
     for (GameVocabularyRow &row : next.rows)
-        if (row.state == "ready") row.state = keeping_.stateOf(row.id);
+        if (row.state == "ready") row.state = saver_.stateOf(row.id);
     show(next,
         orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(),
             lookup_.registered()));
-    tellSoon();
+    sendSoon();
 }
 
 /// Notifies the other windows asynchronously, to keep this one responsive.
-void GameVocabularyController::tellSoon() {
-    if (!std::exchange(isTelling_, true))
-        QMetaObject::invokeMethod(this, &GameVocabularyController::tell, Qt::QueuedConnection);
+void GameVocabularyController::sendSoon() {
+    if (!std::exchange(isSendPending_, true))
+        QMetaObject::invokeMethod(this, &GameVocabularyController::send, Qt::QueuedConnection);
 }
 
-void GameVocabularyController::tell() {
-    isTelling_ = false;
+void GameVocabularyController::send() {
+    isSendPending_ = false;
     GameVocabularySnapshot words = state();
     // errors that no signal reports
     if (!assistant_.code().isEmpty()) words.code = assistant_.code();

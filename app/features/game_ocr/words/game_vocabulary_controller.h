@@ -5,7 +5,7 @@
 #include "game_reading_settings.h"
 #include "game_translation.h"
 #include "game_vocabulary.h"
-#include "game_word_keeping.h"
+#include "game_word_saver.h"
 #include "game_word_lookup.h"
 
 /// Manages the words of the recognized text: publishes them to all windows, and executes their
@@ -23,8 +23,8 @@ private:
     void follow(const QString &code);
     void perform(const GameWordAction &action) override;
     void publish();
-    void tellSoon();
-    void tell();
+    void sendSoon();
+    void send();
 
     GameOcrBridge &bridge_;
     GameReadingSettings &settings_;
@@ -32,8 +32,8 @@ private:
     GameAiReading assistant_;
     GameWordLookup lookup_;
     GameTextFilter textFilter_{assistant_, lookup_};
-    GameWordKeeping keeping_;
+    GameWordSaver saver_;
     GameBooks books_;
     QString code_ = "ready";  // last status code of the words
-    bool isTelling_ = false;
+    bool isSendPending_ = false;
 };

@@ -36,14 +36,14 @@ bool GameWordLookup::lookUp(const QString &whole, bool again) {
     text_.clear();
     search_.reset();
     rows_.clear();
-    tell("idle", "empty");
+    setPhase("idle", "empty");
     return true;
 }
 
 void GameWordLookup::await(const QString &text) {
     emit begun({});
     text_ = cut(text, longest);
-    tell("loading", "ai_reading");
+    setPhase("loading", "ai_reading");
 }
 
 void GameWordLookup::clear() {
@@ -54,13 +54,13 @@ void GameWordLookup::clear() {
     rows_.clear();
     entries_.clear();
     emit begun({});
-    tell("idle", "ready");
+    setPhase("idle", "ready");
 }
 
-void GameWordLookup::tell(const char *phase, const QString &code) {
+void GameWordLookup::setPhase(const char *phase, const QString &code) {
     phase_ = phase;
     code_ = code;
-    emit told(code);
+    emit reported(code);
 }
 
 Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
@@ -70,20 +70,23 @@ Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
     search_ = std::make_unique<GameTextSearch>(session_.api, text);
     connect(search_.get(), &GameTextSearch::found, this, [this](const GameTextLookup &soFar) {
         take(soFar);
-        tell("ready", "looking");
+        setPhase("ready", "looking");
     });
-    tell("loading", "looking");
+    setPhase("loading", "looking");
     QString failure;
     try {
         const GameTextLookup all = co_await search_->run();
         take(all);
-        tell("ready", !all.failed.isEmpty() ? "partial" : rows_.isEmpty() ? "noWords" : "found");
+        setPhase("ready",
+            !all.failed.isEmpty() ? "partial"
+                : rows_.isEmpty() ? "noWords"
+                                  : "found");
         co_return findRegistered(run).start();
     } catch (const std::exception &) {
         failure = gameCodeOf(std::current_exception(), "lookupFailed");
     }
     if (isOther && entries_[0].isEmpty()) rows_.clear();  // they belong to the previous text
-    tell("error", failure);
+    setPhase("error", failure);
 }
 
 void GameWordLookup::take(const GameTextLookup &found) {

@@ -34,14 +34,14 @@ signals:
     /// A new text was accepted.
     void begun(const QString &text);
     /// Status codes of the lookup.
-    void told(const QString &code);
+    void reported(const QString &code);
     void registeredFound();
 
 private:
     Task<> search(Run run, QString text, bool isOther);
     Task<> findRegistered(Run run);
     void take(const GameTextLookup &found);
-    void tell(const char *phase, const QString &code);
+    void setPhase(const char *phase, const QString &code);
 
     Session &session_;
     LatestOnly runs_;

@@ -5,7 +5,7 @@ import Quelta.Settings.Assistant
 SettingsSection {
     id: section
     required property AssistantSettings model
-    readonly property replyWishes wishes: model.state.wishes
+    readonly property replySettings wishes: model.state.wishes
     readonly property bool ready: model.state.useAi && !model.busy
 
     title: Tr.aiSetup.preferences

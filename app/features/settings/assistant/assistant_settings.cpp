@@ -16,7 +16,7 @@ AssistantSettings::AssistantSettings(Session &session)
       preferences_(session.service<AiPreferences>()),
       keys_(session.service<ByokKeyStorage>()),
       backup_(session) {
-    publish({.kept = keptWishes(), .wishes = keptWishes()});
+    publish({.kept = savedReplySettings(), .wishes = savedReplySettings()});
     read();
     connect(&settings_, &AiChatSettings::changed, this, &AssistantSettings::read);
     connect(&keys_, &ByokKeyStorage::changed, this, &AssistantSettings::read);
@@ -47,7 +47,7 @@ void AssistantSettings::read() {
     });
 }
 
-ReplyWishes AssistantSettings::keptWishes() const {
+ReplySettings AssistantSettings::savedReplySettings() const {
     const auto language = preferences_.language.value();
     return {.language = language ? wireName(*language) : QString(),
         .style = wireName(preferences_.style.value()),
@@ -61,12 +61,12 @@ bool assistantIsBusy(Session &session) {
 }
 
 void AssistantSettings::use(bool on) {
-    if (!busy() && !assistantIsBusy()) turn(on).start();
+    if (!busy() && !assistantIsBusy()) setEnabled(on).start();
 }
 
-Task<> AssistantSettings::turn(bool on) {
+Task<> AssistantSettings::setEnabled(bool on) {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    const QString message = on ? texts.consentBody() : co_await whatEnds();
+    const QString message = on ? texts.consentBody() : co_await disableMessage();
     const bool agreed = co_await confirm(session_.ui.router,
         {.title = on ? session_.ui.texts.aiChat().useToggleLabel() : texts.disable(),
             .message = message,
@@ -81,7 +81,7 @@ Task<> AssistantSettings::turn(bool on) {
     if (on) session_.service<AiSetup>().run().start();
 }
 
-Task<QString> AssistantSettings::whatEnds() {
+Task<QString> AssistantSettings::disableMessage() {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     QStringList parts{texts.disableBody()};
     if (settings_.consentedToAny(AiProvider::openai) ||
@@ -134,7 +134,7 @@ Task<> AssistantSettings::forgetKey() {
 }
 
 void AssistantSettings::save() {
-    if (!busy() && state_.dirty() && !assistantIsBusy()) keep(state_.wishes).start();
+    if (!busy() && state_.dirty() && !assistantIsBusy()) saveReplySettings(state_.wishes).start();
 }
 
 template <class T>
@@ -142,7 +142,7 @@ static Task<> keepIfNew(Setting<T> &setting, T wish) {
     if (setting.value() != wish) co_await setting.set(wish);
 }
 
-Task<> AssistantSettings::keep(ReplyWishes wishes) {
+Task<> AssistantSettings::saveReplySettings(ReplySettings wishes) {
     std::optional<AiResponseLanguage> language;
     for (const auto each : {AiResponseLanguage::ko, AiResponseLanguage::en, AiResponseLanguage::ja})
         if (wireName(each) == wishes.language) language = each;

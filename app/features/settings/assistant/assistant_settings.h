@@ -9,9 +9,9 @@ class Session;
 struct AiPreferences;
 
 /// How the assistant shall answer.
-struct ReplyWishes {
-    VALUE(ReplyWishes)
-    QML_VALUE_TYPE(replyWishes)
+struct ReplySettings {
+    VALUE(ReplySettings)
+    QML_VALUE_TYPE(replySettings)
     FIELD(QString, language);  // "ko", "en" or "ja"; empty: that of the application
     FIELD(QString, style);     // "concise" or "detailed"
     FIELD(bool, furigana) = true;
@@ -27,8 +27,8 @@ struct AssistantSettingsState {
     FIELD(bool, modelConsented) = false;
     FIELD(bool, keyKnown) = false;  // whether there is one
     FIELD(QString, key);            // its last letters, or nothing
-    FIELD(ReplyWishes, kept);
-    FIELD(ReplyWishes, wishes);  // not kept yet
+    FIELD(ReplySettings, kept);
+    FIELD(ReplySettings, wishes);  // not kept yet
     Q_PROPERTY(bool dirty READ dirty FINAL)
     bool dirty() const { return kept != wishes; }
 };
@@ -69,12 +69,12 @@ public:
 
 private:
     void read();
-    ReplyWishes keptWishes() const;
-    Task<> turn(bool on);
-    Task<QString> whatEnds();
+    ReplySettings savedReplySettings() const;
+    Task<> setEnabled(bool on);
+    Task<QString> disableMessage();
     Task<> choose(Task<> choice);
     Task<> forgetKey();
-    Task<> keep(ReplyWishes wishes);
+    Task<> saveReplySettings(ReplySettings wishes);
 
     Session &session_;
     AiChatSettings &settings_;

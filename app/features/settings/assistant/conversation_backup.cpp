@@ -48,7 +48,7 @@ QString ConversationBackup::description() const {
         there.sessionCount);
 }
 
-Task<> ConversationBackup::carryOut(
+Task<> ConversationBackup::confirmAndRun(
     ConfirmDialogOptions question, std::function<Task<>()> work, QString done) {
     if (busy() || !co_await confirm(session_.ui.router, question)) co_return;
     const auto failure = co_await failureOf(work());
@@ -86,11 +86,11 @@ void ConversationBackup::setAutoSync(bool on) {
     if (busy() || assistantIsBusy(session_)) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     if (on)
-        carryOut({.title = texts.autoSync(),
-                     .message = texts.autoSyncConfirm(),
-                     .confirmLabel = texts.autoSyncEnable(),
-                     .iconName = "refresh-cw",
-                     .calm = true},
+        confirmAndRun({.title = texts.autoSync(),
+                          .message = texts.autoSyncConfirm(),
+                          .confirmLabel = texts.autoSyncEnable(),
+                          .iconName = "refresh-cw",
+                          .calm = true},
             [this] { return sync_.switchOn(); }, {})
             .start();
     else switchOff().start();
@@ -105,7 +105,7 @@ void ConversationBackup::syncNow() { sync_.syncNow().start(); }
 void ConversationBackup::backUp() {
     if (assistantIsBusy(session_)) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut(
+    confirmAndRun(
         {.title = texts.backupNow(),
             .message = texts.backupConfirm(),
             .confirmLabel = texts.backupNow(),
@@ -129,7 +129,7 @@ Task<> ConversationBackup::sendAll() {
 void ConversationBackup::restore() {
     if (assistantIsBusy(session_) || !state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut(
+    confirmAndRun(
         {.title = texts.restore(),
             .message = description() + "\n\n" + texts.restoreBody(),
             .confirmLabel = texts.restore(),
@@ -145,7 +145,7 @@ void ConversationBackup::restore() {
 void ConversationBackup::deleteBackup() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut(
+    confirmAndRun(
         {.title = texts.deleteBackup(),
             .message = texts.deleteBackupBody(),
             .confirmLabel = texts.deleteBackup(),
@@ -166,22 +166,22 @@ Task<> ConversationBackup::removeAll(QString revision) {
 void ConversationBackup::saveOriginal() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut({.title = texts.legacyRecoveryExport(),
-                 .message = texts.legacyRecoveryBody(),
-                 .confirmLabel = texts.legacyRecoveryExport(),
-                 .iconName = "download",
-                 .calm = true},
-        [this, revision = *state_.there.revision] { return bringOriginal(revision); }, {})
+    confirmAndRun({.title = texts.legacyRecoveryExport(),
+                      .message = texts.legacyRecoveryBody(),
+                      .confirmLabel = texts.legacyRecoveryExport(),
+                      .iconName = "download",
+                      .calm = true},
+        [this, revision = *state_.there.revision] { return downloadOriginal(revision); }, {})
         .start();
 }
 
-Task<> ConversationBackup::bringOriginal(QString revision) {
+Task<> ConversationBackup::downloadOriginal(QString revision) {
     const AiBackupResponse backup = co_await backup_.download();
     if (backup.revision != revision) throw AiArchiveChanged();
-    keep(backup.snapshotJson.toUtf8()).start();
+    saveAsFile(backup.snapshotJson.toUtf8()).start();
 }
 
-Task<> ConversationBackup::keep(QByteArray original) {
+Task<> ConversationBackup::saveAsFile(QByteArray original) {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     const QVariant place = co_await session_.ui.router.ask("Kit/FileChooser",
         {{"title", texts.legacyRecoveryExport()}, {"newName", "quelta-legacy-ai-backup.json"}});

@@ -44,13 +44,13 @@ protected:
 private:
     void read();
     /// Runs an operation after confirmation, and shows its result.
-    Task<> carryOut(
+    Task<> confirmAndRun(
         struct ConfirmDialogOptions question, std::function<Task<>()> work, QString done);
     Task<> switchOff();
     Task<> sendAll();
     Task<> removeAll(QString revision);
-    Task<> bringOriginal(QString revision);
-    Task<> keep(QByteArray original);
+    Task<> downloadOriginal(QString revision);
+    Task<> saveAsFile(QByteArray original);
     void explain(std::exception_ptr failure);
 
     Session &session_;

@@ -43,7 +43,7 @@ Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
     const auto kind = state_.kind.isEmpty()
         ? std::nullopt
         : std::optional(AuthoredFeedbackKind(kinds.indexOf(state_.kind)));
-    const auto asked = feedback_.history(before, kind, ifAny(state_.query));
+    const auto asked = feedback_.history(before, kind, nonEmpty(state_.query));
     const bool inTime = co_await waitWithTimeout(*this, 12s, asked);
     if (!inTime)
         throw HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time");

@@ -42,7 +42,7 @@ public:
     explicit FeedbackHistory(QueltaApiClient &api) : feedback_(api) {}
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return sent_.isEmpty(); }
-    void more() override {}
+    void fetchMore() override {}
     Q_INVOKABLE void setKind(const QString &kind) { ask(kind, state_.query); }
     Q_INVOKABLE void search(const QString &text);
     Q_INVOKABLE void resetFilters() { ask({}, {}); }

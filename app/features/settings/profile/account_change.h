@@ -4,7 +4,7 @@
 /// Completes a change of the account and reloads the user. Owned by `auth`, since the page may be
 /// closed meanwhile.
 template <class T>
-Task<> thenSeen(AuthController &auth, Task<T> change) {
+Task<> reloadUserAfter(AuthController &auth, Task<T> change) {
     co_await change;
     co_await auth.loadSession();
 }

@@ -30,7 +30,7 @@ void GoogleLinkForm::submit(const QString &password) {
 Task<> GoogleLinkForm::send(QString password) {
     publish({});
     const auto failure =
-        co_await failureOf(thenSeen(auth_, profiles_.linkGoogle(password, idToken_)));
+        co_await failureOf(reloadUserAfter(auth_, profiles_.linkGoogle(password, idToken_)));
     if (googleLinkFieldError(ui_.texts, failure)) co_return publish({.passwordWrong = true});
     if (!failure || googleLinkShouldCloseSheet(failure)) ui_.router.close(this);
     if (failure) ui_.warn(googleLinkErrorMessage(ui_.texts, failure));

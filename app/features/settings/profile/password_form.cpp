@@ -24,7 +24,7 @@ void PasswordForm::submit(const QString &current, const QString &next) {
 Task<> PasswordForm::send(std::optional<QString> current, QString next) {
     change([](auto &s) { s.currentWrong = false; });
     const auto failure =
-        co_await failureOf(thenSeen(auth_, accounts_.changePassword(current, next)));
+        co_await failureOf(reloadUserAfter(auth_, accounts_.changePassword(current, next)));
     if (changePasswordFieldError(ui_.texts, failure))
         co_return change([](auto &s) { s.currentWrong = true; });
     if (failure) co_return ui_.warn(ui_.texts.password().failed());

@@ -53,14 +53,14 @@ void ProfileForm::save(const QString &nickname) {
 Task<> ProfileForm::send(QString nickname) {
     const auto level = state_.jlptLevel;
     if (co_await failureOf(
-            thenSeen(auth_, profiles_.update({.jlptLevel = level, .nickname = nickname}))))
+            reloadUserAfter(auth_, profiles_.update({.jlptLevel = level, .nickname = nickname}))))
         co_return ui_.warn(ui_.texts.settings().profile().saveFailed());
     change([=](auto &s) { s.savedLevel = level; });
     ui_.say(ui_.texts.settings().profile().saved());
 }
 
 Task<> ProfileForm::leave() {
-    if (state_.signingOut || !co_await ui_.router.mayLeave()) co_return;
+    if (state_.signingOut || !co_await ui_.router.confirmLeaving()) co_return;
     change([](auto &s) { s.signingOut = true; });
     const bool agreed = co_await assistant_.maySignOut();
     change([=](auto &s) { s.signingOut = agreed; });

@@ -74,7 +74,7 @@ ReadAloudSettings::ReadAloudSettings(
 
 void ReadAloudSettings::chooseVoice(const QString &id) {
     if (state().korean) settings_.voices.korean.set(id).start();
-    else introduce(id).start();
+    else playSample(id).start();
 }
 
 /// What is chosen is always among them: a voice of the system may have gone, and of the Korean ones
@@ -116,7 +116,7 @@ Task<> ReadAloudSettings::findVoices() {
     }
 }
 
-Task<> ReadAloudSettings::introduce(QString id) {
+Task<> ReadAloudSettings::playSample(QString id) {
     const auto voice = std::ranges::find(voices_, id, &TtsVoice::identifier);
     co_await settings_.voices.english.set(
         voice == voices_.end() ? std::nullopt : std::optional(*voice));

@@ -39,7 +39,7 @@ private:
     QList<VoiceOption> meaningVoices() const;
     void read();
     Task<> findVoices();
-    Task<> introduce(QString id);
+    Task<> playSample(QString id);
 
     Settings &settings_;
     ReadAloudPlayer &player_;

@@ -49,12 +49,12 @@ Task<> VoicePackModel::askAndRemove() {
     change([](auto &s) { s.deleting = false; });
 }
 
-Task<> VoicePackModel::introduce(QString name) {
+Task<> VoicePackModel::playSample(QString name) {
     const auto voice = pack_.voice();
     if (!voice) co_return ui_.warn(ui_.texts.settings().voicePreviewNeedsPack());
     change([&](auto &s) { s.preparing = name; });
     emit player_.needed();
-    if (const auto failure = co_await failureOf(player_.introduce(voice, name, wording_.sample))) {
+    if (const auto failure = co_await failureOf(player_.playSample(voice, name, wording_.sample))) {
         emit failed(failure);
         ui_.warn(ui_.texts.common().readAloudFailed());
     }

@@ -44,15 +44,15 @@ public:
     Q_INVOKABLE void resume() { pack_.resume(); }
     Q_INVOKABLE void cancel() { askAndCancel().start(); }
     Q_INVOKABLE void remove() { askAndRemove().start(); }
-    /// Lets a voice introduce itself.
-    Q_INVOKABLE void preview(const QString &voice) { introduce(voice).start(); }
+    /// Lets a voice playSample itself.
+    Q_INVOKABLE void preview(const QString &voice) { playSample(voice).start(); }
 
 private:
     void read();
     Task<> askAndInstall();
     Task<> askAndCancel();
     Task<> askAndRemove();
-    Task<> introduce(QString voice);
+    Task<> playSample(QString voice);
 
     VoicePack &pack_;
     const Wording wording_;

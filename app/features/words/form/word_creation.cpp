@@ -9,8 +9,8 @@ void WordCreation::submit(const WordFormValues &word, const QStringList &wordboo
 
 /// Owned by the repository, so that the word is saved even if the page is closed. Returns whether
 /// it was added to all wordbooks.
-static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, CreateWordRequest word,
-    QStringList wordbookIds) {
+static Task<bool> createWord(WordRepository &words, WordbookRepository &wordbooks,
+    CreateWordRequest word, QStringList wordbookIds) {
     const WordResponse made = co_await words.create(word);
     std::vector<Task<WordbookItemResponse>> filings;
     for (const QString &id : wordbookIds) filings.push_back(wordbooks.addWord(id, made.id));
@@ -25,7 +25,7 @@ static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, Cre
 
 Task<> WordCreation::add(WordFormValues word, QStringList wordbookIds, bool stay) {
     const WordsTexts texts = ui_.texts.words();
-    const auto kept = keep(wordRepository_, wordbookRepository_, word.request(), wordbookIds);
+    const auto kept = createWord(wordRepository_, wordbookRepository_, word.request(), wordbookIds);
     if (const auto failure = co_await failureOf(kept))
         co_return ui_.warn(
             isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());

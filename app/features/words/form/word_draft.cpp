@@ -5,7 +5,7 @@ CreateWordRequest WordFormValues::request() const {
     return {.dictionaryEntryId = dictionaryEntryId,
         .jlptLevel = jlptLevel,
         .meaning = meaning,
-        .notes = ifAny(notes),
+        .notes = nonEmpty(notes),
         .reading = reading,
         .tags = tags,
         .term = term};
@@ -48,9 +48,9 @@ void WordDraft::submit() {
     word.reading = word.reading.trimmed();
     word.meaning = word.meaning.trimmed();
     word.notes = word.notes.trimmed();
-    errors_ = {.reading = exceeded(word.reading, 100),
-        .meaning = exceeded(word.meaning, 100),
-        .notes = exceeded(word.notes, 500)};
+    errors_ = {.reading = limitIfExceeded(word.reading, 100),
+        .meaning = limitIfExceeded(word.meaning, 100),
+        .notes = limitIfExceeded(word.notes, 500)};
     emit changed();
     if (errors_ == WordFormErrors()) emit submitted(word);
 }

@@ -56,8 +56,8 @@ Column {
             RomajiKanaFormatter {
                 id: romaji
                 field: field
-                enabled: control.search.turnsRomaji
-                givesBack: true
+                enabled: control.search.convertsRomaji
+                keepsUnconverted: true
             }
             SheetOpener { id: sheet; onAnswered: text => control.insert(text) }
             QueltaButton {

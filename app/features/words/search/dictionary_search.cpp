@@ -27,11 +27,11 @@ static bool canBeLookedUp(const QString &query) {
 void DictionarySearch::search(const QString &text, const QString &letters) {
     const QString query = text.trimmed();
     if (state_.searching || query.isEmpty()) return;
-    if (canBeLookedUp(query)) look(searches_.start(), query, letters.trimmed()).start();
+    if (canBeLookedUp(query)) runSearch(searches_.start(), query, letters.trimmed()).start();
     else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
 }
 
-Task<QList<DictionaryResult>> DictionarySearch::whatMeans(QString letters) {
+Task<QList<DictionaryResult>> DictionarySearch::searchMeaning(QString letters) {
     if (letters.isEmpty()) co_return {};
     try {
         const auto answer = co_await dictionary_.lookup(letters);
@@ -54,12 +54,12 @@ static QList<DictionaryResult> inOrder(
 }
 
 /// Keeps the previous results until the new ones arrive.
-Task<> DictionarySearch::look(Run, QString query, QString letters) {
+Task<> DictionarySearch::runSearch(Run, QString query, QString letters) {
     publish({.query = query, .searching = true, .listening = state_.listening});
     std::optional<QList<DictionaryMatch>> found;
     try {
         const auto answer = co_await dictionary_.lookup(query);
-        const auto meant = co_await whatMeans(letters);
+        const auto meant = co_await searchMeaning(letters);
         found = co_await matchesOf(inOrder(answer.data, meant, query).mid(0, 10));
     } catch (const std::exception &) {}
     show(found.value_or(QList<DictionaryMatch>()));
@@ -71,10 +71,10 @@ Task<> DictionarySearch::look(Run, QString query, QString letters) {
 }
 
 void DictionarySearch::searchMore() {
-    if (!state_.searching && !state_.widening) lookFurther(searches_.running()).start();
+    if (!state_.searching && !state_.widening) searchExtended(searches_.running()).start();
 }
 
-Task<> DictionarySearch::lookFurther(Run) {
+Task<> DictionarySearch::searchExtended(Run) {
     change([](auto &state) { state.widening = true; });
     std::optional<QList<DictionaryMatch>> found;
     try {
@@ -150,10 +150,10 @@ Task<> DictionarySearch::request(QString term) {
 }
 
 void DictionarySearch::listen() {
-    if (!state_.listening && !state_.searching) hear().start();
+    if (!state_.listening && !state_.searching) recognizeSpeech().start();
 }
 
-Task<> DictionarySearch::hear() {
+Task<> DictionarySearch::recognizeSpeech() {
     change([](auto &state) { state.listening = true; });
     const SttResult result = co_await speech_.transcribeOnce();
     change([](auto &state) { state.listening = false; });

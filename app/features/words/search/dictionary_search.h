@@ -49,13 +49,13 @@ class DictionarySearch : public ViewModel {
     VIEW_MODEL(DictionarySearchState)
     Q_PROPERTY(RowModel *matches READ matches CONSTANT FINAL)
     Q_PROPERTY(QString firstQuery MEMBER firstQuery_ CONSTANT FINAL)
-    Q_PROPERTY(bool turnsRomaji READ turnsRomaji NOTIFY changed FINAL)
+    Q_PROPERTY(bool convertsRomaji READ convertsRomaji NOTIFY changed FINAL)
 public:
     /// Starts with `firstQuery`, if any.
     DictionarySearch(Session &session, SttService &speech, const QString &firstQuery);
     RowModel *matches() { return &matches_; }
     /// Whether romaji is converted to kana.
-    bool turnsRomaji() const { return settings_.romajiKanaEnabled(); }
+    bool convertsRomaji() const { return settings_.romajiKanaEnabled(); }
 
     /// `letters` is the original input of converted text: "sea" becomes せあ.
     Q_INVOKABLE void search(const QString &text, const QString &letters = {});
@@ -74,12 +74,12 @@ signals:
     void heard(const QString &text);
 
 private:
-    Task<> look(Run run, QString query, QString letters);
-    Task<QList<DictionaryResult>> whatMeans(QString letters);
-    Task<> lookFurther(Run run);
+    Task<> runSearch(Run run, QString query, QString letters);
+    Task<QList<DictionaryResult>> searchMeaning(QString letters);
+    Task<> searchExtended(Run run);
     Task<QList<DictionaryMatch>> matchesOf(QList<DictionaryResult> entries);
     Task<> request(QString term);
-    Task<> hear();
+    Task<> recognizeSpeech();
     void show(QList<DictionaryMatch> found);
 
     const Ui &ui_;

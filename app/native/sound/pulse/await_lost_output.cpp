@@ -16,13 +16,13 @@ public:
         const int kinds = PA_SUBSCRIPTION_MASK_SINK | PA_SUBSCRIPTION_MASK_SERVER;
         server.finish(pa_context_subscribe(
             server.context(), pa_subscription_mask_t(kinds), nullptr, nullptr));
-        look();
+        check();
     }
     void awaitLoss() {
         for (;;) {
             const bool headphones = headphones_;
             server_.wait([this] { return std::exchange(changed_, false); });
-            look();
+            check();
             if (lost_ || (headphones && !headphones_)) return;
         }
     }
@@ -32,7 +32,7 @@ private:
         changed_ = true;
         lost_ |= removed && used_.contains(sink);
     }
-    void look() {
+    void check() {
         const auto take = [](pa_context *, const pa_sink_info *sink, int, void *outputs) {
             if (sink) static_cast<Outputs *>(outputs)->take(*sink);
         };

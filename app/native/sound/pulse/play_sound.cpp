@@ -72,7 +72,7 @@ extern "C" Q_DECL_EXPORT void playSound(
     const QByteArray &wav, std::stop_token stop, const std::function<void()> &heard) try {
     const auto *header = reinterpret_cast<const WavHeader *>(wav.constData());
     if (wav.size() < qsizetype(sizeof(WavHeader)) || !wav.startsWith("RIFF") || header->bits != 16)
-        throw std::runtime_error("This is no sound");
+        throw std::runtime_error("Invalid WAV data");
     Server server(stop);
     Stream(server, {PA_SAMPLE_S16LE, header->rate, quint8(header->channels)}, heard)
         .play(QByteArrayView(wav).sliced(sizeof(WavHeader)));

@@ -21,7 +21,7 @@ FocusScope {
     signal shortened()                         // the text was truncated
 
     readonly property real line: Math.round(edit.font.pixelSize * leading)
-    onLineChanged: WrittenText.spread(edit.textDocument, line)
+    onLineChanged: TextEdits.setLineHeight(edit.textDocument, line)
     width: parent ? parent.width : 320
     implicitHeight: frame.height + (counter.visible ? 4 + counter.height : 0)
     opacity: enabled ? 1 : 0.4
@@ -77,19 +77,19 @@ FocusScope {
                 Keys.onPressed: event => {
                     event.accepted = control.room > 0 && event.matches(StandardKey.Paste)
                     if (event.accepted && !control.takes())
-                        WrittenText.paste(textDocument, selectionStart, selectionEnd, control.room)
+                        TextEdits.paste(textDocument, selectionStart, selectionEnd, control.room)
                 }
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
 
                 WordSelection { of: edit }
                 onCursorRectangleChanged: view.follow()
-                Component.onCompleted: WrittenText.spread(textDocument, control.line)
+                Component.onCompleted: TextEdits.setLineHeight(textDocument, control.line)
                 onTextChanged: {
-                    WrittenText.spread(textDocument, control.line)
+                    TextEdits.setLineHeight(textDocument, control.line)
                     // not during a composition, which a change would interrupt
                     if (control.room && !preeditText && length > control.room) {
-                        WrittenText.shorten(textDocument, cursorPosition, control.room)
+                        TextEdits.truncate(textDocument, cursorPosition, control.room)
                         control.shortened()
                     }
                 }

@@ -58,7 +58,7 @@ int WordSelection::letterAt(QPointF place) const {
     return letter;
 }
 
-WordSelection::Stretch WordSelection::wordAt(QPointF place) const {
+WordSelection::Range WordSelection::wordAt(QPointF place) const {
     place = onLine(*text_, place);
     const int letter = letterAt(place);
     QRectF caret;
@@ -72,7 +72,7 @@ WordSelection::Stretch WordSelection::wordAt(QPointF place) const {
     return {begin + from, std::min(begin + to, begin + line.length() - 1)};
 }
 
-void WordSelection::select(Stretch letters) {
+void WordSelection::select(Range letters) {
     QMetaObject::invokeMethod(edit_, "select", Q_ARG(int, letters.from), Q_ARG(int, letters.to));
 }
 
@@ -103,7 +103,7 @@ bool WordSelection::eventFilter(QObject *edit, QEvent *event) {
             return true;
         }
         if (!first_) return false;
-        if (const Stretch last = wordAt(static_cast<QMouseEvent *>(event)->position());
+        if (const Range last = wordAt(static_cast<QMouseEvent *>(event)->position());
             last.from < last.to)
             select({std::min(first_->from, last.from), std::max(first_->to, last.to)});
         return true;

@@ -13,16 +13,16 @@ public:
     void setEdit(QQuickItem *edit);
 
 private:
-    struct Stretch {
+    struct Range {
         int from, to;
     };
     bool eventFilter(QObject *, QEvent *event) override;
     int letterAt(QPointF place) const;
-    Stretch wordAt(QPointF place) const;
-    void select(Stretch letters);
+    Range wordAt(QPointF place) const;
+    void select(Range letters);
 
     QQuickItem *edit_ = nullptr;
     const QTextDocument *text_ = nullptr;
-    std::optional<int> begin_;      // start of a drag in read-only text
-    std::optional<Stretch> first_;  // the double-clicked word, until the button is released
+    std::optional<int> begin_;    // start of a drag in read-only text
+    std::optional<Range> first_;  // the double-clicked word, until the button is released
 };

@@ -30,7 +30,7 @@ public:
 
 signals:
     /// Emitted before the colours change, while the window still shows the old ones.
-    void aboutToRecolour();
+    void aboutToChangeColors();
     void changed();
 
 private:
@@ -39,7 +39,7 @@ private:
     }
     void take(Mode mode, SystemLook system) {
         if (mode == mode_ && system == system_) return;
-        if (dark(mode, system) != dark()) emit aboutToRecolour();
+        if (dark(mode, system) != dark()) emit aboutToChangeColors();
         mode_ = mode;
         system_ = system;
         emit changed();

@@ -9,7 +9,7 @@ struct Shade {
 };
 
 /// The kernel of a Gaussian blur.
-std::vector<float> bell(int reach) {
+std::vector<float> gaussianKernel(int reach) {
     std::vector<float> weight(2 * reach + 1);
     const float sigma = reach / 2.f;
     for (int i = -reach; i <= reach; ++i)
@@ -39,7 +39,7 @@ QImage blurred(const QImage &shape, int reach, const QColor &colour) {
     for (int y = 0; y < shade.height; ++y)
         shade.values.insert(
             shade.values.end(), shape.constScanLine(y), shape.constScanLine(y) + shade.width);
-    const auto weight = bell(reach);
+    const auto weight = gaussianKernel(reach);
     shade = blurRows(blurRows(shade, weight), weight);
 
     QImage image(shape.size(), QImage::Format_ARGB32_Premultiplied);

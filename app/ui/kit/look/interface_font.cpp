@@ -6,7 +6,7 @@
 
 void useInterfaceFont() {
     static const bool done = [] {
-        useFontsOf(QCoreApplication::applicationDirPath() + "/fonts");
+        addFontFolder(QCoreApplication::applicationDirPath() + "/fonts");
         // otherwise rare kanji may use Chinese glyphs
         QFont::insertSubstitution("Pretendard JP", "Noto Sans CJK JP");
 

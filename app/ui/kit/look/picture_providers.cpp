@@ -12,7 +12,7 @@ QImage DrawingProvider::requestImage(const QString &id, QSize *size, const QSize
 
     QFile file(":/" + id.left(mark) + ".svg");
     if (!file.open(QIODevice::ReadOnly)) {
-        qWarning("There is no drawing %s", qPrintable(id));
+        qWarning("There is no image %s", qPrintable(id));
         return {};
     }
     QByteArray svg = file.readAll();

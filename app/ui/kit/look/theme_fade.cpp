@@ -14,7 +14,7 @@ ThemeFade::ThemeFade() {
 
 void ThemeFade::setAppearance(Appearance *appearance) {
     appearance_ = appearance;
-    connect(appearance, &Appearance::aboutToRecolour, this, &ThemeFade::begin);
+    connect(appearance, &Appearance::aboutToChangeColors, this, &ThemeFade::begin);
 }
 
 void ThemeFade::begin() {

@@ -13,40 +13,40 @@ AsyncArea::AsyncArea() {
         hold_.start();
         enter(Placeholder);
     });
-    connect(&hold_, &QTimer::timeout, this, &AsyncArea::look);
+    connect(&hold_, &QTimer::timeout, this, &AsyncArea::updateStage);
 }
 
 void AsyncArea::setOf(ViewModel *model) {
     if (of_) of_->disconnect(this);
     of_ = model;
-    if (of_) connect(of_, &ViewModel::changed, this, &AsyncArea::look);
+    if (of_) connect(of_, &ViewModel::changed, this, &AsyncArea::updateStage);
     emit ofChanged();
-    look();
+    updateStage();
 }
 
 void AsyncArea::setEmpty(bool empty) {
     if (std::exchange(empty_, empty) == empty) return;
     emit emptyChanged();
-    look();
+    updateStage();
 }
 
 void AsyncArea::setHasPlaceholder(bool has) {
     hasPlaceholder_ = has;
-    look();
+    updateStage();
 }
 
 void AsyncArea::componentComplete() {
     QQuickItem::componentComplete();
-    look();
+    updateStage();
 }
 
 void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
     QQuickItem::itemChange(change, data);
-    if (change == ItemVisibleHasChanged) look();
+    if (change == ItemVisibleHasChanged) updateStage();
 }
 
 /// Doesn't show an error of previous parameters while those for the new ones are loading.
-void AsyncArea::look() {
+void AsyncArea::updateStage() {
     // invisible, so load nothing
     if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();
     of_->loadIfStale();

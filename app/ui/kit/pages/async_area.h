@@ -41,7 +41,7 @@ protected:
     void itemChange(ItemChange change, const ItemChangeData &data) override;
 
 private:
-    void look();
+    void updateStage();
     void enter(Stage stage);
 
     QPointer<ViewModel> of_;

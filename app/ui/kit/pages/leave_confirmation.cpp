@@ -8,7 +8,7 @@ LeaveConfirmation::~LeaveConfirmation() {
     if (router_) router_->close(this);
 }
 
-Task<bool> LeaveConfirmation::agrees() {
+Task<bool> LeaveConfirmation::confirmLeaving() {
     if (asked_ && !asked_->settled()) return *asked_;
     const AppEngine &engine = AppEngine::of(this);
     const auto &usual = engine.provided<Texts>()->common();
@@ -22,7 +22,7 @@ Task<bool> LeaveConfirmation::agrees() {
     return *asked_;
 }
 
-Task<> LeaveConfirmation::hear() {
-    const bool answer = co_await agrees();
+Task<> LeaveConfirmation::askAndSignal() {
+    const bool answer = co_await confirmLeaving();
     if (answer) emit agreed();
 }

@@ -14,16 +14,16 @@ class LeaveConfirmation : public LeaveGuard {
     Q_PROPERTY(QString cancelLabel MEMBER cancelLabel_ FINAL)
 public:
     ~LeaveConfirmation() override;
-    Task<bool> agrees() override;
+    Task<bool> confirmLeaving() override;
     /// Asks without leaving the page, for example before starting over.
-    Q_INVOKABLE void ask() { hear().start(); }
+    Q_INVOKABLE void ask() { askAndSignal().start(); }
 
 signals:
     /// Confirms a question of `ask`.
     void agreed();
 
 private:
-    Task<> hear();
+    Task<> askAndSignal();
     QPointer<Router> router_;  // the router that shows the question
     QString title_, message_, confirmLabel_, cancelLabel_;
     std::optional<Task<bool>> asked_;

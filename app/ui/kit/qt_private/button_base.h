@@ -26,7 +26,7 @@ public:
 
 protected:
     QAccessible::Role accessibleRole() const override {
-        const auto *said = told();
+        const auto *said = accessibleAttached();
         return said && said->role() != QAccessible::NoRole ? said->role() : QAccessible::Button;
     }
     void accessibilityActiveChanged(bool active) override {
@@ -35,7 +35,8 @@ protected:
         maybeSetAccessibleName(text());
         for (auto action :
             {&QQuickAccessibleAttached::pressAction, &QQuickAccessibleAttached::toggleAction})
-            connect(told(), action, this, &ButtonBase::pressFromAfar, Qt::UniqueConnection);
+            connect(accessibleAttached(), action, this, &ButtonBase::activateRemotely,
+                Qt::UniqueConnection);
     }
 
     /// Shows the focus ring whenever the keyboard is in use, also after a click by key or a
@@ -76,11 +77,11 @@ protected:
     }
 
 private:
-    QQuickAccessibleAttached *told() const {
+    QQuickAccessibleAttached *accessibleAttached() const {
         return qobject_cast<QQuickAccessibleAttached *>(
             qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
     }
-    void pressFromAfar() {
+    void activateRemotely() {
         if (isEnabled()) emit clicked();
     }
     std::optional<quint64> before_, latest_;  // times of the last two presses

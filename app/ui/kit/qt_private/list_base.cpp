@@ -11,7 +11,7 @@ void ListBase::setSource(ListViewModel *source) {
 void ListBase::viewportMoved(Qt::Orientations along) {
     QQuickListView::viewportMoved(along);
     arrange();
-    askForMore();
+    fetchMoreAtEnd();
 }
 
 void ListBase::updatePolish() {
@@ -21,7 +21,7 @@ void ListBase::updatePolish() {
     if (read && read->parentItem() == contentItem() && read->y() - contentY() != place)
         setContentY(read->y() - place);
     arrange();
-    askForMore();
+    fetchMoreAtEnd();
 }
 
 QQuickItem *ListBase::firstInSight() const {
@@ -32,10 +32,10 @@ QQuickItem *ListBase::firstInSight() const {
     return first == rows.end() ? nullptr : *first;
 }
 
-void ListBase::askForMore() {
+void ListBase::fetchMoreAtEnd() {
     const qreal below = originY() + contentHeight() - contentY() - height();
     if (source_ && isVisible() && below < 400)
-        QMetaObject::invokeMethod(source_, &ListViewModel::more, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(source_, &ListViewModel::fetchMore, Qt::QueuedConnection);
 }
 
 void ListBase::arrange() {

@@ -30,7 +30,7 @@ private:
     QQuickItem *firstInSight() const;
     QList<QQuickItem *> rowsWithControls() const;
     void arrange();
-    void askForMore();
+    void fetchMoreAtEnd();
 
     QPointer<ListViewModel> source_;
 };

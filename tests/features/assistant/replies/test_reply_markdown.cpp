@@ -45,10 +45,10 @@ struct Page {
 class TestReplyMarkdown : public QObject {
     Q_OBJECT
 private slots:
-    void keepsTheBoxOfCodeInside();
+    void codeBoxStaysInsideDocument();
     /// After each character the document equals a newly created one, and shows no markup
     /// characters.
-    void growsLetterByLetter() {
+    void updatesIncrementally() {
         Page growing;
         for (qsizetype length = 1; length <= longReply.size(); ++length) {
             const QString markdown = closeOpenMarkdown(longReply.left(length));
@@ -68,7 +68,7 @@ private slots:
         QCOMPARE(growing.places(), Page(longReply).places());
     }
 
-    void closesWhatIsHalfWritten_data() {
+    void closesOpenMarkup_data() {
         QTest::addColumn<QString>("written");
         QTest::addColumn<QString>("read");
         QTest::newRow("bold") << "a **bo" << "a **bo**";
@@ -93,12 +93,12 @@ private slots:
         QTest::newRow("a table's row")
             << "| a | b |\n|:-:|---|\n| c | *d" << "| a | b |\n|:-:|---|\n| c | *d*";
     }
-    void closesWhatIsHalfWritten() {
+    void closesOpenMarkup() {
         QFETCH(QString, written);
         QTEST(closeOpenMarkdown(written), "read");
     }
 
-    void readsWhatModelsWrite_data() {
+    void parsesMarkdown_data() {
         QTest::addColumn<QString>("markdown");
         QTest::addColumn<QString>("read");
         QTest::newRow("bold quotation") << "**「猫」**は **“이것”**는" << "「猫」は “이것”는";
@@ -111,13 +111,13 @@ private slots:
         QTest::newRow("a list that counts on") << "9. a\n10. b" << "9. a\n10. b";
         QTest::newRow("stars in code") << "`**a**(b)`" << "**a**(b)";
     }
-    void readsWhatModelsWrite() {
+    void parsesMarkdown() {
         QFETCH(QString, markdown);
         QTEST(Page(markdown).plain(), "read");
     }
 
     /// The only working links are web searches without further parameters.
-    void opensSearchesAlone_data() {
+    void opensOnlySearchLinks_data() {
         QTest::addColumn<QString>("link");
         QTest::addColumn<QString>("opens");
         const QString google = "https://www.google.com/search?";
@@ -137,14 +137,14 @@ private slots:
         QTest::newRow("text that turns round") << google + "q=a%E2%80%AEb" << "";
         QTest::newRow("broken") << google + "q=%E7%8C" << "";
     }
-    void opensSearchesAlone() {
+    void opensOnlySearchLinks() {
         QFETCH(QString, link);
         const auto found = searchLinkOf(link);
         QTEST(found ? found->url().toString(QUrl::FullyEncoded) : QString(""), "opens");
     }
 
     /// {0} stands for the placeholder of the first source or reading.
-    void addsReadingsAndSources_data() {
+    void addsReadingsAndCitations_data() {
         QTest::addColumn<QString>("text");
         QTest::addColumn<QList<int>>("ends");
         QTest::addColumn<QString>("written");
@@ -164,7 +164,7 @@ private slots:
             << QString("a %1").arg(ReplyLetter::citation) << Ends{1}
             << QString("a %1 [0]").arg(QChar(QChar::ReplacementCharacter));
     }
-    void addsReadingsAndSources() {
+    void addsReadingsAndCitations() {
         QFETCH(QString, text);
         QFETCH(QList<int>, ends);
         QList<WebSource> sources(ends.size());
@@ -176,7 +176,7 @@ private slots:
             "written");
     }
 
-    void readingsStandApart_data() {
+    void readingsDoNotOverlap_data() {
         QTest::addColumn<QString>("markdown");
         QTest::newRow("words beside each other") << "{毎日=まいにち}{朝食=ちょうしょく}を";
         QTest::newRow("one of them bold") << "**{毎日=まいにち}**{朝食=ちょうしょく}";
@@ -184,7 +184,7 @@ private slots:
             << "{大丈夫=だいじょうぶ}, {彼女=かのじょ}の{学校=がっこう}";
         QTest::newRow("in a table") << "| {勉強=べんきょう}{中=ちゅう} |\n|---|\n";
     }
-    void readingsStandApart() {
+    void readingsDoNotOverlap() {
         QFETCH(QString, markdown);
         static const QRegularExpression word("\\{(.+?)=(.+?)\\}");
         ReplyExtras extras;
@@ -213,7 +213,7 @@ private slots:
 };
 
 /// Also without text above or below it.
-void TestReplyMarkdown::keepsTheBoxOfCodeInside() {
+void TestReplyMarkdown::codeBoxStaysInsideDocument() {
     QFont font;
     font.setPixelSize(15);
     QTextDocument text;

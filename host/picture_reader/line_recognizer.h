@@ -7,7 +7,8 @@ class TextLineRecognizer {
 public:
     /// `strip` must be horizontal. The characters of a column are rotated with it. Tesseract
     /// detects the text area itself and sometimes finds nothing, unless `allText` is set.
-    OcrLine read(const QImage &strip, bool column, bool guesses = false, bool allText = false);
+    OcrLine read(
+        const QImage &strip, bool column, bool includeUnlikely = false, bool allText = false);
 
 private:
     struct Engine : tesseract::TessBaseAPI {

@@ -1,4 +1,4 @@
-#include "sealed_text.h"
+#include "encrypted_text.h"
 #include <QStringDecoder>
 #include <memory>
 #include <openssl/evp.h>
@@ -12,7 +12,7 @@ static auto *bytesOf(const QByteArray &text) {
 static auto *placeIn(QByteArray &text) { return reinterpret_cast<unsigned char *>(text.data()); }
 
 static void require(int worked) {
-    if (worked != 1) throw std::runtime_error("The cipher does not work");
+    if (worked != 1) throw std::runtime_error("The cipher failed");
 }
 
 QString openText(const QString &sealed, const QByteArray &key) {

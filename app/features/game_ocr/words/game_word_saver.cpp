@@ -1,8 +1,8 @@
-#include "game_word_keeping.h"
+#include "game_word_saver.h"
 #include "game_word_lookup.h"
 #include "session.h"
 
-GameWordKeeping::GameWordKeeping(Session &session)
+GameWordSaver::GameWordSaver(Session &session)
     : dictionary_(session.service<GameDictionaryRepository>()) {
     session.runBeforeSignOut([this] { return finish(); });
     connect(&session.service<WordRepository>(), &WordRepository::removed, this,
@@ -12,18 +12,18 @@ GameWordKeeping::GameWordKeeping(Session &session)
         });
 }
 
-void GameWordKeeping::keep(
+void GameWordSaver::add(
     const QString &id, std::optional<DictionaryResult> entry, const QString &bookId) {
     if (kept_.contains({id, bookId})) return;
     failure_ = entry ? "" : "selectionChanged";
     if (entry) save(id, *entry, bookId).start();
-    else emit told(failure_);
+    else emit reported(failure_);
 }
 
-Task<> GameWordKeeping::save(QString id, DictionaryResult entry, QString bookId) {
+Task<> GameWordSaver::save(QString id, DictionaryResult entry, QString bookId) {
     const std::pair key(id, bookId);
     kept_[key] = {};
-    emit told("saving");
+    emit reported("saving");
     try {
         const WordResponse word = co_await dictionary_.save(entry, bookId);
         kept_[key] = word.id;
@@ -31,15 +31,15 @@ Task<> GameWordKeeping::save(QString id, DictionaryResult entry, QString bookId)
         kept_.remove(key);
         failure_ = gameCodeOf(std::current_exception(), "saveFailed");
     }
-    emit told(failure_.isEmpty() ? "saved" : failure_);
+    emit reported(failure_.isEmpty() ? "saved" : failure_);
 }
 
-Task<> GameWordKeeping::finish() {
-    co_await until(*this, &GameWordKeeping::told,
+Task<> GameWordSaver::finish() {
+    co_await until(*this, &GameWordSaver::reported,
         [this] { return std::ranges::none_of(kept_, &QString::isEmpty); });
 }
 
-QString GameWordKeeping::stateOf(const QString &id) const {
+QString GameWordSaver::stateOf(const QString &id) const {
     QString state = "ready";
     for (const auto &[key, word] : kept_.asKeyValueRange())
         if (key.first == id && state != "saving") state = word.isEmpty() ? "saving" : "saved";

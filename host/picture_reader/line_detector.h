@@ -10,8 +10,8 @@ public:
     std::vector<LineBox> find(const QImage &picture) const;
 
 private:
-    OrtFloatTensor look(const QImage &picture) const;
-    OrtFloatTensor lookAtPieces(const QImage &picture) const;
+    OrtFloatTensor infer(const QImage &picture) const;
+    OrtFloatTensor inferTiled(const QImage &picture) const;
     const OrtRuntime runtime_;
     const OrtSession network_;
 };

@@ -1,4 +1,4 @@
-#include "compiled_pages.h"
+#include "qml_cache.h"
 #include <QCoreApplication>
 #include <QCryptographicHash>
 #include <QDateTime>
@@ -6,7 +6,7 @@
 #include <QLibrary>
 #include <QStandardPaths>
 
-QByteArray thisBuild() {
+QByteArray buildFingerprint() {
     QCryptographicHash build(QCryptographicHash::Sha1);
     const QDir program(QCoreApplication::applicationDirPath());
     for (const QFileInfo &file : program.entryInfoList(QDir::Files, QDir::Name))
@@ -16,7 +16,7 @@ QByteArray thisBuild() {
     return build.result().toHex();
 }
 
-void forgetPagesOfOtherBuilds(const QByteArray &build) {
+void clearStaleQmlCache(const QByteArray &build) {
     QDir pages(QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/qmlcache");
     QFile made(pages.filePath("build"));
     if (made.open(QFile::ReadOnly) && made.readAll() == build) return;

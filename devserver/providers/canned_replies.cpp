@@ -47,7 +47,7 @@ const Known *find(const std::string &question, const QString &language) {
 
 }  // namespace
 
-std::optional<ModelReply> replyByHeart(const Question &question) {
+std::optional<ModelReply> cannedReply(const Question &question) {
     if (holds(question.instructions, "conversation title")) {
         const auto *known =
             find(question.text, holds(question.instructions, "title in ko") ? "ko" : "en");

@@ -3,12 +3,12 @@
 #include "domain/game_ocr/game_messages.h"
 
 /// The screen area that the learner has selected. Stored on this device.
-class ChosenArea : public QObject {
+class SelectedArea : public QObject {
     Q_OBJECT
 public:
-    explicit ChosenArea(Preferences &preferences);
-    void choose(const GameOcrRegion &region, const QString &program = {});
-    bool isChosen() const { return region_.has_value(); }
+    explicit SelectedArea(Preferences &preferences);
+    void select(const GameOcrRegion &region, const QString &program = {});
+    bool isSelected() const { return region_.has_value(); }
     /// Nothing if the screen layout has changed since the selection.
     std::optional<GameOcrRegion> region() const;
     /// The game there. Empty when it wasn't there yet.
@@ -24,6 +24,6 @@ private:
     void check();
     Preferences &preferences_;
     std::optional<GameOcrRegion> region_;
-    QString arrangement_, program_;
-    bool isThere_ = false;
+    QString screenLayout_, program_;
+    bool isValid_ = false;
 };

@@ -3,8 +3,8 @@
 #include <QWindow>
 
 /// Geometry in the normal state, and whether the window is maximized.
-struct PlaceOnScreen {
-    VALUE(PlaceOnScreen)
+struct WindowGeometry {
+    VALUE(WindowGeometry)
     FIELD(int, x) = 0;
     FIELD(int, y) = 0;
     FIELD(int, width) = 0;
@@ -13,9 +13,9 @@ struct PlaceOnScreen {
 };
 
 /// Saves and restores the geometry of a window.
-class WindowPlace : public QObject {
+class WindowGeometryKeeper : public QObject {
 public:
-    WindowPlace(QWindow &window, Preferences &preferences);
+    WindowGeometryKeeper(QWindow &window, Preferences &preferences);
     /// The closest size that fits on the screen.
     static QSize fitting(QSize wanted, const QWindow &window);
 
@@ -23,11 +23,11 @@ protected:
     bool eventFilter(QObject *window, QEvent *event) override;
 
 private:
-    void moveTo(const PlaceOnScreen &place);
-    Task<> keepWhenSettled(Run run);
-    void keep();
+    void restore(const WindowGeometry &place);
+    Task<> saveDebounced(Run run);
+    void save();
 
     QWindow &window_;
-    Setting<PlaceOnScreen> kept_;
+    Setting<WindowGeometry> saved_;
     LatestOnly changes_;
 };

@@ -4,11 +4,11 @@
 
 /// Opens URLs in the default programs of the desktop. Handles all calls of
 /// `QDesktopServices::openUrl`.
-class OutsidePrograms : public QObject {
+class ExternalPrograms : public QObject {
     Q_OBJECT
 public:
-    OutsidePrograms();
-    ~OutsidePrograms() override;
+    ExternalPrograms();
+    ~ExternalPrograms() override;
 
 public slots:
     void open(const QUrl &address);

@@ -11,14 +11,14 @@ class ScreenCapturer {
 public:
     virtual ~ScreenCapturer() = default;
     /// Whether the area may have changed since the last capture.
-    virtual bool hasDrawn(const QRect &area) = 0;
+    virtual bool hasChanged(const QRect &area) = 0;
     /// How an area looks now, without the windows of this program. Or only what another one shows
     /// there, whatever covers it: nothing when it has no window there.
     virtual QImage capture(const QRect &area, const QString &program = {}) = 0;
     /// Whose window lies there uppermost. Empty where there is none, or none that tells.
     virtual QString programAt(QPoint place) = 0;
     /// Whether there is a window that can be captured.
-    virtual bool sees(QPoint place) = 0;
+    virtual bool hasWindowAt(QPoint place) = 0;
     /// All windows that can be captured.
     virtual QList<OpenWindow> windows() = 0;
     /// Captures a window even if it is covered. Returns a null image if it is closed or minimized.

@@ -1,4 +1,4 @@
-#include "host/screen/chosen_area.h"
+#include "host/screen/selected_area.h"
 #include "host/screen/screens.h"
 #include <QGuiApplication>
 #include <QJsonArray>
@@ -26,16 +26,16 @@ static void arrange(const QList<TestScreen> &screens) {
 }
 
 /// Restoring the selected area after changes of the screen layout.
-class TestChosenArea : public QObject {
+class TestSelectedArea : public QObject {
     Q_OBJECT
 private slots:
-    void holdsAsLongAsItsScreenStays_data();
-    void holdsAsLongAsItsScreenStays();
+    void isValidWhileScreenLayoutIsSame_data();
+    void isValidWhileScreenLayoutIsSame();
 };
 
 static const TestScreen laptop{"laptop", 0, 0, 1280, 800}, beside{"beside", 1280, 0, 1920, 1080};
 
-void TestChosenArea::holdsAsLongAsItsScreenStays_data() {
+void TestSelectedArea::isValidWhileScreenLayoutIsSame_data() {
     QTest::addColumn<QList<TestScreen>>("changed");
     QTest::addColumn<bool>("holds");
     QTest::newRow("unplugged") << QList<TestScreen>{laptop} << false;
@@ -47,22 +47,22 @@ void TestChosenArea::holdsAsLongAsItsScreenStays_data() {
         << QList<TestScreen>{{"laptop", 0, 0, 800, 600}, beside} << true;
 }
 
-void TestChosenArea::holdsAsLongAsItsScreenStays() {
+void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     QFETCH(QList<TestScreen>, changed);
     QFETCH(bool, holds);
     arrange({laptop, beside});
     QTemporaryDir folder;
     Preferences preferences(folder.path());
-    ChosenArea area(preferences);
-    QSignalSpy lost(&area, &ChosenArea::lost), found(&area, &ChosenArea::found);
+    SelectedArea area(preferences);
+    QSignalSpy lost(&area, &SelectedArea::lost), found(&area, &SelectedArea::found);
     const GameOcrRegion chosen{1400, 500, 900, 200};
-    area.choose(chosen, "game");
+    area.select(chosen, "game");
     QCOMPARE(area.region(), chosen);
 
     arrange(changed);
     QCOMPARE(area.region().has_value(), holds);
     QCOMPARE(lost.size(), holds ? 0 : 1);
-    ChosenArea afterRestart(preferences);
+    SelectedArea afterRestart(preferences);
     QCOMPARE(afterRestart.region().has_value(), holds);
     QCOMPARE(afterRestart.program(), "game");
 
@@ -72,5 +72,5 @@ void TestChosenArea::holdsAsLongAsItsScreenStays() {
     QCOMPARE(afterRestart.region(), chosen);
 }
 
-QTEST_MAIN(TestChosenArea)
+QTEST_MAIN(TestSelectedArea)
 #include "test_chosen_area.moc"

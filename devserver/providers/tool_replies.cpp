@@ -7,7 +7,7 @@ namespace dev {
 namespace {
 
 /// A scripted reply. Called again with the results of its tool calls.
-struct Way {
+struct ScriptedReply {
     QRegularExpression question;
     std::function<ModelReply(const Question &, const QString &found, bool korean)> reply;
 };
@@ -225,8 +225,8 @@ ModelReply addWord(const Question &question, const QString &, bool korean) {
             : "Confirm below, and **" + text(found, "term") + "** is yours."};
 }
 
-const std::vector<Way> &ways() {
-    static const std::vector<Way> ways{
+const std::vector<ScriptedReply> &ways() {
+    static const std::vector<ScriptedReply> ways{
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
         {about("^(추가해|담아|add it|yes, add)"), addWord},
         {about("틀린|got wrong|my mistakes"), lastMistakes},

@@ -1,4 +1,4 @@
-#include "outside_programs.h"
+#include "external_programs.h"
 #include <QDeadlineTimer>
 #include <QDesktopServices>
 #include <QProcess>
@@ -7,17 +7,17 @@
 
 static constexpr auto schemes = {"https", "http", "mailto"};
 
-OutsidePrograms::OutsidePrograms() {
+ExternalPrograms::ExternalPrograms() {
     for (const char *scheme : schemes) QDesktopServices::setUrlHandler(scheme, this, "open");
 }
 
-OutsidePrograms::~OutsidePrograms() {
+ExternalPrograms::~ExternalPrograms() {
     for (const char *scheme : schemes) QDesktopServices::unsetUrlHandler(scheme);
 }
 
 /// Replaces Qt's own implementation, which ignores the failure of xdg-open and logs the complete
 /// URL, with private data such as search terms.
-void OutsidePrograms::open(const QUrl &address) {
+void ExternalPrograms::open(const QUrl &address) {
     const QString opener = QStandardPaths::findExecutable("xdg-open");
     if (opener.isEmpty()) return emit missing(address);
     // xdg-open may become the browser itself, and run longer than Quelta

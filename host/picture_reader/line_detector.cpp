@@ -1,4 +1,4 @@
-#include "line_finder.h"
+#include "line_detector.h"
 #include "native/onnx_library.h"
 #include <QCoreApplication>
 #include <QPolygonF>
@@ -15,7 +15,7 @@ TextLineDetector::TextLineDetector()
     : runtime_(onnxLibrary()), network_(runtime_, beside("text_lines.onnx"), 2) {}
 
 /// Returns the probability for each pixel to belong to the core of a text line.
-OrtFloatTensor TextLineDetector::look(const QImage &picture) const {
+OrtFloatTensor TextLineDetector::infer(const QImage &picture) const {
     constexpr float mean[] = {0.485f, 0.456f, 0.406f}, deviation[] = {0.229f, 0.224f, 0.225f};
     std::vector<float> colours(3 * size_t(picture.width() * picture.height()));
     auto colour = colours.begin();
@@ -43,15 +43,15 @@ static QImage shrunk(const QImage &picture) {
 }
 
 /// Processes a long image in overlapping pieces.
-OrtFloatTensor TextLineDetector::lookAtPieces(const QImage &picture) const {
+OrtFloatTensor TextLineDetector::inferTiled(const QImage &picture) const {
     constexpr int shared = 128;  // overlap, so that each line is complete in one piece
     const int width = picture.width(), height = picture.height();
-    if (std::max(width, height) <= longestSide) return look(picture);
+    if (std::max(width, height) <= longestSide) return infer(picture);
     OrtFloatTensor likely{{1, 1, height, width}, std::vector<float>(size_t(width * height))};
     for (int top = 0; top == 0 || top + shared < height; top += longestSide - shared) {
         for (int left = 0; left == 0 || left + shared < width; left += longestSide - shared) {
             const QRect piece = QRect(left, top, longestSide, longestSide) & picture.rect();
-            const OrtFloatTensor seen = look(picture.copy(piece));
+            const OrtFloatTensor seen = infer(picture.copy(piece));
             for (int y = 0; y < piece.height(); ++y) {
                 const auto row = likely.data.begin() + (top + y) * width + left;
                 std::transform(row, row + piece.width(), seen.data.begin() + y * piece.width(), row,
@@ -65,33 +65,33 @@ OrtFloatTensor TextLineDetector::lookAtPieces(const QImage &picture) const {
 namespace {
 
 /// A connected component of the probability map.
-struct Blot {
+struct Blob {
     std::vector<QPoint> points;
     float likely = 0;  // sum of the probabilities
 };
 
 /// Removes and returns the component that contains this pixel.
-Blot takeBlot(OrtFloatTensor &map, QPoint first) {
+Blob takeBlob(OrtFloatTensor &map, QPoint first) {
     const QRect area(0, 0, int(map.shape[3]), int(map.shape[2]));
-    Blot blot;
+    Blob blob;
     const auto take = [&](QPoint point) {
         if (!area.contains(point)) return;
         float &likely = map.data[size_t(point.y() * area.width() + point.x())];
         if (likely <= 0.3f) return;
-        blot.points.push_back(point);
-        blot.likely += std::exchange(likely, 0);
+        blob.points.push_back(point);
+        blob.likely += std::exchange(likely, 0);
     };
     take(first);
-    for (size_t i = 0; i < blot.points.size(); ++i)
+    for (size_t i = 0; i < blob.points.size(); ++i)
         for (int y = -1; y <= 1; ++y)
-            for (int x = -1; x <= 1; ++x) take(blot.points[i] + QPoint(x, y));
-    return blot;
+            for (int x = -1; x <= 1; ++x) take(blob.points[i] + QPoint(x, y));
+    return blob;
 }
 
 /// The end points of all rows, which have the same bounding box as the component.
-QPolygonF outline(const std::vector<QPoint> &blot) {
+QPolygonF outline(const std::vector<QPoint> &blob) {
     std::map<int, std::pair<int, int>> rows;
-    for (const QPoint &point : blot) {
+    for (const QPoint &point : blob) {
         const auto row = rows.try_emplace(point.y(), point.x(), point.x()).first;
         row->second = {
             std::min(row->second.first, point.x()), std::max(row->second.second, point.x())};
@@ -114,8 +114,8 @@ LineBox boxAround(const QPolygonF &corners, double angle) {
 
 /// Converts a component, the core of a line, to its box: the smallest rotated rectangle, with a
 /// margin.
-LineBox lineAround(const std::vector<QPoint> &blot) {
-    const QPolygonF corners = outline(blot);
+LineBox lineAround(const std::vector<QPoint> &blob) {
+    const QPolygonF corners = outline(blob);
     LineBox line{};
     double least = INFINITY;
     for (int degrees = -44; degrees <= 45; ++degrees) {
@@ -135,16 +135,16 @@ LineBox lineAround(const std::vector<QPoint> &blot) {
 }  // namespace
 
 std::vector<LineBox> TextLineDetector::find(const QImage &picture) const {
-    OrtFloatTensor map = lookAtPieces(shrunk(picture));
+    OrtFloatTensor map = inferTiled(shrunk(picture));
     const int width = int(map.shape[3]), height = int(map.shape[2]);
     const double scaleX = double(picture.width()) / width,
                  scaleY = double(picture.height()) / height;
     std::vector<LineBox> lines;
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
-            const Blot blot = takeBlot(map, {x, y});
-            if (blot.points.size() < 12 || blot.likely < 0.5f * float(blot.points.size())) continue;
-            LineBox line = lineAround(blot.points);
+            const Blob blob = takeBlob(map, {x, y});
+            if (blob.points.size() < 12 || blob.likely < 0.5f * float(blob.points.size())) continue;
+            LineBox line = lineAround(blob.points);
             line.middle = {line.middle.x() * scaleX, line.middle.y() * scaleY};
             line.length *= line.column ? scaleY : scaleX;
             line.height *= line.column ? scaleX : scaleY;

@@ -3,12 +3,12 @@
 #include <QMap>
 
 /// Saves selected words, once per wordbook.
-class GameWordKeeping : public QObject {
+class GameWordSaver : public QObject {
     Q_OBJECT
 public:
-    explicit GameWordKeeping(Session &session);
+    explicit GameWordSaver(Session &session);
     /// `id` is that of the row. The entry is missing if its text is too old.
-    void keep(const QString &id, std::optional<DictionaryResult> entry, const QString &bookId);
+    void add(const QString &id, std::optional<DictionaryResult> entry, const QString &bookId);
     /// "saving", "saved" or "ready".
     QString stateOf(const QString &id) const;
     /// Error code of the last word, or empty.
@@ -16,7 +16,7 @@ public:
     void forgetFailure() { failure_.clear(); }
 
 signals:
-    void told(const QString &code);
+    void reported(const QString &code);
     /// A saved word was deleted.
     void removed();
 

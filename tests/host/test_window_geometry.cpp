@@ -1,18 +1,18 @@
 #include "config/preferences.h"
-#include "host/window_place.h"
+#include "host/window_geometry.h"
 #include <QScreen>
 #include <QTemporaryDir>
 #include <QtTest>
 
-class TestWindowPlace : public QObject {
+class TestWindowGeometry : public QObject {
     Q_OBJECT
     QTemporaryDir folder_;
     Preferences preferences_{folder_.path()};
 
 private slots:
-    void comesBackAsItWas();
-    void canAlwaysBeSeen_data();
-    void canAlwaysBeSeen();
+    void restoresGeometry();
+    void staysOnScreen_data();
+    void staysOnScreen();
 };
 
 struct Opened : QWindow {
@@ -22,10 +22,10 @@ struct Opened : QWindow {
         place.emplace(*this, preferences);
         setVisible(true);
     }
-    std::optional<WindowPlace> place;
+    std::optional<WindowGeometryKeeper> place;
 };
 
-void TestWindowPlace::comesBackAsItWas() {
+void TestWindowGeometry::restoresGeometry() {
     const QRect chosen(50, 60, 500, 350);
     {
         Opened window(preferences_);
@@ -44,7 +44,7 @@ void TestWindowPlace::comesBackAsItWas() {
     QCOMPARE(Opened(preferences_).windowStates(), Qt::WindowMaximized);
 }
 
-void TestWindowPlace::canAlwaysBeSeen_data() {
+void TestWindowGeometry::staysOnScreen_data() {
     QTest::addColumn<QString>("kept");
     QTest::addColumn<QSize>("size");
     const auto row = [](const char *name, QRect kept, QSize size) {
@@ -64,7 +64,7 @@ void TestWindowPlace::canAlwaysBeSeen_data() {
     QTest::newRow("unreadable") << "[]" << QSize(400, 300);
 }
 
-void TestWindowPlace::canAlwaysBeSeen() {
+void TestWindowGeometry::staysOnScreen() {
     QFETCH(QString, kept);
     preferences_.setText("window_place", kept).start();
     const Opened window(preferences_);
@@ -72,5 +72,5 @@ void TestWindowPlace::canAlwaysBeSeen() {
     QVERIFY(window.screen()->availableGeometry().contains(window.position()));
 }
 
-QTEST_MAIN(TestWindowPlace)
+QTEST_MAIN(TestWindowGeometry)
 #include "test_window_place.moc"

@@ -2,7 +2,7 @@
 #include "chat_session_store.h"
 #include "core/json/codec.h"
 #include "native/secure_store.h"
-#include "sealed_text.h"
+#include "encrypted_text.h"
 #include "session.h"
 #include "turn_plan.h"
 
@@ -36,7 +36,7 @@ Task<> EncryptedChatMigration::migrate() {
     const QList<Json> conversations = key.isEmpty() ? QList<Json>() : open(key);
     if (conversations.isEmpty()) co_return;
     if (!co_await store.merge(conversations))
-        throw PreferencesFailure("The earlier conversations can't be kept");
+        throw PreferencesFailure("The migrated conversations can't be saved");
     co_await preferences.setFlag(done, true);
 }
 

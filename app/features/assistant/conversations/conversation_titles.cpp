@@ -1,4 +1,4 @@
-#include "conversation_names.h"
+#include "conversation_titles.h"
 #include "assistant_texts.h"
 #include "core/json/codec.h"
 #include "stored_message.h"
@@ -18,11 +18,11 @@ static QString textIn(AppLocale language, QString (AssistantTexts::*name)() cons
     return (texts.*name)();
 }
 
-QString firstNameOf(ChatScopeKind kind, AppLocale language) {
+QString defaultTitle(ChatScopeKind kind, AppLocale language) {
     return textIn(language, plainNames(kind).first());
 }
 
-std::optional<QString> plainNameIn(AppLocale language, const Json &about) {
+std::optional<QString> translatedDefaultTitle(AppLocale language, const Json &about) {
     const auto kind = enumFromName<ChatScopeKind>(entryOf(about, "scope"));
     if (!kind || entryOf(about, "titleOrigin") != "initial") return {};
     const QString title = decodeText(entryOf(about, "title"));
@@ -35,12 +35,12 @@ std::optional<QString> plainNameIn(AppLocale language, const Json &about) {
     return {};
 }
 
-bool mayBeTitled(const Json &about, bool attempted) {
+bool canGenerateTitle(const Json &about, bool attempted) {
     return about.value("titleOrigin", Json()) == "initial" &&
         (about.value("titleGenerationAttempted", Json()) == true) == attempted;
 }
 
-QString withDate(const Json &about, const QString &title) {
+QString withQuizDate(const Json &about, const QString &title) {
     static const QRegularExpression date("\\A[0-9]{4}-[0-9]{2}-[0-9]{2}");
     const auto found = date.match(decodeText(about["title"]));
     return about["scope"] == "quiz" && found.hasMatch() ? found.captured() + " (" + title + ')'

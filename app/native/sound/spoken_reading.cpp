@@ -1,4 +1,4 @@
-#include "said_reading.h"
+#include "spoken_reading.h"
 #include "core/japanese.h"
 #include <QRegularExpression>
 

@@ -6,10 +6,10 @@
 // Names of conversations.
 
 /// The name without a title, which depends on the kind.
-QString firstNameOf(ChatScopeKind kind, AppLocale language);
+QString defaultTitle(ChatScopeKind kind, AppLocale language);
 /// Translates such a name with its number. Returns nothing if it is a real title.
-std::optional<QString> plainNameIn(AppLocale language, const Json &about);
+std::optional<QString> translatedDefaultTitle(AppLocale language, const Json &about);
 /// Whether the conversation still has its first name, and whether a title was `attempted`.
-bool mayBeTitled(const Json &about, bool attempted);
+bool canGenerateTitle(const Json &about, bool attempted);
 /// A generated title. The date of a quiz comes first.
-QString withDate(const Json &about, const QString &title);
+QString withQuizDate(const Json &about, const QString &title);

@@ -2,7 +2,7 @@
 #include <QQuickTextDocument>
 
 /// Text edits that QML can't do.
-class WrittenText : public QObject {
+class TextEdits : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
@@ -12,7 +12,7 @@ public:
     Q_INVOKABLE static void paste(QQuickTextDocument *text, int from, int to, int length);
     /// Removes the latest input before `caret` until the text has at most `length` characters. Undo
     /// doesn't restore it.
-    Q_INVOKABLE static void shorten(QQuickTextDocument *text, int caret, int length);
+    Q_INVOKABLE static void truncate(QQuickTextDocument *text, int caret, int length);
     /// Sets a fixed line height.
-    Q_INVOKABLE static void spread(QQuickTextDocument *text, qreal lineHeight);
+    Q_INVOKABLE static void setLineHeight(QQuickTextDocument *text, qreal lineHeight);
 };

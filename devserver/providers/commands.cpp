@@ -3,7 +3,7 @@
 
 namespace dev {
 
-static const char *const help = R"(Each line that begins with a stroke orders something:
+static const char *const help = R"(Each line that starts with a slash is a command:
 
 - `/call search_words {"query": "猫"}` calls a tool; several lines call several at once
 - `/then` waits for the results and goes on
@@ -27,7 +27,7 @@ static std::string resultsOf(const Question &question) {
     return told;
 }
 
-std::optional<ModelReply> replyAsOrdered(const Question &question) {
+std::optional<ModelReply> replyToCommands(const Question &question) {
     ModelReply reply;
     int round = 0;
     bool ordered = false;

@@ -1,12 +1,12 @@
-#include "written_text.h"
+#include "text_edits.h"
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
 
-void WrittenText::paste(QQuickTextDocument *text, int from, int to, int length) {
-    // one more than allowed, so that `shorten` truncates between two characters
+void TextEdits::paste(QQuickTextDocument *text, int from, int to, int length) {
+    // one more than allowed, so that `truncate` truncates between two characters
     const QString copied = QGuiApplication::clipboard()->text().left(length + 1);
     if (copied.isEmpty()) return;
     QTextCursor cursor(text->textDocument());
@@ -17,7 +17,7 @@ void WrittenText::paste(QQuickTextDocument *text, int from, int to, int length) 
     cursor.endEditBlock();
 }
 
-void WrittenText::shorten(QQuickTextDocument *text, int caret, int length) {
+void TextEdits::truncate(QQuickTextDocument *text, int caret, int length) {
     QTextDocument *document = text->textDocument();
     const int end = document->characterCount() - 1, excess = end - length;
     if (excess <= 0) return;
@@ -32,7 +32,7 @@ void WrittenText::shorten(QQuickTextDocument *text, int caret, int length) {
     cursor.endEditBlock();
 }
 
-void WrittenText::spread(QQuickTextDocument *text, qreal lineHeight) {
+void TextEdits::setLineHeight(QQuickTextDocument *text, qreal lineHeight) {
     QTextDocument *document = text->textDocument();
     if (document->firstBlock().blockFormat().lineHeight() == lineHeight) return;
     QTextBlockFormat lines;

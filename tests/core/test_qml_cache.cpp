@@ -1,26 +1,26 @@
-#include "core/compiled_pages.h"
+#include "core/qml_cache.h"
 #include <QStandardPaths>
 
-class TestCompiledPages : public QObject {
+class TestQmlCache : public QObject {
     Q_OBJECT
 private slots:
     /// QML compiled for the controls of an earlier build would crash the program.
-    void thoseOfAnotherBuildAreForgotten() {
+    void clearsCacheOfOtherBuild() {
         QStandardPaths::setTestModeEnabled(true);
         const QString page =
             QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/qmlcache/page.qmlc";
         const auto compile = [&] { return QFile(page).open(QFile::WriteOnly); };
-        forgetPagesOfOtherBuilds("earlier");
+        clearStaleQmlCache("earlier");
         QVERIFY(compile());
-        forgetPagesOfOtherBuilds("earlier");
+        clearStaleQmlCache("earlier");
         QVERIFY(QFile::exists(page));
-        forgetPagesOfOtherBuilds(thisBuild());
+        clearStaleQmlCache(buildFingerprint());
         QVERIFY(!QFile::exists(page));
         QVERIFY(compile());
-        forgetPagesOfOtherBuilds(thisBuild());
+        clearStaleQmlCache(buildFingerprint());
         QVERIFY(QFile::exists(page));
     }
 };
 
-QTEST_GUILESS_MAIN(TestCompiledPages)
+QTEST_GUILESS_MAIN(TestQmlCache)
 #include "test_compiled_pages.moc"

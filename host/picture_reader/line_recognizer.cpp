@@ -1,4 +1,4 @@
-#include "line_reader.h"
+#include "line_recognizer.h"
 #include <QProcess>
 #include <QRegularExpression>
 #include <tesseract/resultiterator.h>
@@ -60,14 +60,15 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     return texts;
 }
 
-OcrLine TextLineRecognizer::read(const QImage &strip, bool column, bool guesses, bool allText) {
+OcrLine TextLineRecognizer::read(
+    const QImage &strip, bool column, bool includeUnlikely, bool allText) {
     Engine &engine = engineFor(column);
     engine.SetPageSegMode(allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
-    engine.SetVariable("lstm_choice_mode", guesses ? "2" : "0");
+    engine.SetVariable("lstm_choice_mode", includeUnlikely ? "2" : "0");
     engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
     engine.SetSourceResolution(300);
     const std::unique_ptr<char[]> text(engine.GetUTF8Text());
     return {.text = joined(text.get()),
         .confidence = engine.MeanTextConf() / 100.0,
-        .others = guesses ? othersOf(engine) : QStringList()};
+        .others = includeUnlikely ? othersOf(engine) : QStringList()};
 }
