@@ -74,7 +74,7 @@ int main(int argc, char *argv[]) {
     options.process(program);
 
     writeAsObject<WordResponse, KanjiCardState, ExampleSentence, ExampleQuizCard, ExampleSnapshot,
-        QuizHistoryCardResponse, QuizSessionReportStats, ReportQuestion>();
+        WritingSnapshot, QuizHistoryCardResponse, QuizSessionReportStats, ReportQuestion>();
     QTemporaryDir home;
     const auto server = std::make_shared<FakeHttp>();
     server->answer = answerOf;

@@ -75,7 +75,7 @@ void TestAiUsage::countsForEachModel() {
 
     learner_->app->router.go("/settings/ai-stats");
     const auto shown = [&](const char *key) {
-        return learner_->find(key)->property("stat").value<QJSValue>().property("value").toString();
+        return learner_->find(key)->property("value").toString();
     };
     QVERIFY(learner_->sees("ai-stats-output-tokens"));
     QCOMPARE(shown("ai-stats-output-tokens"), "400 · some unreported");

@@ -58,74 +58,85 @@ QueltaPage {
         SectionOverline { text: Tr.aiStats.usageSection }
         Gap { height: 8 }
         StatGrid {
-            cells: [
-                {
-                    key: "ai-stats-messages-sent", icon: "message-square",
-                    value: page.usage.messagesSent, label: Tr.aiStats.messagesSent
-                },
-                {
-                    key: "ai-stats-request-count", icon: "send",
-                    value: page.state.partial
-                        ? Tr.aiStats.partialTokens(page.usage.requestCount)
-                        : page.usage.requestCount,
-                    label: Tr.aiStats.requestCount
-                },
-                {
-                    key: "ai-stats-inference-count", icon: "circle-check",
-                    value: page.usage.inferenceCount, label: Tr.aiStats.inferenceCount
-                },
-                {
-                    key: "ai-stats-avg-latency", icon: "clock",
-                    value: Tr.aiStats.latencySeconds((page.state.avgInferenceMs / 1000).toFixed(1)),
-                    label: Tr.aiStats.avgLatencyMs
-                },
-                {
-                    key: "ai-stats-output-tokens", icon: "pen-line",
-                    value: page.tokens(page.usage.outputTokens, page.usage.outputTokenReports),
-                    label: Tr.aiStats.outputTokens
-                },
-                {
-                    key: "ai-stats-input-tokens", icon: "text-select",
-                    value: page.tokens(page.usage.inputTokens, page.usage.inputTokenReports),
-                    label: Tr.aiStats.inputTokens
-                },
-                {
-                    key: "ai-stats-cache-read-tokens", icon: "history",
-                    value: page.tokens(
-                        page.usage.cachedInputTokens, page.usage.cachedInputTokenReports
-                    ),
-                    label: Tr.aiStats.cachedInputTokens
-                },
-                {
-                    key: "ai-stats-cache-write-tokens", icon: "download",
-                    value: page.tokens(
-                        page.usage.cacheWriteInputTokens, page.usage.cacheWriteInputTokenReports
-                    ),
-                    label: Tr.aiStats.cacheWriteInputTokens
-                },
-                {
-                    key: "ai-stats-reasoning-tokens", icon: "sparkles",
-                    value: page.tokens(
-                        page.usage.reasoningOutputTokens, page.usage.reasoningOutputTokenReports
-                    ),
-                    label: Tr.aiStats.reasoningOutputTokens
-                }
-            ]
+            Stat {
+                objectName: "ai-stats-messages-sent"
+                icon: "message-square"
+                value: page.usage.messagesSent
+                label: Tr.aiStats.messagesSent
+            }
+            Stat {
+                objectName: "ai-stats-request-count"
+                icon: "send"
+                value: page.state.partial
+                    ? Tr.aiStats.partialTokens(page.usage.requestCount)
+                    : page.usage.requestCount
+                label: Tr.aiStats.requestCount
+            }
+            Stat {
+                objectName: "ai-stats-inference-count"
+                icon: "circle-check"
+                value: page.usage.inferenceCount
+                label: Tr.aiStats.inferenceCount
+            }
+            Stat {
+                objectName: "ai-stats-avg-latency"
+                icon: "clock"
+                value: Tr.aiStats.latencySeconds((page.state.avgInferenceMs / 1000).toFixed(1))
+                label: Tr.aiStats.avgLatencyMs
+            }
+            Stat {
+                objectName: "ai-stats-output-tokens"
+                icon: "pen-line"
+                value: page.tokens(page.usage.outputTokens, page.usage.outputTokenReports)
+                label: Tr.aiStats.outputTokens
+            }
+            Stat {
+                objectName: "ai-stats-input-tokens"
+                icon: "text-select"
+                value: page.tokens(page.usage.inputTokens, page.usage.inputTokenReports)
+                label: Tr.aiStats.inputTokens
+            }
+            Stat {
+                objectName: "ai-stats-cache-read-tokens"
+                icon: "history"
+                value: page.tokens(page.usage.cachedInputTokens, page.usage.cachedInputTokenReports)
+                label: Tr.aiStats.cachedInputTokens
+            }
+            Stat {
+                objectName: "ai-stats-cache-write-tokens"
+                icon: "download"
+                value: page.tokens(
+                    page.usage.cacheWriteInputTokens, page.usage.cacheWriteInputTokenReports
+                )
+                label: Tr.aiStats.cacheWriteInputTokens
+            }
+            Stat {
+                objectName: "ai-stats-reasoning-tokens"
+                icon: "sparkles"
+                value: page.tokens(
+                    page.usage.reasoningOutputTokens, page.usage.reasoningOutputTokenReports
+                )
+                label: Tr.aiStats.reasoningOutputTokens
+            }
         }
         Gap { height: 24 }
         SectionOverline { text: Tr.aiStats.healthSection }
         Gap { height: 8 }
         StatGrid {
-            cells: [
-                {
-                    key: "ai-stats-error-count", icon: "circle-alert", ink: Theme.error,
-                    value: page.usage.errorCount, label: Tr.aiStats.errorCount
-                },
-                {
-                    key: "ai-stats-cancelled-count", icon: "ban", ink: Theme.mutedForeground,
-                    value: page.usage.cancelledCount, label: Tr.aiStats.cancelledCount
-                }
-            ]
+            Stat {
+                objectName: "ai-stats-error-count"
+                icon: "circle-alert"
+                ink: Theme.error
+                value: page.usage.errorCount
+                label: Tr.aiStats.errorCount
+            }
+            Stat {
+                objectName: "ai-stats-cancelled-count"
+                icon: "ban"
+                ink: Theme.mutedForeground
+                value: page.usage.cancelledCount
+                label: Tr.aiStats.cancelledCount
+            }
         }
         Gap { height: 24 }
         SectionOverline { text: Tr.aiStats.toolSection }
