@@ -30,6 +30,7 @@ struct AssistantState {
     FIELD(QString, scopeKind) = "general";  // "general", "word", "wordbook" or "quiz"
     FIELD(QString, newestId);               // the row of the newest message
     FIELD(bool, streaming) = false;         // a question is being answered
+    FIELD(bool, replyArrived) = false;      // while this conversation was open
     FIELD(int, stage) = AssistantStage::None;
     FIELD(DateTime, startedAt);             // when that began
     FIELD(bool, slow) = false;              // nothing has come for a minute

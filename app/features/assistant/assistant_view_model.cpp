@@ -122,11 +122,21 @@ void AssistantViewModel::showState() {
     const auto meta = store_.find(open_->key);
     state.title = meta ? meta->title : nameOf(session_.ui.texts, open_->scope());
     state.newestId = state_.newestId;
+    state.replyArrived = state.sessionId == state_.sessionId && !state.streaming &&
+        (state_.streaming ? hasNewReply() : state_.replyArrived);
     if (const auto *changes = open_->changes()) {
         state.changes = changes->shown();
         state.incomplete = changes->incomplete;
     }
     change([&](AssistantState &shown) { shown = state; });
+}
+
+/// Whether the newest message is a reply that wasn't interrupted.
+bool AssistantViewModel::hasNewReply() const {
+    const auto &rows = rows_.all();
+    const auto newest = std::ranges::find(rows, state_.newestId, &TranscriptRow::id);
+    return newest != rows.end() && newest->kind == TranscriptRowKind::Reply &&
+        (newest->status == ReplyStatus::Complete || newest->status == ReplyStatus::Truncated);
 }
 
 void AssistantViewModel::showReply() {

@@ -55,6 +55,7 @@ private:
     void show();
     void showRows(QList<TranscriptRow> rows, bool older = false);
     void showState();
+    bool hasNewReply() const;
     void showReply();
 
     Session &session_;

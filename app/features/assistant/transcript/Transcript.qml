@@ -21,97 +21,54 @@ ScrollArea {
 
     interactive: rows.height + 16 > height
     clip: true
-    property bool following: true
-    // Scroll anchor: the message and line at the top of the viewport.
-    property Item read: null
-    ScrollAnchor { id: line; onLayoutBegins: transcript.settle() }
-    // the anchor is being restored, so changes of `contentY` aren't by the user
-    property bool settling: false
-
-    onOpenSessionChanged: {
-        following = true
-        read = null
-    }
+    readonly property alias away: scroll.away
     // doesn't scroll during a selection
     readonly property bool selecting: !!Window.activeFocusItem?.selectedText
         && Window.activeFocusItem.readOnly
-    onSelectingChanged: {
-        if (!selecting || !streaming) return
-        following = false
-        remember()
-    }
-    function below(): real { return rows.y + rows.height - contentY - height }
-    readonly property bool away: !following && below() > 20
-    function toEnd() {
-        cancelFlick()
-        following = true
-        settle()
-    }
+    readonly property bool replyArrived: conversation.state.replyArrived
+
+    onOpenSessionChanged: scroll.restart()
+    onSelectingChanged: if (selecting && streaming) scroll.hold(contentY)
     // after a reply with web sources, scrolls to its beginning, since images and links are added at
     // its end
-    onStreamingChanged: settled.restart()
-    Timer { id: settled; interval: 0; onTriggered: transcript.welcome() }
-    function welcome() {
-        const newest = streaming ? null : messages.itemAt(count - 1)
-        arrived = newest?.row.status === ReplyStatus.Complete
-            || newest?.row.status === ReplyStatus.Truncated
-        if (!arrived || !newest.row.webSearch || !following || !undisturbed) return
-        following = false
-        read = newest
-        line.take(read, 0)
-        settle()
+    onReplyArrivedChanged: {
+        const newest = replyArrived && undisturbed ? messages.itemAt(count - 1) : null
+        if (!newest?.row.webSearch) return
+        scroll.showStartOf(newest)
+        layOut()
     }
-    property bool arrived: false
+    onContentYChanged: scroll.scrolled(contentY)
+    onMovementEnded: layOut()
+    function layOut() { scroll.layOut(contentY, moving) }
+    function toEnd() {
+        cancelFlick()
+        scroll.follow()
+        layOut()
+    }
+    TranscriptScroll {
+        id: scroll
+        height: transcript.height
+        messages: rows
+        onLayoutDue: transcript.layOut()
+        onPlaced: (top, topMargin, contentHeight, contentY) => {
+            rows.y = top
+            transcript.topMargin = topMargin
+            transcript.contentHeight = contentHeight
+            if (!transcript.moving) transcript.contentY = contentY
+        }
+        onPushedUp: distance => {
+            // a queued question below a growing reply keeps its position
+            const newest = messages.itemAt(messages.count - 1)
+            if (newest?.row.kind !== TranscriptRowKind.Waiting) rise.by(distance)
+        }
+        onOlderMessagesNeeded: transcript.conversation.showOlder()
+    }
     Item {
         width: 1
         height: 1
-        visible: transcript.arrived
+        visible: transcript.replyArrived
         Accessible.role: Accessible.AlertMessage
         Accessible.name: Tr.aiProgress.doneAnnouncement
-    }
-
-    // Flickable uses outdated bounds until the layout is finished
-    onHeightChanged: {
-        settling = true
-        line.awaitLayout()
-    }
-    onMovementEnded: settle()
-    onContentYChanged: {
-        if (settling) return
-        following = below() <= 20
-        remember()
-        if (contentY + topMargin < height) conversation.showOlder()
-    }
-    function remember() {
-        read = rows.childAt(0, Math.max(0, contentY - rows.y))
-        line.take(read, contentY - rows.y - (read?.y ?? 0))
-    }
-    /// Updates positions after a change of the messages or the window.
-    function settle() {
-        settling = true
-        const reads = read ? read.y + line.place() : 0
-        // few messages are aligned with the bottom
-        const top = Math.max(16, height - rows.height)
-        // doesn't interrupt a running scroll
-        rows.y = moving && read ? contentY - reads : top
-        topMargin = top - rows.y
-        contentHeight = rows.y + rows.height
-        if (!moving)
-            contentY = Math.max(
-                -topMargin,
-                Math.min(
-                    following ? Infinity : read ? rows.y + reads : contentY,
-                    contentHeight - height
-                )
-            )
-        settling = false
-        if (following) {
-            // a queued question below a growing reply keeps its position
-            const waits = messages.itemAt(count - 1)?.row.kind === TranscriptRowKind.Waiting
-            if (read && !waits) rise.by(contentY - rows.y - reads)
-            remember()
-        }
-        if (contentY + topMargin <= 0) conversation.showOlder()
     }
 
     // animates messages that move up
@@ -135,7 +92,7 @@ ScrollArea {
         x: Math.round((transcript.width - width) / 2)
         width: Math.min(transcript.width, Theme.measure) - 40
         transform: Translate { y: transcript.behind }
-        onPositioningComplete: transcript.settle()
+        onPositioningComplete: transcript.layOut()
         Repeater {
             id: messages
             model: transcript.conversation.rows

@@ -25,14 +25,19 @@ void ScrollAnchor::take(QQuickItem *message, double height) {
     text_ = message ? textAt(*message, height) : nullptr;
     part_ = 0;
     offset_ = 0;
-    offset_ = height - place();
+    if (!message) return;
+    offset_ = height - placeInMessage();
     auto *reply = qobject_cast<ReplyText *>(text_);
     if (reply) offset_ -= reply->hold(offset_);
     else if (text_ && offset_ > 0) part_ = std::exchange(offset_, 0) / text_->height();
 }
 
-double ScrollAnchor::place() const {
-    if (!message_) return offset_;
+std::optional<double> ScrollAnchor::place() const {
+    if (!message_) return std::nullopt;
+    return message_->y() + placeInMessage();
+}
+
+double ScrollAnchor::placeInMessage() const {
     if (!text_) return message_->height() + offset_;
     const auto *reply = qobject_cast<ReplyText *>(text_);
     return text_->mapToItem(message_, {}).y() + offset_ +

@@ -1,0 +1,73 @@
+#include "transcript_scroll.h"
+
+static constexpr double nearEnd = 20;
+
+void TranscriptScroll::restart() {
+    mode_ = Following;
+    anchor_.take(nullptr, 0);
+}
+
+void TranscriptScroll::hold(double contentY) {
+    mode_ = Reading;
+    remember(contentY);
+}
+
+void TranscriptScroll::showStartOf(QQuickItem *message) {
+    if (mode_ != Following) return;
+    mode_ = Reading;
+    anchor_.take(message, 0);
+}
+
+void TranscriptScroll::scrolled(double contentY) {
+    if (layingOut_) return;
+    mode_ = below(contentY) <= nearEnd ? Following : Reading;
+    remember(contentY);
+    updateAway(contentY);
+    if (contentY - messages_->y() + margin() < height()) emit olderMessagesNeeded();
+}
+
+void TranscriptScroll::layOut(double contentY, bool moving) {
+    const auto read = anchor_.place();
+    // a running scroll isn't interrupted: the messages move instead of the view
+    const double top = moving && read ? contentY - *read : margin();
+    const double first = top - margin(), last = top + messages_->height() - height();
+    if (!moving) {
+        const double kept = read ? top + *read : contentY;
+        contentY = std::clamp(mode_ == Following ? last : kept, first, last);
+    }
+    layingOut_ = true;
+    emit placed(top, -first, top + messages_->height(), contentY);
+    layingOut_ = false;
+    if (mode_ == Following) {
+        if (read) emit pushedUp(contentY - top - *read);
+        remember(contentY);
+    }
+    updateAway(contentY);
+    if (contentY <= first) emit olderMessagesNeeded();
+}
+
+/// Until the layout, the view corrects its position by outdated bounds.
+void TranscriptScroll::geometryChange(const QRectF &now, const QRectF &before) {
+    QQuickItem::geometryChange(now, before);
+    if (now.height() == before.height()) return;
+    layingOut_ = true;
+    polish();
+}
+
+void TranscriptScroll::remember(double contentY) {
+    const double y = contentY - messages_->y();
+    QQuickItem *message = messages_->childAt(0, std::max(0.0, y));
+    anchor_.take(message, message ? y - message->y() : y);
+}
+
+void TranscriptScroll::updateAway(double contentY) {
+    const bool away = mode_ == Reading && below(contentY) > nearEnd;
+    if (std::exchange(away_, away) != away) emit awayChanged();
+}
+
+double TranscriptScroll::below(double contentY) const {
+    return messages_->y() + messages_->height() - contentY - height();
+}
+
+/// Above the first message. Few messages are aligned with the bottom.
+double TranscriptScroll::margin() const { return std::max(16.0, height() - messages_->height()); }

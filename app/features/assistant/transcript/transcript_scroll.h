@@ -1,0 +1,58 @@
+#pragma once
+#include "scroll_anchor.h"
+
+/// Decides where the transcript is scrolled to. It follows new messages until the user scrolls away
+/// or selects text; then the visible text keeps its position.
+class TranscriptScroll : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QQuickItem *messages MEMBER messages_ FINAL)  // the column of all messages
+    Q_PROPERTY(bool away READ isAway NOTIFY awayChanged FINAL)
+public:
+    enum Mode {
+        Following,  // the newest message stays visible
+        Reading,    // the line at the top of the view keeps its position
+    };
+    Q_ENUM(Mode)
+    Mode mode() const { return mode_; }
+    /// The newest message is out of sight, and nothing scrolls back to it.
+    bool isAway() const { return away_; }
+
+    /// Another conversation was opened: begins at its end.
+    Q_INVOKABLE void restart();
+    Q_INVOKABLE void follow() { mode_ = Following; }
+    /// Keeps what is visible in its position, such as selected text.
+    Q_INVOKABLE void hold(double contentY);
+    /// Shows the start of a reply instead of its end, unless the user is reading something else.
+    Q_INVOKABLE void showStartOf(QQuickItem *message);
+    /// The position of the view has changed. During a layout that isn't by the user.
+    Q_INVOKABLE void scrolled(double contentY);
+    /// Updates all positions after the messages or the view have changed their size.
+    Q_INVOKABLE void layOut(double contentY, bool moving);
+
+signals:
+    void awayChanged();
+    /// Sizes have changed, and the layout of the next frame begins.
+    void layoutDue();
+    /// The new positions: of the first message, the bounds of the view, and the view itself.
+    void placed(double top, double topMargin, double contentHeight, double contentY);
+    /// The visible messages have moved up, since others were added below.
+    void pushedUp(double distance);
+    void olderMessagesNeeded();
+
+protected:
+    void geometryChange(const QRectF &now, const QRectF &before) override;
+    void updatePolish() override { emit layoutDue(); }
+
+private:
+    void remember(double contentY);
+    void updateAway(double contentY);
+    double below(double contentY) const;
+    double margin() const;
+
+    QQuickItem *messages_ = nullptr;
+    ScrollAnchor anchor_;
+    Mode mode_ = Following;
+    bool away_ = false;
+    bool layingOut_ = false;
+};
