@@ -114,41 +114,26 @@ Item {
     }
 
     MouseArea {
-        property int corner: -1                // corner that is hovered or dragged
-        property point grip                    // offset between the pointer and the dragged corner
-        function onPhoto(x: real, y: real): point {
-            return Qt.point((x - paper.x) / stage.zoom, (y - paper.y) / stage.zoom)
-        }
-        function held(): point {
-            const s = stage.square
-            return corner < 0
-                ? Qt.point(s.x + s.width / 2, s.y + s.height / 2)
-                : Qt.point(s.x + (corner % 2 ? s.width : 0), s.y + (corner > 1 ? s.height : 0))
-        }
-        function cornerNear(x: real, y: real): int {
-            const s = stage.square, at = onPhoto(x, y), reach = 20 / stage.zoom
-            return [0, 1, 2, 3].findIndex(
-                i => Math.abs(at.x - s.x - (i % 2 ? s.width : 0)) < reach
-                    && Math.abs(at.y - s.y - (i > 1 ? s.height : 0)) < reach
-            )
+        property int corner: PhotoCrop.NoCorner    // hovered or dragged
+        readonly property real reach: 20 / stage.zoom
+        function onPhoto(mouse: var): point {
+            return Qt.point((mouse.x - paper.x) / stage.zoom, (mouse.y - paper.y) / stage.zoom)
         }
         objectName: "crop-stage"
         anchors.fill: parent
         hoverEnabled: true
         preventStealing: true
-        cursorShape: corner < 0 ? Qt.SizeAllCursor
-            : corner % 3 ? Qt.SizeBDiagCursor
-            : Qt.SizeFDiagCursor
-        onPressed: mouse => {
-            corner = cornerNear(mouse.x, mouse.y)
-            const at = onPhoto(mouse.x, mouse.y), end = held()
-            grip = Qt.point(end.x - at.x, end.y - at.y)
+        cursorShape: {
+            switch (corner) {
+            case PhotoCrop.NoCorner: return Qt.SizeAllCursor
+            case PhotoCrop.TopLeft: case PhotoCrop.BottomRight: return Qt.SizeFDiagCursor
+            default: return Qt.SizeBDiagCursor
+            }
         }
+        onPressed: mouse => corner = stage.crop.grab(onPhoto(mouse), reach)
         onPositionChanged: mouse => {
-            if (!pressed) return corner = cornerNear(mouse.x, mouse.y)
-            const at = onPhoto(mouse.x, mouse.y), to = Qt.point(at.x + grip.x, at.y + grip.y)
-            if (corner < 0) stage.crop.moveTo(to)
-            else stage.crop.pull(corner, to)
+            if (pressed) stage.crop.drag(onPhoto(mouse))
+            else corner = stage.crop.cornerAt(onPhoto(mouse), reach)
         }
         onWheel: wheel => stage.crop.zoom(Math.pow(0.999, wheel.angleDelta.y))
     }

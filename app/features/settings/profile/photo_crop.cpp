@@ -37,6 +37,35 @@ void PhotoCrop::pull(Corner corner, QPointF to) {
     place(fixed + QPointF(right ? side : -side, low ? side : -side) / 2, side);
 }
 
+static QPointF placeOf(PhotoCrop::Corner corner, const QRectF &frame) {
+    switch (corner) {
+    case PhotoCrop::TopLeft: return frame.topLeft();
+    case PhotoCrop::TopRight: return frame.topRight();
+    case PhotoCrop::BottomLeft: return frame.bottomLeft();
+    case PhotoCrop::BottomRight: return frame.bottomRight();
+    case PhotoCrop::NoCorner: return frame.center();
+    }
+}
+
+int PhotoCrop::cornerAt(QPointF place, double reach) const {
+    for (const Corner corner : {TopLeft, TopRight, BottomLeft, BottomRight}) {
+        const QPointF way = placeOf(corner, state_.cut.frame) - place;
+        if (std::max(std::abs(way.x()), std::abs(way.y())) < reach) return corner;
+    }
+    return NoCorner;
+}
+
+int PhotoCrop::grab(QPointF place, double reach) {
+    grabbed_ = Corner(cornerAt(place, reach));
+    grip_ = placeOf(grabbed_, state_.cut.frame) - place;
+    return grabbed_;
+}
+
+void PhotoCrop::drag(QPointF to) {
+    if (grabbed_ == NoCorner) moveTo(to + grip_);
+    else pull(grabbed_, to + grip_);
+}
+
 void PhotoCrop::place(QPointF middle, double side) {
     side = std::clamp(side, smallest(), std::min(state_.size.width(), state_.size.height()));
     const double x = std::clamp(middle.x() - side / 2, 0.0, state_.size.width() - side),
