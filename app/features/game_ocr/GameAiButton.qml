@@ -6,28 +6,13 @@ import Quelta.GameOcr
 Item {
     id: place
     required property GameOcrScreen model
-    required property bool live            // continuous recognition is active
-    required property bool asked           // waiting for the answer
-    required property bool locked          // the page is busy
-    readonly property GameOcrController scan: model.scan
     readonly property GameProfileController profiles: model.profiles
     property captureProfile none
     readonly property captureProfile profile: Array.from(profiles.state.profiles).find(isActive)
         ?? none
     readonly property bool hasProfile: profile.id
-    // only one request at a time
-    readonly property bool waits: hasProfile ? profiles.state.isAsking : asked
     readonly property bool now: model.state.reads          // already reads automatically
-    readonly property string blockedReason: {
-        const t = Tr.gameOcr
-        if (!model.state.canRead) return t.aiSetupRequired
-        if (waits) return t.aiReading
-        if (profiles.state.loading) return t.busy
-        if (hasProfile) return ""
-        if (live) return t.aiStopFirst
-        if (scan.busy) return t.busy
-        return scan.state.imported || scan.state.hasRegion ? "" : t.regionMissing
-    }
+    readonly property string blockedReason: GameMessages.of(model.state.askBlock)
     function isActive(profile: captureProfile): bool {
         return profile.id === profiles.state.activeId
     }
@@ -57,11 +42,9 @@ Item {
         objectName: place.now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
         anchors.fill: parent
         kind: QueltaButton.Outline
-        enabled: !place.now ? !place.blockedReason
-            : place.hasProfile ? !place.profiles.state.isAsking
-            : !place.locked && !place.model.state.isAsked
+        enabled: !place.blockedReason
         onEnabledChanged: if (enabled && place.activeFocus) forceActiveFocus(Qt.TabFocusReason)
-        busy: place.waits
+        busy: place.model.state.askBlock === GameNote.AiReading
         text: place.now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
         tip: place.now ? "" : place.blockedReason || Tr.gameOcr.aiHint(place.model.state.provider)
         icon { name: "sparkles"; color: Theme.accent }

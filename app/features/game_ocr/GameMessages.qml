@@ -42,6 +42,7 @@ QtObject {
 
         case GameNote.AiReading: return t.aiReading
         case GameNote.AiSetupRequired: return t.aiSetupRequired
+        case GameNote.AiStopFirst: return t.aiStopFirst
         case GameNote.AiInvalidImage: return t.aiInvalidImage
         case GameNote.AiImageMissing: return t.aiImageMissing
         case GameNote.AiAuthFailed: return t.aiAuthFailed

@@ -10,11 +10,8 @@ QueltaPage {
     readonly property string sourceText: vocabulary.state.sourceText
     readonly property GameProfileController profiles: model.profiles
     readonly property bool hasProfile: profiles.state.activeId !== ""
-    readonly property bool live: hasProfile ? profiles.state.running : scan.state.running
-    // an explicit request to the language model is running
-    readonly property bool aiAsked: (hasProfile ? profiles.state.isAsking : model.state.isAsked)
-        && !live
-    readonly property bool locked: scan.busy || aiAsked
+    readonly property bool live: model.state.isLive
+    readonly property bool locked: model.state.isLocked
     readonly property bool wide: width - 40 >= 880
     readonly property real half: (column.width - 16) / 2
 
@@ -132,7 +129,7 @@ QueltaPage {
                 QueltaTextArea {
                     id: input
                     objectName: "game-ocr-text-input"
-                    enabled: !page.aiAsked
+                    enabled: !page.model.state.isAsked
                     width: page.wide ? page.half : parent.width
                     minimumLines: page.wide ? 4 : 3
                     maximumLines: minimumLines
@@ -207,17 +204,10 @@ QueltaPage {
         }
         width: column.width
         model: page.model
-        asked: page.aiAsked
     }
     footer: CtaBar {
         objectName: "game-ocr-capture-bar"
-        secondary: GameAiButton {
-            id: assistant
-            model: page.model
-            live: page.live
-            asked: page.aiAsked
-            locked: page.locked
-        }
+        secondary: GameAiButton { id: assistant; model: page.model }
         primary: QueltaButton {
             objectName: page.hasProfile ? "game-profile-capture-toggle" : "game-ocr-scan-toggle"
             enabled: !page.locked && !page.profiles.state.loading

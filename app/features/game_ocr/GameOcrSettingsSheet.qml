@@ -6,8 +6,7 @@ QueltaSheet {
     id: sheet
     required property GameOcrScreen model
     readonly property GameOcrController scan: model.scan
-    // an explicit request to the language model is running
-    readonly property bool locked: scan.busy || model.state.isAsked && !scan.state.running
+    readonly property bool locked: model.state.isLocked
 
     objectName: "game-ocr-settings-sheet"
     title: Tr.gameOcr.captureSettings
@@ -20,7 +19,7 @@ QueltaSheet {
         visible: !sheet.model.profiles.state.activeId
         text: Tr.gameOcr.region
         description: sheet.scan.state.hasRegion ? Tr.gameOcr.regionReady : ""
-        enabled: !sheet.locked && !sheet.scan.state.running
+        enabled: !sheet.locked && !sheet.model.state.isLive
         onClicked: { Nav.pop(); sheet.scan.selectRegion() }
         Icon {
             anchors.verticalCenter: parent.verticalCenter
@@ -95,8 +94,8 @@ QueltaSheet {
                     key: "game-ocr-word-order-source"
                 }
             ]
-            current: sheet.model.state.wordOrder
-            onPicked: order => sheet.model.orderBy(order)
+            current: sheet.model.wordOrder.value
+            onPicked: order => sheet.model.wordOrder.value = order
         }
         Label {
             anchors.verticalCenter: parent.verticalCenter

@@ -47,6 +47,7 @@ enum Value {
     // The assistant
     AiReading,
     AiSetupRequired,
+    AiStopFirst,
     AiInvalidImage,
     AiImageMissing,
     AiAuthFailed,

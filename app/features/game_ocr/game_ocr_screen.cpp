@@ -12,7 +12,7 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
       profiles_(session.service<GameProfileController>()),
       scan_(session.service<GameOcrBridge>()) {
     for (const AnySetting *setting : std::initializer_list<AnySetting *>{
-             &settings_.wordOrder, &settings_.unregisteredFirst, &settings_.showRegionResults})
+             &settings_.unregisteredFirst, &settings_.showRegionResults})
         connect(setting, &AnySetting::changed, this, &GameOcrScreen::read);
     for (const ViewModel *shown :
         std::initializer_list<ViewModel *>{&scan_, &vocabulary_, &profiles_})
@@ -34,10 +34,24 @@ int GameOcrScreen::note() const {
     return profiles_.isActive() ? GameNote::Ready : scan_.state().note();
 }
 
+GameReadingStatus GameOcrScreen::status() const {
+    const GameAiReading &assistant = vocabulary_.assistant();
+    const GameProfileState &profile = profiles_.state();
+    const GameScanState &scan = scan_.state();
+    const bool hasProfile = profiles_.isActive();
+    return {.hasProfile = hasProfile,
+        .isPreparing = profile.loading,
+        .isHostBusy = scan_.busy(),
+        .isLive = hasProfile ? profile.running : scan.running || assistant.isRunning(),
+        .isAsking = hasProfile ? profile.isAsking : assistant.isReading(),
+        .canAsk = assistant.isPossible(),
+        .asksByItself = assistant.isOn(),
+        .hasPicture = scan.imported || scan.hasRegion};
+}
+
 int GameOcrScreen::wordsNote() const {
     const GameProfileState &profile = profiles_.state();
-    const bool isReading = profiles_.isActive() ? profile.running : scan_.state().running;
-    if (vocabulary_.note() != GameNote::Ready || !isReading) return vocabulary_.note();
+    if (vocabulary_.note() != GameNote::Ready || !status().isLive) return vocabulary_.note();
     const bool saysNothing = profiles_.isActive()
         ? !profile.results.isEmpty() && std::ranges::all_of(profile.results, &CapturedText::isRead)
         : scan_.state().note() == GameNote::Empty;
@@ -49,11 +63,13 @@ void GameOcrScreen::read() {
     const AiProvider provider = ai.provider.value();
     const GameTranslation &translation = vocabulary_.translation();
     const GameAiReading &assistant = vocabulary_.assistant();
+    const GameReadingStatus status = this->status();
     const GameOcrScreenState next{.note = note(),
         .wordsNote = wordsNote(),
-        .wordOrder = settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary",
         .unregisteredFirst = settings_.unregisteredFirst.value(),
         .showsRegions = settings_.showRegionResults.value(),
+        .isLive = status.isLive,
+        .isLocked = status.isLocked(),
         .provider = labelOf(provider),
         .vendor = vendorOf(provider),
         .canTranslate = translation.isPossible(),
@@ -62,8 +78,9 @@ void GameOcrScreen::read() {
         .canRead = assistant.isPossible(),
         .reads = assistant.isOn(),
         .reader = labelOf(smallModel(provider)),
-        .isAsked = assistant.isReading(),
-        .isReading = assistant.isRunning()};
+        .isAsked = status.isAsked(),
+        .isReading = assistant.isRunning(),
+        .askBlock = status.askBlock()};
     if (next != state_) publish(next);
 }
 
@@ -85,7 +102,7 @@ void GameOcrScreen::readNow() {
 
 /// Who read until now goes on in the other way.
 void GameOcrScreen::setReadByAssistant(bool on) {
-    const bool live = scan_.state().running;
+    const bool live = status().isLive;
     if (live) toggleReading();
     vocabulary_.assistant().setOn(on);
     if (live) QMetaObject::invokeMethod(this, &GameOcrScreen::toggleReading, Qt::QueuedConnection);

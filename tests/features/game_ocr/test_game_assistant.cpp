@@ -5,6 +5,7 @@
 #include "game_ai_reading.h"
 #include "game_translation.h"
 #include "game_vocabulary_controller.h"
+#include "game_ocr_texts.h"
 #include "host/screen/game_reading.h"
 #include "learner.h"
 #include "result_of.h"
@@ -24,6 +25,7 @@ private slots:
     void whatItReadStaysWithItsPicture();
     void readsBetterWhatTheHostReads_data();
     void readsBetterWhatTheHostReads();
+    void itsContinuousReadingCanBeStopped();
     void tellsWhyItDoesNot_data();
     void tellsWhyItDoesNot();
 
@@ -242,6 +244,22 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     QTEST(words.assistant().isOn(), "staysOn");
     QFETCH(QString, code);
     QTRY_COMPARE(told, code.isEmpty() ? "found" : code);
+}
+
+/// While it reads a picture too.
+void TestGameAssistant::itsContinuousReadingCanBeStopped() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    auto &assistant = session().service<GameVocabularyController>().assistant();
+    assistant.setOn(true);
+    learner_->app->platform.host->tell("quelta/game-ocr/events",
+        toEvent(GameOcrState{.region = GameOcrRegion::of({0, 0, 400, 100})}));
+    server_->injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
+    learner_->app->router.go("/game-ocr");
+    learner_->press("game-ocr-scan-toggle");
+    QTRY_VERIFY(assistant.isReading());
+    QVERIFY(learner_->reads("game-ocr-scan-toggle", learner_->app->texts.gameOcr().stop()));
+    learner_->press("game-ocr-scan-toggle");
+    QVERIFY(!assistant.isRunning());
 }
 
 void TestGameAssistant::tellsWhyItDoesNot_data() {

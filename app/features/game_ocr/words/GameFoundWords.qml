@@ -5,7 +5,6 @@ import Quelta.GameOcr
 Item {
     id: found
     required property GameOcrScreen model
-    required property bool asked       // waiting for the answer of the language model
     readonly property GameVocabulary vocabulary: model.vocabulary
     readonly property bool empty: !vocabulary.state.total
     readonly property bool loading: vocabulary.phase === GamePhase.Loading
@@ -71,14 +70,11 @@ Item {
         y: 33; width: parent.width; height: parent.height - y
         color: Theme.fade(Theme.surface, 0.88)
         visible: patience.lost
-        Patience {
-            id: patience
-            waiting: found.asked || found.loading
-        }
+        Patience { id: patience; waiting: found.model.state.isAsked || found.loading }
         QueltaLoading {
             objectName: "game-ocr-lookup-loading"
             anchors.fill: parent
-            label: found.asked || found.vocabulary.note === GameNote.AiReading
+            label: found.model.state.isAsked || found.vocabulary.note === GameNote.AiReading
                 ? Tr.gameOcr.aiReading
                 : Tr.gameOcr.looking
         }
