@@ -34,6 +34,33 @@ macro(execute_process)
   endif()
 endmacro()
 
+# The program finds its libraries and files beside itself, here in bin/ and where it is installed.
+set(QUELTA_HOME lib/quelta)
+
+# quelta_files(<file or folder>…): what the program reads while it runs.
+function(quelta_files)
+  file(COPY ${ARGN} DESTINATION ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
+  foreach(path ${ARGN})
+    get_filename_component(name ${path} NAME)
+    set(copy ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${name})
+    if(IS_DIRECTORY ${copy})
+      install(DIRECTORY ${copy} DESTINATION ${QUELTA_HOME})
+    else()
+      install(FILES ${copy} DESTINATION ${QUELTA_HOME})
+    endif()
+  endforeach()
+endfunction()
+
+# quelta_plugin(<library> <source>… USES <libraries>)
+# Makes a library that `resolveFunction` loads on first use, with all that only it needs.
+function(quelta_plugin name)
+  cmake_parse_arguments(arg "" "" "USES" ${ARGN})
+  add_library(${name} MODULE ${arg_UNPARSED_ARGUMENTS})
+  target_link_libraries(${name} PRIVATE quelta_base ${arg_USES})
+  target_precompile_headers(${name} REUSE_FROM quelta_precompiled)
+  install(TARGETS ${name} DESTINATION ${QUELTA_HOME})
+endfunction()
+
 # quelta_module(<library> [URI <QML module>] [IMPORTS <QML modules>] [USES <libraries>])
 # Makes a library of the folder's files. With a URI the folder is a QML module too, so that a changed header
 # rebuilds its own folder only. A feature is a shared library of its own, which is loaded after the sign-in.
@@ -91,6 +118,7 @@ function(quelta_module name)
     list(TRANSFORM arg_USES REPLACE "(.+)" "$<$<STREQUAL:$<TARGET_PROPERTY:\\1,TYPE>,SHARED_LIBRARY>:\\1>")  # the others are in App
     target_link_libraries(${name} PUBLIC App ${arg_USES})
     set_property(GLOBAL APPEND PROPERTY QUELTA_FEATURES ${name})
+    install(TARGETS ${name} DESTINATION ${QUELTA_HOME})
   else()
     target_link_libraries(${name} PUBLIC quelta_base ${arg_USES})
     set_property(GLOBAL APPEND PROPERTY QUELTA_MODULES ${name})

@@ -54,6 +54,10 @@ static bool answer(std::string_view option) {
     return true;
 }
 
+static bool desktopSpeaksKorean() {
+    return QLocale::system().uiLanguages().value(0).startsWith("ko");
+}
+
 int main(int argc, char *argv[]) {
     if (std::any_of(argv + 1, argv + argc, answer)) return 0;
     std::optional<WindowSystemChoice> choice(std::in_place);
@@ -61,6 +65,7 @@ int main(int argc, char *argv[]) {
     choice.reset();
     QCoreApplication::setApplicationName("Quelta");
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
+    QGuiApplication::setDesktopFileName("quelta");
     const QString location = program.arguments().value(1);
     const QString folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
     SingleInstance instance(folder);
@@ -73,9 +78,8 @@ int main(int argc, char *argv[]) {
     // it signs in again by itself
     if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();
     const auto preferences = std::make_shared<Preferences>(folder);
-    if (const QString first = Env::firstLanguage();
-        !first.isEmpty() && !preferences->text("settings_language"))
-        preferences->setText("settings_language", first).start();
+    if (!preferences->text("settings_language"))
+        preferences->setText("settings_language", desktopSpeaksKorean() ? "ko" : "en").start();
     const auto channels = std::make_shared<HostChannels>();
     OcrService recognition(*channels);
     AttachmentStorage storage(*channels, folder);

@@ -23,11 +23,6 @@ QByteArray Env::voiceFiles(const QByteArray &server) {
 
 QByteArray Env::googleClient() { return QUELTA_GOOGLE_CLIENT; }
 
-QString Env::firstLanguage() {
-    return resolveFlavor() == AppFlavor::local ? qEnvironmentVariable("QUELTA_LANGUAGE")
-                                               : QString();
-}
-
 std::optional<Env::Credentials> Env::devAutoLogin() {
     const QString email = qEnvironmentVariable("QUELTA_EMAIL"),
                   password = qEnvironmentVariable("QUELTA_PASSWORD");

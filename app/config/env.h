@@ -15,10 +15,6 @@ QByteArray voiceFiles(const QByteArray &server);
 QByteArray googleClient();
 inline bool isProd() { return resolveFlavor() == AppFlavor::prd; }
 
-/// What Quelta speaks until the learner chooses, "ko" or "en", from the variable QUELTA_LANGUAGE.
-/// Nothing: Korean. In the flavour `local` only.
-QString firstLanguage();
-
 /// Signs in by itself at the start, from the variables QUELTA_EMAIL and QUELTA_PASSWORD. In the
 /// flavour `local` only.
 struct Credentials {
