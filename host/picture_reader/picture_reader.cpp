@@ -17,13 +17,13 @@ constexpr int threads = 4;
 /// Does a work that consists of so many parts on all threads. It is told the part and the thread.
 void share(size_t parts, const std::function<void(size_t part, int thread)> &work) {
     std::atomic<size_t> next = 0;
-    std::vector<std::future<void>> shares;
+    std::array<std::future<void>, threads> shares;
     for (int thread = 0; thread < threads; ++thread) {
-        shares.push_back(std::async(std::launch::async, [&, thread] {
+        shares[thread] = std::async(std::launch::async, [&, thread] {
             // Tesseract's own threads would stand in each other's way
             omp_set_max_active_levels(0);
             for (size_t part; (part = next++) < parts;) work(part, thread);
-        }));
+        });
     }
     for (auto &share : shares) share.get();
 }
