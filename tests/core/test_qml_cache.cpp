@@ -23,4 +23,4 @@ private slots:
 };
 
 QTEST_GUILESS_MAIN(TestQmlCache)
-#include "test_compiled_pages.moc"
+#include "test_qml_cache.moc"

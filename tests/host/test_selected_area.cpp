@@ -73,4 +73,4 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
 }
 
 QTEST_MAIN(TestSelectedArea)
-#include "test_chosen_area.moc"
+#include "test_selected_area.moc"

@@ -73,4 +73,4 @@ void TestWindowGeometry::staysOnScreen() {
 }
 
 QTEST_MAIN(TestWindowGeometry)
-#include "test_window_place.moc"
+#include "test_window_geometry.moc"
