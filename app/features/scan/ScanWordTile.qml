@@ -19,13 +19,7 @@ Pressable {
     Accessible.checkable: true
     Accessible.checked: selected
 
-    background: Rectangle {
-        radius: 12
-        color: Theme.cardSurface
-        border { width: 1; color: tile.tint ? Theme.outlineVariant : Theme.outline }
-        StateTint { control: tile; radius: 12 }
-        FocusRing { corner: 12; visible: tile.ringed }
-    }
+    background: CardBackground { control: tile; framed: true }
     contentItem: Item {
         Rectangle {
             x: 16

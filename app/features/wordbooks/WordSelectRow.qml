@@ -3,7 +3,7 @@ import Quelta.Wordbooks
 
 /// A selectable word.
 Pressable {
-    id: control
+    id: row
     property wordResponse word
     property bool selected: false
 
@@ -14,14 +14,11 @@ Pressable {
     Accessible.checkable: true
     Accessible.checked: selected
 
-    background: Rectangle {
-        radius: 12
-        color: control.selected
-            ? Theme.over(Theme.primary, 0.12, Theme.cardSurface)
-            : Theme.cardSurface
-        border { width: 1; color: control.selected ? Theme.primary : Theme.outline }
-        StateTint { control: control; radius: 12 }
-        FocusRing { corner: 12; visible: control.ringed }
+    background: CardBackground {
+        control: row
+        framed: true
+        color: row.selected ? Theme.over(Theme.primary, 0.12, Theme.cardSurface) : Theme.cardSurface
+        border.color: row.selected ? Theme.primary : Theme.outline
     }
     contentItem: Item {
         Label {
@@ -30,7 +27,7 @@ Pressable {
             anchors.verticalCenter: parent.verticalCenter
             width: Math.min(implicitWidth, parent.width / 2)
             elide: Text.ElideRight
-            text: control.word.term
+            text: row.word.term
             font: Theme.titleMedium
         }
         Label {
@@ -38,7 +35,7 @@ Pressable {
             anchors { left: term.right; leftMargin: 8; baseline: term.baseline }
             width: Math.min(implicitWidth, parent.width / 4)
             elide: Text.ElideRight
-            text: control.word.reading
+            text: row.word.reading
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }
@@ -47,18 +44,18 @@ Pressable {
                 left: reading.right
                 leftMargin: 16
                 right: tick.left
-                rightMargin: control.selected ? 8 : 0
+                rightMargin: row.selected ? 8 : 0
                 baseline: term.baseline
             }
             horizontalAlignment: Text.AlignRight
             elide: Text.ElideRight
-            text: control.word.meaning
+            text: row.word.meaning
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }
         Icon {
             id: tick
-            visible: control.selected
+            visible: row.selected
             width: visible ? size : 0
             anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
             name: "check"

@@ -26,13 +26,11 @@ Pressable {
             color: Theme.subtleFill
             border { width: 1; color: Theme.outline }
         }
-        Rectangle {
+        CardBackground {
             anchors.fill: parent
-            radius: 12
-            color: Theme.cardSurface
-            border { width: 1; color: card.hovered ? Theme.outlineVariant : Theme.outline }
-            StateTint { control: card; radius: 12 }
-            FocusRing { corner: 12; visible: card.ringed }
+            control: card
+            framed: true
+            border.color: card.hovered ? Theme.outlineVariant : Theme.outline
         }
     }
     contentItem: Item {

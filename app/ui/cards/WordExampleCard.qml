@@ -23,12 +23,7 @@ Pressable {
     Accessible.checkable: true
     Accessible.checked: revealed
 
-    background: Rectangle {
-        radius: 12
-        color: Theme.subtleFill
-        StateTint { control: card; radius: 12 }
-        FocusRing { corner: 12; visible: card.ringed }
-    }
+    background: CardBackground { control: card }
     contentItem: Column {
         Item {
             width: parent.width

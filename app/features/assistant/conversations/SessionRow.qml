@@ -28,11 +28,9 @@ Pressable {
         if (seconds < 86400) return texts.sessionTimeHoursAgo(Math.trunc(seconds / 3600))
         return texts.sessionTimeDaysAgo(Math.trunc(seconds / 86400))
     }
-    background: Rectangle {
-        radius: 12
+    background: CardBackground {
+        control: row
         color: row.current ? Theme.primary : Theme.subtleFill
-        StateTint { control: row; radius: 12 }
-        FocusRing { corner: 12; visible: row.ringed }
     }
     contentItem: Item {
         Column {

@@ -15,13 +15,7 @@ Pressable {
     verticalPadding: 12
     tint: !enabled ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
 
-    background: Rectangle {
-        radius: 12
-        color: Theme.cardSurface
-        border { width: 1; color: row.tint ? Theme.outlineVariant : Theme.outline }
-        StateTint { control: row; radius: 12 }
-        FocusRing { corner: 12; visible: row.ringed }
-    }
+    background: CardBackground { control: row; framed: true }
     contentItem: Item {
         Item {
             id: body

@@ -9,12 +9,7 @@ Pressable {
     implicitHeight: Math.max(54, label.implicitHeight + 32)
     padding: 16
 
-    background: Rectangle {
-        radius: 12
-        color: Theme.subtleFill
-        StateTint { control: row; radius: 12 }
-        FocusRing { corner: 12; visible: row.ringed }
-    }
+    background: CardBackground { control: row }
     contentItem: Item {
         Icon {
             anchors.verticalCenter: parent.verticalCenter

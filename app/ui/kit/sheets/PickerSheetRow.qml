@@ -27,11 +27,9 @@ Pressable {
     Accessible.checkable: multiSelect
     Accessible.checked: multiSelect && selected
 
-    background: Rectangle {
-        radius: 12
+    background: CardBackground {
+        control: row
         color: row.filled ? Theme.primary : Theme.subtleFill
-        StateTint { control: row; radius: 12 }
-        FocusRing { corner: 12; visible: row.ringed }
     }
     contentItem: Item {
         Icon {

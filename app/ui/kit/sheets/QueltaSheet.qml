@@ -29,14 +29,7 @@ ModalLayer {
         x: room.x + Math.round((room.width - width) / 2)
         y: Math.round(sheet.height - height * sheet.shown) + pull.distance
 
-        Rectangle {
-            width: parent.width
-            height: parent.height + 24      // hides the lower corners below the edge of the window
-            radius: 20
-            color: Theme.cardSurface
-            border { width: 1; color: Theme.outline }
-            Shadow { radius: 20; blur: 32; strength: 0.2; drop: 0 }
-        }
+        SheetSurface { }
         PointerBlocker { }
         DragHandler {
             id: pull
