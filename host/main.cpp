@@ -55,7 +55,7 @@ static bool answer(std::string_view option) {
 }
 
 static bool desktopSpeaksKorean() {
-    return QLocale::system().uiLanguages().value(0).startsWith("ko");
+    return QLocale(QLocale::system().uiLanguages().value(0)).language() == QLocale::Korean;
 }
 
 int main(int argc, char *argv[]) {
