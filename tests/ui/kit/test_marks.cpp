@@ -19,6 +19,8 @@ private slots:
     void aDescribedAvatarIsReadWithoutItsInitial();
     void marksAreReadInTheLanguageOfTheMoment();
     void aLetterOfAnotherFontMovesNoLine();
+    void aParticleStaysWithItsWord_data();
+    void aParticleStaysWithItsWord();
 };
 
 /// Avatars of one learner, whose pictures come from a server that is not there.
@@ -171,6 +173,24 @@ void TestMarks::aLetterOfAnotherFontMovesNoLine() {
     const QImage seen = stage.window.grabWindow();
     const QRect twoLines(0, 0, 24, 42);
     QCOMPARE(seen.copy(twoLines.translated(200, 0)), seen.copy(twoLines));
+}
+
+void TestMarks::aParticleStaysWithItsWord_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<int>("lines");
+    QTest::newRow("behind a bracket") << "장｣에서" << 1;
+    QTest::newRow("behind a Japanese word") << "語를" << 1;
+    QTest::newRow("another word") << "장｣ 에서" << 2;
+}
+
+/// Where there is hardly any room, a text is as many lines as it can be.
+void TestMarks::aParticleStaysWithItsWord() {
+    Stage stage("Paragraph { width: 1; wrapMode: Text.WordWrap }");
+    QFETCH(QString, text);
+    stage.item->setProperty("text", text);
+    stage.window.grabWindow();
+    QTEST(stage.item->property("lineCount").toInt(), "lines");
+    QCOMPARE(stage.item->property("text"), text);
 }
 
 QTEST_MAIN(TestMarks)

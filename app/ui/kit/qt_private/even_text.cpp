@@ -2,6 +2,30 @@
 #include <QFontMetricsF>
 #include <private/qquicktext_p_p.h>
 
+/// Qt keeps Korean words together, but ends lines between them and Japanese letters or brackets.
+/// What follows those without a space is a particle.
+static QString withJoinedParticles(const QString &text) {
+    constexpr QChar joiner(0x2060);
+    QString joined;
+    bool joins = false;
+    for (const QChar letter : text) {
+        const bool isKorean = letter.script() == QChar::Script_Hangul;
+        if (isKorean && joins) joined += joiner;
+        joins = !isKorean &&
+            (letter.isLetter() || letter.isLowSurrogate() ||
+                letter.category() == QChar::Punctuation_Close);
+        joined += letter;
+    }
+    return joined;
+}
+
+void EvenText::setPlainText(const QString &text) {
+    if (text == plainText_) return;
+    plainText_ = text;
+    setText(withJoinedParticles(text));
+    emit plainTextChanged();
+}
+
 // By itself each line begins at its top, and the taller letters of another font push all others
 // down.
 QSGNode *EvenText::updatePaintNode(QSGNode *old, UpdatePaintNodeData *data) {
