@@ -55,6 +55,6 @@ void addFuriganaSpacing(ReplyRuns &runs) {
         // a line may end before the word
         QTextCharFormat plain;
         plain.setFont(run.format.font());
-        runs.insert(i, roomFor(1, 1, plain));
+        runs.insert(i, {QString(breakPlace), plain});
     }
 }

@@ -7,7 +7,7 @@ static QString typed(const QTextDocument &document, int place) {
     const QChar letter = document.characterAt(place);
     QTextCursor cursor(const_cast<QTextDocument *>(&document));
     switch (letter.unicode()) {
-    case 0x2060: return {};
+    case 0x200B: return {};
     case QChar::LineSeparator:
     case QChar::ParagraphSeparator:
     case 0xFDD1: return "\n";  // the end of a table
@@ -19,7 +19,7 @@ static QString typed(const QTextDocument &document, int place) {
     case '\t':
         cursor.setPosition(place);
         return cursor.blockFormat().textIndent() < 0 ? " " : "\t";  // behind the mark of an item
-    case QChar::ObjectReplacementCharacter: {
+    case 0x2060: {  // joins letters, or leaves room for a formula
         cursor.setPosition(place + 1);
         const QString tex = cursor.charFormat().stringProperty(ReplyFormat::Tex);
         return tex.isEmpty() ? QString() : '$' + tex + '$';

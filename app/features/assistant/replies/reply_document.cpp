@@ -1,21 +1,6 @@
 #include "reply_document.h"
-#include <QAbstractTextDocumentLayout>
 
 namespace {
-
-/// Room in a line, in which QML puts a control or a picture.
-class FreePlace : public QObject, public QTextObjectInterface {
-    Q_OBJECT
-    Q_INTERFACES(QTextObjectInterface)
-public:
-    using QObject::QObject;
-    QSizeF intrinsicSize(QTextDocument *, int, const QTextFormat &format) override {
-        return {format.doubleProperty(QTextFormat::ImageWidth),
-            format.doubleProperty(QTextFormat::ImageHeight)};
-    }
-    void drawObject(
-        QPainter *, const QRectF &, QTextDocument *, int, const QTextFormat &) override {}
-};
 
 /// How many letters two stretches of text have in common.
 int commonStart(const ReplyRuns &before, const ReplyRuns &now) {
@@ -104,7 +89,6 @@ void fill(QTextTable &table, const ReplyPart &part, const QList<QList<ReplyRuns>
 ReplyDocument::ReplyDocument(QTextDocument &text) : text_(text) {
     text.setUndoRedoEnabled(false);
     text.setDocumentMargin(0);
-    text.documentLayout()->registerHandler(ReplyFormat::Room, new FreePlace(&text));
 }
 
 void ReplyDocument::show(const QList<ReplyPart> &next) {
@@ -189,5 +173,3 @@ QTextCursor ReplyDocument::atEnd() const {
     cursor.movePosition(QTextCursor::End);
     return cursor;
 }
-
-#include "reply_document.moc"

@@ -82,10 +82,12 @@ private:
             const QString tex = format.stringProperty(Tex);
             const Formula *formula = FormulaRenderer::all().find(tex, display);
             if (!formula) return;
-            const double below = display ? 0 : formula->depth * size,
-                         height = formula->height * size;
-            add(marks.formulas, {at.x(), at.y() + below - height, formula->width * size, height},
-                tex, display);
+            // a displayed one has letters as high as it needs
+            const double scale = display ? at.width() / formula->width : size,
+                         height = formula->height * scale,
+                         top = display ? at.y() - QFontMetricsF(font).ascent() + 4
+                                       : at.y() + formula->depth * size - height;
+            add(marks.formulas, {at.x(), top, formula->width * scale, height}, tex, display);
         }
     }
     void lines(const QTextTable &table) {

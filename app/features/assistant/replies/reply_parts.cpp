@@ -2,6 +2,7 @@
 #include "normalized_markdown.h"
 #include "formula_renderer.h"
 #include "furigana_spacing.h"
+#include <QFontMetricsF>
 #include <QRegularExpression>
 #include <QTextDocumentFragment>
 #include <md4c.h>
@@ -230,9 +231,15 @@ private:
             if (!joined[i].isLowSurrogate()) joined.insert(i, joiner);
         add(joined, now);
     }
-    void place(const QTextCharFormat &now, double width, double height = 1) {
-        const ReplyRun room = roomFor(width, height, now);
-        add(room.text, room.format);
+    /// Room for what is no text: a letter without width, but with spacing behind it. A selection
+    /// shows it like other letters, unlike an object of the document.
+    void place(QTextCharFormat now, double width, double height = 0) {
+        QFont font = now.font();
+        if (height)
+            font.setPixelSize(qRound(height * font.pixelSize() / QFontMetricsF(font).height()));
+        font.setLetterSpacing(QFont::AbsoluteSpacing, width);
+        now.setFont(font);
+        add(joiner, now);
     }
     void citation(qsizetype source) {
         QTextCharFormat now = format();
@@ -253,10 +260,10 @@ private:
         const double size = now.font().pixelSize();
         now.setProperty(Tex, tex);
         now.setProperty(Displayed, display);
-        if (drawn) place(now, drawn->width * size, display ? drawn->height * size + 8 : 1);
+        if (drawn) place(now, drawn->width * size, display ? drawn->height * size + 8 : 0);
         else
             place(
-                now, size * std::min<double>(20, double(tex.size()) / 3), display ? size * 2.5 : 1);
+                now, size * std::min<double>(20, double(tex.size()) / 3), display ? size * 2.5 : 0);
     }
 
     const ReplyLook &look_;
@@ -271,13 +278,6 @@ private:
 };
 
 }  // namespace
-
-ReplyRun roomFor(double width, double height, QTextCharFormat format) {
-    format.setObjectType(Room);
-    format.setProperty(QTextFormat::ImageWidth, width);
-    format.setProperty(QTextFormat::ImageHeight, height);
-    return {QString(QChar::ObjectReplacementCharacter), format};
-}
 
 QList<ReplyPart> partsOf(
     const QString &markdown, const ReplyLook &look, const ReplyExtras &extras) {

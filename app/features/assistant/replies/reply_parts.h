@@ -53,14 +53,11 @@ enum Property {
     Displayed,
     InlineCode
 };
-enum { Room = QTextFormat::UserObject + 1 };  // in a line, for what is no text
 // between the letters of a word with a reading. It has no width, but spacing behind it like any
 // letter.
 inline constexpr QChar joiner(0x2060);
+inline constexpr QChar breakPlace(0x200B);  // a line may end here
 }  // namespace ReplyFormat
-
-/// Room in a line. It is at least one pixel high and wide: Qt paints it, though nothing is there.
-ReplyRun roomFor(double width, double height, QTextCharFormat format);
 
 /// How large the reading above a word is. Smaller kana would be illegible.
 inline int readingSize(const QFont &word) { return std::max(9, qRound(word.pixelSize() * 0.55)); }

@@ -19,6 +19,7 @@ private slots:
     void copiesWhatALearnerWouldWrite_data();
     void copiesWhatALearnerWouldWrite();
     void drawsFormulasWhenTheyAreReady();
+    void selectsAFormulaAsEvenlyAsText();
     void opensASearch();
     void citesWhatItFound();
     void isReadAloudOnceItIsThere();
@@ -90,6 +91,26 @@ void TestReply::drawsFormulasWhenTheyAreReady() {
     // nobody can draw it: it stays as it was written
     QTRY_VERIFY(text().contains("\\nonsense{"));
     QTRY_COMPARE(reply_->formulas()->rowCount(), 1);
+}
+
+/// All of it, where it stands, and no part of it darker than the rest.
+void TestReply::selectsAFormulaAsEvenlyAsText() {
+    reply_->setProperty("text", "Here $S$ tells.\n\n$$\\sum_{i=1}^n x_i$$");
+    QTRY_COMPARE(reply_->formulas()->rowCount(), 2);
+    stage_->window.grabWindow();
+    const auto formula = [this](int row) {
+        const auto mark = reply_->formulas()->index(row, 0).data(Qt::UserRole).value<ReplyMark>();
+        return QRectF(mark.x, mark.y, mark.width, mark.height).toAlignedRect();
+    };
+    const QRect inLine = formula(0), displayed = formula(1);
+    QMetaObject::invokeMethod(edit_, "selectAll");
+    const QImage seen = stage_->window.grabWindow();
+    const QColor selected = seen.pixelColor(1, inLine.top() - 1);
+    QVERIFY(selected != Qt::white);
+    for (const QPoint corner : {inLine.topLeft(), inLine.bottomLeft(), displayed.topLeft(),
+             displayed.bottomLeft(), displayed.topRight()})
+        QCOMPARE(seen.pixelColor(corner), selected);
+    QCOMPARE(seen.pixelColor(20, displayed.center().y()), QColor(Qt::white));
 }
 
 /// Once the reply is complete.
