@@ -1,5 +1,6 @@
 #include "paged_chat_storage.h"
 #include "core/json/codec.h"
+#include "full_disk.h"
 #include "result_of.h"
 #include "stored_message.h"
 #include <QTemporaryDir>
@@ -185,6 +186,33 @@ private slots:
             }
             resultOf(found.keep(found.all()));
         }
+    }
+    /// There was room for the index, but not for the messages that it tells of.
+    void goesOnAfterAFullDisk() {
+        const auto asked = [](const QString &key, const QString &text) {
+            return conversation(key,
+                storedMessages(
+                    {{.id = "m" + key, .sessionId = key, .content = {TextBlock{text}}}}, labels));
+        };
+        {
+            PagedChatStorage pages(*preferences, "me");
+            QVERIFY(resultOf(pages.keep({asked("general#1", "before"), asked("general#2", "?")})));
+            const qint64 log = QFileInfo(folder.path() + "/preferences.db-wal").size();
+            const FullDisk full(log + 50'000);
+            const QString article(500'000, 'a');
+            QVERIFY(!resultOf(pages.keep({asked("general#1", article)})));
+            QVERIFY(!resultOf(pages.keep({asked("general#3", article)})));
+            QVERIFY(resultOf(pages.keep({asked("general#2", "!")})));
+            preferences.reset();
+        }
+        restart();
+        const PagedChatStorage pages(*preferences, "me");
+        QCOMPARE(pages.all().size(), 3);
+        QCOMPARE(pages.messages(*pages.find("general#1")), *asked("general#1", "before").messages);
+        QCOMPARE(pages.find("general#1")->about["title"], "t");
+        QCOMPARE(pages.messages(*pages.find("general#2")), *asked("general#2", "!").messages);
+        QCOMPARE(pages.messages(*pages.find("general#3")), Json::array());
+        QCOMPARE(pages.find("general#3")->count, 0);
     }
     void forgetsWhatItCannotRead() {
         resultOf(PagedChatStorage(*preferences, "me").keep({conversation("a", said("secret"))}));

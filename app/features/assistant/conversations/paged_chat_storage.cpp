@@ -102,6 +102,7 @@ void PagedChatStorage::read() {
         even &= records_.size() % pageLength == 0;  // earlier versions left room in some
         whole &= readIndex(page);
     }
+    whole &= !forgetUnwritten();
     if (!whole) recoverLost();
     else if (even && !pages.isEmpty()) indexId_ = pages[0].section(':', -2, -2);
 }
@@ -148,6 +149,20 @@ void PagedChatStorage::take(const ChatRecord &record) {
         records_[*known] = record;
 }
 
+/// A full disk may have taken the index but not the messages that it tells of. Gives whether that
+/// happened.
+bool PagedChatStorage::forgetUnwritten() {
+    bool found = false;
+    for (ChatRecord &record : records_) {
+        const QString body = prefix_ + "body:" + record.body + ':';
+        if (!record.pages || !preferences_.keys(body).isEmpty()) continue;
+        record = {.about = record.about};
+        found = true;
+    }
+    return found;
+}
+
+/// Messages of which the index doesn't tell, or no longer: those before the unwritten ones.
 void PagedChatStorage::recoverLost() {
     const QString bodies = prefix_ + "body:";
     QMap<QString, int> lost;
@@ -164,7 +179,10 @@ void PagedChatStorage::recoverLost() {
             record.seen = countVisible(messages);
             record.latestUserAt = latestUserTime(messages);
         } catch (const std::exception &) { continue; }
-        if (!find(record.key())) take(record);
+        const auto known = places_.constFind(record.key());
+        if (known == places_.cend()) take(record);
+        else if (ChatRecord &empty = records_[*known]; !empty.pages)
+            record.about = empty.about, empty = record;
     }
 }
 
@@ -196,6 +214,7 @@ QStringList PagedChatStorage::pieces(const ChatRecord &record) const {
 }
 
 Json PagedChatStorage::messages(const ChatRecord &record) const {
+    if (!record.pages) return Json::array();
     try {
         return parseJson(pieces(record).join("").toUtf8());
     } catch (const std::exception &) {

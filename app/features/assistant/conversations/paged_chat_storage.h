@@ -46,6 +46,7 @@ private:
     QStringList indexPages() const;
     bool readIndex(const QString &page);
     void take(const ChatRecord &record);
+    bool forgetUnwritten();
     void recoverLost();
     void migrate(const QString &earlier);
     void write(ChatRecord &record, Preferences::Changes &changes) const;
