@@ -6,11 +6,22 @@
 #include "data/api/words_api.h"
 #include "notify_if_removed.h"
 
-enum class WordListScope { all, active, mastered };
-WIRE_NAMES(WordListScope, "all", "active", "mastered")
+/// Which words a list has: all, those that are still being learnt, or those that aren't any more.
+namespace WordListScope {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { All, Active, Mastered };
+Q_ENUM_NS(Value)
+WIRE_NAMES(Value, "all", "active", "mastered")
+}  // namespace WordListScope
 
-enum class WordSort { newest, alphabetical };
-WIRE_NAMES(WordSort, "newest", "alphabetical")
+namespace WordSort {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Newest, Alphabetical };
+Q_ENUM_NS(Value)
+WIRE_NAMES(Value, "newest", "alphabetical")
+}  // namespace WordSort
 
 /// The words that the learner collects. Whoever shows some of them hears here what was changed, and
 /// by whom it was done doesn't matter.
@@ -20,7 +31,7 @@ public:
     explicit WordRepository(QueltaApiClient &api) : api_(api) {}
 
     Task<WordListResponse> list(
-        WordListScope scope, WordSort sort, int limit = 30, int offset = 0) {
+        WordListScope::Value scope, WordSort::Value sort, int limit = 30, int offset = 0) {
         return api_.wordController().list(
             wireName(sort), limit, wireName(scope), offset, api_.language());
     }

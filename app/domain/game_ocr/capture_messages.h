@@ -14,7 +14,9 @@ struct GameProfileTarget {
     FIELD(QString, title);
     FIELD(QString, label);
 
-    bool isValid() const { return (kind == "window" || kind == "display") && !appId.isEmpty(); }
+    Q_PROPERTY(bool isDisplay READ isDisplay FINAL)
+    bool isDisplay() const { return kind == "display"; }
+    bool isValid() const { return (kind == "window" || isDisplay()) && !appId.isEmpty(); }
 };
 
 /// A part of a target, in fractions of its width and height.

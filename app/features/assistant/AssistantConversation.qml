@@ -12,7 +12,6 @@ FocusScope {
     readonly property AssistantViewModel conversation: screen.conversation
     readonly property aiSetupState setup: screen.setup.state
     readonly property bool open: setup.gate === AiSetup.Chat && screen.state.ready
-    readonly property bool aboutWordbook: conversation.state.scopeKind === "wordbook"
     readonly property alias composer: composer
     readonly property alias transcript: transcript
 
@@ -27,17 +26,17 @@ FocusScope {
             calm: true
         })
     }
-    function act(reply: transcriptRow, action: string) {
+    function act(reply: transcriptRow, action: int) {
         switch (action) {
-        case "resend":
+        case ReplyAction.Resend:
             conversation.resend()
             return composer.forceActiveFocus()  // its button is gone
-        case "enterKey":
-        case "reviewConsent": return screen.setUpAndResend(false)
-        case "changeKey": return screen.setUpAndResend(true)
-        case "openSettings": return Nav.push("/settings/ai-model")
-        case "continueReply": return conversation.send(Tr.aiFailure.continueMessage)
-        case "askInNewChat":
+        case ReplyAction.EnterKey:
+        case ReplyAction.ReviewConsent: return screen.setUpAndResend(false)
+        case ReplyAction.ChangeKey: return screen.setUpAndResend(true)
+        case ReplyAction.OpenSettings: return Nav.push("/settings/ai-model")
+        case ReplyAction.ContinueReply: return conversation.send(Tr.aiFailure.continueMessage)
+        case ReplyAction.AskInNewChat:
             conversation.openFurther()
             return composer.write(reply.question)
         }
@@ -107,12 +106,12 @@ FocusScope {
             onClicked: transcript.toEnd()
         }
         WordbookQuestions {
-            visible: transcript.empty && view.aboutWordbook
+            visible: transcript.empty && view.conversation.state.aboutWordbook
             onChosen: text => composer.write(text)
         }
         QueltaEmptyState {
             anchors.fill: parent
-            visible: transcript.empty && !view.aboutWordbook
+            visible: transcript.empty && !view.conversation.state.aboutWordbook
             large: true
             iconName: "sparkles"
             title: Tr.assistant.welcomeTitle

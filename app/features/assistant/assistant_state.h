@@ -27,10 +27,9 @@ struct AssistantState {
     QML_VALUE_TYPE(assistantState)
     FIELD(QString, sessionId) = "general";  // the key of the open conversation
     FIELD(QString, title);
-    FIELD(QString, scopeKind) = "general";  // "general", "word", "wordbook" or "quiz"
-    FIELD(QString, newestId);               // the row of the newest message
-    FIELD(bool, streaming) = false;         // a question is being answered
-    FIELD(bool, replyArrived) = false;      // while this conversation was open
+    FIELD(QString, newestId);           // the row of the newest message
+    FIELD(bool, streaming) = false;     // a question is being answered
+    FIELD(bool, replyArrived) = false;  // while this conversation was open
     FIELD(int, stage) = AssistantStage::None;
     FIELD(DateTime, startedAt);             // when that began
     FIELD(bool, slow) = false;              // nothing has come for a minute
@@ -40,4 +39,6 @@ struct AssistantState {
     // why the turn ended that proposed them, if it ended early
     FIELD(QString, incomplete);
     ChatScope scope;
+    Q_PROPERTY(bool aboutWordbook READ aboutWordbook FINAL)
+    bool aboutWordbook() const { return kindOf(scope) == ChatScopeKind::wordbook; }
 };

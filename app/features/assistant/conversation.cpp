@@ -37,10 +37,7 @@ Conversation::~Conversation() { saveUnanswered(); }
 
 void Conversation::enter(ChatScope scope) {
     scope_ = std::move(scope);
-    progress([&](AssistantState &state) {
-        state.scope = scope_;
-        state.scopeKind = wireName(kindOf(scope_));
-    });
+    progress([&](AssistantState &state) { state.scope = scope_; });
     if (!isBusy()) markQuizWord(scope_);
     if (kindOf(scope_) != ChatScopeKind::general)
         introduceConversation(session_, scope_, key).start();

@@ -18,7 +18,7 @@ Task<> QuizStats::load(Run) {
     const auto streak = study_.streakDays();
     const auto reviews = study_.totalReviewed();
     const auto cards = study_.cardStateDistribution();
-    const auto mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
+    const auto mastered = words_.list(WordListScope::Mastered, WordSort::Newest, 1);
 
     QuizStatsData next;
     next.setDays(co_await days);

@@ -147,7 +147,7 @@ FocusScope {
                     const assistant = page.model.assistant.state
                     if (assistant.gate === AiSetup.Intro) return Tr.settings.aiStatusOff
                     if (assistant.gate !== AiSetup.Chat) return Tr.settings.aiStatusKeyNeeded
-                    return assistant.label === "Claude"
+                    return assistant.provider === AiSetup.Claude
                         ? Tr.aiSetup.engineClaude
                         : Tr.aiSetup.engineOpenAi
                 }

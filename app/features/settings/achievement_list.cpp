@@ -8,7 +8,7 @@ AchievementList::AchievementList(Session &session)
 
 Task<> AchievementList::load(Run) {
     const auto achievements = study_.achievements();
-    const auto mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
+    const auto mastered = words_.list(WordListScope::Mastered, WordSort::Newest, 1);
     const auto streak = study_.streakDays();
     const auto reviews = study_.totalReviewed();
 

@@ -25,7 +25,7 @@ Task<> Welcome::load(Run) {
 Task<> Welcome::loadStarter() {
     try {
         const auto words = co_await session_.service<WordRepository>().list(
-            WordListScope::all, WordSort::newest, 1);
+            WordListScope::All, WordSort::Newest, 1);
         if (words.totalCount > 0 && status() == Loading) co_return leave();
         const auto level = co_await session_.service<ProfileRepository>().jlptLevel();
         if (!level) co_return;

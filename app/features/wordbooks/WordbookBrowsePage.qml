@@ -14,14 +14,14 @@ QueltaPage {
             value: page.model.state.scope
             options: [
                 {
-                    value: "user", label: Tr.wordbooks.tabUserWordbooks,
+                    value: WordbookBrowseScope.User, label: Tr.wordbooks.tabUserWordbooks,
                     key: "wordbook-browse-scope-user"
                 },
                 {
-                value: "system",
-                label: Tr.wordbooks.tabDefaultWordbooks,
-                key: "wordbook-browse-scope-system"
-            }]
+                    value: WordbookBrowseScope.System, label: Tr.wordbooks.tabDefaultWordbooks,
+                    key: "wordbook-browse-scope-system"
+                }
+            ]
             onPicked: scope => page.model.setScope(scope)
         },
         QueltaListToolbar {
@@ -29,21 +29,22 @@ QueltaPage {
             searchHint: Tr.wordbooks.searchPlaceholder
             onSubmitted: text => page.model.search(text)
             onCleared: page.model.search("")
-            showSort: page.model.state.scope === "user"
+            showSort: page.model.state.scope === WordbookBrowseScope.User
             sortButtonKey: "wordbook-browse-sort-button"
             sortLabel: Tr.wordbooks.sort.label
             sortValue: page.model.state.sort
             sortOptions: [
                 {
-                    value: "importCount", label: Tr.wordbooks.sort.importCount,
+                    value: SortOrder.ImportCount, label: Tr.wordbooks.sort.importCount,
                     iconName: "download", key: "wordbook-browse-sort-importCount"
                 },
                 {
-                    value: "newest", label: Tr.wordbooks.sort.newest,
+                    value: SortOrder.Newest, label: Tr.wordbooks.sort.newest,
                     iconName: "arrow-down-wide-narrow", key: "wordbook-browse-sort-newest"
                 },
                 {
-                    value: "name", label: Tr.wordbooks.sort.name, iconName: "arrow-down-a-z",
+                    value: SortOrder.Name, label: Tr.wordbooks.sort.name,
+                    iconName: "arrow-down-a-z",
                     key: "wordbook-browse-sort-name"
                 }
             ]

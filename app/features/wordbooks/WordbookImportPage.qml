@@ -5,7 +5,7 @@ QueltaPage {
     id: page
     required property WordbookImport model
     readonly property sharedWordbookResponse book: model.state.wordbook
-    readonly property string action: model.busy ? model.state.action : ""
+    readonly property int action: model.busy ? model.state.action : WordbookImport.None
 
     title: Tr.wordbooks.importTitle
     actions: [
@@ -22,7 +22,7 @@ QueltaPage {
             objectName: "import-block-button"
             visible: !page.book.system
             enabled: !page.model.busy
-            busy: page.action === "block"
+            busy: page.action === WordbookImport.Block
             kind: QueltaButton.Ghost
             icon.name: "ban"
             text: Tr.report.blockAction
@@ -36,7 +36,7 @@ QueltaPage {
                 : "import-subscribe-button"
             text: page.model.state.subscribed ? Tr.wordbooks.unsubscribe : Tr.wordbooks.subscribe
             enabled: !page.model.busy
-            busy: page.action === "subscribe"
+            busy: page.action === WordbookImport.Subscribe
             onClicked: page.model.state.subscribed
                 ? page.model.unsubscribe()
                 : page.model.subscribe()
@@ -46,7 +46,7 @@ QueltaPage {
             kind: QueltaButton.Outline
             text: Tr.wordbooks.copyToMine
             enabled: !page.model.busy
-            busy: page.action === "copy"
+            busy: page.action === WordbookImport.Copy
             onClicked: page.model.copy()
         }
     }

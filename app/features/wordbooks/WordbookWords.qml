@@ -8,7 +8,7 @@ QueltaPage {
     required property WordbookDetail model
     readonly property wordbookResponse book: model.state.wordbook
     readonly property bool known: book.id !== ""
-    readonly property bool mastered: model.state.scope === "mastered"
+    readonly property bool mastered: model.state.scope === WordListScope.Mastered
 
     title: book.name
     subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) : ""
@@ -54,11 +54,13 @@ QueltaPage {
         sortValue: page.model.state.sort
         sortOptions: [
             {
-                value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow",
+                value: WordSort.Newest, label: Tr.words.sortNewest,
+                iconName: "arrow-down-wide-narrow",
                 key: "wordbook-detail-sort-opt-newest"
             },
             {
-                value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z",
+                value: WordSort.Alphabetical, label: Tr.words.sortAlphabetical,
+                iconName: "arrow-down-a-z",
                 key: "wordbook-detail-sort-opt-alphabetical"
             }
         ]

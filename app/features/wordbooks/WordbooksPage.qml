@@ -5,7 +5,7 @@ import Quelta.Wordbooks
 QueltaPage {
     id: page
     required property WordbooksList model
-    readonly property bool subscribed: model.state.segment === "subscribed"
+    readonly property bool subscribed: model.state.segment === WordbookSegment.Subscribed
     readonly property string query: model.state.query
     onQueryChanged: tools.searchText = query
 
@@ -26,11 +26,15 @@ QueltaPage {
             tourAnchorId: "wordbooks.segment"
             value: page.model.state.segment
             options: [
-                { value: "owned", label: Tr.wordbooks.owned, key: "wordbooks-segment-owned" }, {
-                value: "subscribed",
-                label: Tr.wordbooks.subscribed,
-                key: "wordbooks-segment-subscribed"
-            }]
+                {
+                    value: WordbookSegment.Owned, label: Tr.wordbooks.owned,
+                    key: "wordbooks-segment-owned"
+                },
+                {
+                    value: WordbookSegment.Subscribed, label: Tr.wordbooks.subscribed,
+                    key: "wordbooks-segment-subscribed"
+                }
+            ]
             onPicked: segment => page.model.setSegment(segment)
         },
         QueltaListToolbar {
@@ -44,11 +48,12 @@ QueltaPage {
             sortValue: page.model.state.sort
             sortOptions: [
                 {
-                    value: "newest", label: Tr.wordbooks.sort.newest,
+                    value: SortOrder.Newest, label: Tr.wordbooks.sort.newest,
                     iconName: "arrow-down-wide-narrow", key: "wordbooks-sort-newest"
                 },
                 {
-                    value: "name", label: Tr.wordbooks.sort.name, iconName: "arrow-down-a-z",
+                    value: SortOrder.Name, label: Tr.wordbooks.sort.name,
+                    iconName: "arrow-down-a-z",
                     key: "wordbooks-sort-name"
                 }
             ]

@@ -4,7 +4,6 @@
 #include "session.h"
 #include "ui.h"
 #include "wordbook_import.h"
-#include "wordbook_order.h"
 
 WordbookBrowse::WordbookBrowse(Session &session)
     : wordbooks_(session.service<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
@@ -39,7 +38,7 @@ Task<WordbookBrowse::Page> WordbookBrowse::fetch(int, int) {
 
 QList<SharedWordbookResponse> WordbookBrowse::visible(
     const QList<SharedWordbookResponse> &loaded) const {
-    const bool system = state_.scope == "system";
+    const bool system = state_.scope == WordbookBrowseScope::System;
     QList<SharedWordbookResponse> shown = loaded;
     shown.removeIf([&](const auto &wordbook) {
         return wordbook.system != system || (!system && wordbook.ownerId == userId_) ||

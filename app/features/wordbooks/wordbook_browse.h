@@ -1,16 +1,25 @@
 #pragma once
 #include "core/list_view_model.h"
 #include "data/repositories/wordbook_repository.h"
+#include "wordbook_order.h"
 
 class Session;
 struct Ui;
 
+/// What other learners share, or the wordbooks of the service.
+namespace WordbookBrowseScope {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { User, System };
+Q_ENUM_NS(Value)
+}  // namespace WordbookBrowseScope
+
 struct WordbookBrowseState {
     VALUE(WordbookBrowseState)
     QML_VALUE_TYPE(wordbookBrowseState)
-    FIELD(QString, scope) = "user";  // what other learners share, or the service: "system"
-    // or "newest", "name"; those of the service have an order of their own
-    FIELD(QString, sort) = "importCount";
+    FIELD(int, scope) = WordbookBrowseScope::User;
+    // those of the service have an order of their own
+    FIELD(int, sort) = SortOrder::ImportCount;
     FIELD(QString, query);
     // the identifiers of those that the learner subscribes to
     FIELD(QStringList, subscribed);
@@ -21,10 +30,10 @@ class WordbookBrowse : public PAGED_LIST(SharedWordbookResponse) {
     VIEW_MODEL(WordbookBrowseState)
 public:
     explicit WordbookBrowse(Session &session);
-    Q_INVOKABLE void setScope(const QString &scope) {
+    Q_INVOKABLE void setScope(int scope) {
         show([&](auto &next) { next.scope = scope; });
     }
-    Q_INVOKABLE void setSort(const QString &sort) {
+    Q_INVOKABLE void setSort(int sort) {
         show([&](auto &next) { next.sort = sort; });
     }
     Q_INVOKABLE void search(const QString &text) {

@@ -66,9 +66,10 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
 QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> shown;
     for (const auto &word : loaded)
-        if (word.mastered == (state_.scope == "mastered") && isFound(word, state_.query))
+        if (word.mastered == (state_.scope == WordListScope::Mastered) &&
+            isFound(word, state_.query))
             shown += word;
-    if (state_.sort == "alphabetical")
+    if (state_.sort == WordSort::Alphabetical)
         std::ranges::sort(
             shown, {}, [](const auto &word) { return std::tuple(word.term, word.id); });
     return shown;

@@ -10,8 +10,8 @@ struct WordbookDetailState {
     QML_VALUE_TYPE(wordbookDetailState)
     FIELD(WordbookResponse, wordbook);
     FIELD(bool, owned) = false;
-    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
-    FIELD(QString, sort) = "newest";   // or "alphabetical"
+    FIELD(int, scope) = WordListScope::Active;
+    FIELD(int, sort) = WordSort::Newest;
     FIELD(QString, query);
     FIELD(bool, showReading) = false;
     FIELD(bool, showMeaning) = false;
@@ -41,10 +41,10 @@ public:
     Q_INVOKABLE void search(const QString &text) {
         show([&](auto &next) { next.query = text.trimmed(); });
     }
-    Q_INVOKABLE void setScope(const QString &scope) {
+    Q_INVOKABLE void setScope(int scope) {
         show([&](auto &next) { next.scope = scope; });
     }
-    Q_INVOKABLE void setSort(const QString &sort) {
+    Q_INVOKABLE void setSort(int sort) {
         show([&](auto &next) { next.sort = sort; });
     }
     Q_INVOKABLE void toggleReading() {
@@ -66,7 +66,7 @@ private:
     /// Only all words publishWordbook how many are mastered, whether something is found, and what
     /// comes first in the alphabet.
     bool needsAll() const {
-        return counting_ || !state_.query.isEmpty() || state_.sort == "alphabetical";
+        return counting_ || !state_.query.isEmpty() || state_.sort == WordSort::Alphabetical;
     }
     /// `null` while nobody knows.
     QVariant countOf(bool mastered) const;

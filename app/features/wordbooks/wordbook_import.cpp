@@ -29,7 +29,7 @@ Task<WordbookImport::Page> WordbookImport::fetch(int offset, int wanted) {
 }
 
 template <class T>
-Task<bool> WordbookImport::succeeds(QString action, Task<T> work, QString done, QString failed) {
+Task<bool> WordbookImport::succeeds(Action action, Task<T> work, QString done, QString failed) {
     change([&](auto &next) { next.action = action; });
     const auto failure = co_await failureOf(work);
     if (failure) ui_.warn(wordbookErrorMessage(ui_.texts, failure, failed));
@@ -39,14 +39,14 @@ Task<bool> WordbookImport::succeeds(QString action, Task<T> work, QString done, 
 
 Task<> WordbookImport::takeSubscription() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const bool done = co_await succeeds("subscribe", wordbooks_.subscribe(state_.wordbook.id),
+    const bool done = co_await succeeds(Subscribe, wordbooks_.subscribe(state_.wordbook.id),
         texts.subscribeSuccess(), texts.subscribeFailed());
     if (done) ui_.router.close(this);
 }
 
 Task<> WordbookImport::endSubscription() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const bool done = co_await succeeds("subscribe", wordbooks_.unsubscribe(state_.wordbook.id),
+    const bool done = co_await succeeds(Subscribe, wordbooks_.unsubscribe(state_.wordbook.id),
         texts.unsubscribeSuccess(), texts.unsubscribeFailed());
     if (done) change([](auto &next) { next.subscribed = false; });
 }
@@ -58,7 +58,7 @@ Task<> WordbookImport::askAndCopy() {
     copy_ = typed.toMap();
     const auto copy = wordbooks_.copy(
         state_.wordbook.id, copy_["name"].toString(), nonEmpty(copy_["description"].toString()));
-    const bool done = co_await succeeds("copy", copy, texts.copySuccess(), texts.copyFailed());
+    const bool done = co_await succeeds(Copy, copy, texts.copySuccess(), texts.copyFailed());
     if (done) ui_.router.close(this);
 }
 
@@ -71,7 +71,7 @@ Task<> WordbookImport::askAndBlock() {
             .iconName = "ban",
             .destructive = true});
     if (!agreed) co_return;
-    change([](auto &next) { next.action = "block"; });
+    change([](auto &next) { next.action = Block; });
     const auto failure = co_await failureOf(wordbooks_.blockOwner(state_.wordbook.ownerId));
     ui_.say(failure ? texts.blockFailed() : texts.blockDone());
     if (!failure) ui_.router.close(this);

@@ -18,8 +18,7 @@ struct WordbookImportState {
     QML_VALUE_TYPE(wordbookImportState)
     FIELD(SharedWordbookResponse, wordbook);
     FIELD(bool, subscribed) = false;
-    // what is under way while the page is busy: "subscribe", "copy" or "block"
-    FIELD(QString, action);
+    FIELD(int, action) = 0;  // the `WordbookImport::Action` that keeps the page busy
 };
 
 /// A wordbook of somebody else, with its words: the learner subscribes to it, copies it, reports it
@@ -27,6 +26,9 @@ struct WordbookImportState {
 class WordbookImport : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookImportState)
 public:
+    enum Action { None, Subscribe, Copy, Block };
+    Q_ENUM(Action)
+
     WordbookImport(Session &session, ReportSheets &reports, const WordbookImportArgs &args);
     Q_INVOKABLE void subscribe() {
         if (!busy()) takeSubscription().start();
@@ -47,7 +49,7 @@ public:
 private:
     /// Waits for what the learner asked for, and tells how it went.
     template <class T>
-    Task<bool> succeeds(QString action, Task<T> work, QString done, QString failed);
+    Task<bool> succeeds(Action action, Task<T> work, QString done, QString failed);
     Task<> takeSubscription();
     Task<> endSubscription();
     Task<> askAndCopy();

@@ -14,13 +14,19 @@ inline bool isFound(const WordResponse &word, const QString &query) {
                 .isEmpty();
 }
 
-/// Puts wordbooks into the order that the learner chose: "newest", "name", or "importCount" with
-/// the most wanted first.
-void sortWordbooks(auto &wordbooks, const QString &order) {
-    if (order == "name")
+/// The order of wordbooks that the user chose. `ImportCount` has the most wanted ones first.
+namespace SortOrder {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Newest, Name, ImportCount };
+Q_ENUM_NS(Value)
+}  // namespace SortOrder
+
+void sortWordbooks(auto &wordbooks, int order) {
+    if (order == SortOrder::Name)
         std::ranges::sort(wordbooks, {},
             [](const auto &wordbook) { return std::tuple(wordbook.name.toLower(), wordbook.id); });
-    else if (order == "importCount")
+    else if (order == SortOrder::ImportCount)
         std::ranges::sort(wordbooks, std::greater(),
             [](const auto &wordbook) { return std::tuple(wordbook.importCount, wordbook.id); });
     else

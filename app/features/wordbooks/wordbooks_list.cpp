@@ -1,7 +1,6 @@
 #include "wordbooks_list.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"
-#include "wordbook_order.h"
 
 WordbooksList::WordbooksList(Session &session)
     : wordbooks_(session.service<WordbookRepository>()), userId_(session.userId) {
@@ -28,7 +27,7 @@ Task<WordbooksList::Page> WordbooksList::fetch(int, int) {
 QList<WordbookResponse> WordbooksList::visible(const QList<WordbookResponse> &loaded) const {
     QList<WordbookResponse> shown;
     for (const auto &wordbook : loaded)
-        if ((wordbook.userId == userId_) == (state_.segment == "owned") &&
+        if ((wordbook.userId == userId_) == (state_.segment == WordbookSegment::Owned) &&
             isFound(wordbook, state_.query))
             shown += wordbook;
     sortWordbooks(shown, state_.sort);

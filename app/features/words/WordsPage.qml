@@ -45,11 +45,12 @@ QueltaPage {
             sortValue: page.model.state.sort
             sortOptions: [
                 {
-                    value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow",
+                    value: WordSort.Newest, label: Tr.words.sortNewest,
+                    iconName: "arrow-down-wide-narrow",
                     key: "words-sort-opt-newest"
                 },
                 {
-                    value: "alphabetical", label: Tr.words.sortAlphabetical,
+                    value: WordSort.Alphabetical, label: Tr.words.sortAlphabetical,
                     iconName: "arrow-down-a-z", key: "words-sort-opt-alphabetical"
                 }
             ]
@@ -81,7 +82,7 @@ QueltaPage {
         of: page.model
         rowHeight: 58
         emptyState: QueltaEmptyState {
-            readonly property bool mastered: page.model.state.scope === "mastered"
+            readonly property bool mastered: page.model.state.scope === WordListScope.Mastered
             objectName: "words-empty"
             anchors.fill: parent
             iconName: mastered ? "graduation-cap" : "book-open"

@@ -25,14 +25,14 @@ void WordsList::take(const WordResponse &word) {
     if (known != loaded().end()) {
         if (known->mastered == word.mastered) replace(word);
         else remove(word.id);
-    } else if (word.mastered == (state_.scope == "mastered")) {
+    } else if (word.mastered == (state_.scope == WordListScope::Mastered)) {
         refresh();
     }
 }
 
 Task<WordListResponse> WordsList::ask(int limit, int offset) {
-    return words_.list(state_.scope == "mastered" ? WordListScope::mastered : WordListScope::active,
-        state_.sort == "alphabetical" ? WordSort::alphabetical : WordSort::newest, limit, offset);
+    return words_.list(
+        WordListScope::Value(state_.scope), WordSort::Value(state_.sort), limit, offset);
 }
 
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
@@ -64,8 +64,8 @@ QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const 
 }
 
 Task<> WordsList::countBoth(Run) {
-    const auto active = words_.list(WordListScope::active, WordSort::newest, 1),
-               mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
+    const auto active = words_.list(WordListScope::Active, WordSort::Newest, 1),
+               mastered = words_.list(WordListScope::Mastered, WordSort::Newest, 1);
     try {
         const int learning = (co_await active).totalCount, known = (co_await mastered).totalCount;
         change([=](auto &next) {

@@ -9,9 +9,9 @@ struct Ui;
 struct WordsListState {
     VALUE(WordsListState)
     QML_VALUE_TYPE(wordsListState)
-    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
-    FIELD(QString, sort) = "newest";   // or "alphabetical"
-    FIELD(QString, query);             // finds words of both scopes
+    FIELD(int, scope) = WordListScope::Active;
+    FIELD(int, sort) = WordSort::Newest;
+    FIELD(QString, query);  // finds words of both scopes
     FIELD(bool, showReading) = false;
     FIELD(bool, showMeaning) = false;
     OPTIONAL(int, activeCount);
@@ -28,13 +28,13 @@ public:
     Q_INVOKABLE void search(const QString &text) {
         choose([&](auto &next) { next.query = text.trimmed(); });
     }
-    Q_INVOKABLE void setScope(const QString &scope) {
+    Q_INVOKABLE void setScope(int scope) {
         choose([&](auto &next) {
             next.scope = scope;
             next.query.clear();
         });
     }
-    Q_INVOKABLE void setSort(const QString &sort) {
+    Q_INVOKABLE void setSort(int sort) {
         choose([&](auto &next) { next.sort = sort; });
     }
     Q_INVOKABLE void toggleReading() {

@@ -4,11 +4,11 @@ import Quelta.Cards
 /// Switches a list between active and mastered words, with the number of each.
 QueltaButton {
     id: control
-    property string scope: "active"
+    property int scope: WordListScope.Active
     property var activeCount: null     // `null` while unknown
     property var masteredCount: null
     signal opened()
-    signal chosen(string scope)
+    signal chosen(int scope)
 
     objectName: "words-scope-toggle-button"
     kind: QueltaButton.Ghost
@@ -23,12 +23,13 @@ QueltaButton {
         current: control.scope
         options: [
             {
-                value: "active", label: Tr.words.scopeActive, iconName: "book-open",
+                value: WordListScope.Active, label: Tr.words.scopeActive, iconName: "book-open",
                 note: String(control.activeCount ?? "–"), key: "word-scope-sheet-active"
             },
             {
-                value: "mastered", label: Tr.words.scopeMastered, iconName: "graduation-cap",
-                note: String(control.masteredCount ?? "–"), key: "word-scope-sheet-mastered"
+                value: WordListScope.Mastered, label: Tr.words.scopeMastered,
+                iconName: "graduation-cap", note: String(control.masteredCount ?? "–"),
+                key: "word-scope-sheet-mastered"
             }
         ]
         onPicked: scope => control.chosen(scope)

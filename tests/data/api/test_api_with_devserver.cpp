@@ -75,7 +75,7 @@ void TestApiWithDevserver::collectsWords() {
     QCOMPARE(resultOf(words_.update(word.id, {.meaning = "tomcat"})).tags, QStringList{"pets"});
     QVERIFY(resultOf(words_.setMastered(word.id, true)).masteredAt);
     QCOMPARE(resultOf(words_.existingTerms({"猫", "鯨鯨"})), QSet<QString>{"猫"});
-    QVERIFY(resultOf(words_.list(WordListScope::mastered, WordSort::newest))
+    QVERIFY(resultOf(words_.list(WordListScope::Mastered, WordSort::Newest))
             .words.contains(resultOf(words_.get(word.id))));
     resultOf(words_.examples(*entry.id));
     resultOf(words_.idioms(*entry.id));

@@ -75,7 +75,7 @@ void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
     row(R"(POST /v1/auth/signup {"email":"a@b.c","jlptLevel":5,"nickname":null,"password":"pw","privacyAgreed":true,"termsAgreed":true})",
         [](auto &all) { return all.accounts.signup("a@b.c", 5, "pw"); });
     row("GET /v1/words?limit=30&scope=mastered&sort=alphabetical&offset=0&locale=en",
-        [](auto &all) { return all.words.list(WordListScope::mastered, WordSort::alphabetical); });
+        [](auto &all) { return all.words.list(WordListScope::Mastered, WordSort::Alphabetical); });
     row("GET /v1/words?scope=active&sort=newest&offset=0&locale=en",
         [](auto &all) { return all.words.allActive(); });
     row("GET /v1/words?limit=5&scope=all&sort=random&offset=0&locale=en",

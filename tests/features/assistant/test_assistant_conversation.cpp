@@ -275,7 +275,7 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Because.");
         assistant().openFurther();
         QCOMPARE(assistant().rows()->rowCount(), 0);
-        QCOMPARE(assistant().state().scopeKind, "word");
+        QCOMPARE(kindOf(assistant().state().scope), ChatScopeKind::word);
     }
 
     void opensWhatIsDamaged() {

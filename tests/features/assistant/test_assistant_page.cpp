@@ -451,7 +451,7 @@ void TestAssistantPage::aWordIsAskedAboutAgain() {
         QVERIFY(learner_->sees("word-detail-report-data"));  // the word is there
         learner_->press("word-detail-ask-ai");
         QVERIFY(learner_->comesTo("/assistant"));
-        QTRY_COMPARE(state().scopeKind, "word");
+        QTRY_COMPARE(kindOf(state().scope), ChatScopeKind::word);
     };
     askAboutIt();
     const QString key = state().sessionId;

@@ -161,9 +161,9 @@ void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     QTRY_VERIFY(!practice().busy());
 
     QVERIFY(!listed());
-    list.setScope("mastered");
+    list.setScope(WordListScope::Mastered);
     QTRY_VERIFY(listed());
-    list.setScope("active");
+    list.setScope(WordListScope::Active);
     viewer_->app->router.go("/quiz");
     QTRY_COMPARE(quizzed().size(), 2);
     QVERIFY(!quizzed().contains(id));

@@ -71,7 +71,7 @@ void TestWordsList::aNewListIsLeftAlone() {
     server_.injectFault(
         {.method = "PATCH", .delay = std::chrono::milliseconds(300), .status = 503, .times = 1});
     list().setMastered("w2", true);
-    list().setScope("mastered");
+    list().setScope(WordListScope::Mastered);
     QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
     QCOMPARE(learner_->terms(), QStringList());
     QVERIFY(learner_->sees("words-empty"));

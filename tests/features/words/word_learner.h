@@ -24,8 +24,8 @@ public:
             {{"me", me()["me"]}, {"count", count}});
         app->kit.notices.dismiss();
         app->router.go("/words");
-        list().setSort("newest");
-        list().setScope("active");
+        list().setSort(WordSort::Newest);
+        list().setScope(WordListScope::Active);
         return waitUntil([&] {
             return list().status() == ViewModel::Ready && !list().isOutdated() &&
                 list().total() == count;

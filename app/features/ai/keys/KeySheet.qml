@@ -75,10 +75,7 @@ QueltaSheet {
         text: Tr.openAiKey.guideShow
         icon.name: "external-link"
         enabled: !sheet.model.busy
-        onClicked: {
-            const chapter = sheet.state.vendor === "OpenAI" ? "openai-api-key" : "claude-api-key"
-            Qt.openUrlExternally(Policies.site + "/guide/ai/#" + chapter)
-        }
+        onClicked: Qt.openUrlExternally(Policies.site + "/guide/ai/#" + sheet.state.guide)
     }
     footer: CtaBar {
         primary: QueltaButton {

@@ -8,6 +8,7 @@ KeyForm::KeyForm(Session &session, AiProvider provider, const StoredKey &stored)
     publish({.label = labelOf(provider),
         .vendor = vendorOf(provider),
         .other = labelOf(provider == AiProvider::openai ? AiProvider::claude : AiProvider::openai),
+        .guide = wireName(provider) + "-api-key",
         .prefix = keyPrefix(provider),
         .adminPrefix = adminKeyPrefix(provider),
         .model = wireName(smallModel(provider)),

@@ -9,6 +9,7 @@ struct KeyFormState {
     FIELD(QString, label);  // of the provider, whom `vendor` runs
     FIELD(QString, vendor);
     FIELD(QString, other);   // the other provider
+    FIELD(QString, guide);   // the chapter of the guide that explains how to get a key
     FIELD(QString, prefix);  // how its keys begin
     FIELD(QString, adminPrefix);
     FIELD(QString, model);   // tries a key out

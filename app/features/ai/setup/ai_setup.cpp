@@ -36,6 +36,7 @@ void AiSetup::read() {
     const AiProvider provider = settings_.provider.value();
     const Gate gate = gateOf(settings_, settings_.selectedModel(), keys_);
     publish({.gate = gate,
+        .provider = int(provider),
         .label = labelOf(provider),
         .vendor = vendorOf(provider),
         .keychainSilent = gate == KeyMissing && keys_.stored(provider).state == StoredKey::Silent});

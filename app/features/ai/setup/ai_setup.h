@@ -11,8 +11,9 @@ class Session;
 struct AiSetupState {
     VALUE(AiSetupState)
     QML_VALUE_TYPE(aiSetupState)
-    FIELD(int, gate) = 0;   // AiSetup.Gate
-    FIELD(QString, label);  // of the chosen provider, whom `vendor` runs
+    FIELD(int, gate) = 0;      // AiSetup.Gate
+    FIELD(int, provider) = 0;  // AiSetup.Provider
+    FIELD(QString, label);     // of the chosen provider, whom `vendor` runs
     FIELD(QString, vendor);
     FIELD(bool, keychainSilent) = false;
 };
@@ -23,6 +24,8 @@ class AiSetup : public ViewModel {
 public:
     enum Gate { Intro = int(AssistantGate::Intro), ConsentMissing, KeyChecking, KeyMissing, Chat };
     Q_ENUM(Gate)
+    enum Provider { OpenAi = int(AiProvider::openai), Claude = int(AiProvider::claude) };
+    Q_ENUM(Provider)
 
     explicit AiSetup(Session &session);
     AssistantGate gate() const { return AssistantGate(state_.gate); }

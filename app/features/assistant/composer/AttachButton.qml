@@ -28,22 +28,20 @@ QueltaButton {
         default: return reasons.unsupportedType
         }
     }
+    function askPhotos() {
+        if (draft.roomForPhotos)
+            photos.open("Kit/FileChooser", { title: Tr.assistant.attachPhotos, several: true })
+        else Notices.show(reasonOf(AttachmentRejection.TooManyImages), Notices.Warning)
+    }
+    function askFile() {
+        file.open("Kit/FileChooser", {
+            title: Tr.assistant.attachFiles,
+            endings: ["pdf", "txt", "md", "csv", "tsv", "json"]
+        })
+    }
     SheetOpener {
         id: source
-        onAnswered: kind => {
-            if (kind === "photos" && !button.draft.roomForPhotos)
-                return Notices.show(
-                    button.reasonOf(AttachmentRejection.TooManyImages), Notices.Warning
-                )
-            if (kind === "photos") photos.open("Kit/FileChooser", {
-                title: Tr.assistant.attachPhotos,
-                several: true
-            })
-            else file.open("Kit/FileChooser", {
-                title: Tr.assistant.attachFiles,
-                endings: ["pdf", "txt", "md", "csv", "tsv", "json"]
-            })
-        }
+        onAnswered: kind => kind === AttachSheet.Photos ? button.askPhotos() : button.askFile()
     }
     SheetOpener { id: photos; onAnswered: files => button.draft.add(files) }
     SheetOpener { id: file; onAnswered: file => button.draft.add([file]) }

@@ -3,6 +3,8 @@ import Quelta.Assistant
 
 /// Sources for attachments.
 QueltaSheet {
+    enum Source { Photos, Files }
+
     title: Tr.assistant.attachSheetTitle
     spacing: 8
     onRejected: Nav.pop()
@@ -11,13 +13,13 @@ QueltaSheet {
         focus: true
         icon.name: "image"
         text: Tr.assistant.attachPhotos
-        onClicked: Nav.pop("photos")
+        onClicked: Nav.pop(AttachSheet.Photos)
     }
     PickerSheetRow {
         objectName: "assistant-attach-files"
         icon.name: "file-text"
         text: Tr.assistant.attachFiles
         description: Tr.assistant.attachFilesDetail
-        onClicked: Nav.pop("files")
+        onClicked: Nav.pop(AttachSheet.Files)
     }
 }

@@ -51,46 +51,39 @@ FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool sto
     return copy;
 }
 
-QList<ReplyAction> replyActionsFor(const TranscriptRow &reply, AssistantGate gate) {
-    using enum ReplyAction;
+QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate) {
+    using namespace ReplyAction;
     if (reply.kind != TranscriptRowKind::Reply || reply.status == ReplyStatus::Complete ||
         reply.status == ReplyStatus::Streaming)
         return {};
     switch (gate) {
-    case AssistantGate::Intro: return {openSettings};
-    case AssistantGate::ConsentMissing: return {reviewConsent};
+    case AssistantGate::Intro: return {OpenSettings};
+    case AssistantGate::ConsentMissing: return {ReviewConsent};
     case AssistantGate::KeyChecking: return {};
-    case AssistantGate::KeyMissing: return {enterKey};
+    case AssistantGate::KeyMissing: return {EnterKey};
     case AssistantGate::Chat: break;
     }
-    if (reply.status == ReplyStatus::Truncated) return {continueReply};
+    if (reply.status == ReplyStatus::Truncated) return {ContinueReply};
     const auto code = parseAssistantErrorCode(reply.errorCode);
     if (reply.status == ReplyStatus::Cancelled || !code ||
         std::holds_alternative<GateBlockedCode>(*code))
-        return {resend};
+        return {Resend};
     const auto failure = failureOf(code);
-    if (!failure) return {editQuestion};
+    if (!failure) return {EditQuestion};
     switch (*failure) {
     case InferFailure::authRejected:
-    case InferFailure::permissionDenied: return {changeKey};
+    case InferFailure::permissionDenied: return {ChangeKey};
     // the same key may do for another model
-    case InferFailure::modelUnavailable: return {changeKey, openSettings};
-    case InferFailure::keyMissing: return {enterKey};
+    case InferFailure::modelUnavailable: return {ChangeKey, OpenSettings};
+    case InferFailure::keyMissing: return {EnterKey};
     case InferFailure::regionUnsupported: return {};
-    case InferFailure::contentFiltered: return {editQuestion};
+    case InferFailure::contentFiltered: return {EditQuestion};
     case InferFailure::contextOverflow:
-    case InferFailure::attachmentRejected: return {askInNewChat};
-    default: return {resend};
+    case InferFailure::attachmentRejected: return {AskInNewChat};
+    default: return {Resend};
     }
 }
 
 FailureCopy ReplyTrouble::copy() const {
     return failureCopy(*AppEngine::of(this).provided<Texts>(), reply_, stoppedEarly_);
-}
-
-QStringList ReplyTrouble::actions() const {
-    QStringList names;
-    for (const ReplyAction action : replyActionsFor(reply_, AssistantGate(gate_)))
-        names += wireName(action);
-    return names;
 }

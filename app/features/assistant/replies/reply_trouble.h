@@ -11,19 +11,25 @@ struct FailureCopy {
 FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool stoppedEarly);
 
 /// What the learner can do about a reply that is not whole.
-enum class ReplyAction {
-    resend,
-    enterKey,
-    changeKey,
-    reviewConsent,
-    openSettings,
-    editQuestion,
-    askInNewChat,
-    continueReply
+namespace ReplyAction {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value {
+    None,
+    Resend,
+    EnterKey,
+    ChangeKey,
+    ReviewConsent,
+    OpenSettings,
+    EditQuestion,
+    AskInNewChat,
+    ContinueReply
 };
-WIRE_NAMES(ReplyAction, "resend", "enterKey", "changeKey", "reviewConsent", "openSettings",
+Q_ENUM_NS(Value)
+WIRE_NAMES(Value, "", "resend", "enterKey", "changeKey", "reviewConsent", "openSettings",
     "editQuestion", "askInNewChat", "continueReply")
-QList<ReplyAction> replyActionsFor(const TranscriptRow &reply, AssistantGate gate);
+}  // namespace ReplyAction
+QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate);
 
 /// The same for QML.
 class ReplyTrouble : public QObject {
@@ -36,11 +42,13 @@ class ReplyTrouble : public QObject {
     Q_PROPERTY(bool korean MEMBER korean_ NOTIFY changed FINAL)
     Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
     Q_PROPERTY(QString detail READ detail NOTIFY changed FINAL)
-    Q_PROPERTY(QStringList actions READ actions NOTIFY changed FINAL)
+    Q_PROPERTY(QList<int> actions READ actions NOTIFY changed FINAL)  // each a `ReplyAction`
 public:
     QString title() const { return copy().title; }
     QString detail() const { return copy().detail; }
-    QStringList actions() const;
+    QList<int> actions() const { return replyActionsFor(reply_, AssistantGate(gate_)); }
+    /// By which tests and tours know its button.
+    Q_INVOKABLE QString nameOf(int action) const { return wireName(ReplyAction::Value(action)); }
 
 signals:
     void changed();

@@ -40,7 +40,7 @@ Task<Json> listWords(ChatRepository &known, ToolQuery asked) {
     const int limit = asked.limit(), offset = asked.offset();
     if (!asked.isSet("random"))
         co_return known.wordPage(
-            co_await words.list(WordListScope::all, WordSort::newest, limit, offset), offset);
+            co_await words.list(WordListScope::All, WordSort::Newest, limit, offset), offset);
     Json sample = known.wordPage(co_await words.random(limit), 0);
     sample["nextOffset"] = nullptr;
     co_return sample;

@@ -43,7 +43,7 @@ Task<Json> searchWords(ChatRepository &known, ToolQuery asked) {
     const QString query = asked.text("query");
     const int limit = asked.limit();
     const auto found = query.trimmed().isEmpty()
-        ? words.list(WordListScope::all, WordSort::newest, limit)
+        ? words.list(WordListScope::All, WordSort::Newest, limit)
         : words.search(query);
     const QList<WordResponse> all = (co_await found).words;
     Json rows = Json::array();

@@ -16,7 +16,7 @@ Column {
     readonly property bool says: row.text.trim() && (!failed || row.engine)
     readonly property bool waits: streaming
         && (newest && state.stage !== AssistantStage.None || !says)
-    signal chosen(string action)
+    signal chosen(int action)
 
     Rectangle {
         id: bubble

@@ -17,7 +17,7 @@ ScrollArea {
     readonly property string openSession: conversation.state.sessionId
     readonly property bool streaming: conversation.state.streaming
     signal edited(string text)
-    signal chosen(transcriptRow reply, string action)
+    signal chosen(transcriptRow reply, int action)
 
     interactive: rows.height + 16 > height
     clip: true

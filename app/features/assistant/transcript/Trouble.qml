@@ -11,21 +11,28 @@ Column {
     readonly property string title: failed ? trouble.title
         : status === ReplyStatus.Truncated ? Tr.aiFailure.truncatedTitle
         : Tr.assistant.cancelled
-    readonly property var labels: ({
-        resend: Tr.aiFailure.actionResend, enterKey: Tr.aiFailure.actionEnterKey,
-        changeKey: Tr.aiFailure.actionChangeKey, reviewConsent: Tr.aiGate.consentButton,
-        openSettings: Tr.aiChat.introButton, editQuestion: Tr.aiFailure.actionEditQuestion,
-        askInNewChat: Tr.aiFailure.actionAskInNewChat, continueReply: Tr.aiFailure.actionContinue
-    })
     property bool offersActions: false
-    signal chosen(string action)
+    signal chosen(int action)
+    function labelOf(action: int): string {
+        switch (action) {
+        case ReplyAction.Resend: return Tr.aiFailure.actionResend
+        case ReplyAction.EnterKey: return Tr.aiFailure.actionEnterKey
+        case ReplyAction.ChangeKey: return Tr.aiFailure.actionChangeKey
+        case ReplyAction.ReviewConsent: return Tr.aiGate.consentButton
+        case ReplyAction.OpenSettings: return Tr.aiChat.introButton
+        case ReplyAction.EditQuestion: return Tr.aiFailure.actionEditQuestion
+        case ReplyAction.AskInNewChat: return Tr.aiFailure.actionAskInNewChat
+        case ReplyAction.ContinueReply: return Tr.aiFailure.actionContinue
+        default: return ""
+        }
+    }
 
     component Way: QueltaButton {
-        property string name
-        objectName: "assistant-reply-" + name
+        property int what: ReplyAction.None
+        objectName: "assistant-reply-" + view.trouble.nameOf(what)
         kind: QueltaButton.Outline
-        text: view.labels[name] ?? ""
-        onClicked: view.chosen(name)
+        text: view.labelOf(what)
+        onClicked: view.chosen(what)
     }
     Row {
         width: parent.width
@@ -65,10 +72,14 @@ Column {
         visible: actions.length
         stacked: true
         primary: Way {
-            name: ways.actions[ways.actions.length > 1 ? 1 : 0] ?? ""
+            what: ways.actions[ways.actions.length > 1 ? 1 : 0] ?? ReplyAction.None
             kind: ways.actions.length > 1 ? QueltaButton.Primary : QueltaButton.Outline
         }
         secondary: ways.actions.length > 1 ? other : null
-        Way { id: other; visible: ways.actions.length > 1; name: ways.actions[0] ?? "" }
+        Way {
+            id: other
+            visible: ways.actions.length > 1
+            what: ways.actions[0] ?? ReplyAction.None
+        }
     }
 }

@@ -31,7 +31,7 @@ QueltaSheet {
         { value: "aiFirst", label: Tr.gameOcr.profileAiFirst, key: "game-profile-ai-mode-aiFirst" }
     ]
     function optionOf(target: gameProfileTarget, place: int): var {
-        const kind = target.kind === "display"
+        const kind = target.isDisplay
             ? Tr.gameOcr.profileDisplay
             : Tr.gameOcr.profileWindow
         return {
@@ -84,7 +84,7 @@ QueltaSheet {
             objectName: "game-profile-target-open"
             width: parent.width - 52
             enabled: sheet.free && options.length && !sheet.model.state.looking
-            icon.name: sheet.profile.target.kind === "display" ? "monitor" : "app-window"
+            icon.name: sheet.profile.target.isDisplay ? "monitor" : "app-window"
             text: Tr.gameOcr.profileChooseTarget
             hint: text
             options: Array.from(sheet.targets, sheet.optionOf)

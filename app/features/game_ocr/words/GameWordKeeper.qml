@@ -27,7 +27,7 @@ Item {
     }
     SheetOpener {
         id: where
-        onAnswered: answer => answer === "book"
+        onAnswered: destination => destination === GameDestinationSheet.Wordbook
             ? keeper.askBook(keeper.word)
             : keeper.vocabulary.act("add", keeper.word.id)
     }

@@ -16,13 +16,12 @@ SettingsSection {
         description: Tr.aiSetup.providerHelp
         enabled: section.ready
         current: section.state.provider
-        options: [{ value: "openai", label: Tr.aiSetup.engineOpenAi, key: "ai-provider-openai" }, {
-            value: "claude",
-            label: Tr.aiSetup.engineClaude,
-            key: "ai-provider-claude"
-        }]
-        value: section.state.provider === "claude" ? "Claude" : "OpenAI"
-        onPicked: name => section.model.chooseProvider(name)
+        options: [
+            { value: AiSetup.OpenAi, label: Tr.aiSetup.engineOpenAi, key: "ai-provider-openai" },
+            { value: AiSetup.Claude, label: Tr.aiSetup.engineClaude, key: "ai-provider-claude" }
+        ]
+        value: section.state.providerLabel
+        onPicked: provider => section.model.chooseProvider(provider)
     }
     SettingsRow {
         objectName: "ai-openai-key-row"

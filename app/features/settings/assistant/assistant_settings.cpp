@@ -38,7 +38,8 @@ void AssistantSettings::read() {
     const StoredKey &key = keys_.stored(provider);
     change([&](auto &s) {
         s.useAi = settings_.useAi();
-        s.provider = wireName(provider);
+        s.provider = int(provider);
+        s.providerLabel = labelOf(provider);
         s.models = optionsOf(provider);
         s.model = wireName(model);
         s.modelConsented = settings_.consentedTo(model);
@@ -96,8 +97,8 @@ Task<QString> AssistantSettings::disableMessage() {
 
 AnySetting *AssistantSettings::telemetryConsent() { return &preferences_.telemetryConsent; }
 
-void AssistantSettings::chooseProvider(const QString &name) {
-    if (!busy() && !assistantIsBusy()) choose(settings_.provider.set(providerNamed(name))).start();
+void AssistantSettings::chooseProvider(int provider) {
+    if (!busy() && !assistantIsBusy()) choose(settings_.provider.set(AiProvider(provider))).start();
 }
 
 void AssistantSettings::chooseModel(const QString &name) {

@@ -21,7 +21,8 @@ struct AssistantSettingsState {
     VALUE(AssistantSettingsState)
     QML_VALUE_TYPE(assistantSettingsState)
     FIELD(bool, useAi) = false;
-    FIELD(QString, provider);     // "openai" or "claude"
+    FIELD(int, provider) = 0;  // AiSetup.Provider
+    FIELD(QString, providerLabel);
     FIELD(QVariantList, models);  // that it offers, as a picker shows them
     FIELD(QString, model);
     FIELD(bool, modelConsented) = false;
@@ -49,7 +50,7 @@ public:
 
     Q_INVOKABLE void use(bool on);
     /// These lead on to the consent and the key that the new choice needs.
-    Q_INVOKABLE void chooseProvider(const QString &name);
+    Q_INVOKABLE void chooseProvider(int provider);
     Q_INVOKABLE void chooseModel(const QString &name);
     Q_INVOKABLE void replaceKey();
     Q_INVOKABLE void deleteKey();

@@ -8,8 +8,9 @@ Rectangle {
     property string key
     property string description
     property string downloadSize
-    readonly property string phase: pack.state.phase
-    readonly property bool running: phase === "downloading" || phase === "paused"
+    readonly property int phase: pack.state.phase
+    readonly property bool running: phase === VoicePackPhase.Downloading
+        || phase === VoicePackPhase.Paused
 
     width: parent ? parent.width : implicitWidth
     implicitWidth: 720
@@ -36,7 +37,7 @@ Rectangle {
             QueltaProgressBar {
                 visible: card.running
                 value: card.pack.state.progress
-                fill: card.phase === "paused" ? Theme.mutedForeground : Theme.accent
+                fill: card.phase === VoicePackPhase.Paused ? Theme.mutedForeground : Theme.accent
             }
         }
         Gap { height: 12 }
@@ -48,24 +49,24 @@ Rectangle {
                 Icon {
                     visible: name
                     anchors.verticalCenter: parent.verticalCenter
-                    name: card.phase === "ready" ? "circle-check"
-                        : card.phase === "failed" ? "circle-alert"
+                    name: card.phase === VoicePackPhase.Ready ? "circle-check"
+                        : card.phase === VoicePackPhase.Failed ? "circle-alert"
                         : ""
-                    color: card.phase === "ready" ? Theme.accent : Theme.error
+                    color: card.phase === VoicePackPhase.Ready ? Theme.accent : Theme.error
                 }
                 Label {
                     objectName: card.key + "-state"
                     anchors.verticalCenter: parent.verticalCenter
                     font: Theme.face(14, 500, 0)
-                    color: card.phase === "failed" ? Theme.error : Theme.ink
+                    color: card.phase === VoicePackPhase.Failed ? Theme.error : Theme.ink
                     text: {
                         switch (card.phase) {
-                        case "downloading": return Tr.settings.voiceDownloading(
+                        case VoicePackPhase.Downloading: return Tr.settings.voiceDownloading(
                             Math.round(card.pack.state.progress * 100)
                         )
-                        case "paused": return Tr.download.statusPaused
-                        case "ready": return Tr.settings.voiceReady
-                        case "failed": return Tr.settings.voiceDownloadFailed
+                        case VoicePackPhase.Paused: return Tr.download.statusPaused
+                        case VoicePackPhase.Ready: return Tr.settings.voiceReady
+                        case VoicePackPhase.Failed: return Tr.settings.voiceDownloadFailed
                         default: return ""
                         }
                     }
@@ -77,16 +78,23 @@ Rectangle {
                 spacing: 8
                 QueltaButton {
                     objectName: card.key + "-download"
-                    visible: card.phase === "absent" || card.phase === "failed"
+                    visible: card.phase === VoicePackPhase.Absent
+                        || card.phase === VoicePackPhase.Failed
                     icon.name: "download"; text: Tr.settings.voiceDownload(card.downloadSize)
                     onClicked: card.pack.install()
                 }
                 QueltaButton {
                     objectName: card.key + "-pause-resume"
                     visible: card.running
-                    kind: card.phase === "paused" ? QueltaButton.Primary : QueltaButton.Outline
-                    text: card.phase === "paused" ? Tr.download.resume : Tr.download.pause
-                    onClicked: card.phase === "paused" ? card.pack.resume() : card.pack.pause()
+                    kind: card.phase === VoicePackPhase.Paused
+                        ? QueltaButton.Primary
+                        : QueltaButton.Outline
+                    text: card.phase === VoicePackPhase.Paused
+                        ? Tr.download.resume
+                        : Tr.download.pause
+                    onClicked: card.phase === VoicePackPhase.Paused
+                        ? card.pack.resume()
+                        : card.pack.pause()
                 }
                 QueltaButton {
                     objectName: card.key + "-cancel"
@@ -97,7 +105,7 @@ Rectangle {
                 }
                 QueltaButton {
                     objectName: card.key + "-delete"
-                    visible: card.phase === "ready"
+                    visible: card.phase === VoicePackPhase.Ready
                     kind: QueltaButton.Outline
                     text: Tr.settings.voiceDelete
                     busy: card.pack.state.deleting

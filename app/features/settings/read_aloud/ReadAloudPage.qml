@@ -50,7 +50,7 @@ QueltaPage {
 
         SettingsSection {
             TourAnchor.identifier: "read-aloud.voices"
-            visible: page.model.characters.state.phase === "ready"
+            visible: page.model.characters.state.phase === VoicePackPhase.Ready
             title: Tr.settings.voiceSection
             CharacterPicker {
                 objectName: "read-aloud-voice-word"

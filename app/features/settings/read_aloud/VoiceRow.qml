@@ -26,7 +26,9 @@ Item {
         Accessible.name: row.voice.name + ", " + text
         icon {
             name: "play"
-            color: row.pack.state.phase === "ready" ? Theme.accent : Theme.mutedForeground
+            color: row.pack.state.phase === VoicePackPhase.Ready
+                ? Theme.accent
+                : Theme.mutedForeground
         }
         busy: row.pack.state.preparing === row.voice.id
         onClicked: row.pack.preview(row.voice.id)

@@ -100,7 +100,7 @@ QList<VoiceOption> ReadAloudSettings::meaningVoices() const {
 void ReadAloudSettings::read() {
     const bool korean = settings_.meaningSpeechLang() == "ko-KR";
     const auto english = settings_.voices.english.value();
-    publish({.choosesVoice = !korean || koreans_.state().phase == "ready",
+    publish({.choosesVoice = !korean || koreans_.state().phase == VoicePackPhase::Ready,
         .korean = korean,
         .voice = korean ? settings_.voices.korean.value()
             : english   ? english->identifier

@@ -12,12 +12,19 @@ VoicePackModel::VoicePackModel(
     read();
 }
 
+static VoicePackPhase::Value phaseOf(VoicePackStatus status) {
+    switch (status) {
+    case VoicePackStatus::absent:
+    case VoicePackStatus::cancelled: return VoicePackPhase::Absent;
+    case VoicePackStatus::downloading: return VoicePackPhase::Downloading;
+    case VoicePackStatus::paused: return VoicePackPhase::Paused;
+    case VoicePackStatus::ready: return VoicePackPhase::Ready;
+    case VoicePackStatus::failed: return VoicePackPhase::Failed;
+    }
+}
+
 void VoicePackModel::read() {
-    static const QMap<VoicePackStatus, QString> phases{{VoicePackStatus::absent, "absent"},
-        {VoicePackStatus::cancelled, "absent"}, {VoicePackStatus::downloading, "downloading"},
-        {VoicePackStatus::paused, "paused"}, {VoicePackStatus::ready, "ready"},
-        {VoicePackStatus::failed, "failed"}};
-    change([this](auto &s) { s.phase = phases[pack_.status()], s.progress = pack_.progress(); });
+    change([this](auto &s) { s.phase = phaseOf(pack_.status()), s.progress = pack_.progress(); });
 }
 
 Task<> VoicePackModel::askAndInstall() {

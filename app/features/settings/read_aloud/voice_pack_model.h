@@ -16,10 +16,17 @@ struct PackVoice {
     FIELD(QString, home);     // the page of a character
 };
 
+namespace VoicePackPhase {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Absent, Downloading, Paused, Ready, Failed };
+Q_ENUM_NS(Value)
+}  // namespace VoicePackPhase
+
 struct VoicePackState {
     VALUE(VoicePackState)
     QML_VALUE_TYPE(voicePackState)
-    FIELD(QString, phase);  // "absent", "downloading", "paused", "ready" or "failed"
+    FIELD(int, phase) = VoicePackPhase::Absent;
     FIELD(double, progress);
     FIELD(QString, preparing);  // the voice that will be heard in a moment
     FIELD(bool, deleting);
