@@ -251,7 +251,7 @@ void TestGameAssistant::itsContinuousReadingCanBeStopped() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     auto &assistant = session().service<GameVocabularyController>().assistant();
     assistant.setOn(true);
-    learner_->app->platform.host->tell("quelta/game-ocr/events",
+    learner_->app->platform.host->publish("quelta/game-ocr/events",
         toEvent(GameOcrState{.region = GameOcrRegion::of({0, 0, 400, 100})}));
     server_->injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
     learner_->app->router.go("/game-ocr");
