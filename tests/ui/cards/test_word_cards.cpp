@@ -23,6 +23,7 @@ private slots:
     void showsFocusRing();
     void hiddenAnswersAreNotReadAloud_data();
     void hiddenAnswersAreNotReadAloud();
+    void hiddenAnswersKeepTheirSpace();
     void cleanupTestCase() { viewer.reset(); }
 
 private:
@@ -221,6 +222,21 @@ void TestWordCards::hiddenAnswersAreNotReadAloud() {
     QVERIFY(tells("約束") && !tells("やくそく") && !tells("promise"));
     viewer->shown->setProperty("revealed", true);
     QTRY_VERIFY(tells("やくそく") && tells("promise"));
+}
+
+void TestWordCards::hiddenAnswersKeepTheirSpace() {
+    viewer->show(
+        "WordDetailHero { width: 300; term: '約束'; reading: 'やくそく'; revealed: false; meaning: "
+        "'a promise that takes more than a single line' }");
+    const auto places = [&] {
+        viewer->window.grabWindow();
+        return QPointF(
+            viewer->find("word-detail-term")->mapToScene({}).y(), viewer->shown->implicitHeight());
+    };
+    const QPointF hidden = places();
+    viewer->shown->setProperty("revealed", true);
+    QVERIFY(viewer->sees("word-detail-meaning"));
+    QCOMPARE(places(), hidden);
 }
 
 QTEST_MAIN(TestWordCards)
