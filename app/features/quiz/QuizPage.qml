@@ -29,11 +29,11 @@ FocusScope {
         streak: page.model.streak
         seconds: page.model.state.timeLimitSeconds
         question: page.model.state.question
-        timed: seconds > 0 && page.card.cardType && page.card.cardType !== "writing"
+        timed: seconds > 0 && (page.body === QuizBody.Word || page.body === QuizBody.Example)
         answered: !page.model.state.isTimed
         counting: page.inFront
         handoff: page.model.handoff
-        report: page.model.state.revealed && page.card.cardType ? page.reportOf(page.card) : null
+        report: page.model.state.revealed ? page.reportOf(page.card) : null
         onExpired: question => page.model.timeOut(question)
     }
     AsyncView {
@@ -74,11 +74,15 @@ FocusScope {
 
     function reportOf(card: quizCard): var {
         const dictionaryEntryId = card.dueCard.word.dictionaryEntryId
-        if (card.quiz)
-            return { dictionaryEntryId, details: ["example"], note: noteOf(card.quiz) }
-        return card.cardType === "word"
-            ? { dictionaryEntryId, details: ["meaning", "example", "reading"], note: "" }
-            : null
+        switch (body) {
+        case QuizBody.Word: return {
+            dictionaryEntryId, details: ["meaning", "example", "reading"], note: ""
+        }
+        case QuizBody.Example: return {
+            dictionaryEntryId, details: ["example"], note: noteOf(card.quiz)
+        }
+        default: return null
+        }
     }
     function noteOf(quiz: exampleQuizCard): string {
         return Tr.dataError.quizChoicesNote(

@@ -1,0 +1,47 @@
+#include "question_countdown.h"
+
+using namespace std::chrono_literals;
+
+QuestionCountdown::QuestionCountdown() {
+    timer_.setInterval(1s);
+    connect(&timer_, &QTimer::timeout, this, &QuestionCountdown::tick);
+}
+
+QuestionCountdown::State QuestionCountdown::state() const {
+    if (remaining_ <= 0) return Ended;
+    if (unattended_ >= 2) return Unattended;
+    return seen_ ? Running : Paused;
+}
+
+void QuestionCountdown::setSeconds(int seconds) {
+    if (std::exchange(seconds_, seconds) == seconds) return;
+    remaining_ = seconds_;
+    update();
+}
+
+void QuestionCountdown::setQuestion(const QString &question) {
+    if (std::exchange(question_, question) == question) return;
+    remaining_ = seconds_;
+    update();
+}
+
+void QuestionCountdown::setSeen(bool seen) {
+    if (std::exchange(seen_, seen) != seen) update();
+}
+
+void QuestionCountdown::attend() {
+    if (std::exchange(unattended_, 0)) update();
+}
+
+void QuestionCountdown::tick() {
+    const bool isExpired = --remaining_ <= 0;
+    unattended_ += isExpired;
+    update();
+    if (isExpired) emit expired(question_);
+}
+
+void QuestionCountdown::update() {
+    if (state() != Running) timer_.stop();
+    else if (!timer_.isActive()) timer_.start();
+    emit changed();
+}
