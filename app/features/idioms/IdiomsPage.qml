@@ -5,6 +5,23 @@ import Quelta.Idioms
 QueltaPage {
     id: page
     required property IdiomBrowser model
+    readonly property var kinds: [
+        {
+            value: "", label: Tr.idiomBrowse.all, iconName: "library-big", key: "idiom-kind-all"
+        },
+        {
+            value: "kanyouku", label: Tr.idiomBrowse.kanyouku, iconName: "book-open",
+            key: "idiom-kind-kanyouku"
+        },
+        {
+            value: "kotowaza", label: Tr.idiomBrowse.kotowaza, iconName: "quote",
+            key: "idiom-kind-kotowaza"
+        },
+        {
+            value: "yojijukugo", label: Tr.idiomBrowse.yojijukugo, mark: "四",
+            key: "idiom-kind-yojijukugo"
+        }
+    ]
 
     title: Tr.idiomBrowse.title
     tools: QueltaListToolbar {
@@ -18,23 +35,7 @@ QueltaPage {
         sortButtonKey: "idiom-browse-kind-button"
         sortLabel: Tr.idiomBrowse.kindFilter
         sortValue: page.model.state.kind
-        sortOptions: [
-            {
-                value: "", label: Tr.idiomBrowse.all, iconName: "library-big", key: "idiom-kind-all"
-            },
-            {
-                value: "kanyouku", label: Tr.idiomBrowse.kanyouku, iconName: "book-open",
-                key: "idiom-kind-kanyouku"
-            },
-            {
-                value: "kotowaza", label: Tr.idiomBrowse.kotowaza, iconName: "quote",
-                key: "idiom-kind-kotowaza"
-            },
-            {
-                value: "yojijukugo", label: Tr.idiomBrowse.yojijukugo, mark: "四",
-                key: "idiom-kind-yojijukugo"
-            }
-        ]
+        sortOptions: page.kinds
         onSorted: kind => page.model.setKind(kind)
     }
     AsyncList {
@@ -51,13 +52,14 @@ QueltaPage {
         delegate: WordExampleCard {
             required property idiomResponse row
             required property int index
+            readonly property var kind: page.kinds.find(kind => kind.value === row.type)
             TourAnchor.identifier: index ? "" : "idioms.card"
             width: ListView.view.contentWidth
             text: row.term
             reading: row.reading
             meaning: row.meaning
-            mark: row.type === "yojijukugo" ? "四" : ""
-            markIcon: row.type === "kotowaza" ? "quote" : "book-open"
+            mark: kind?.mark ?? ""
+            markIcon: kind?.iconName ?? "book-open"
             linked: row.linkedTerms
         }
     }

@@ -79,7 +79,7 @@ ScrollColumn {
 
     Label {
         objectName: "quiz-history-examples-failed"
-        visible: replay.model.state.examplesFailed && replay.type !== "example"
+        visible: replay.model.state.lacksExamples
         bottomPadding: 20
         text: Tr.quizHistory.replayExamplesFailed
         font: Theme.bodySmall

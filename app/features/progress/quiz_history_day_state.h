@@ -9,7 +9,7 @@ struct QuizHistoryDayState {
     QML_VALUE_TYPE(quizHistoryDayState)
     QuizHistoryDetailResponse day;
     Keyed<QList<ExampleSentence>> examplesByEntry;
-    FIELD(bool, examplesFailed) = false;
+    bool examplesFailed = false;
     // index of the current card; `total` for the report
     FIELD(int, index) = 0;
     FIELD(bool, revealed) = false;
@@ -17,6 +17,7 @@ struct QuizHistoryDayState {
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)
     Q_PROPERTY(QList<ExampleSentence> examples READ examples FINAL)
+    Q_PROPERTY(bool lacksExamples READ lacksExamples FINAL)  // they failed to load
     Q_PROPERTY(QuizSessionReportStats report READ report FINAL)
     Q_PROPERTY(int missedCount READ missedCount FINAL)
     Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)
@@ -31,6 +32,7 @@ struct QuizHistoryDayState {
         return wantsExamples() ? examplesByEntry.value(current()->word.dictionaryEntryId)
                                : QList<ExampleSentence>();
     }
+    bool lacksExamples() const { return examplesFailed && wantsExamples(); }
     QuizSessionReportStats report() const;
     /// Cards rated Again or Hard.
     QList<QuizHistoryCardResponse> missed() const;
