@@ -7,14 +7,18 @@ ExampleCardLayout {
     property var snapshot: null
     property bool practice: false
     property string practicePick        // the choice of the new try
-    property exampleSnapshot none
-    readonly property exampleSnapshot asked: snapshot ?? none
+    readonly property var asked: snapshot ?? ({
+        sentence: "",
+        maskTarget: "",
+        answer: "",
+        choices: []
+    })
 
     objectName: "quiz-history-example-replay"
     masked: asked.maskTarget ? asked.sentence.split(asked.maskTarget).join("____") : asked.sentence
     word: asked.maskTarget
     answer: asked.answer
-    choices: Array.from(asked.choices, term => ({ term }))
+    choices: asked.choices.map(term => ({ term: term }))
     picked: practice ? practicePick : asked.picked ?? ""
     revealed: !practice || practicePick
     keyPrefix: practice ? "quiz-history-practice-choice" : "quiz-history-choice"

@@ -130,7 +130,9 @@ ScrollArea {
                     Repeater {
                         // keeps the delegates when the list changes without a difference
                         model: card.examplesOpen ? card.examples.length : 0
-                        ExampleRow { example: card.examples[index] ?? card.none }
+                        ExampleRow {
+                            example: index < card.examples.length ? card.examples[index] : card.none
+                        }
                     }
                 }
             }

@@ -20,8 +20,6 @@ Rectangle {
 
     property list<dictionaryEntrySiblingResponse> siblings     // entries with the same spelling
     property int selectedSibling: -1
-    property dictionaryEntrySiblingResponse none
-    readonly property dictionaryEntrySiblingResponse sibling: siblings[selectedSibling] ?? none
     property bool ownEntry: true               // the entry of the word itself is selected
     signal siblingPicked(int place)
 
@@ -56,8 +54,10 @@ Rectangle {
         Tool {
             objectName: "word-detail-sibling-switcher"
             visible: hero.siblings.length > 1
-            text: hero.revealed && hero.sibling.id
-                ? Tr.wordDetail.siblingSwitcherLabel(hero.siblings.length, hero.sibling.reading)
+            text: hero.revealed && hero.selectedSibling >= 0
+                ? Tr.wordDetail.siblingSwitcherLabel(
+                    hero.siblings.length, hero.siblings[hero.selectedSibling]?.reading ?? ""
+                )
                 : Tr.wordDetail.siblingSwitcherTitle
             icon.name: "arrow-left-right"
             onClicked: picker.choose()

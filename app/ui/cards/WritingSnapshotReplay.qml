@@ -5,9 +5,7 @@ import Quelta.Cards
 Rectangle {
     id: replay
     property var snapshot: null
-    property writingSnapshot none
-    readonly property writingSnapshot answer: snapshot ?? none
-    readonly property color ink: answer.correct ? Theme.success : Theme.error
+    readonly property color ink: snapshot?.correct ? Theme.success : Theme.error
 
     objectName: "quiz-history-writing-replay"
     width: parent ? parent.width : implicitWidth
@@ -17,7 +15,7 @@ Rectangle {
     Icon {
         x: 12
         anchors.verticalCenter: parent.verticalCenter
-        name: replay.answer.correct ? "circle-check" : "circle-x"
+        name: replay.snapshot?.correct ? "circle-check" : "circle-x"
         size: 20
         color: replay.ink
     }
@@ -33,14 +31,14 @@ Rectangle {
             color: Theme.mutedForeground
         }
         Paragraph {
-            text: replay.answer.recognized || Tr.quizHistory.replayNotRecognized
+            text: replay.snapshot?.recognized || Tr.quizHistory.replayNotRecognized
             font: Theme.titleMedium
         }
     }
     Label {
         id: verdict
         anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
-        text: replay.answer.correct ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
+        text: replay.snapshot?.correct ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
         font: Theme.face(14, 600, 0)
         color: replay.ink
     }
