@@ -31,8 +31,9 @@ create temp table odds as
 create unique index temp.oddsIds on odds (id);
 
 -- The words, easy ones first, were collected faster than they are studied.
-insert into words
-    select newId(), learner.id, dictionaryEntryId, term, reading, meaning, meaningKo, iif(n % 60 = 7, '자꾸 헷갈린다', null), partOfSpeech, jlptLevel, 0,
+insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
+                   createdAt, updatedAt)
+    select newId(), learner.id, dictionaryEntryId, term, reading, meaning, meaningKo, iif(n % 60 = 7, '자꾸 헷갈린다', null), partOfSpeech, jlptLevel,
         semanticCategory, iif(n % 9 = 4, '["시험"]', '[]'), now(-86400.0 * days * (count - n + 1) / count), now()
     from learner, (
         select *, row_number() over () as n, count() over () as count from (

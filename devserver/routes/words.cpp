@@ -79,9 +79,13 @@ static void preferOwnWords(const Call &call) {
 }
 
 void copyWords(const Call &call, const std::string &learnerId, const std::string &from) {
-    call.run("insert or ignore into words select newId(), " + learnerId + R"(,
-        w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, null, w.partOfSpeech, w.jlptLevel, w.priority, w.semanticCategory,
-        '[]', (select now()), (select now()) )" +
+    call.run(R"(
+        insert or ignore into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority,
+                                     semanticCategory, createdAt, updatedAt)
+        select newId(), )" +
+        learnerId +
+        R"(, w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, w.partOfSpeech, w.jlptLevel, w.priority,
+               w.semanticCategory, (select now()), (select now()) )" +
         from + " order by w.createdAt, w.rowid");
     preferOwnWords(call);
 }
