@@ -175,7 +175,7 @@ void TestPreferences::canBeReadWhileAnotherProgramHasThem() {
     QElapsedTimer time;
     time.start();
     const Preferences others(folder_, Preferences::Another);
-    QVERIFY(time.elapsed() < 2000);  // waited for nobody
+    QVERIFY(time.elapsed() < 5000);  // SQLite would wait so long for a lock
     QCOMPARE(others.text("theme"), "dark");
     QVERIFY(others.text("a"));  // as yet in the log
     counting.kill();

@@ -15,6 +15,32 @@ struct PreparedAnswers : HttpClient {
     QList<HttpRequest> asked;
 };
 
+/// A session whose requests outside get prepared answers.
+struct PreparedSession {
+    PreparedSession(const Session &real, QList<HttpFailure> answers)
+        : web(std::make_shared<PreparedAnswers>(std::move(answers))), platform(real.platform) {
+        platform.web = web;
+        session.emplace(real.userId, platform, web, real.api, real.settings, real.ui);
+    }
+    const std::shared_ptr<PreparedAnswers> web;
+    Platform platform;
+    std::optional<Session> session;
+};
+
+/// Ends each pause at once, and tells how many milliseconds they would have taken.
+static QList<int> skipPauses(Session &session, const Task<AiResponse> &answer) {
+    QList<int> pauses;
+    while (!answer.settled()) {
+        auto *timer = session.findChild<QTimer *>();
+        if (timer && timer->interval() > 0) {
+            pauses += timer->interval();
+            timer->start(0);
+        }
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+    return pauses;
+}
+
 class TestAiRequest : public QObject {
     Q_OBJECT
 private slots:
@@ -45,40 +71,39 @@ void TestAiRequest::initTestCase() {
 
 void TestAiRequest::knowsWhenToAskAgain_data() {
     QTest::addColumn<QList<HttpFailure>>("answers");
-    QTest::addColumn<int>("requests");
-    QTest::addColumn<int>("atLeast");  // milliseconds
-    QTest::addColumn<int>("error");    // an AiError, or -1
-    const auto add = [](const char *name, QList<HttpFailure> answers, int requests, int atLeast,
+    QTest::addColumn<QList<int>>("pauses");  // milliseconds, more or less a fifth
+    QTest::addColumn<int>("error");          // an AiError, or -1
+    const auto add = [](const char *name, QList<HttpFailure> answers, QList<int> pauses,
                          std::optional<AiError> error) {
-        QTest::newRow(name) << answers << requests << atLeast << (error ? int(*error) : -1);
+        QTest::newRow(name) << answers << pauses << (error ? int(*error) : -1);
     };
-    add("answered", {refusal(200)}, 1, 0, {});
-    add("busy for a moment", {refusal(503, "0.1"), refusal(429, "0.1"), refusal(200)}, 3, 180, {});
-    add("busy for long", {refusal(503, "0.1")}, 3, 180, AiError::unavailable);
-    add("asked to wait too long", {refusal(429, "10.001")}, 1, 0, AiError::rateLimited);
-    add("asked for nothing that can be read", {refusal(429, "Thu, 24 Dec"), refusal(200)}, 2, 800,
+    add("answered", {refusal(200)}, {}, {});
+    add("busy for a moment", {refusal(503, "0.1"), refusal(429, "10"), refusal(200)}, {100, 10000},
         {});
-    add("out of reach", {unreached}, 2, 800, AiError::network);
-    add("silent", {silent}, 1, 0, AiError::timeout);
-    add("sent elsewhere", {refusal(302)}, 1, 0, AiError::unexpected);
-    add("refused", {refusal(401)}, 1, 0, AiError::auth);
+    add("busy for long", {refusal(503)}, {1000, 3000}, AiError::unavailable);
+    add("asked to wait too long", {refusal(429, "10.001")}, {}, AiError::rateLimited);
+    add("asked for nothing that can be read", {refusal(429, "Thu, 24 Dec"), refusal(200)}, {1000},
+        {});
+    add("out of reach", {unreached}, {1000}, AiError::network);
+    add("silent", {silent}, {}, AiError::timeout);
+    add("sent elsewhere", {refusal(302)}, {}, AiError::unexpected);
+    add("refused", {refusal(401)}, {}, AiError::auth);
 }
 
 void TestAiRequest::knowsWhenToAskAgain() {
     QFETCH(QList<HttpFailure>, answers);
-    const Session &real = *learner_->app->session;
-    Platform platform = real.platform;
-    const auto web = std::make_shared<PreparedAnswers>(answers);
-    platform.web = web;
-    Session session(real.userId, platform, web, real.api, real.settings, real.ui);
-    QElapsedTimer time;
-    time.start();
-    const AiResponse answer = resultOf(sendAiRequest(
-        session, {.provider = AiProvider::openai, .key = "sk-abcdefgh1234", .body = "{}"}));
+    PreparedSession prepared(*learner_->app->session, answers);
+    const auto &web = prepared.web;
+    const auto task = sendAiRequest(*prepared.session,
+        {.provider = AiProvider::openai, .key = "sk-abcdefgh1234", .body = "{}"});
+    const QList<int> taken = skipPauses(*prepared.session, task);
+    const AiResponse answer = resultOf(task);
     QTEST(answer.error ? int(*answer.error) : -1, "error");
-    QTEST(int(web->asked.size()), "requests");
-    QFETCH(int, atLeast);
-    QVERIFY(time.elapsed() >= atLeast && time.elapsed() < atLeast + 1500);
+    QFETCH(QList<int>, pauses);
+    QCOMPARE(taken.size(), pauses.size());
+    for (qsizetype i = 0; i < pauses.size(); ++i)
+        QVERIFY(taken[i] >= pauses[i] * 0.8 && taken[i] <= pauses[i] * 1.2);
+    QCOMPARE(web->asked.size(), pauses.size() + 1);
     QCOMPARE(web->asked[0].receiveTimeout, std::chrono::seconds(45));
     QVERIFY((web->asked[0].headers ==
         HttpRequest::Headers{{"Authorization", "Bearer sk-abcdefgh1234"}}));
@@ -86,21 +111,19 @@ void TestAiRequest::knowsWhenToAskAgain() {
 }
 
 void TestAiRequest::doesNotWaitForWhoHasLeft() {
-    server_.injectFault({.path = "/openai/v1/responses", .status = 503});
+    PreparedSession prepared(*learner_->app->session, {refusal(503)});
     std::stop_source stop;
-    const auto answer = sendAiRequest(*learner_->app->session,
+    const auto answer = sendAiRequest(*prepared.session,
         {.provider = AiProvider::openai,
             .key = "sk-abcdefgh1234",
             .body = "{}",
             .stop = stop.get_token()});
-    QTRY_COMPARE(server_.requests("POST", "/openai/v1/responses").size(), 1u);
-    QTest::qWait(100);
+    QCoreApplication::processEvents();
+    QVERIFY(!answer.settled());  // it pauses before the next try
     stop.request_stop();
-    QElapsedTimer time;
-    time.start();
-    resultOf(answer);
-    QVERIFY(time.elapsed() < 100);
-    QCOMPARE(server_.requests("POST", "/openai/v1/responses").size(), 1u);
+    QCoreApplication::processEvents();
+    QVERIFY(answer.settled());
+    QCOMPARE(prepared.web->asked.size(), 1);
 }
 
 QTEST_MAIN(TestAiRequest)

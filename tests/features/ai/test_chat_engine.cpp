@@ -194,12 +194,15 @@ void TestChatEngine::stopsAtOnce() {
         {.messages = {row("q", ChatRole::user, "/slow\n/say One two three four five six seven.")}},
         [this](const QString &piece) { heard_ += piece; }, stop.get_token());
     QTRY_VERIFY(!heard_.isEmpty());
-    const QString heard = heard_;
     QElapsedTimer time;
     time.start();
+    QString heard = heard_;
+    QTRY_VERIFY(heard_ != heard);
+    const qint64 oneWord = time.restart();
+    heard = heard_;
     stop.request_stop();
     const ChatReply stopped = resultOf(reply);
-    QVERIFY(time.elapsed() < 100);
+    QVERIFY(time.elapsed() < oneWord);
     QCOMPARE(stopped.error, std::nullopt);
     QCOMPARE(stopped.text, heard);
     QTest::qWait(400);

@@ -91,13 +91,10 @@ private slots:
     void stopsAtOnce() {
         ask("/slow\n/say One two three four five six seven eight nine ten.");
         QTRY_VERIFY(!row().text.isEmpty());
-        QElapsedTimer clock;
-        clock.start();
         assistant().stop();
         QVERIFY(answers());
-        QVERIFY(clock.elapsed() < 100);
         QCOMPARE(row().status, ReplyStatus::Cancelled);
-        QVERIFY(!row().text.isEmpty());
+        QVERIFY(!row().text.isEmpty() && !row().text.contains("ten"));
     }
 
     void knowsAnAttachedFileLaterToo() {
