@@ -27,7 +27,7 @@ Pressable {
     implicitWidth: 320
     implicitHeight: Math.max(44, chips.height + 16)
     text: Tr.wordForm.selectWordbooks
-    Accessible.name: Array.of(text, ...selectedWordbookIds.map(labelOf)).join(", ")
+    Accessible.name: Array.from([text, ...selectedWordbookIds.map(labelOf)]).join(", ")
     onClicked: sheet.open("Words/Form/WordbookPickerSheet", {
         offer, chosen: selectedWordbookIds, allLabel
     })
