@@ -25,15 +25,6 @@ foreach(tool qmltyperegistrar qmlcachegen)
   endforeach()
 endforeach()
 
-# Qt copies every page with a process of its own, each time that CMake runs: half a minute for nothing.
-macro(execute_process)
-  if("${ARGV3}" STREQUAL "copy_if_different")
-    file(COPY_FILE ${ARGV4} ${ARGV5} ONLY_IF_DIFFERENT)
-  else()
-    _execute_process(${ARGV})
-  endif()
-endmacro()
-
 # The program finds its libraries and files beside itself, here in bin/ and where it is installed.
 set(QUELTA_HOME lib/quelta)
 
@@ -89,18 +80,22 @@ function(quelta_module name)
   list(REMOVE_DUPLICATES folders)
   list(TRANSFORM folders PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
   if(arg_URI)
-    foreach(page ${pages})
-      file(STRINGS ${page} singleton REGEX "^pragma Singleton" LIMIT_COUNT 1)
-      if(singleton)
-        set_source_files_properties(${page} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
-      endif()
-      get_filename_component(flat ${page} NAME)
-      set_source_files_properties(${page} PROPERTIES QT_RESOURCE_ALIAS ${flat})  # QML sees one folder
-    endforeach()
     qt_add_library(${name} ${kind})
     string(REPLACE . / path ${arg_URI})
-    qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${path} RESOURCE_PREFIX / ${as_written} ${plugin}
-      SOURCES ${sources} QML_FILES ${pages} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
+    set(output ${CMAKE_BINARY_DIR}/${path})
+    file(MAKE_DIRECTORY ${output})
+    foreach(page ${pages})  # QML sees one folder. Qt would copy each page with a process of its own, whenever CMake runs
+      get_filename_component(flat ${page} NAME)
+      file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR}/${page} ${output}/${flat} SYMBOLIC)
+      file(STRINGS ${page} singleton REGEX "^pragma Singleton" LIMIT_COUNT 1)
+      if(singleton)
+        set_source_files_properties(${output}/${flat} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
+      endif()
+      set_source_files_properties(${output}/${flat} PROPERTIES QT_RESOURCE_ALIAS ${flat})
+      list(APPEND links ${output}/${flat})
+    endforeach()
+    qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${output} RESOURCE_PREFIX / ${as_written} ${plugin}
+      SOURCES ${sources} QML_FILES ${links} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
     target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} ${folders})
     if(feature)
       set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)  # runs as the tests run it; C++ is worth its building time on the first screens only
