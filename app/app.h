@@ -25,11 +25,11 @@
 #include "ui/reports/report_sheets.h"
 #include <QDesktopServices>
 
-/// The locations that are there from the start.
+/// The routes that exist before the sign-in.
 Router::Table firstRoutes();
 
-/// One running instance of the application: all that it is made of, in the order in which it
-/// begins. What it needs comes from outside, so that the tour and the tests run the real screens.
+/// An instance of the application, whose members are in the order of their initialization.
+/// Dependencies are injected, so that the tour and the tests run the real screens.
 class App : public QObject {
 public:
     explicit App(Platform platform);
@@ -43,7 +43,7 @@ private:
     AppEngine engine_;
     const std::unique_ptr<QQmlComponent> first_[3] = {readAhead(engine_, "Auth/SplashPage"),
         readAhead(engine_, "Shell/MainView"), readAhead(engine_, "Auth/LoginPage")};
-    // early, since a kept session brings libcurl along
+    // early, since a stored session loads libcurl
     HttpStack http_{*platform.web, *platform.secrets, *platform.preferences, platform.server,
         platform.version, [this] { auth.onExpired(); }};
     GoogleAuth google_{
@@ -74,7 +74,7 @@ public:
 
 private:
     SystemAppearance desktop_;
-    // ended by itself. It is kept, and its pages put aside, until it is known who comes
+    // the expired session, kept with its stashed pages until somebody signs in
     std::unique_ptr<Session> suspendedSession_;
     bool hasFeatures_ = false;
     std::unique_ptr<QQuickItem> view_;

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes one database of Debian's dictionary files and of our own lists of words: dictionary.py <edict> <kanjidic> <MeCab's texts> <list>… <database>"""
+"""Builds the dictionary database from Debian's dictionary files and our own word lists: dictionary.py <edict> <kanjidic> <MeCab's texts> <list>… <database>"""
 import re
 import sqlite3
 import sys
@@ -10,13 +10,13 @@ from words import Known, entries, lines
 
 
 def entry_id(*texts):
-    """It comes from the texts, so that a new edition of the dictionary leaves the learners' words alone."""
+    """Derived from the content, so that IDs stay stable across versions of the dictionary."""
     return str(uuid.uuid5(uuid.UUID(int=0), ":".join(texts)))
 
 
 def rows(file, known, levels):
-    """What texts have most comes first. The level of a word that is in no wordbook is guessed: verbs that are grammar too, as いる, are learnt first, frequent
-    words and common ones in kana are N3, and others are as hard as their hardest kanji."""
+    """Sorts by frequency. Estimates the JLPT level of words that are in no wordbook: verbs with a grammatical use, such as いる, are N5, frequent words
+    and common ones in kana are N3, and others have the level of their hardest kanji."""
     def hardest(entry):
         return min((levels[letter] or 0 for letter in entry.term if letter in levels), default=3)
 
@@ -35,7 +35,7 @@ def rows(file, known, levels):
 
 
 def level(line):
-    """The file has four levels, of which the second became N2 and N3; the kanji in common use went to N3."""
+    """Converts the four old JLPT levels. The old second level was split into N2 and N3; the kanji in common use went to N3."""
     old = re.search(r" J([1-4]) ", line)
     if not old or old[1] == "1":
         return old and 1
@@ -47,7 +47,7 @@ def kanji(file):
 
 
 def add_list(data, file):
-    """A table of the file's name. The last comment names its columns; what is left empty is null."""
+    """Creates a table named after the file. The last comment line holds the column names; empty fields become null."""
     *comments, columns = [line[2:] for line in file.read_text().splitlines() if line.startswith("# ")]
     rows = [[part or None for part in line.split("|")] for line in file.read_text().splitlines() if line[:1] != "#"]
     data.execute(f"create table {file.stem} ({columns.replace('|', ', ')})")

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Teaches MeCab the words of the dictionary that it doesn't know, and common ones in kana:
+"""Builds a MeCab user dictionary with words that its own dictionary lacks, and kana spellings of common words:
 segmentation.py <edict> <list of words> <MeCab's texts> <user dictionary>"""
 import re
 import subprocess
@@ -31,29 +31,29 @@ class Vocabulary:
         self.followers = {word.text for word in known.words if word.kind == "非自立" and word.part == "名詞"}  # わけ is hardly ever 分け
 
     def is_glued(self, term):
-        """Whether a part of it is no word by itself: 文化祭, 二十歳, お宅."""
+        """Whether the word contains an affix: 文化祭, 二十歳, お宅."""
         return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings or term[0] == "お" and (term[1:] in self.alone or term[-1] in self.endings)
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
     def is_two_words(self, term):
-        """回復アイテム and 森の奥 are better learnt in pieces."""
+        """Compounds that are better learnt in parts, such as 回復アイテム and 森の奥."""
         halves = [(term[:at], term[at:]) for at in range(2, len(term)) if KANJI.search(term[at:]) or at < len(term) - 1]
         return WITH_PARTICLE.search(term) or any({first, second} <= self.alone and second not in self.endings for first, second in halves)
 
     def cost_in_kana(self, entry):
-        """Nothing where it's hardly ever this word: どう is no 銅, いいん no 委員, わかん no 和漢."""
+        """The cost of the kana spelling. None where it usually is another word: どう is not 銅, いいん not 委員, わかん not 和漢."""
         kana, known = entry.reading, self.known.costs.get((entry.term, katakana(entry.reading)))
         if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar or re.match(".が$", kana):
             return None
         if entry.common:
-            return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easy words are said more often
+            return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easier words are more frequent
         is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term)
         return (known or 5600) + 3500 if is_clear and len(kana) > 2 else None
 
     def cost_without_kanji(self, entry):
-        """アプリ, ググる, びくびく and うっせえ, but no phrases such as びっくりした."""
+        """The cost of a word without kanji: アプリ, ググる, びくびく and うっせえ, but None for phrases such as びっくりした."""
         term, is_said = entry.term, entry.part in ("int", "adv")
-        if term == 2 * term[:len(term) // 2]:  # a sound: バクバク is not said of two tapirs
+        if term == 2 * term[:len(term) // 2]:  # onomatopoeia: バクバク doesn't mean two tapirs
             return 3000
         if is_said and (term in self.texts or any(term[:at] in self.alone for at in range(2, len(term)))):
             return None
@@ -62,7 +62,7 @@ class Vocabulary:
         return 6000 if term not in self.texts and (is_said or len(term) > 2) else None
 
     def cost(self, entry):
-        """Nothing where MeCab knows it, or its pieces, well enough."""
+        """None where MeCab already segments it, or its parts, well enough."""
         term, part = entry.term, entry.part
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
@@ -79,7 +79,7 @@ class Vocabulary:
 
 
 def inflected(known, part, text, reading, cost):
-    """All forms of a word, made like those of its model."""
+    """All inflected forms of a word, derived from those of its model word."""
     forms = known.forms["楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
     model = next(form for form in forms if form.text == form.base)
     ending = 0 if model.inflection == "*" else 1
@@ -90,13 +90,13 @@ def inflected(known, part, text, reading, cost):
 
 
 def new_forms(found, known, levels):
-    """Of several readings that of the common word counts. The forms of a rare one don't replace those of others."""
+    """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
     vocabulary, words = Vocabulary(known, levels), {}
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term)]
     for entry in sorted(usable, key=lambda entry: not entry.usual):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
         if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
-            ways.append((katakana(entry.reading), 5000))  # stressed, as オマエ
+            ways.append((katakana(entry.reading), 5000))  # for emphasis, such as オマエ
         for text, cost in ways:
             if cost is not None:
                 words.setdefault((text, entry.part), (entry.usual, (entry.part, text, katakana(entry.reading), cost)))
@@ -107,7 +107,7 @@ def new_forms(found, known, levels):
 
 
 def spoken(form):
-    """What people say and hardly write: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
+    """Colloquial variants of a form: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
     if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "未然ウ接続":
         yield form.text
     if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
@@ -122,7 +122,7 @@ def spoken(form):
 
 
 def more_forms(known, usual):
-    """愛し and 足り are rather from 愛する and 足りる than from 愛す and 足る."""
+    """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
     for form in (form for forms in known.forms.values() for form in forms if form.kind == "自立"):
         yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form))
         if form.state == "連用形" and form.inflection.startswith("五段"):
@@ -139,7 +139,7 @@ if __name__ == "__main__":
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
     forms = [*new_forms(found, known, levels)]
     forms += more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual})
-    # No word begins just anywhere: without these MeCab takes all that follows a wrong cut for one unknown word.
+    # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
     with tempfile.NamedTemporaryFile("w", suffix=".csv", encoding="utf-8") as file:
         file.writelines(",".join(map(str, form)) + "\n" for form in forms)

@@ -1,4 +1,4 @@
-"""What Debian's dictionary and the texts that come with MeCab tell of words."""
+"""Reads words from Debian's dictionary and from MeCab's dictionary files."""
 import re
 from collections import defaultdict
 from dataclasses import dataclass
@@ -16,15 +16,15 @@ def katakana(text):
 
 @dataclass
 class Entry:
-    """A line of the dictionary: 食べる [たべる] /(v1,vt) (1) to eat/(2) to live on/(P)/"""
+    """An entry of the dictionary: 食べる [たべる] /(v1,vt) (1) to eat/(2) to live on/(P)/"""
     line: str
     term: str
     reading: str
     part: str  # of speech, such as "v1"
-    odd: bool  # an old, rare or wrong way to write it
-    in_kana: bool  # is how it is mostly written
+    odd: bool  # archaic, rare or irregular spelling
+    in_kana: bool  # usually written in kana
     common: bool
-    usual: bool  # common, or found in texts
+    usual: bool  # common, or known to MeCab
 
 
 def entry(line):
@@ -38,7 +38,8 @@ def entry(line):
 
 
 def entries(file, known):
-    """The dictionary calls few words common that are written in kana. MeCab has those that texts have: one that no common word accounts for is such a word."""
+    """The dictionary marks few kana words as common. MeCab's dictionary has words found in real texts: a kana word in it that isn't the reading of
+    a common word counts as common too."""
     found = [entry(line) for line in lines(file)[1:]]
     uses = defaultdict(set)
     for word in known.words:
@@ -53,7 +54,7 @@ def entries(file, known):
 
 
 class Form(NamedTuple):
-    """A form of a word, as MeCab's texts have it. The dearer one is, the less readily it is found: most cost 3000 to 9000."""
+    """An inflected form in MeCab's dictionary. MeCab prefers low costs; most are between 3000 and 9000."""
     text: str
     left: str
     right: str
@@ -69,16 +70,16 @@ class Form(NamedTuple):
     sound: str
 
 
-# For each part of speech a word that MeCab knows: others inflect like it and stand where it stands.
+# For each part of speech a word that MeCab knows, whose inflection and context IDs new words copy.
 MODELS = {"n": "勇者", "vs": "装備", "adj-na": "元気", "adj-no": "勇者", "n-adv": "昨日", "n-t": "昨日", "pn": "彼女", "adv": "ゆっくり", "adv-to": "ゆっくり", "int": "おはよう",
           "v1": "食べる", "v5k": "書く", "v5g": "泳ぐ", "v5s": "話す", "v5t": "待つ", "v5b": "呼ぶ", "v5m": "読む", "v5r": "取る", "v5u": "買う", "adj-i": "高い"}
 
 
 class Known:
-    """The words that MeCab knows, but for names."""
+    """MeCab's own dictionary, without names."""
 
     def __init__(self, folder):
-        self.forms = defaultdict(list)  # by their dictionary form
+        self.forms = defaultdict(list)  # keyed by dictionary form
         for file in Path(folder).glob("*.csv"):
             for values in (line.split(",") for line in lines(file)):
                 if len(values) == 13 and values[5] != "固有名詞":
@@ -91,5 +92,5 @@ class Known:
         return model and (model.part, model.kind)
 
     def cost(self, entry):
-        """The rarer a word in texts, the dearer."""
+        """Rarer words cost more."""
         return self.costs.get((entry.reading if entry.in_kana else entry.term, katakana(entry.reading)), 20000)

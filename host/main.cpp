@@ -22,7 +22,7 @@
 #include <QScopeGuard>
 #include <QStandardPaths>
 
-/// Says why Quelta doesn't open.
+/// Explains that another instance is running.
 static int showOpenElsewhere(const QString &folder) {
     AppEngine engine;
     Kit kit(engine);
@@ -40,7 +40,7 @@ static int showOpenElsewhere(const QString &folder) {
     return QGuiApplication::exec();
 }
 
-/// Answers what is asked in a terminal, where there may be no screen.
+/// Handles command-line options that need no display.
 static bool answer(std::string_view option) {
     if (option == "--version" || option == "-v") std::puts("Quelta " QUELTA_VERSION);
     else if (option == "--help" || option == "-h")
@@ -75,7 +75,7 @@ int main(int argc, char *argv[]) {
     case SingleInstance::Unanswered: return showOpenElsewhere(folder);
     }
     std::shared_ptr<SecureStore> secrets = std::make_shared<KeychainStore>();
-    // it signs in again by itself
+    // automatic sign-in needs no stored session
     if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();
     const auto preferences = std::make_shared<Preferences>(folder);
     if (!preferences->text("settings_language"))
@@ -103,7 +103,7 @@ int main(int argc, char *argv[]) {
     MainWindow window(app.view());
     const WindowGeometryKeeper place(window, *preferences);
     screenReading.endWith(window);
-    window.setVisible(true);  // show() would end the maximised state
+    window.setVisible(true);  // show() would reset the maximized state
     QObject::connect(
         &screenReading, &GameOcrHostBridge::called, &window, [&] { window.raiseAndActivate(); });
     QObject::connect(&instance, &SingleInstance::opened, &window, [&](const QString &location) {

@@ -4,7 +4,7 @@
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
 
-/// Listens as long as it lives.
+/// Enables accessibility while it exists.
 struct ScreenReader {
     ScreenReader() { accessibility()->setActive(true); }
     ~ScreenReader() { accessibility()->setActive(false); }
@@ -12,8 +12,8 @@ struct ScreenReader {
         return QGuiApplicationPrivate::platformIntegration()->accessibility();
     }
 
-    /// All texts of a window or item, also those of invisible parts: not every program leaves them
-    /// out.
+    /// All accessible texts of a window or item. Includes invisible items, since some screen
+    /// readers read them too.
     QString read(QObject &object) const {
         return read(QAccessible::queryAccessibleInterface(&object)).join('\n');
     }

@@ -2,7 +2,7 @@
 #include "core/value.h"
 #include <QJSValue>
 
-/// Fills a value with what QML wrote. What is left out stays as it is.
+/// Sets the fields of a value that QML has assigned. Others are unchanged.
 template <class T>
 void fill(T &value, const QVariant &written) {
     if constexpr (requires { T::field(FieldIndex<0>()); }) {
@@ -27,7 +27,7 @@ Value valueOf(const QVariant &written) {
     return value;
 }
 
-/// Lets a page write values of C++ as objects: `word: ({ term: "猫" })`, also in lists.
+/// Lets QML assign C++ values as objects: `word: ({ term: "猫" })`, also in lists.
 template <class... Values>
 void writeAsObject() {
     (QMetaType::registerConverter<QJSValue, Values>(

@@ -5,18 +5,18 @@
 
 enum class AppFlavor { local, stg, prd };
 
-/// What the build and, in the flavour `local`, the developer decided.
+/// Configuration from the build and, in the flavour `local`, from the environment.
 namespace Env {
 AppFlavor resolveFlavor();
 QByteArray baseUrl();
-/// Has the voices that a learner can download. The development server plays it.
+/// Base URL of the downloadable voices. The flavour `local` gets them from the development server.
 QByteArray voiceFiles(const QByteArray &server);
-/// How Google knows this application.
+/// The OAuth client ID for the sign-in with Google.
 QByteArray googleClient();
 inline bool isProd() { return resolveFlavor() == AppFlavor::prd; }
 
-/// Signs in by itself at the start, from the variables QUELTA_EMAIL and QUELTA_PASSWORD. In the
-/// flavour `local` only.
+/// Account for an automatic sign-in at the start, from the variables QUELTA_EMAIL and
+/// QUELTA_PASSWORD. Only in the flavour `local`.
 struct Credentials {
     QString email, password;
 };

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the list of words that handwriting is compared with: words.py <edict> <list>"""
+"""Generates the word list for handwriting recognition: words.py <edict> <list>"""
 import re
 import sys
 from array import array
@@ -20,7 +20,7 @@ def godan(u, te):
     return u, [*(a + end for end in AFTER_A), i, *(i + end for end in AFTER_I), e, e + "ば", e + "る", o + "う", te, te[:-1] + ("た" if te[-1] == "て" else "だ")]
 
 
-# By the dictionary's mark: the ending of the word, and what takes its place.
+# For each part-of-speech code of the dictionary: the ending and its inflected replacements.
 FORMS = {
     "v5k": godan("く", "いて"), "v5k-s": godan("く", "って"), "v5g": godan("ぐ", "いで"), "v5s": godan("す", "して"),
     "v5t": godan("つ", "って"), "v5n": godan("ぬ", "んで"), "v5b": godan("ぶ", "んで"), "v5m": godan("む", "んで"),
@@ -41,7 +41,7 @@ def forms(text, explanation):
 
 
 def words(file):
-    """Each word, and whether it is common. Of rare words the readings are left out: nobody writes them."""
+    """Maps each word to whether it is common. Readings of rare words are left out, as nobody writes them."""
     found = {}
     for line in Path(file).read_text("euc-jp", errors="replace").splitlines()[1:]:
         head, _, explanation = line.partition(" /")
@@ -57,7 +57,7 @@ def words(file):
 
 
 class Graph:
-    """Words that begin alike share their beginnings, those that end alike their endings. word_trie.h tells what is in the file."""
+    """A trie whose nodes are shared between equal suffixes too. word_trie.h describes the file format."""
 
     def __init__(self, words):
         self.words, self.places = words, {}
@@ -65,7 +65,7 @@ class Graph:
         self.links[0] = self.place(sorted(words), 0)
 
     def place(self, words, length):
-        """Where the first letters lead that all these words share."""
+        """Adds the node for the common prefix of these words and returns its position."""
         kind = self.words[words.pop(0)] if len(words[0]) == length else 0
         after = tuple((letter, self.place(list(some), length + 1)) for letter, some in groupby(words, lambda word: word[length]))
         if (kind, after) not in self.places:

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Turns the table of texts into C++: generate.py <texts.tsv> <folder>
+"""Generates C++ from the table of texts: generate.py <texts.tsv> <folder>
 
 Writes a header for each namespace, such as common_texts.h, with its texts as properties; text_groups.h, which includes them all;
 text_tree.h, which names the namespaces; and text_data.h, the texts themselves. Without a folder it only tells the names of the headers.
@@ -21,7 +21,7 @@ class Row:
 
 
 def read(table):
-    """The rows of the table, links filled in. Ends with a message for each mistake when there are any."""
+    """The rows of the table with references resolved. Exits with a list of errors if there are any."""
     rows, mistakes = {}, []
     lines = Path(table).read_text("utf-8").splitlines()
 
@@ -62,11 +62,11 @@ def read(table):
             mistake(row.line, f"{row.path}: {row.path.rpartition('.')[0]} is a text itself")
     if mistakes:
         sys.exit("\n".join(mistakes))
-    return sorted(rows.values(), key=lambda row: row.path.rpartition(".")[0])  # the texts of a class stand together
+    return sorted(rows.values(), key=lambda row: row.path.rpartition(".")[0])  # group the texts by class
 
 
 def on_screen(path, text):
-    """Beside Hangul and Latin letters the wide quotation marks look like blanks. Only the assistant is sent them as they stand."""
+    """Replaces full-width quotation marks, which look like spaces next to Hangul and Latin letters. Prompts for the assistant keep them."""
     return text if path.endswith("Prompt") else text.translate(str.maketrans("「」", "｢｣"))
 
 
@@ -79,7 +79,7 @@ def header_name(namespace):
 
 
 def member(row, number):
-    """`number` counts from the first text of the class, so that a new one elsewhere changes nothing here."""
+    """`number` is relative to the first text of the class, so that texts added elsewhere don't change this code."""
     name = row.path.rpartition(".")[2]
     if not row.parameters:
         getter = name + "_" if name in CPP_WORDS else name
@@ -91,7 +91,7 @@ def member(row, number):
 
 
 def groups(rows):
-    """The headers of the namespaces, in each the classes, nested ones before the one that holds them; and where the texts of each begin."""
+    """Returns a header per namespace, with nested classes before the enclosing one, and the index of the first text of each class."""
     members, first = {}, {}
     for number, row in enumerate(rows):
         path = row.path.rpartition(".")[0]
@@ -112,7 +112,7 @@ def groups(rows):
 
 
 def tree(rows):
-    """The class above all namespaces. It doesn't know their texts, so that a new one rebuilds only those who word something."""
+    """The root class. It only forward-declares the namespaces, so that a new text rebuilds only the files that use its namespace."""
     names = sorted({row.path.partition(".")[0] for row in rows})
     declared = "\n".join(f"struct {class_name(name)};  // include {header_name(name)}" for name in names)
     members = "".join(f"    Q_PROPERTY({class_name(name)} {name} READ {name} NOTIFY changed FINAL)\n    {class_name(name)} {name}() const;\n" for name in names)
@@ -138,7 +138,7 @@ protected:
 
 
 def column(name, texts):
-    """All texts in one array, which the program maps into memory as it stands, and where each one begins."""
+    """All texts in one constant array, which needs no relocation at startup, and the offset of each."""
     quoted = (text.replace("\\", "\\\\").replace('"', '\\"').replace("\n", "\\n") for text in texts)
     starts, end = [0], 0
     for text in texts:
@@ -149,7 +149,7 @@ def column(name, texts):
 
 
 def write(file, text):
-    """Leaves a file that would not change alone, so that nothing is built anew for it."""
+    """Doesn't touch a file whose content stays the same, to avoid needless rebuilds."""
     if not file.exists() or file.read_text("utf-8") != text:
         file.write_text(text, "utf-8")
 

@@ -2,7 +2,7 @@
 #include "text_data.h"
 #include <QLocale>
 
-/// A text of the table as it stands in the program: nothing is copied.
+/// Refers to the text table of the program without copying it.
 static QString stored(const char16_t *texts, const quint32 *starts, int number) {
     return QString::fromRawData(reinterpret_cast<const QChar *>(texts + starts[number]),
         starts[number + 1] - starts[number]);
@@ -13,7 +13,7 @@ static QString stored(AppLocale locale, int number) {
                                    : stored(koTexts, koStarts, number);
 }
 
-/// Puts each value where the text names it. What was put in is not looked at again.
+/// Replaces the placeholders. Inserted values aren't searched for further placeholders.
 static QString filled(const QString &text, TextValues values) {
     QString result;
     qsizetype end = 0;

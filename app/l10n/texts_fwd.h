@@ -3,9 +3,9 @@
 #include "text_tree.h"
 #include <optional>
 
-/// Every text of the interface in the language chosen last: `texts.common().save()`, in QML
-/// `Tr.common.save`. This header is enough to hand the texts on. To word something, include
-/// the header of its namespace, such as common_texts.h.
+/// All texts of the interface in the current language: `texts.common().save()`, in QML
+/// `Tr.common.save`. This header is enough to pass them on. To use a text, include the header of
+/// its namespace, such as common_texts.h.
 class Texts : public TextTree {
     Q_OBJECT
     Q_PROPERTY(bool korean READ isKorean NOTIFY changed FINAL)
@@ -13,10 +13,9 @@ public:
     AppLocale currentLocale() const { return locale_; }
     bool isKorean() const { return locale_ == AppLocale::ko; }
     void setLocale(AppLocale locale);
-    /// Takes a language tag such as "en" or "en-GB". Korean stands in for every language that the
-    /// interface does not speak.
+    /// Accepts a language tag such as "en" or "en-GB". Falls back to Korean.
     void setLocaleRaw(const QString &tag);
 
-    /// The text at a key path such as "common.save", or nothing.
+    /// The text of a key such as "common.save", if it exists.
     std::optional<QString> at(QStringView path, TextValues values = {}) const;
 };

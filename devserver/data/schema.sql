@@ -1,5 +1,4 @@
--- Columns bear the names that travel over the wire, and refuse values of another type. Times are texts in UTC, which sort as they follow
--- each other.
+-- Columns have the names of the JSON fields, and tables are strict. Times are ISO 8601 texts in UTC, so that they sort chronologically.
 
 create table accounts (
     id text primary key,
@@ -11,7 +10,7 @@ create table accounts (
     avatarUrl text,
     appleSubject text unique,
     googleSubject text unique,
-    language text not null default 'ko',    -- the one that the application last asked for
+    language text not null default 'ko',    -- of the application's last request
     emailVerifiedAt text,
     termsAgreedAt text,
     privacyAgreedAt text,
@@ -26,7 +25,7 @@ create table sessions (
     refreshUntil text not null
 ) strict;
 
--- Links in mails: each opens one thing once.
+-- Single-use tokens in mailed links.
 create table links (
     hash text primary key,
     kind text not null check (kind in ('verify', 'reset')),
@@ -34,7 +33,7 @@ create table links (
     until text not null
 ) strict;
 
--- What Apple and Google would vouch for. Only tests put something here.
+-- Identities that Apple and Google would confirm. Only tests insert rows.
 create table identityTokens (provider text not null, token text not null, subject text not null, email text not null) strict;
 
 create table mailRequests (email text not null collate nocase, kind text not null, at text not null) strict;
@@ -46,7 +45,7 @@ create table avatars (
     picture blob not null
 ) strict;
 
--- Words and wordbooks. The system's own belong to an account that nobody can sign in to.
+-- Words and wordbooks. The built-in ones belong to an account that nobody can sign in to.
 
 create table words (
     id text primary key,
@@ -55,7 +54,7 @@ create table words (
     term text not null check (term <> ''),
     reading text not null,
     meaning text not null,
-    meaningKo text,                         -- null: the meaning is the same text in every language
+    meaningKo text,                         -- null: `meaning` serves every language
     notes text,
     partOfSpeech text,
     jlptLevel integer check (jlptLevel between 1 and 5),
@@ -116,7 +115,7 @@ create table blocks (
     primary key (userId, blockedId)
 ) strict;
 
--- The words that a learner sees: the own ones, and those of subscribed wordbooks whose term is not among the own.
+-- The words that a learner sees: their own, and those of subscribed wordbooks unless they have the same term themselves.
 create view seen as
     select userId as learnerId, id as wordId from words
     union all
@@ -126,7 +125,7 @@ create view seen as
     join words w on w.id = m.wordId
     where not exists (select 1 from words own where own.userId = s.subscriberId and own.term = w.term);
 
--- What a learner has done with words.
+-- Study history.
 
 create table mastered (
     userId text not null references accounts on delete cascade,
@@ -159,7 +158,7 @@ create table reviews (
     userId text not null references accounts on delete cascade,
     reviewId text not null,
     revision integer not null default 1,
-    wordId text not null,                   -- stays when the word is deleted: the day's counts stay true
+    wordId text not null,                   -- no foreign key: daily counts outlive deleted words
     studyDate text not null,
     at text not null,
     cardType text not null,
@@ -219,7 +218,7 @@ create table settings (
     writingQuizRatio integer not null default 0
 ) strict;
 
--- What the assistant keeps here: the archive of conversations, the older backup, consent and ratings.
+-- Assistant: archived conversations, the older backup format, consent and ratings.
 
 create table aiArchives (
     userId text primary key references accounts on delete cascade,
@@ -303,7 +302,7 @@ create table idioms (
     linkedTerms text not null
 ) strict;
 
--- What learners and their devices tell the maker.
+-- Feedback and telemetry.
 
 create table reports (
     number integer primary key,

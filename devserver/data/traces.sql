@@ -1,4 +1,4 @@
--- What else somebody leaves behind who has been here for long. `learner` names the account.
+-- Other data of a long-time learner. `learner` holds the account.
 update accounts set nickname = '민지', jlptLevel = 3 where id = (select id from learner);
 update settings set sessionSize = 50, writingQuizEnabled = 1, writingQuizRatio = 10, notificationEnabled = 1, newCardOrder = 'oldest'
     where userId = (select id from learner);

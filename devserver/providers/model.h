@@ -64,8 +64,7 @@ std::vector<Passage> passagesOf(const std::string &text);
 
 /// A recorded stream.
 Response recorded(const std::string &name, std::chrono::milliseconds pause);
-/// The reply as the request wants it, whole or as a stream, in the words of the provider's
-/// `Writer`.
+/// Converts a reply to the provider's format with its `Writer`, either complete or as a stream.
 template <class Writer>
 Response sent(const Call &call, const Json &body, ModelReply reply) {
     if (reply.pause.count() == 0) reply.pause = call.backend.options.writingPause;

@@ -13,8 +13,8 @@ extern const char *const quizWords;
 
 Json progressOf(const Call &call, const Json &wordId);
 
-/// The learner's ratings as the history tells them: without those of deleted words, which other
-/// counts keep.
+/// The learner's ratings for the quiz history. Excludes those of deleted words, which statistics
+/// include.
 extern const char *const historyRatings;
 
 /// The rated cards and statistics of the day `day`.

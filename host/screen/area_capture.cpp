@@ -11,7 +11,7 @@ Task<> AreaCapture::findGame() {
 }
 
 Task<QImage> AreaCapture::capture(QImage before) {
-    if (area_.program().isEmpty()) co_await findGame();  // it came after the choice
+    if (area_.program().isEmpty()) co_await findGame();  // the game was started after the selection
     const auto region = area_.region();
     if (!region) co_return QImage();
     if (isGameMissing_) before = {};

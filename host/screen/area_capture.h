@@ -3,22 +3,23 @@
 #include "host/idle_released_worker.h"
 #include "screen_capturer.h"
 
-/// Takes pictures of the game in the chosen area. What else lies there, such as a message above the
-/// game, or below it once it has closed, is nobody's business.
+/// Captures the game in the selected area. Excludes other windows, which may be private: those
+/// above the game, and those below it after it was closed.
 class AreaCapture : public QObject {
     Q_OBJECT
 public:
     AreaCapture(IdleReleasedWorker<ScreenCapturer> &capturer, SelectedArea &area)
         : capturer_(capturer), area_(area) {}
-    /// Finds out which program the learner sees in the area.
+    /// Detects which program is visible in the area.
     Task<> findGame();
-    /// How the game looks now. Nothing when it looks as before, or its window is gone.
+    /// Captures the game. Returns a null image if it hasn't changed since `before`, or if its
+    /// window is gone.
     Task<QImage> capture(QImage before = {});
-    /// Its window was gone when it was looked at last.
+    /// Whether the window was gone at the last capture.
     bool isGameMissing() const { return isGameMissing_; }
 
 signals:
-    /// Its window has gone, or is back.
+    /// The window has disappeared or reappeared.
     void changed();
 
 private:

@@ -12,10 +12,11 @@ public:
     virtual ~ScreenCapturer() = default;
     /// Whether the area may have changed since the last capture.
     virtual bool hasChanged(const QRect &area) = 0;
-    /// How an area looks now, without the windows of this program. Or only what another one shows
-    /// there, whatever covers it: nothing when it has no window there.
+    /// Captures an area without our own windows. With `program`, captures only its windows, even if
+    /// they are covered, and returns a null image if it has none there.
     virtual QImage capture(const QRect &area, const QString &program = {}) = 0;
-    /// Whose window lies there uppermost. Empty where there is none, or none that tells.
+    /// The program of the topmost window at this position. Empty if there is none, or if it is
+    /// unknown.
     virtual QString programAt(QPoint place) = 0;
     /// Whether there is a window that can be captured.
     virtual bool hasWindowAt(QPoint place) = 0;

@@ -3,7 +3,7 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-// x, y, width, height, how the screens were arranged, and the game
+// x, y, width, height, screen layout and game
 static const QString key = "gameOcr.captureRegion.v1";
 
 SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences) {

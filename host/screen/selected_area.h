@@ -11,7 +11,7 @@ public:
     bool isSelected() const { return region_.has_value(); }
     /// Nothing if the screen layout has changed since the selection.
     std::optional<GameOcrRegion> region() const;
-    /// The game there. Empty when it wasn't there yet.
+    /// The game in the area. Empty if it was selected before the game was started.
     const QString &program() const { return program_; }
 
 signals:

@@ -19,7 +19,7 @@
 #include <QTemporaryDir>
 #include <QTimer>
 
-/// Draws every page in both themes and both languages.
+/// Renders each page in both themes and languages.
 static void drawPictures(const QDir &folder, double textScale, App &app, Gallery &gallery,
     QQuickItem &frame, QQuickWindow &window) {
     app.kit.appearance.setSystem({.reducedMotion = true, .textScale = textScale});
@@ -45,7 +45,7 @@ static void drawPictures(const QDir &folder, double textScale, App &app, Gallery
     }
 }
 
-/// Keeps one photo, and nothing else.
+/// Serves one photo.
 static HttpResponse answerOf(const HttpRequest &request) {
     if (!request.path.endsWith("/avatars/photo")) throw HttpFailure(HttpResponse{404});
     QImage photo(300, 400, QImage::Format_RGB32);

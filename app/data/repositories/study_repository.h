@@ -15,7 +15,7 @@ public:
         return api_.studyController().getQuizDeck(api_.language());
     }
     Task<QuizDeckResponse> resolveQuizDeck(DateTime studyDate, QStringList wordIds);
-    /// Whether the quiz may still ask the word today.
+    /// Whether the quiz can still select the word today.
     Task<bool> canAskToday(QString wordId);
 
     /// Nothing for new words.

@@ -23,8 +23,7 @@ Q_ENUM_NS(Value)
 WIRE_NAMES(Value, "newest", "alphabetical")
 }  // namespace WordSort
 
-/// The words that the learner collects. Whoever shows some of them hears here what was changed, and
-/// by whom it was done doesn't matter.
+/// The learner's words. Signals all changes, so that every list can update.
 class WordRepository : public QObject {
     Q_OBJECT
 public:
@@ -35,7 +34,7 @@ public:
         return api_.wordController().list(
             wireName(sort), limit, wireName(scope), offset, api_.language());
     }
-    /// All words that are still being learnt.
+    /// All words that are not mastered.
     Task<WordListResponse> allActive() {
         return api_.wordController().list("newest", {}, "active", 0, api_.language());
     }
@@ -53,14 +52,14 @@ public:
     Task<WordResponse> update(QString id, UpdateWordRequest changes);
     Task<WordResponse> setMastered(QString id, bool mastered);
     Task<> remove(QString id);
-    /// Those of the terms that the learner already has.
+    /// Returns the terms that the learner already has.
     Task<QSet<QString>> existingTerms(QStringList terms) {
         const QStringList existing =
             (co_await api_.wordController().existingTerms({terms})).existing;
         co_return {existing.begin(), existing.end()};
     }
 
-    // What the dictionary knows besides about the entry that a word was made from
+    // More about the dictionary entry of a word
     Task<WordExampleListResponse> examples(QString entryId) {
         return api_.wordExampleController().listForEntry(entryId);
     }
@@ -78,7 +77,7 @@ public:
 signals:
     void added(const WordResponse &word);
     void changed(const WordResponse &word);
-    /// Deleted here, or found to be deleted elsewhere.
+    /// Deleted here, or missing on the server.
     void removed(const QString &id);
 
 private:

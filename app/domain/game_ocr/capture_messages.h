@@ -2,15 +2,15 @@
 #include "core/value.h"
 #include <cmath>
 
-// What the application and its host say to each other about reading a certain window or screen.
+// Messages between application and host for capturing a window or screen.
 
-/// What can be read: a window of another program, or a whole screen.
+/// A window of another program, or a whole screen.
 struct GameProfileTarget {
     VALUE(GameProfileTarget)
     QML_VALUE_TYPE(gameProfileTarget)
-    FIELD(QString, id);     // as long as it is there
+    FIELD(QString, id);     // valid while the window exists
     FIELD(QString, kind);   // "window" or "display"
-    FIELD(QString, appId);  // by this it is found again another day
+    FIELD(QString, appId);  // identifies the program in later sessions
     FIELD(QString, title);
     FIELD(QString, label);
 
@@ -19,7 +19,7 @@ struct GameProfileTarget {
     bool isValid() const { return (kind == "window" || isDisplay()) && !appId.isEmpty(); }
 };
 
-/// A part of a target, in fractions of its width and height.
+/// A region of a target, relative to its width and height.
 struct GameProfileRegion {
     VALUE(GameProfileRegion)
     FIELD(QString, id);
@@ -29,24 +29,24 @@ struct GameProfileRegion {
     FIELD(double, height) = 1;
 
     bool isValid() const {
-        const double most = 1 + 1e-9;  // sums of fractions are rounded
+        const double most = 1 + 1e-9;  // tolerance for rounding
         return !id.isEmpty() && x >= 0 && x < 1 && y >= 0 && y < 1 && width > 0 && height > 0 &&
             x + width <= most && y + height <= most;
     }
 };
 
-/// How a region looks now. The picture comes only when it has changed.
+/// The current content of a region. The image is missing if nothing has changed.
 struct GameProfileFrame {
     VALUE(GameProfileFrame)
     FIELD(QString, id);
-    FIELD(QString, frameKey);  // the same pixels always have the same
+    FIELD(QString, frameKey);  // hash of the pixels
     OPTIONAL(QByteArray, bytes);
-    OPTIONAL(QByteArray, recognitionBytes);  // a smaller one, where the whole is too large
+    OPTIONAL(QByteArray, recognitionBytes);  // scaled down if the image is too large
 
     QByteArray picture() const { return bytes ? *bytes : recognitionBytes.value_or(QByteArray()); }
 };
 
-/// What was read in the picture of a region.
+/// The text recognized in a region.
 struct GameProfileRecognition {
     VALUE(GameProfileRecognition)
     FIELD(QString, status);  // "ok", "empty", "cancelled" or "error"

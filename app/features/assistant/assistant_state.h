@@ -2,7 +2,7 @@
 #include "domain/assistant/chat_scope.h"
 #include "transcript_row.h"
 
-/// What the assistant does while no text arrives.
+/// Progress of a reply without text yet.
 namespace AssistantStage {
 Q_NAMESPACE
 QML_ELEMENT
@@ -10,33 +10,33 @@ enum Value { None, Thinking, ReadingData, Composing };
 Q_ENUM_NS(Value)
 }  // namespace AssistantStage
 
-/// A change to the learner's words or wordbooks that the assistant proposes.
+/// A change to words or wordbooks, proposed by the assistant.
 struct ProposedChange {
     VALUE(ProposedChange)
     QML_VALUE_TYPE(proposedChange)
-    FIELD(QString, textKey);  // of `aiActions`, tells what is done
-    // what is told of it, as "word" and "reading", and
+    FIELD(QString, textKey);  // key in `aiActions`
+    // label keys such as "word" and "reading"
     FIELD(QStringList, keys);
-    FIELD(QStringList, values);  // what each of these is or shall be
-    FIELD(QStringList, about);   // the keys that say what it concerns
+    FIELD(QStringList, values);  // the values of these labels
+    FIELD(QStringList, about);   // the keys that identify the object
     FIELD(bool, selected) = true;
 };
 
 struct AssistantState {
     VALUE(AssistantState)
     QML_VALUE_TYPE(assistantState)
-    FIELD(QString, sessionId) = "general";  // the key of the open conversation
+    FIELD(QString, sessionId) = "general";  // key of the open conversation
     FIELD(QString, title);
     FIELD(QString, newestId);           // the row of the newest message
     FIELD(bool, streaming) = false;     // a question is being answered
     FIELD(bool, replyArrived) = false;  // while this conversation was open
     FIELD(int, stage) = AssistantStage::None;
-    FIELD(DateTime, startedAt);             // when that began
-    FIELD(bool, slow) = false;              // nothing has come for a minute
-    FIELD(QList<ProposedChange>, changes);  // wait for the learner's decision
-    FIELD(bool, running) = false;           // the selected ones are being carried out,
-    FIELD(int, settled) = 0;                // and so many are done
-    // why the turn ended that proposed them, if it ended early
+    FIELD(DateTime, startedAt);             // of the current reply
+    FIELD(bool, slow) = false;              // no data for a minute
+    FIELD(QList<ProposedChange>, changes);  // waiting for confirmation
+    FIELD(bool, running) = false;           // the selected changes are being applied
+    FIELD(int, settled) = 0;                // number of applied changes
+    // error code if the turn ended before all changes were proposed
     FIELD(QString, incomplete);
     ChatScope scope;
     Q_PROPERTY(bool aboutWordbook READ aboutWordbook FINAL)

@@ -20,7 +20,7 @@ AssistantViewModel::AssistantViewModel(
       store_(session.service<ChatSessionStore>()),
       all_(session.service<OpenConversations>()) {
     throttleTimer_.setSingleShot(true);
-    throttleTimer_.setInterval(33ms);  // a reply may grow more often than a screen is drawn
+    throttleTimer_.setInterval(33ms);  // at most one update per frame at 30 fps
     connect(&throttleTimer_, &QTimer::timeout, this, &AssistantViewModel::showReply);
     connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showState);
     connect(&session.ui.texts, &Texts::changed, this, &AssistantViewModel::showState);
@@ -36,7 +36,7 @@ void AssistantViewModel::open(const QString &sessionKey) {
     if (const auto meta = store_.find(sessionKey)) openSession(all_.scopeOf(*meta), sessionKey);
 }
 
-/// An empty conversation is as good as a new one.
+/// Reuses the current conversation if it is empty.
 void AssistantViewModel::openNew() {
     openedByHand_ = true;
     if (rows_.all().isEmpty() && !isBusy() && kindOf(open_->scope()) == ChatScopeKind::general)
@@ -83,7 +83,7 @@ void AssistantViewModel::show() {
     showRows(said);
 }
 
-/// Before which row those begin that are made next: a few, or one that is long.
+/// The first row of the next older page: a few rows, or a single long one.
 static qsizetype olderThan(const QList<TranscriptRow> &rows, qsizetype place) {
     place = std::min(place, rows.size());
     const qsizetype few = std::max<qsizetype>(0, place - 6);
@@ -106,7 +106,7 @@ void AssistantViewModel::showOlder() {
     if (hidden_) showRows(transcriptOf(open_->messages(), store_), true);
 }
 
-/// Until it has a title it is called by what it is about.
+/// The name of a conversation without a title.
 static QString nameOf(const Texts &texts, const ChatScope &scope) {
     switch (kindOf(scope)) {
     case ChatScopeKind::word: return texts.words().title();
@@ -131,7 +131,7 @@ void AssistantViewModel::showState() {
     change([&](AssistantState &shown) { shown = state; });
 }
 
-/// Whether the newest message is a reply that wasn't interrupted.
+/// Whether the last message is a complete reply.
 bool AssistantViewModel::hasNewReply() const {
     const auto &rows = rows_.all();
     const auto newest = std::ranges::find(rows, state_.newestId, &TranscriptRow::id);

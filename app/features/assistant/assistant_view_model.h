@@ -4,48 +4,46 @@
 #include "core/view_model.h"
 #include "open_conversations.h"
 
-/// The conversation with the assistant that is on screen. The tab has one of these, and each sheet
-/// above another page its own.
+/// A displayed conversation. The tab has one view model, and each sheet its own.
 class AssistantViewModel : public ViewModel {
     VIEW_MODEL(AssistantState)
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
 public:
-    /// Begins where the learner wrote last.
+    /// Opens the latest conversation.
     explicit AssistantViewModel(Session &session);
     AssistantViewModel(Session &session, const ChatScope &scope, const QString &sessionKey);
 
-    /// The transcript as `TranscriptRow`s: questions and replies, then the proposed changes, then
-    /// what waits to be sent. What a reply gains while it is written changes its row only, never
-    /// the `state`.
+    /// The transcript as `TranscriptRow`s: messages, proposed changes, and queued questions. A
+    /// streaming reply only updates its row, not the `state`.
     RowModel *rows() { return &rows_; }
-    /// Of a long conversation only the newest rows are there at first. This may be called while the
-    /// page takes in another `state`, and leaves that alone.
+    /// Adds older rows, since a long conversation starts with only the latest ones. Must not change
+    /// the `state`, because the page may call this while it handles a change of it.
     Q_INVOKABLE void showOlder();
 
-    /// A question is being answered here, or changes are carried out.
+    /// Whether a reply is being generated or changes are being applied.
     bool isBusy() const { return open_->isBusy(); }
 
-    /// Sends a question. While another one is being answered it waits.
+    /// Sends a question, or queues it while another one is being answered.
     Q_INVOKABLE void send(
         const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
-    /// Ends the reply that is being written. What was written stays.
+    /// Stops the reply. Its text is kept.
     Q_INVOKABLE void stop() { open_->stop(); }
-    /// Asks the newest question again, whose reply failed or was stopped.
+    /// Repeats the latest question after its reply failed or was stopped.
     Q_INVOKABLE void resend() { open_->resend(); }
 
-    /// Opens a conversation of the list, or begins one. What the one before is doing goes on.
+    /// Opens an existing or new conversation. The previous one continues in the background.
     Q_INVOKABLE void open(const QString &sessionKey);
     Q_INVOKABLE void openNew();
-    /// Begins another one about the same.
+    /// Starts another conversation with the same scope.
     Q_INVOKABLE void openFurther() {
         openSession(open_->scope(), newSessionKeyFor(open_->scope(), momentNow()));
     }
     void openSession(ChatScope scope, QString sessionKey);
-    /// The learner comes to the tab and has nothing to say yet: shows where they wrote last, unless
-    /// they have opened something themselves since.
+    /// Opens the latest conversation when the learner switches to the tab without a question,
+    /// unless another one was opened by hand.
     Q_INVOKABLE void resumeLastConversation();
 
-    /// Decides on the proposed changes: `selectChange` goes by their place in the `state`.
+    /// Decisions on the proposed changes. The index is that in the `state`.
     Q_INVOKABLE void selectChange(int place, bool wanted) { open_->selectChange(place, wanted); }
     Q_INVOKABLE void confirmChanges() { open_->confirmChanges(); }
     Q_INVOKABLE void discardChanges() { open_->discardChanges(); }
@@ -64,6 +62,6 @@ private:
     std::shared_ptr<Conversation> open_;
     bool openedByHand_ = false;
     Rows<TranscriptRow> rows_{this};
-    qsizetype hidden_ = 0;  // so many rows stand before them
+    qsizetype hidden_ = 0;  // number of older rows that aren't shown yet
     QTimer throttleTimer_;
 };

@@ -32,7 +32,7 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     if (concluded || goesOn) save();
 }
 
-/// The window closes, or the session ends.
+/// The window closes or the session ends.
 Conversation::~Conversation() { saveUnanswered(); }
 
 void Conversation::enter(ChatScope scope) {
@@ -69,7 +69,7 @@ void Conversation::send(
     emit changed();
 }
 
-/// A question whose files can't be kept goes on without them, and says so.
+/// If saving fails, the question is sent without its files, and says so.
 Task<> Conversation::file(QHash<QString, QByteArray> files) {
     try {
         if (!files.isEmpty()) co_await store_.saveAttachments(key, files);
@@ -80,7 +80,7 @@ void Conversation::stop() {
     if (turn_) turn_->stop();
 }
 
-/// Nobody is sent anything any more that the learner no longer agrees to.
+/// Stops requests to a provider after the consent was revoked.
 void Conversation::applySettings() {
     titles_.cancelAll();
     if (!turn_) return;
@@ -89,7 +89,7 @@ void Conversation::applySettings() {
     if (!settings.useAi() || !settings.consentedTo(model)) turn_->stop();
 }
 
-/// The conversation may have gone on elsewhere.
+/// Another device may have continued the conversation.
 void Conversation::reload() {
     if (isBusy()) return;
     messages_ = store_.load(key);
@@ -118,7 +118,7 @@ Task<> Conversation::answerAgain() {
     co_await answerAll();
 }
 
-/// One question after another.
+/// Processes the queue.
 Task<> Conversation::answerAll() {
     while (!queue_.isEmpty()) co_await take(queue_.takeFirst());
 }
@@ -134,7 +134,7 @@ Task<> Conversation::take(Question question) {
     co_await answer(question.scope);
 }
 
-/// Asks the model, and counts it.
+/// Sends a request and records it in the usage statistics.
 static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatTurnRequest question,
     TextCallback onText, std::stop_token stop) {
     QElapsedTimer clock;
@@ -155,7 +155,7 @@ ChatEngine *Conversation::engineOf(AiModel model) {
     return engine.get();
 }
 
-/// Answers the newest question.
+/// Generates the reply to the latest question.
 Task<> Conversation::answer(ChatScope scope) {
     const ChatMessage question = *std::ranges::find(
         messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
@@ -189,7 +189,7 @@ Task<> Conversation::answer(ChatScope scope) {
 
     messages_ = turn_->rows();
     if (!turn_->changes()->isEmpty()) changes_ = turn_->changes(), changes_->question = question.id;
-    turn_.release()->deleteLater();  // it has called us
+    turn_.release()->deleteLater();  // deleted later, since one of its functions is calling us
     stallTimer_.stop();
     save();
     reply = messages_.last();
@@ -200,7 +200,7 @@ Task<> Conversation::answer(ChatScope scope) {
     if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);
 }
 
-/// Each conversation gets one attempt at a better title than its first.
+/// Generates a title. Only one attempt per conversation.
 Task<> Conversation::generateTitle(AskModel ask, ChatMessage question, ChatMessage reply) {
     if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() ||
         !store_.reserveAutomaticTitle(key))
@@ -210,7 +210,7 @@ Task<> Conversation::generateTitle(AskModel ask, ChatMessage question, ChatMessa
     if (title) store_.completeAutomaticTitle(key, *title);
 }
 
-/// A conversation about a quiz goes from word to word.
+/// Adds a marker if the question is about another quiz card than the previous one.
 void Conversation::markQuizWord(const ChatScope &scope) {
     const auto *quiz = std::get_if<QuizScope>(&scope);
     const auto last = std::ranges::find(
@@ -239,7 +239,7 @@ void Conversation::discardChanges() {
     finishChanges(nothingChanged());
 }
 
-/// Tells what became of proposed changes below the reply to that question.
+/// Inserts the result of proposed changes after the turn of that question.
 void Conversation::insertOutcome(const QString &question, const ChatMessage &outcome) {
     const auto asked = std::ranges::find(messages_, question, &ChatMessage::id);
     const auto next = std::find_if(asked, messages_.end(),
@@ -247,7 +247,7 @@ void Conversation::insertOutcome(const QString &question, const ChatMessage &out
     messages_.insert(next, outcome);
 }
 
-/// Ends the proposed changes, which would otherwise vanish without a word.
+/// The message for proposed changes that were not applied.
 ChatMessage Conversation::nothingChanged() const {
     return newMessage(ChatRole::assistant, key,
         {TextBlock{ReplyPhrases{replyLanguage(session_)}.changesCancelled()}});
@@ -267,7 +267,7 @@ Task<> Conversation::applyChanges() {
     finishChanges(newMessage(ChatRole::assistant, key, {TextBlock{outcome}}));
 }
 
-/// The changes are decided upon, and the conversation tells how.
+/// Adds the result of the changes and continues with the queue.
 void Conversation::finishChanges(const ChatMessage &outcome) {
     changes_.reset();
     messages_ += outcome;
@@ -276,7 +276,7 @@ void Conversation::finishChanges(const ChatMessage &outcome) {
     answerAll().start();
 }
 
-/// What a general conversation is called until it gets a title: its first question.
+/// The initial title of a general conversation: its first question.
 static QString firstTitle(const ChatScope &scope, const QList<ChatMessage> &messages) {
     const auto question = std::ranges::find(messages, ChatRole::user, &ChatMessage::role);
     return kindOf(scope) == ChatScopeKind::general && question != messages.end()
@@ -284,9 +284,8 @@ static QString firstTitle(const ChatScope &scope, const QList<ChatMessage> &mess
         : QString();
 }
 
-/// It has its place in the list from the first question on, also while the server can't tell yet
-/// what it is about. What the disk refuses is tried again with the next change, and the learner
-/// hears of it.
+/// Saves the conversation, which appears in the list from its first question on. Failed writes are
+/// retried with the next change, and reported to the learner.
 void Conversation::save() {
     emit changed();
     if (fromFirstQuestion(messages()).isEmpty()) return;
@@ -310,9 +309,9 @@ void Conversation::grow() {
     if (sinceSaved_.hasExpired(1000)) saveUnanswered();
 }
 
-/// The reply that grows and the questions that wait. They are kept by themselves, so that this
-/// costs the same in a long conversation. Changes that are being carried out aren't offered again:
-/// the learner is told which of them are done.
+/// Saves the streaming reply and queued questions separately, so that the cost doesn't depend on
+/// the length of the conversation. Changes that are being applied are saved as interrupted, since
+/// they must not be offered again.
 void Conversation::saveUnanswered() {
     sinceSaved_.start();
     QList<ChatMessage> unanswered = waiting();
@@ -343,15 +342,15 @@ bool Conversation::restoreProposed() {
     return true;
 }
 
-/// What the program couldn't finish last time. The learner decides whether it goes on: the newest
-/// reply offers to ask again, and the questions wait behind it. Returns whether there is anything.
+/// Restores the reply and questions that were unfinished when the program ended. They only continue
+/// when the learner resends the latest question. Returns whether there are any.
 bool Conversation::restoreUnanswered() {
     const QList<ChatMessage> unanswered = store_.unanswered(key);
     if (unanswered.isEmpty()) return false;
     for (const ChatMessage &message : unanswered) {
         const auto kept = std::ranges::find(messages_, message.id, &ChatMessage::id);
         const bool isQuestion = message.role == ChatRole::user;
-        // the program may have ended when it was taken, but still lay among those that wait
+        // the question may have been saved in both places
         if (kept == messages_.end() && isQuestion) queue_ += Question{message, scope_, file({})};
         else if (kept != messages_.end() && !isQuestion) *kept = message;
     }

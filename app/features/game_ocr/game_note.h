@@ -2,14 +2,14 @@
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 
-/// What the learner is told about the reading of a game and its words.
+/// Messages about the recognition of game text and its words.
 namespace GameNote {
 Q_NAMESPACE
 QML_ELEMENT
 enum Value {
     None,
 
-    // The screen
+    // Text recognition
     Ready,
     Busy,
     Running,
@@ -26,7 +26,7 @@ enum Value {
     JapaneseUnavailable,
     NotRead,
 
-    // The words
+    // Words
     Looking,
     Found,
     Partial,
@@ -44,7 +44,7 @@ enum Value {
     AccountChanged,
     Consent,
 
-    // The assistant
+    // Language model
     AiReading,
     AiSetupRequired,
     AiStopFirst,
@@ -73,7 +73,7 @@ enum Value {
 Q_ENUM_NS(Value)
 }  // namespace GameNote
 
-/// What the codes mean that reading the screen and looking up its words end with.
+/// Maps the codes of text recognition and word lookup to messages.
 GameNote::Value noteOf(const QString &code);
-/// What the reading with a profile ends with.
+/// Maps the codes of game profiles to messages.
 GameNote::Value profileNoteOf(const QString &code);

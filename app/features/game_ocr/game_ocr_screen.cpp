@@ -26,7 +26,7 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
     if (!term.isEmpty()) vocabulary_.textFilter().lookUp(term);
 }
 
-/// What keeps the profile, the assistant or this device from reading, or how far it has come.
+/// The message with the highest priority: about the profile, the language model, or the host.
 int GameOcrScreen::note() const {
     if (const int ofProfile = profiles_.state().note()) return ofProfile;
     if (const int ofAssistant = noteOf(vocabulary_.assistant().code())) return ofAssistant;
@@ -100,7 +100,7 @@ void GameOcrScreen::readNow() {
     else scan_.note("region_required");
 }
 
-/// Who read until now goes on in the other way.
+/// If recognition is running, it continues with the new method.
 void GameOcrScreen::setReadByAssistant(bool on) {
     const bool live = status().isLive;
     if (live) toggleReading();
@@ -112,7 +112,7 @@ Task<> GameOcrScreen::askAssistant() {
     const bool imported = scan_.state().imported;
     const int sequence = vocabulary_.state().sequence;
     const bool agreed = co_await agreeToSendPicture(session_);
-    // The question was about this text.
+    // The text has not changed since the question.
     if (agreed && !scan_.state().running && sequence == vocabulary_.state().sequence &&
         imported == scan_.state().imported)
         vocabulary_.assistant().readOnce(!imported);

@@ -8,29 +8,29 @@
 struct GameOcrScreenState {
     VALUE(GameOcrScreenState)
     QML_VALUE_TYPE(gameOcrScreenState)
-    FIELD(int, note) = GameNote::None;        // about the reading
-    FIELD(int, wordsNote) = GameNote::Ready;  // about its words, or why there are none
+    FIELD(int, note) = GameNote::None;        // about the recognition
+    FIELD(int, wordsNote) = GameNote::Ready;  // about the words, or why there are none
     FIELD(bool, unregisteredFirst) = true;
-    FIELD(bool, showsRegions) = true;  // what each region of a profile says
-    FIELD(bool, isLive) = false;       // the game is read continuously
-    FIELD(bool, isLocked) = false;     // until a request of the user has finished
+    FIELD(bool, showsRegions) = true;  // text of each region of a profile
+    FIELD(bool, isLive) = false;       // continuous recognition is running
+    FIELD(bool, isLocked) = false;     // while a request of the user is running
 
-    // The learner's assistant
-    FIELD(QString, provider);  // and its company
+    // The learner's language model
+    FIELD(QString, provider);  // and the company behind it
     FIELD(QString, vendor);
-    FIELD(bool, canTranslate) = false;  // there is a key, and the learner has agreed
+    FIELD(bool, canTranslate) = false;  // API key and consent exist
     FIELD(bool, translates) = false;
-    FIELD(QString, translator);  // the model
+    FIELD(QString, translator);  // name of the model
     FIELD(bool, canRead) = false;
-    FIELD(bool, reads) = false;  // it reads the screen instead of this device
+    FIELD(bool, reads) = false;  // used for the recognition instead of this device
     FIELD(QString, reader);
-    FIELD(bool, isAsked) = false;    // the user waits for its answer
-    FIELD(bool, isReading) = false;  // again and again
-    // why it can't be asked to read the current picture
+    FIELD(bool, isAsked) = false;    // the user is waiting for the model's reply
+    FIELD(bool, isReading) = false;  // continuously
+    // why the model can't recognize the current image
     FIELD(int, askBlock) = GameNote::None;
 };
 
-/// The page on which the learner reads what a game says.
+/// The page for reading game text.
 class GameOcrScreen : public ViewModel {
     VIEW_MODEL(GameOcrScreenState)
     Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
@@ -38,7 +38,7 @@ class GameOcrScreen : public ViewModel {
     Q_PROPERTY(GameProfileController *profiles READ profiles CONSTANT FINAL)
     Q_PROPERTY(AnySetting *wordOrder READ wordOrder CONSTANT FINAL)
 public:
-    /// A term that came with the learner is looked up at once.
+    /// Looks up `term` if there is one.
     GameOcrScreen(Session &session, const QString &term);
     ~GameOcrScreen() override { vocabulary_.textFilter().hold(false); }
     GameOcrController *scan() { return &scan_; }
@@ -48,20 +48,20 @@ public:
 
     Q_INVOKABLE int lettersIn(const QString &text) const { return letterCount(text); }
     Q_INVOKABLE void analyze(const QString &text) { vocabulary_.textFilter().prefer(text); }
-    /// The learner writes in the text: newer ones wait.
+    /// Delays new text while the learner edits.
     Q_INVOKABLE void hold(bool writing) { vocabulary_.textFilter().hold(writing); }
-    /// Stops the reading and forgets what was read.
+    /// Stops the recognition and deletes its results.
     Q_INVOKABLE void clear() { scan_.reset(); }
-    /// Reads again and again, or ends that: this device or the assistant, as the learner chose.
+    /// Starts or stops continuous recognition with the selected method.
     Q_INVOKABLE void toggleReading();
     Q_INVOKABLE void setTranslating(bool on) {
         vocabulary_.translation().setOn(on);
         read();
     }
     Q_INVOKABLE void setReadByAssistant(bool on);
-    /// Has the assistant read the picture that was read last, if the learner agrees to send it.
+    /// Sends the last image to the language model, after confirmation.
     Q_INVOKABLE void readWithAssistant() { askAssistant().start(); }
-    /// Doesn't wait until the picture rests.
+    /// Doesn't wait until the image has stopped changing.
     Q_INVOKABLE void readNow();
     Q_INVOKABLE void showRegions(bool shown) { settings_.showRegionResults.set(shown).start(); }
     Q_INVOKABLE void setUnregisteredFirst(bool first) {

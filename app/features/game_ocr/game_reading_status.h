@@ -1,21 +1,21 @@
 #pragma once
 #include "game_note.h"
 
-/// Who reads the game at the moment. Decides what the page offers meanwhile.
+/// What is currently recognizing text. Determines the actions that the page offers.
 struct GameReadingStatus {
-    bool hasProfile = false;    // its regions are read, instead of a part of the screen
-    bool isPreparing = false;   // the profiles are being loaded
+    bool hasProfile = false;    // regions of a game profile, instead of a screen area
+    bool isPreparing = false;   // profiles are loading
     bool isHostBusy = false;    // with a request of the user
-    bool isLive = false;        // continuous reading
-    bool isAsking = false;      // the assistant is reading a picture
-    bool canAsk = false;        // there is a key, and the user has agreed
-    bool asksByItself = false;  // the assistant does the continuous reading
+    bool isLive = false;        // continuous recognition
+    bool isAsking = false;      // the language model is processing an image
+    bool canAsk = false;        // there is an API key and a consent
+    bool asksByItself = false;  // the language model does the continuous recognition
     bool hasPicture = false;    // a region was selected, or an image imported
 
-    /// The user waits for the assistant. Continuous reading doesn't count.
+    /// The user is waiting for the language model. Continuous recognition doesn't count.
     bool isAsked() const { return isAsking && !isLive; }
-    /// Nothing else can be started before the current request has finished.
+    /// No other request can start before the current one has finished.
     bool isLocked() const { return isHostBusy || isAsked(); }
-    /// Why the assistant can't be asked to read the current picture, or nothing.
+    /// Why the language model can't recognize the current image, or nothing.
     GameNote::Value askBlock() const;
 };

@@ -8,7 +8,7 @@ QuizHistory::QuizHistory(Session &session) : study_(session.service<StudyReposit
     connect(
         &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizHistory::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizHistory::refresh);
-    // a deleted word takes its cards along
+    // deleting a word also deletes its cards
     connect(
         &session.service<WordRepository>(), &WordRepository::removed, this, &QuizHistory::refresh);
 }

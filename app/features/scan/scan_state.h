@@ -27,7 +27,7 @@ struct ScanState {
     FIELD(int, phase) = ScanPhase::Idle;
     FIELD(bool, tooLong) = false;     // the text is too long
     FIELD(bool, unreadable) = false;  // the image is invalid
-    // nor is any other: this device has no data for Japanese text
+    // no image can be recognized, since the language data for Japanese is missing
     FIELD(bool, japaneseUnavailable) = false;
 
     FIELD(QStringList, ownedTerms);  // words that the learner already has

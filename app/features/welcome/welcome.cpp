@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 Welcome::Welcome(App &app)
     : app_(app), session_(*app.session), wordbooks_(session_.service<WordbookRepository>()) {}
 
-/// Nobody waits long for a greeting. What the server says later joins it.
+/// Waits at most 5 seconds. Later responses still update the page.
 Task<> Welcome::load(Run) {
     co_await waitWithTimeout(*this, 5s, loadStarter());
     announce();
@@ -36,7 +36,7 @@ Task<> Welcome::loadStarter() {
         });
         if (starter != shared.end()) change([&](auto &next) { next.starter = *starter; });
     } catch (const std::exception &) {
-        // A greeting does no harm.
+        // The welcome also works without this data.
     }
 }
 

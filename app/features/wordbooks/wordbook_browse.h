@@ -21,11 +21,11 @@ struct WordbookBrowseState {
     // those of the service have an order of their own
     FIELD(int, sort) = SortOrder::ImportCount;
     FIELD(QString, query);
-    // the identifiers of those that the learner subscribes to
+    // IDs of subscribed wordbooks
     FIELD(QStringList, subscribed);
 };
 
-/// The wordbooks that others share.
+/// Browses shared wordbooks.
 class WordbookBrowse : public PAGED_LIST(SharedWordbookResponse) {
     VIEW_MODEL(WordbookBrowseState)
 public:

@@ -15,12 +15,12 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     connect(this, &ViewModel::changed, this, [this] {
         if (needsAll()) fetchMore();
     });
-    // meanings come in the learner's language
+    // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) {
         if (id == id_) empty() ? reload() : refresh();
     });
-    // words of others may have become the learner's own
+    // words of others may have been copied
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();
@@ -40,9 +40,9 @@ void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
     });
 }
 
-/// The wordbook is no more, whoever deleted it. That of another may only be shared no longer.
+/// Closes the page after the wordbook was deleted or is no longer shared.
 void WordbookDetail::leave() {
-    if (status() != Ready) return;  // a page that never had it says so itself
+    if (status() != Ready) return;  // otherwise the page shows the error itself
     const WordbooksTexts texts = ui_.texts.wordbooks();
     ui_.say(state_.owned ? texts.wordbookGone() : texts.wordbookUnavailable());
     ui_.router.close(this);
@@ -103,7 +103,7 @@ void WordbookDetail::edit() {
     emit changed();
 }
 
-/// The form ends with the page: whoever leaves it while it saves still hears how that went.
+/// Destroys the form with the page at the latest, so that saving can complete.
 void WordbookDetail::stopEditing() {
     editing_ = false;
     emit changed();

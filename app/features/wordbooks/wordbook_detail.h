@@ -17,7 +17,7 @@ struct WordbookDetailState {
     FIELD(bool, showMeaning) = false;
 };
 
-/// One wordbook with its words. What is chosen or searched applies to the words that have come.
+/// A wordbook with its words. Filters and sorting only apply to the loaded words.
 class WordbookDetail : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookDetailState)
     Q_PROPERTY(QVariant activeCount READ activeCount NOTIFY changed FINAL)
@@ -26,17 +26,17 @@ class WordbookDetail : public PAGED_LIST(WordResponse) {
     Q_PROPERTY(WordbookForm *form READ form NOTIFY changed FINAL)
     Q_PROPERTY(bool editing READ editing NOTIFY changed FINAL)
 public:
-    /// What the learner has just pressed is known already, and there at once.
+    /// `known` is displayed until the wordbook has loaded.
     WordbookDetail(Session &session, const QString &id, const WordbookResponse &known = {});
     QVariant activeCount() const { return countOf(false); }
     QVariant masteredCount() const { return countOf(true); }
-    /// What the assistant is told, or `null` while the wordbook isn't there.
+    /// The wordbook as context for the assistant, or `null` while loading.
     QVariant handoff() const;
-    /// Where the wordbook itself is changed, while the learner is `editing` it.
+    /// The form for editing the wordbook, while `editing`.
     WordbookForm *form() const { return form_; }
     bool editing() const { return editing_; }
 
-    /// The learner wants to know how many words are mastered.
+    /// Requests the number of mastered words.
     Q_INVOKABLE void count();
     Q_INVOKABLE void search(const QString &text) {
         show([&](auto &next) { next.query = text.trimmed(); });
@@ -68,7 +68,7 @@ private:
     bool needsAll() const {
         return counting_ || !state_.query.isEmpty() || state_.sort == WordSort::Alphabetical;
     }
-    /// `null` while nobody knows.
+    /// `null` if unknown.
     QVariant countOf(bool mastered) const;
     Task<Page> fetch(int offset, int wanted) override;
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;

@@ -18,7 +18,7 @@ WordbookImport::WordbookImport(
         next.wordbook = args.wordbook;
         next.subscribed = args.isSubscribed;
     });
-    // meanings come in the learner's language
+    // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
 

@@ -7,7 +7,7 @@ class ReportSheets;
 class Session;
 struct Ui;
 
-/// What the page is opened with.
+/// Arguments of the page.
 struct WordbookImportArgs {
     SharedWordbookResponse wordbook;
     bool isSubscribed = false;
@@ -21,8 +21,7 @@ struct WordbookImportState {
     FIELD(int, action) = 0;  // the `WordbookImport::Action` that keeps the page busy
 };
 
-/// A wordbook of somebody else, with its words: the learner subscribes to it, copies it, reports it
-/// or blocks its owner.
+/// A shared wordbook with its words and actions: subscribe, copy, report and block its owner.
 class WordbookImport : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookImportState)
 public:
@@ -47,7 +46,7 @@ public:
     }
 
 private:
-    /// Waits for what the learner asked for, and tells how it went.
+    /// Runs an action and shows a notice with its result.
     template <class T>
     Task<bool> succeeds(Action action, Task<T> work, QString done, QString failed);
     Task<> takeSubscription();
@@ -60,5 +59,5 @@ private:
     WordbookRepository &wordbooks_;
     ReportSheets &reports_;
     const Ui &ui_;
-    QVariantMap copy_;  // its name and description, as the learner last typed them
+    QVariantMap copy_;  // last input for name and description
 };

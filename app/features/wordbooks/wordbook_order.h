@@ -1,13 +1,13 @@
 #pragma once
 #include "data/api/word.h"
 
-/// Whether a search finds a wordbook, by its name or one of its tags.
+/// Whether name or tags of a wordbook match a search.
 bool isFound(const auto &wordbook, const QString &query) {
     return !(QStringList(wordbook.name) + wordbook.tags)
                 .filter(query, Qt::CaseInsensitive)
                 .isEmpty();
 }
-/// Whether it finds a word.
+/// The same for a word.
 inline bool isFound(const WordResponse &word, const QString &query) {
     return !QStringList{word.term, word.reading, word.meaning}
                 .filter(query, Qt::CaseInsensitive)
@@ -35,6 +35,6 @@ void sortWordbooks(auto &wordbooks, int order) {
         });
 }
 
-/// Where a wordbook of the service stands among the others: the JLPT levels first, hardest first,
-/// then three themes, then the rest.
+/// Position of a system wordbook: JLPT levels first, beginning with the hardest, then three topics,
+/// then the others.
 int systemWordbookRank(const QString &name);

@@ -6,7 +6,7 @@ WordbooksList::WordbooksList(Session &session)
     : wordbooks_(session.service<WordbookRepository>()), userId_(session.userId) {
     follow(wordbooks_);
     connect(&wordbooks_, &WordbookRepository::added, this, [this](const WordbookResponse &made) {
-        change([](auto &next) { next = {.sort = next.sort}; });  // where the new one is seen
+        change([](auto &next) { next = {.sort = next.sort}; });  // makes the new wordbook visible
         edit(loaded() + QList{made}, total() + 1);
     });
     connect(&wordbooks_, &WordbookRepository::nameTaken, this, &ViewModel::refresh);
@@ -16,7 +16,7 @@ WordbooksList::WordbooksList(Session &session)
         &session.service<WordRepository>(), &WordRepository::removed, this, &ViewModel::refresh);
 }
 
-/// Both kinds come at once, and together: there is no paging.
+/// Loads both kinds in parallel, without paging.
 Task<WordbooksList::Page> WordbooksList::fetch(int, int) {
     const auto subscribed = wordbooks_.subscribed();
     const QList<WordbookResponse> owned = (co_await wordbooks_.owned()).wordbooks;

@@ -20,7 +20,7 @@ struct WordbooksListState {
     FIELD(QString, query);
 };
 
-/// The learner's own wordbooks, and those of others that the learner subscribes to.
+/// The learner's own and subscribed wordbooks.
 class WordbooksList : public PAGED_LIST(WordbookResponse) {
     VIEW_MODEL(WordbooksListState)
 public:

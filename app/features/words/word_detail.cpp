@@ -66,8 +66,8 @@ Task<> WordDetail::load(Run) {
     publishWord(word, next);
 }
 
-/// Begun days count: what is due in an hour is due tomorrow. So is what is due now, when today's
-/// quiz doesn't ask it any more.
+/// Rounded up: a review due in an hour is due in 1 day. So is one that is due now, if today's quiz
+/// no longer includes it.
 Task<int> WordDetail::daysToReview(DateTime due) {
     using namespace std::chrono;
     const auto wait = duration_cast<milliseconds>(due.moment() - momentNow());

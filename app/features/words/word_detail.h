@@ -14,7 +14,7 @@ struct WordDetailState {
     // not from a subscribed wordbook
     FIELD(bool, owned) = false;
     OPTIONAL(int, reviewCount);  // missing while loading
-    // 0 or less when the quiz may ask it today; nothing for a word that was never studied
+    // 0 or less if it can be reviewed today; missing for new words
     OPTIONAL(int, daysToReview);
     FIELD(QString, previousWordId);  // neighbours in the list; empty at its ends
     FIELD(QString, nextWordId);

@@ -14,12 +14,11 @@ WordsList::WordsList(Session &session)
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &ViewModel::refresh);
-    // meanings come in the learner's language
+    // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
 
-/// A word that was mastered, or is to be learnt again, leaves the one scope and comes into the
-/// other.
+/// Moves a word between the scopes when its mastered state changes.
 void WordsList::take(const WordResponse &word) {
     const auto known = std::ranges::find(loaded(), word.id, &WordResponse::id);
     if (known != loaded().end()) {
@@ -45,8 +44,8 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     co_return {page.words, page.totalCount};
 }
 
-/// Words leave the list while the learner masters them, and all others move up. So that none is
-/// missed, the answer has to begin with one that was there already.
+/// Words that are mastered meanwhile shift the offsets. To miss none, the response must overlap
+/// with the loaded rows.
 Task<WordsList::Page> WordsList::fetchNext() {
     for (int again = 5;; again *= 2) {
         const int from = std::max(0, int(loaded().size()) - again);
@@ -73,7 +72,7 @@ Task<> WordsList::countBoth(Run) {
             next.masteredCount = known;
         });
     } catch (const std::exception &) {
-        // Nobody knows, then.
+        // unknown
     }
 }
 
@@ -81,7 +80,7 @@ void WordsList::setMastered(const QString &id, bool mastered) {
     if (!leaving_.contains(id)) mark(id, mastered).start();
 }
 
-/// The word is gone at once, and back in its place when the server refuses.
+/// Removes the word at once, and restores it if the server refuses.
 Task<> WordsList::mark(QString id, bool mastered) {
     leaving_ += id;
     arrange();
@@ -96,7 +95,7 @@ WordsList::Place WordsList::find(const QString &id) {
     const auto &all = loaded();
     const auto at = std::ranges::find(all, id, &WordResponse::id) - all.begin();
     if (at == all.size()) return {};
-    // whoever goes on from word to word comes to the next page too
+    // preload the next page for the navigation between words
     if (at + 5 > all.size()) fetchMore();
     return {.word = all[at], .previousId = all.value(at - 1).id, .nextId = all.value(at + 1).id};
 }

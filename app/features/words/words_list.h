@@ -43,16 +43,16 @@ public:
     Q_INVOKABLE void toggleMeaning() {
         change([](auto &next) { next.showMeaning = !next.showMeaning; });
     }
-    /// Finds out how many words there are in each scope.
+    /// Loads the number of words in each scope.
     Q_INVOKABLE void count() { countBoth(counts_.start()).start(); }
     Q_INVOKABLE void setMastered(const QString &id, bool mastered);
-    /// Asks how words are to be added, and leads there.
+    /// Asks how to add words, and opens the page for that.
     Q_INVOKABLE void add();
     struct Place {
         std::optional<WordResponse> word;
-        QString previousId, nextId;  // empty where the list ends
+        QString previousId, nextId;  // empty at the ends of the list
     };
-    /// Where the list has a word, and what it knows of it.
+    /// A word with its neighbours.
     Place find(const QString &id);
 
 private:
@@ -72,6 +72,6 @@ private:
     Surveys &surveys_;
     const Ui &ui_;
     LatestOnly counts_;
-    // what the learner has sent to the other scope, and the server has not yet
+    // IDs of words that are being moved to the other scope
     QSet<QString> leaving_;
 };

@@ -32,7 +32,7 @@ struct Layer {
     QRect area() const { return area(place); }
 };
 
-/// Whose a window is.
+/// The owner of a window.
 struct Owner {
     QString program;
     bool isThisProgram = false;

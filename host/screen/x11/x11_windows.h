@@ -16,7 +16,7 @@ public:
     /// Includes the process ID, since window IDs are reused.
     QString idOf(Window window) const;
     QString titleOf(Window window) const;
-    /// The program of a window or of what it frames, by the name that stays the same every day.
+    /// The program that owns a window or its frame, as a name that is the same after a restart.
     QString programOf(Window window) const;
     /// Wallpaper and panels.
     bool isPartOfDesktop(Window window) const;

@@ -32,17 +32,16 @@ private:
     Browser browser_;
 };
 
-/// The client understands what the development server answers, all the way through the days of a
-/// learner.
+/// The client can decode all responses of the development server, during typical days of a learner.
 class TestApiWithDevserver : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void collectsWords();
+    void managesWords();
     void studies();
-    void looksThingsUp();
-    void tellsTheMaker();
-    void talksAboutQuizzes();
+    void looksUpDictionary();
+    void sendsFeedback();
+    void exchangesQuizData();
 
 private:
     DevServer server_;
@@ -63,7 +62,7 @@ void TestApiWithDevserver::initTestCase() {
     resultOf(api_.accountController().consentTerms());
 }
 
-void TestApiWithDevserver::collectsWords() {
+void TestApiWithDevserver::managesWords() {
     const auto entry = resultOf(dictionary_.lookup("猫")).data.value(0);
     QVERIFY(entry.id);
     const auto word = resultOf(words_.create({.dictionaryEntryId = *entry.id,
@@ -134,7 +133,7 @@ void TestApiWithDevserver::studies() {
     resultOf(quiz_.dueCount());
 }
 
-void TestApiWithDevserver::looksThingsUp() {
+void TestApiWithDevserver::looksUpDictionary() {
     QCOMPARE(resultOf(dictionary_.lookup("テレビ")).data.value(0).japanese,
         QList<JapaneseForm>{{.reading = "テレビ"}});
     QVERIFY(resultOf(dictionary_.batchLookup({"猫", "鯨鯨"})).found.contains("猫"));
@@ -148,7 +147,7 @@ void TestApiWithDevserver::looksThingsUp() {
     QVERIFY(!resultOf(IdiomRepository(api_).browse()).idioms.isEmpty());
 }
 
-void TestApiWithDevserver::tellsTheMaker() {
+void TestApiWithDevserver::sendsFeedback() {
     FeedbackRepository feedback(api_);
     resultOf(feedback.send("Good", FeedbackRequestCategory::quiz));
     resultOf(
@@ -163,7 +162,7 @@ void TestApiWithDevserver::tellsTheMaker() {
         "free");
 }
 
-void TestApiWithDevserver::talksAboutQuizzes() {
+void TestApiWithDevserver::exchangesQuizData() {
     QVERIFY(resultOf(api_.aiBackupController().acceptAiUseConsent()).accepted);
     QVERIFY(resultOf(api_.aiArchiveController().acceptAiArchiveConsent()).generation);
     resultOf(api_.aiBackupController().getAiBackupInfo());

@@ -14,7 +14,7 @@
 #include "result_of.h"
 #include <QtTest>
 
-/// All repositories before a server that answers what the test says.
+/// All repositories with a fake server.
 struct Repositories {
     FakeHttp server;
     QString language = "en";
@@ -37,7 +37,7 @@ struct Repositories {
     void answer(const HttpFailure &failure) {
         server.answer = [failure](auto &) -> HttpResponse { throw failure; };
     }
-    /// The last request, in one line.
+    /// The last request in one line.
     QByteArray asked() const {
         const HttpRequest &last = server.requests.last();
         return last.method + ' ' + last.path + (last.json.isEmpty() ? "" : ' ' + last.json);
@@ -54,20 +54,20 @@ static const WordResponse cat = {.dictionaryEntryId = "e1",
 class TestRepositories : public QObject {
     Q_OBJECT
 private slots:
-    void whatIsLeftOpenHasItsDefault_data();
-    void whatIsLeftOpenHasItsDefault();
-    void theLanguageIsAskedForAtEachCall();
-    void newWordsGetTheirProgress();
-    void examplesAreAskedForOnce();
-    void aWordWithoutProgressIsNoFailure();
-    void aRatingBecomesAReview();
-    void theLevelIsKeptButNoFailure();
+    void omittedParametersHaveDefaults_data();
+    void omittedParametersHaveDefaults();
+    void sendsCurrentLanguage();
+    void newWordsGetProgress();
+    void cachesExamples();
+    void missingProgressIsNoFailure();
+    void convertsRatingToReview();
+    void cachesLevelButNoFailure();
 };
 
 using Call = std::function<void(Repositories &)>;
 Q_DECLARE_METATYPE(Call)
 
-void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
+void TestRepositories::omittedParametersHaveDefaults_data() {
     QTest::addColumn<Call>("call");
     const auto row = [](const char *request, auto call) {
         QTest::newRow(request) << Call([call](Repositories &all) { std::ignore = call(all); });
@@ -118,7 +118,7 @@ void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
     });
 }
 
-void TestRepositories::whatIsLeftOpenHasItsDefault() {
+void TestRepositories::omittedParametersHaveDefaults() {
     QFETCH(Call, call);
     Repositories all;
     call(all);
@@ -126,7 +126,7 @@ void TestRepositories::whatIsLeftOpenHasItsDefault() {
     QCOMPARE(all.asked(), QTest::currentDataTag());
 }
 
-void TestRepositories::theLanguageIsAskedForAtEachCall() {
+void TestRepositories::sendsCurrentLanguage() {
     Repositories all;
     all.answer(encode(cat));
     all.language = "ko";
@@ -134,7 +134,7 @@ void TestRepositories::theLanguageIsAskedForAtEachCall() {
     QCOMPARE(all.asked(), "GET /v1/words/w1?locale=ko");
 }
 
-void TestRepositories::newWordsGetTheirProgress() {
+void TestRepositories::newWordsGetProgress() {
     Repositories all;
     QVERIFY(resultOf(all.quiz.newCards(0)).isEmpty());
     QVERIFY(all.server.requests.isEmpty());
@@ -150,7 +150,7 @@ void TestRepositories::newWordsGetTheirProgress() {
         std::chrono::minutes(1));
 }
 
-void TestRepositories::examplesAreAskedForOnce() {
+void TestRepositories::cachesExamples() {
     Repositories all;
     QVERIFY(resultOf(all.quiz.examplesByEntry({})).isEmpty());
     QVERIFY(all.server.requests.isEmpty());
@@ -163,7 +163,7 @@ void TestRepositories::examplesAreAskedForOnce() {
         (Keyed<QList<ExampleSentence>>{{"e1", {{"x1", "猫がいる。", "ねこがいる。", {}}}}}));
 }
 
-void TestRepositories::aWordWithoutProgressIsNoFailure() {
+void TestRepositories::missingProgressIsNoFailure() {
     Repositories all;
     all.answer(HttpFailure(HttpResponse{404}));
     QVERIFY(!resultOf(all.study.progress("w1")));
@@ -173,7 +173,7 @@ void TestRepositories::aWordWithoutProgressIsNoFailure() {
     QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(all.study.progress("w1")));
 }
 
-void TestRepositories::aRatingBecomesAReview() {
+void TestRepositories::convertsRatingToReview() {
     const Moment now = DateTime::fromText("2026-01-02T03:04:05Z")->moment();
     const StudyProgress before = {.nextReview = now,
         .intervalDays = 7,
@@ -215,13 +215,13 @@ void TestRepositories::aRatingBecomesAReview() {
             .wordId = "w1"}));
 }
 
-void TestRepositories::theLevelIsKeptButNoFailure() {
+void TestRepositories::cachesLevelButNoFailure() {
     Repositories all;
     all.answer(HttpFailure(HttpResponse{500}));
     QCOMPARE(resultOf(all.profile.jlptLevel()), std::nullopt);
     all.answer(encode(ProfileResponse{.jlptLevel = 3}));
     QCOMPARE(resultOf(all.profile.jlptLevel()), 3);
-    QCOMPARE(resultOf(all.profile.jlptLevel()), 3);  // nobody is asked
+    QCOMPARE(resultOf(all.profile.jlptLevel()), 3);  // cached
     all.answer(encode(ProfileResponse{.jlptLevel = 2}));
     resultOf(all.profile.update({.jlptLevel = 2}));
     QCOMPARE(resultOf(all.profile.jlptLevel()), 2);

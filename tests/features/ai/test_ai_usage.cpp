@@ -11,10 +11,10 @@ class TestAiUsage : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void readsWhatMakesSense_data();
-    void readsWhatMakesSense();
-    void countsForEachModel();
-    void tellsOnlyWithConsent();
+    void validatesStoredUsage_data();
+    void validatesStoredUsage();
+    void countsPerModel();
+    void reportsOnlyWithConsent();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -32,7 +32,7 @@ void TestAiUsage::initTestCase() {
     learner_->app->texts.setLocale(AppLocale::en);
 }
 
-void TestAiUsage::readsWhatMakesSense_data() {
+void TestAiUsage::validatesStoredUsage_data() {
     QTest::addColumn<QString>("kept");
     QTest::addColumn<int>("messages");
     QTest::addColumn<QStringList>("models");
@@ -50,7 +50,7 @@ void TestAiUsage::readsWhatMakesSense_data() {
         << 4 << QStringList("claude:claude-haiku-5-5");
 }
 
-void TestAiUsage::readsWhatMakesSense() {
+void TestAiUsage::validatesStoredUsage() {
     QFETCH(QString, kept);
     keep(kept);
     const AiUsageStats stats(*learner_->app->session);
@@ -58,7 +58,7 @@ void TestAiUsage::readsWhatMakesSense() {
     QTEST(QStringList(stats.byModel().keys()), "models");
 }
 
-void TestAiUsage::countsForEachModel() {
+void TestAiUsage::countsPerModel() {
     keep({});
     auto &stats = learner_->app->session->service<AiUsageStats>();
     for (const auto &[time, tokens] :
@@ -85,7 +85,7 @@ void TestAiUsage::countsForEachModel() {
     QCOMPARE(shown("ai-stats-output-tokens"), "0");
 }
 
-void TestAiUsage::tellsOnlyWithConsent() {
+void TestAiUsage::reportsOnlyWithConsent() {
     Session &session = *learner_->app->session;
     const auto told = [this] { return server_.requests("POST", "/v1/telemetry/ai"); };
     session.service<AiUsageStats>().recordMessageSent(AiModel::openaiLuna);

@@ -5,33 +5,33 @@
 #include <QClipboard>
 #include <QMimeData>
 
-/// A learner talks with the assistant.
+/// The assistant's page.
 class TestAssistantPage : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
     void init();
-    void followsTheReplyUntilSomebodyReads();
-    void whatIsSelectedStaysWhileTheReplyGoesOn();
-    void whatIsSelectedStaysWhenTheReplyIsFinished();
-    void whoComesByMouseCanWriteAtOnce();
-    void theNextQuestionWaits();
-    void aDraftIsNotReplacedWithoutAsking();
-    void whoIsWritingGoesOnWriting();
-    void aBookIsCutAndSaidToBe();
-    void itTellsHowLongItTakes();
-    void bothReadingsOfAWordAreShown();
-    void changesWaitForAYes();
-    void aLongConversationOpensAtItsEnd();
-    void itsEndStandsAtTheLowerEdge();
-    void pagesAndPicturesOfTheWeb();
-    void aReplyIsRatedAndReported();
-    void photosGoAlongAndStayWhereTheyAre();
-    void whatIsNoPhotoIsRefused();
-    void filesComeByPasteAndDrop_data();
-    void filesComeByPasteAndDrop();
-    void aWordIsAskedAboutAgain();
-    void aQuestionFromTheQuiz();
+    void followsReplyUntilScrolled();
+    void keepsSelectionWhileStreaming();
+    void keepsSelectionWhenReplyCompletes();
+    void focusesComposerAfterClick();
+    void queuesNextQuestion();
+    void confirmsBeforeReplacingDraft();
+    void keepsTypingFocus();
+    void truncatesLongInput();
+    void showsElapsedTime();
+    void showsAllReadings();
+    void changesNeedConfirmation();
+    void longConversationOpensAtEnd();
+    void endIsAlignedToBottom();
+    void showsWebPagesAndPictures();
+    void ratesAndReportsReply();
+    void attachesPhotos();
+    void rejectsInvalidPhotos();
+    void acceptsPastedAndDroppedFiles_data();
+    void acceptsPastedAndDroppedFiles();
+    void offersPreviousConversationAboutWord();
+    void asksFromQuiz();
 
 private:
     AssistantViewModel &conversation() {
@@ -51,7 +51,7 @@ private:
         QCoreApplication::sendEvent(&learner_->window, &event);
         QTRY_VERIFY(!list()->property("moving").toBool());
     }
-    /// The text of the newest reply.
+    /// The text of the latest reply.
     ReplyText *reply() {
         ReplyText *last = nullptr;
         QList<QQuickItem *> items{list()};
@@ -95,9 +95,8 @@ void TestAssistantPage::init() {
     QVERIFY(learner_->sees("assistant-transcript"));
 }
 
-/// The last line stays in sight as the reply grows. Once the learner scrolls up, nothing moves any
-/// more.
-void TestAssistantPage::followsTheReplyUntilSomebodyReads() {
+/// Scrolls with a growing reply until the learner scrolls up.
+void TestAssistantPage::followsReplyUntilScrolled() {
     ask("What is the て-form?");
     for (const int height : {300, 700, 1100}) {
         QVERIFY(growsTo(height));
@@ -120,8 +119,8 @@ void TestAssistantPage::followsTheReplyUntilSomebodyReads() {
     QVERIFY(reply()->mapToScene({}).y() < place - 500);
 }
 
-/// Also when readings come above the words and take brackets out of it.
-void TestAssistantPage::whatIsSelectedStaysWhenTheReplyIsFinished() {
+/// Also when furigana appears and brackets are removed.
+void TestAssistantPage::keepsSelectionWhenReplyCompletes() {
     ask("How is 市場 read, しじば or いちば?");
     QTRY_VERIFY(state().streaming && reply() && reply()->height() > 150);
     QString shown;
@@ -136,8 +135,8 @@ void TestAssistantPage::whatIsSelectedStaysWhenTheReplyIsFinished() {
     QCOMPARE(QGuiApplication::clipboard()->text().last(10), chosen.last(10));
 }
 
-/// Also in another theme, in another language, and after a look at another tab.
-void TestAssistantPage::whatIsSelectedStaysWhileTheReplyGoesOn() {
+/// Also after a change of theme, language or tab.
+void TestAssistantPage::keepsSelectionWhileStreaming() {
     ask("What is the て-form?");
     QVERIFY(growsTo(900));
     turnWheel(10);
@@ -165,14 +164,14 @@ void TestAssistantPage::whatIsSelectedStaysWhileTheReplyGoesOn() {
     QCOMPARE(reply()->mapToScene({}).y(), place);
 }
 
-void TestAssistantPage::whoComesByMouseCanWriteAtOnce() {
-    learner_->press("desktop-navigation-2");  // where they are already
+void TestAssistantPage::focusesComposerAfterClick() {
+    learner_->press("desktop-navigation-2");  // the current tab
     learner_->type("Hello");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello");
     learner_->type("assistant-composer-input", " ");
 }
 
-void TestAssistantPage::theNextQuestionWaits() {
+void TestAssistantPage::queuesNextQuestion() {
     ask("What is the て-form?");
     QVERIFY(growsTo(100));
     ask("Hello");
@@ -181,7 +180,7 @@ void TestAssistantPage::theNextQuestionWaits() {
     QTRY_VERIFY(conversation().rows()->rowCount() == 4 && !state().streaming);
 }
 
-void TestAssistantPage::aDraftIsNotReplacedWithoutAsking() {
+void TestAssistantPage::confirmsBeforeReplacingDraft() {
     ask("Hello");
     QTRY_VERIFY(!state().streaming && reply());
     const QString edit = "assistant-edit-" +
@@ -199,8 +198,8 @@ void TestAssistantPage::aDraftIsNotReplacedWithoutAsking() {
     QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "Hello");
 }
 
-/// Whatever else is pressed meanwhile, and the long conversation above can be read.
-void TestAssistantPage::whoIsWritingGoesOnWriting() {
+/// Also after other clicks, and while reading earlier messages.
+void TestAssistantPage::keepsTypingFocus() {
     ask("What is the て-form?");
     QVERIFY(growsTo(1100));
     learner_->type("assistant-composer-input", "And ");
@@ -214,17 +213,17 @@ void TestAssistantPage::whoIsWritingGoesOnWriting() {
     learner_->type("assistant-composer-input", " ");
 }
 
-void TestAssistantPage::aBookIsCutAndSaidToBe() {
+void TestAssistantPage::truncatesLongInput() {
     learner_->type("assistant-composer-input", "Explain: ");
     QGuiApplication::clipboard()->setText(QString("むかしむかし。\n").repeated(20'000));
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     QCOMPARE(learner_->textOf("assistant-composer-input").size(), 100'000);
     QVERIFY(learner_->reads("notice", "100000"));
     learner_->type("assistant-composer-input", " ");
-    QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
+    QTRY_VERIFY(!learner_->find("notice"));  // it would cover buttons in the next test
 }
 
-void TestAssistantPage::itTellsHowLongItTakes() {
+void TestAssistantPage::showsElapsedTime() {
     ask("/silent");
     const auto told = [&] {
         QList<QQuickItem *> items{list()};
@@ -237,7 +236,7 @@ void TestAssistantPage::itTellsHowLongItTakes() {
     QTRY_VERIFY_WITH_TIMEOUT(told(), 10000);
 }
 
-void TestAssistantPage::bothReadingsOfAWordAreShown() {
+void TestAssistantPage::showsAllReadings() {
     ask("How is 市場 read, しじば or いちば?");
     QTRY_VERIFY(reply() && !state().streaming);
     QString shown;
@@ -246,8 +245,8 @@ void TestAssistantPage::bothReadingsOfAWordAreShown() {
     QVERIFY2(shown.contains("しじょう") && shown.contains("いちば"), qPrintable(shown));
 }
 
-/// They are in sight as soon as the reply is there, and done once the learner says so.
-void TestAssistantPage::changesWaitForAYes() {
+/// The proposed changes are visible when the reply is complete, and applied after confirmation.
+void TestAssistantPage::changesNeedConfirmation() {
     ask("Make me a wordbook of what I keep getting wrong");
     QTRY_VERIFY(!state().streaming && state().changes.size() > 1);
     const auto books = server_.rows("select * from wordbooks").size();
@@ -262,7 +261,7 @@ void TestAssistantPage::changesWaitForAYes() {
     QTRY_VERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
 }
 
-void TestAssistantPage::aLongConversationOpensAtItsEnd() {
+void TestAssistantPage::longConversationOpensAtEnd() {
     auto &store = learner_->app->session->service<ChatSessionStore>();
     QList<ChatMessage> messages;
     for (int i = 0; i < 300; ++i) {
@@ -283,8 +282,8 @@ void TestAssistantPage::aLongConversationOpensAtItsEnd() {
     for (int i = 0; i < 12; ++i) turnWheel(8);
 }
 
-/// Of a conversation of any length, in a window of any size, and while a reply grows.
-void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
+/// For any length of the conversation and size of the window, and while a reply grows.
+void TestAssistantPage::endIsAlignedToBottom() {
     failOnWarnings();
     auto &store = learner_->app->session->service<ChatSessionStore>();
     for (const int length : {1, 2, 3, 4, 6, 40, 300}) {
@@ -312,7 +311,7 @@ void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
     learner_->resize({1120, 820});
 }
 
-void TestAssistantPage::pagesAndPicturesOfTheWeb() {
+void TestAssistantPage::showsWebPagesAndPictures() {
     learner_->press("assistant-websearch-toggle");
     ask("When is next year's JLPT?");
     QTRY_VERIFY(!state().streaming && reply());
@@ -321,12 +320,12 @@ void TestAssistantPage::pagesAndPicturesOfTheWeb() {
     learner_->press("assistant-image-search-open");
     learner_->type("assistant-image-search-input", "JLPT");
     learner_->press("assistant-image-search-submit");
-    // the learner sees it from its beginning
+    // scrolled to the start of the reply
     QTRY_VERIFY(std::abs(reply()->mapToScene({}).y() - list()->mapToScene({}).y()) < 20);
     QVERIFY(learner_->sees("assistant-image-open-1"));
 }
 
-void TestAssistantPage::aReplyIsRatedAndReported() {
+void TestAssistantPage::ratesAndReportsReply() {
     ask("Hello");
     QTRY_VERIFY(!state().streaming && reply());
     learner_->press("assistant-helpful-" + state().newestId);
@@ -343,7 +342,7 @@ void TestAssistantPage::aReplyIsRatedAndReported() {
     QCOMPARE(QString::fromStdString(report["engine"]), "OPENAI");
 }
 
-/// The pictures that went out.
+/// The images that were sent.
 static QList<QImage> picturesIn(const DevServer &server) {
     QList<QImage> pictures;
     static const QRegularExpression data("data:image/jpeg;base64,([A-Za-z0-9+/=]+)");
@@ -353,7 +352,7 @@ static QList<QImage> picturesIn(const DevServer &server) {
     return pictures;
 }
 
-void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
+void TestAssistantPage::attachesPhotos() {
     const QTemporaryDir folder;
     const QList<QUrl> files{QUrl::fromLocalFile(folder.filePath("large.jpg")),
         QUrl::fromLocalFile(folder.filePath("sign.bmp"))};
@@ -366,7 +365,7 @@ void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
         learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
     draft->add(files);
     learner_->type("assistant-composer-input", "Hello");
-    learner_->pressTwice("assistant-composer-send");  // while they are still being read
+    learner_->pressTwice("assistant-composer-send");  // while the images are being read
     QTRY_VERIFY(reply() && !state().streaming);
     QCOMPARE(conversation().rows()->rowCount(), 2);
     const auto sent = picturesIn(server_);
@@ -376,7 +375,7 @@ void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
     for (const QUrl &file : files) QVERIFY(QFile::exists(file.toLocalFile()));
 }
 
-void TestAssistantPage::whatIsNoPhotoIsRefused() {
+void TestAssistantPage::rejectsInvalidPhotos() {
     const QTemporaryDir folder;
     QFile notes(folder.filePath("notes.png"));
     QVERIFY(notes.open(QFile::WriteOnly) && notes.write("Only a text") > 0);
@@ -386,10 +385,10 @@ void TestAssistantPage::whatIsNoPhotoIsRefused() {
     draft->add({QUrl::fromLocalFile(notes.fileName())});
     QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
     QCOMPARE(draft->count(), 0);
-    QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
+    QTRY_VERIFY(!learner_->find("notice"));  // it would cover buttons in the next test
 }
 
-void TestAssistantPage::filesComeByPasteAndDrop_data() {
+void TestAssistantPage::acceptsPastedAndDroppedFiles_data() {
     QTest::addColumn<std::function<void(QMimeData &)>>("fill");
     QTest::addColumn<int>("files");
     QTest::addColumn<QString>("written");
@@ -414,8 +413,8 @@ void TestAssistantPage::filesComeByPasteAndDrop_data() {
         0, "https://example.org");
 }
 
-/// As if they were chosen: of two files one may come.
-void TestAssistantPage::filesComeByPasteAndDrop() {
+/// The same rules as for the file dialog: of two files, one is accepted.
+void TestAssistantPage::acceptsPastedAndDroppedFiles() {
     QFETCH(std::function<void(QMimeData &)>, fill);
     QFETCH(int, files);
     auto *draft =
@@ -438,17 +437,17 @@ void TestAssistantPage::filesComeByPasteAndDrop() {
         QCoreApplication::sendEvent(&learner_->window, event);
     QTRY_COMPARE(draft->count(), files);
     draft->take();
-    QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
+    QTRY_VERIFY(!learner_->find("notice"));  // it would cover buttons in the next test
 }
 
-/// Only a conversation with a question is one to choose.
-void TestAssistantPage::aWordIsAskedAboutAgain() {
+/// Only conversations with questions are offered.
+void TestAssistantPage::offersPreviousConversationAboutWord() {
     const auto askAboutIt = [this] {
         learner_->app->router.go("/words/" +
             QString::fromStdString(
                 server_.rows("select id from words where userId = (select id "
                              "from accounts where email like 'demo%')")[0]["id"]));
-        QVERIFY(learner_->sees("word-detail-report-data"));  // the word is there
+        QVERIFY(learner_->sees("word-detail-report-data"));  // the word has loaded
         learner_->press("word-detail-ask-ai");
         QVERIFY(learner_->comesTo("/assistant"));
         QTRY_COMPARE(kindOf(state().scope), ChatScopeKind::word);
@@ -472,8 +471,8 @@ void TestAssistantPage::aWordIsAskedAboutAgain() {
     QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft");
 }
 
-/// The card waits below the assistant as it was.
-void TestAssistantPage::aQuestionFromTheQuiz() {
+/// The card below the sheet is unchanged.
+void TestAssistantPage::asksFromQuiz() {
     learner_->app->router.go("/quiz");
     learner_->press("quiz-card-tap");
     learner_->press("quiz-rate-again");

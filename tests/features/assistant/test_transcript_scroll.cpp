@@ -10,7 +10,7 @@ public:
                 messages_.setY(top);
                 begin_ = -topMargin;
                 end_ = contentHeight;
-                moveTo(begin_);  // it corrects itself as soon as its bounds change
+                moveTo(begin_);  // the view clamps its position when its bounds change
                 moveTo(contentY);
             });
         for (int i = 0; i < 5; ++i) add(i);
@@ -44,10 +44,10 @@ public:
     }
     void resize(double height) {
         scroll.setHeight(height);
-        moveTo(std::min(contentY_, end_ - height));  // by the bounds of the last layout
+        moveTo(std::min(contentY_, end_ - height));  // clamped to the bounds of the last layout
         layOut();
     }
-    /// How much of the messages is below the view.
+    /// The height of the messages below the visible area.
     double below() const {
         return messages_.y() + messages_.height() - contentY_ - scroll.height();
     }

@@ -9,18 +9,18 @@ class TestPractice : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void theLearnerChoosesHowToPractise();
-    void goesOnAndBack();
-    void masteredWordsLeave();
-    void theQuizAndTheListsKnowWhatWasMastered();
-    void whatTheServerRefusesIsUndone();
-    void theBusyServerIsAskedOnce();
-    void meaningsTurnWithTheLanguage();
-    void nothingToPractise();
+    void offersModes();
+    void movesForwardAndBack();
+    void removesMasteredWords();
+    void updatesQuizAndLists();
+    void revertsRejectedChanges();
+    void ignoresRepeatedPresses();
+    void updatesMeaningsWithLanguage();
+    void showsEmptyState();
     void cleanupTestCase() { viewer_.reset(); }
 
 private:
-    /// Opens a practice of this many words.
+    /// Opens a session with this number of words.
     void practise(int words);
     PracticeSession &practice() const {
         return *viewer_->app->router.tabStack(0)
@@ -63,7 +63,7 @@ void TestPractice::practise(int words) {
     QCOMPARE(practice().state().total(), words);
 }
 
-void TestPractice::theLearnerChoosesHowToPractise() {
+void TestPractice::offersModes() {
     const struct {
         QString wordbookId;
         const char *choice;
@@ -85,7 +85,7 @@ void TestPractice::theLearnerChoosesHowToPractise() {
     viewer_->shown.reset();
 }
 
-void TestPractice::goesOnAndBack() {
+void TestPractice::movesForwardAndBack() {
     practise(2);
     const int before = counted();
     const QString first = term();
@@ -110,7 +110,7 @@ void TestPractice::goesOnAndBack() {
     QCOMPARE(practice().state().position(), 1);
 }
 
-void TestPractice::masteredWordsLeave() {
+void TestPractice::removesMasteredWords() {
     practise(3);
     const QString first = term();
     viewer_->press("practice-advance");
@@ -133,11 +133,11 @@ void TestPractice::masteredWordsLeave() {
                      "where email = 'minji@example.com') "
                      "and not exists (select 1 from mastered where wordId = w.id)")[0]["n"],
         0);
-    viewer_->pressKey(Qt::Key_Return);  // the keyboard leads on to the end
+    viewer_->pressKey(Qt::Key_Return);  // to the end, by keyboard
     QVERIFY(viewer_->comesTo("/words"));
 }
 
-void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
+void TestPractice::updatesQuizAndLists() {
     const auto quizzed = [this] {
         QStringList words;
         for (const QuizCard &card : viewer_->app->session->service<QuizSession>().state().cards)
@@ -146,7 +146,7 @@ void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     };
     auto &list = viewer_->app->session->service<WordsList>();
     practise(3);
-    viewer_->app->router.go("/quiz");  // settles which words are asked today
+    viewer_->app->router.go("/quiz");  // creates the deck of the day
     QTRY_COMPARE(quizzed().size(), 3);
     viewer_->app->router.go("/words/random-practice");
     QTRY_VERIFY(practice().state().current());
@@ -169,7 +169,7 @@ void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     QVERIFY(!quizzed().contains(id));
 }
 
-void TestPractice::whatTheServerRefusesIsUndone() {
+void TestPractice::revertsRejectedChanges() {
     practise(2);
     viewer_->press("practice-advance");
     QTRY_COMPARE(practice().state().index, 1);
@@ -190,7 +190,7 @@ void TestPractice::whatTheServerRefusesIsUndone() {
     }
 }
 
-void TestPractice::theBusyServerIsAskedOnce() {
+void TestPractice::ignoresRepeatedPresses() {
     practise(3);
     const int before = counted();
     server_.injectFault(
@@ -203,7 +203,7 @@ void TestPractice::theBusyServerIsAskedOnce() {
     QCOMPARE(practice().state().total(), 3);
 }
 
-void TestPractice::meaningsTurnWithTheLanguage() {
+void TestPractice::updatesMeaningsWithLanguage() {
     server_.rows("update words set meaning = 'English', meaningKo = '한국어'");
     practise(3);
     viewer_->press("practice-advance");
@@ -221,11 +221,11 @@ void TestPractice::meaningsTurnWithTheLanguage() {
     QVERIFY(viewer_->sees("practice-again"));
     viewer_->app->texts.setLocale(AppLocale::ko);
     QTest::qWait(500);
-    QVERIFY(practice().state().completed);  // no new practice in place of the end
+    QVERIFY(practice().state().completed);  // the completed session stays
     viewer_->app->texts.setLocale(AppLocale::en);
 }
 
-void TestPractice::nothingToPractise() {
+void TestPractice::showsEmptyState() {
     practise(0);
     QVERIFY(viewer_->sees("practice-nothing"));
     QVERIFY(!viewer_->find("practice-advance") && !viewer_->find("practice-again"));

@@ -91,7 +91,7 @@ void TestQuizHistory::replaysDayWithoutRecording() {
     QVERIFY(reads("quiz-history-count", "2 / 3"));
     QVERIFY(
         learner_->find("quiz-history-example-replay") && !learner_->find("quiz-history-examples"));
-    QVERIFY(!ScreenReader().read(learner_->window).contains("よみかた"));  // hidden again
+    QVERIFY(!ScreenReader().read(learner_->window).contains("よみかた"));  // hidden
     learner_->press("word-detail-eye-toggle");
     QVERIFY(ScreenReader().read(learner_->window).contains("よみかた"));
     learner_->press("word-next-button");

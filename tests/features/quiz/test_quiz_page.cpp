@@ -4,26 +4,26 @@
 #include "quiz_session.h"
 #include "session.h"
 
-/// A learner in front of the daily quiz, with one card of each kind.
+/// The quiz page with one card of each type.
 class TestQuizPage : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void aDayByKeyboardAlone();
-    void theDigitsRate();
-    void theCardHasTheKeysAgainAfterASheet();
-    void theDigitsFillTheGap();
-    void anArrowThatLeadsNowhereTurnsNothing();
-    void nothingMovesWhenARatingIsChosen();
-    void anAnswerMovesNothing();
-    void whoPressesOnStartsNothing();
-    void timePassesOnlyForWhatIsSeen_data();
-    void timePassesOnlyForWhatIsSeen();
+    void worksByKeyboard();
+    void digitsRate();
+    void sheetReturnsFocusToCard();
+    void digitsSelectChoices();
+    void disabledArrowDoesNotFlip();
+    void ratingMovesNothing();
+    void answerMovesNothing();
+    void repeatedPressStartsNothing();
+    void timerPausesWhileHidden_data();
+    void timerPausesWhileHidden();
     void timeWaitsForWhoeverIsAway();
     void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
-    void aLateVerdictIsDropped();
-    void meaningsComeInTheLearnersLanguage();
-    void aShortDayLeadsToNewWordsAndLosesNone();
+    void dropsLateVerdict();
+    void localizesMeanings();
+    void shortDayOffersNewWords();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -58,8 +58,8 @@ void TestQuizPage::comeTo(const char *settings, const QString &key) {
     learner_->window.grabWindow();
 }
 
-void TestQuizPage::aDayByKeyboardAlone() {
-    // the others fit no other kind
+void TestQuizPage::worksByKeyboard() {
+    // which support no other type of card
     server_.rows(
         "delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select "
         "dictionaryEntryId from examples)");
@@ -74,7 +74,7 @@ void TestQuizPage::aDayByKeyboardAlone() {
             QVERIFY(state().revealed);
             press({Qt::Key_Down, Qt::Key_Left, Qt::Key_Space});
             QCOMPARE(state().currentRating(), QuizRating::Hard);
-            // once the rating is saved
+            // after the rating was saved
             QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());
         } else {
             press({Qt::Key_Down, Qt::Key_Space});  // the first choice, or "Don't know"
@@ -92,13 +92,13 @@ void TestQuizPage::aDayByKeyboardAlone() {
         size_t(6));
 }
 
-void TestQuizPage::theDigitsRate() {
+void TestQuizPage::digitsRate() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
     for (const Qt::Key key : {Qt::Key_1, Qt::Key_2, Qt::Key_3, Qt::Key_4}) {
         const int index = state().index;
         press({Qt::Key_5, key});
         QCOMPARE(state().currentRating(), QuizRating::Value(key - Qt::Key_0));
-        press({Qt::Key_1});  // the rating stands
+        press({Qt::Key_1});  // the rating is final
         QCOMPARE(state().currentRating(), QuizRating::Value(key - Qt::Key_0));
         QTRY_COMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);
         press({Qt::Key_Space});
@@ -106,7 +106,7 @@ void TestQuizPage::theDigitsRate() {
     }
 }
 
-void TestQuizPage::theCardHasTheKeysAgainAfterASheet() {
+void TestQuizPage::sheetReturnsFocusToCard() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
     press({Qt::Key_Space});
     learner_->press("quiz-report-data");
@@ -114,7 +114,7 @@ void TestQuizPage::theCardHasTheKeysAgainAfterASheet() {
     press({Qt::Key_Escape});
     QTRY_VERIFY(learner_->find("quiz-card-tap")->hasActiveFocus());
 
-    learner_->pressKey(Qt::Key_Tab);  // to a kanji, where one goes on from
+    learner_->pressKey(Qt::Key_Tab);  // focuses a kanji
     const QQuickItem *kanji = learner_->window.activeFocusItem();
     press({Qt::Key_Space});
     QTRY_VERIFY(learner_->window.activeFocusItem() != kanji);
@@ -124,22 +124,23 @@ void TestQuizPage::theCardHasTheKeysAgainAfterASheet() {
     QCOMPARE(learner_->window.activeFocusItem(), kanji);
 }
 
-void TestQuizPage::theDigitsFillTheGap() {
+void TestQuizPage::digitsSelectChoices() {
     comeTo("exampleQuizRatio = 100, writingQuizRatio = 0", "quiz-example-choice-0");
-    press({Qt::Key_4, Qt::Key_2, Qt::Key_1});  // there are three, and the first answer stands
+    // there are three choices, and only the first answer counts
+    press({Qt::Key_4, Qt::Key_2, Qt::Key_1});
     QCOMPARE(state().picked(), state().current()->quiz->choices[1].term);
     press({Qt::Key_Space});
     QCOMPARE(state().index, 1);
 }
 
-void TestQuizPage::anArrowThatLeadsNowhereTurnsNothing() {
+void TestQuizPage::disabledArrowDoesNotFlip() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-next-card");
     QVERIFY(!learner_->find("quiz-next-card")->isEnabled());
     learner_->press("quiz-next-card");
     QVERIFY(!state().revealed);
 }
 
-void TestQuizPage::nothingMovesWhenARatingIsChosen() {
+void TestQuizPage::ratingMovesNothing() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
     const QRectF word = place("study-card-term"),
                  keys = place("quiz-rate-again") | place("quiz-rate-easy");
@@ -152,7 +153,7 @@ void TestQuizPage::nothingMovesWhenARatingIsChosen() {
     QVERIFY(qAbs(after.bottom() - keys.bottom()) < 1 && qAbs(after.right() - keys.right()) < 1);
 }
 
-void TestQuizPage::anAnswerMovesNothing() {
+void TestQuizPage::answerMovesNothing() {
     server_.rows(
         "delete from words where dictionaryEntryId not in (select dictionaryEntryId from "
         "examples)");
@@ -167,7 +168,7 @@ void TestQuizPage::anAnswerMovesNothing() {
     QCOMPARE(place("quiz-example-choice-0"), choice);
 }
 
-void TestQuizPage::whoPressesOnStartsNothing() {
+void TestQuizPage::repeatedPressStartsNothing() {
     comeTo("sessionSize = 1, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
     learner_->press("quiz-rate-easy");
     QVERIFY(learner_->sees("quiz-word-confirm-next"));
@@ -181,7 +182,7 @@ void TestQuizPage::whoPressesOnStartsNothing() {
     QCOMPARE(learner_->location(), "/quiz");
 }
 
-void TestQuizPage::timePassesOnlyForWhatIsSeen_data() {
+void TestQuizPage::timerPausesWhileHidden_data() {
     QTest::addColumn<std::function<void(Learner &)>>("leave");
     QTest::addColumn<std::function<void(Learner &)>>("comeBack");
     const auto row = [](const char *name, std::function<void(Learner &)> leave,
@@ -196,7 +197,7 @@ void TestQuizPage::timePassesOnlyForWhatIsSeen_data() {
         [](Learner &learner) { learner.pressKey(Qt::Key_Escape); });
 }
 
-void TestQuizPage::timePassesOnlyForWhatIsSeen() {
+void TestQuizPage::timerPausesWhileHidden() {
     QFETCH(std::function<void(Learner &)>, leave);
     QFETCH(std::function<void(Learner &)>, comeBack);
     comeTo(
@@ -231,7 +232,7 @@ void TestQuizPage::theAnswerIsNotReadAloudBeforeTheCardIsTurned() {
     }
 }
 
-void TestQuizPage::aLateVerdictIsDropped() {
+void TestQuizPage::dropsLateVerdict() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 100", "quiz-writing-card");
     QQuickItem *card = learner_->find("quiz-writing-card");
     QSignalSpy verdicts(card, SIGNAL(submitted(QString, bool)));
@@ -246,21 +247,21 @@ void TestQuizPage::aLateVerdictIsDropped() {
     QVERIFY(learner_->sees("quiz-writing-next"));
 }
 
-void TestQuizPage::meaningsComeInTheLearnersLanguage() {
+void TestQuizPage::localizesMeanings() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-card-tap");
     press({Qt::Key_Space, Qt::Key_3});
     QVERIFY(learner_->sees("quiz-word-confirm-next"));
     const QString term = state().cards[1].dueCard.word.term;
     learner_->app->texts.setLocale(AppLocale::en);
     QTRY_VERIFY(state().deck == 2);
-    QCOMPARE(state().current()->dueCard.word.term, term);  // the rated one isn't asked again
+    QCOMPARE(state().current()->dueCard.word.term, term);  // rated cards don't return
     QCOMPARE(state().priorCards.size(), 1);
     const std::string meaning = state().current()->dueCard.word.meaning.toStdString();
     QVERIFY2(std::ranges::all_of(meaning, [](unsigned char letter) { return letter < 128; }),
         meaning.c_str());
 }
 
-void TestQuizPage::aShortDayLeadsToNewWordsAndLosesNone() {
+void TestQuizPage::shortDayOffersNewWords() {
     server_.rows("delete from words where rowid < (select max(rowid) from words)");
     learner_->app->router.go("/words/scan-text", "本を読む。");
     QVERIFY(learner_->sees("scan-add-button"));

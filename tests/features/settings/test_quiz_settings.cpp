@@ -68,7 +68,7 @@ void TestQuizSettings::savedSettingsApplyToNextQuiz() {
 
 void TestQuizSettings::saysWhatHoldsFromTomorrow() {
     learner_->app->router.go("/quiz");
-    QVERIFY(learner_->sees("quiz-next-card"));  // today's words are chosen now
+    QVERIFY(learner_->sees("quiz-next-card"));  // selects today's words
     learner_->app->router.go("/settings");
     learner_->app->router.push("/settings/quiz");
     choose("quiz-settings-card-mix-example", 50);

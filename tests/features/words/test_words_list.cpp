@@ -11,20 +11,20 @@ class TestWordsList : public QObject {
 private slots:
     void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
     void init() { failOnWarnings(); }
-    void masteringWordAfterWordBringsAllOthers();
-    void whatTheServerRefusesComesBackInItsPlace();
-    void aNewListIsLeftAlone();
-    void showsWhatWasAskedFor_data();
-    void showsWhatWasAskedFor();
-    void typingAsksForNothing();
-    void keepsUpWithTheLearner_data();
-    void keepsUpWithTheLearner();
-    void showsWhatOthersShareWithTheLearner();
-    void whatIsReadStaysInItsPlace();
-    void meaningsTurnWithTheLanguage();
-    void tellsHowManyThereAre();
-    void leadsToTheWaysToAdd_data();
-    void leadsToTheWaysToAdd();
+    void masteringKeepsPaging();
+    void revertsRejectedChanges();
+    void failureKeepsNewList();
+    void appliesFilters_data();
+    void appliesFilters();
+    void typingSendsNoRequests();
+    void updatesWithChanges_data();
+    void updatesWithChanges();
+    void showsSharedWords();
+    void keepsScrollPosition();
+    void updatesMeaningsWithLanguage();
+    void showsCounts();
+    void offersWaysToAdd_data();
+    void offersWaysToAdd();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -39,8 +39,8 @@ static QStringList words(int from, int to) {
     return terms;
 }
 
-/// The next page is asked for while words are on their way out of the list.
-void TestWordsList::masteringWordAfterWordBringsAllOthers() {
+/// The next page is requested while mastered words are being removed.
+void TestWordsList::masteringKeepsPaging() {
     QVERIFY(learner_->collect(75));
     server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(30)});
     server_.injectFault(
@@ -55,7 +55,7 @@ void TestWordsList::masteringWordAfterWordBringsAllOthers() {
     QTRY_COMPARE(learner_->terms(), words(41, 75));
 }
 
-void TestWordsList::whatTheServerRefusesComesBackInItsPlace() {
+void TestWordsList::revertsRejectedChanges() {
     QVERIFY(learner_->collect(5));
     server_.injectFault(
         {.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503, .times = 2});
@@ -66,7 +66,7 @@ void TestWordsList::whatTheServerRefusesComesBackInItsPlace() {
     QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
 }
 
-void TestWordsList::aNewListIsLeftAlone() {
+void TestWordsList::failureKeepsNewList() {
     QVERIFY(learner_->collect(5));
     server_.injectFault(
         {.method = "PATCH", .delay = std::chrono::milliseconds(300), .status = 503, .times = 1});
@@ -77,7 +77,7 @@ void TestWordsList::aNewListIsLeftAlone() {
     QVERIFY(learner_->sees("words-empty"));
 }
 
-void TestWordsList::showsWhatWasAskedFor_data() {
+void TestWordsList::appliesFilters_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QStringList>("shown");
     QTest::addColumn<QString>("searched");
@@ -124,7 +124,7 @@ void TestWordsList::showsWhatWasAskedFor_data() {
         words(2, 12));
 }
 
-void TestWordsList::showsWhatWasAskedFor() {
+void TestWordsList::appliesFilters() {
     QFETCH(Doing, doing);
     QFETCH(QStringList, shown);
     QFETCH(QString, searched);
@@ -136,18 +136,18 @@ void TestWordsList::showsWhatWasAskedFor() {
     QCOMPARE(learner_->textOf("words-search-input").trimmed(), searched);
 }
 
-void TestWordsList::typingAsksForNothing() {
+void TestWordsList::typingSendsNoRequests() {
     QVERIFY(learner_->collect(3));
     const auto before = server_.requests().size();
     learner_->type("words-search-input", "word 2");
-    list().toggleMeaning();  // the page changes meanwhile
+    list().toggleMeaning();  // the page is updated meanwhile
     QTest::qWait(50);
     QCOMPARE(server_.requests().size(), before);
     QCOMPARE(learner_->textOf("words-search-input"), "word 2");
     list().toggleMeaning();
 }
 
-void TestWordsList::keepsUpWithTheLearner_data() {
+void TestWordsList::updatesWithChanges_data() {
     QTest::addColumn<std::function<void(WordRepository &)>>("doing");
     QTest::addColumn<QStringList>("shown");
     const auto row = [](const char *name, std::function<void(WordRepository &)> doing,
@@ -176,7 +176,7 @@ void TestWordsList::keepsUpWithTheLearner_data() {
         {"新", "語1", "語2", "語3"});
 }
 
-void TestWordsList::keepsUpWithTheLearner() {
+void TestWordsList::updatesWithChanges() {
     QFETCH(std::function<void(WordRepository &)>, doing);
     QFETCH(QStringList, shown);
     QVERIFY(learner_->collect(3));
@@ -186,7 +186,7 @@ void TestWordsList::keepsUpWithTheLearner() {
     QTRY_COMPARE(learner_->terms(), shown);
 }
 
-void TestWordsList::showsWhatOthersShareWithTheLearner() {
+void TestWordsList::showsSharedWords() {
     QVERIFY(learner_->collect(1));
     server_.rows(
         "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', "
@@ -206,8 +206,8 @@ void TestWordsList::showsWhatOthersShareWithTheLearner() {
     server_.rows("delete from words where id = 'x'");
 }
 
-/// Rows grow, come and go above the one that the learner looks at.
-void TestWordsList::whatIsReadStaysInItsPlace() {
+/// Rows above the visible ones are added, removed and resized.
+void TestWordsList::keepsScrollPosition() {
     QVERIFY(learner_->collect(60));
     QTRY_VERIFY((list().fetchMore(), list().rows()->rowCount() == 60));
     auto *view = learner_->find("words-list");
@@ -239,7 +239,7 @@ void TestWordsList::whatIsReadStaysInItsPlace() {
     QTRY_COMPARE(learner_->terms(1), QStringList{"新"});
 }
 
-void TestWordsList::meaningsTurnWithTheLanguage() {
+void TestWordsList::updatesMeaningsWithLanguage() {
     QVERIFY(learner_->collect(1));
     server_.rows("update words set meaningKo = '낱말' where id = 'w1'");
     for (const auto &[language, meaning] :
@@ -249,7 +249,7 @@ void TestWordsList::meaningsTurnWithTheLanguage() {
     }
 }
 
-void TestWordsList::tellsHowManyThereAre() {
+void TestWordsList::showsCounts() {
     QVERIFY(learner_->collect(40));
     server_.rows(
         "insert into mastered select userId, id, now() from words where userId = :me limit 3",
@@ -264,7 +264,7 @@ void TestWordsList::tellsHowManyThereAre() {
     learner_->pressKey(Qt::Key_Escape);
 }
 
-void TestWordsList::leadsToTheWaysToAdd_data() {
+void TestWordsList::offersWaysToAdd_data() {
     QTest::addColumn<QString>("clipboard");
     QTest::addColumn<QString>("way");
     QTest::addColumn<QString>("location");
@@ -280,7 +280,7 @@ void TestWordsList::leadsToTheWaysToAdd_data() {
     row("copied blanks", "  ", "clipboard", "/words");
 }
 
-void TestWordsList::leadsToTheWaysToAdd() {
+void TestWordsList::offersWaysToAdd() {
     QFETCH(QString, clipboard);
     QFETCH(QString, way);
     QVERIFY(learner_->collect(1));

@@ -3,7 +3,7 @@
 #include "session.h"
 #include "words_list.h"
 
-/// A learner who reads English and has as many words as a test needs: 語1 is the newest.
+/// A learner who uses English and has a configurable number of words. 語1 is the newest.
 class WordLearner : public Learner {
 public:
     explicit WordLearner(DevServer &server) : Learner(server), server_(server) {
@@ -13,7 +13,7 @@ public:
         server.rows("delete from subscriptions");
     }
 
-    /// Begins at the list, with these words.
+    /// Creates the words and opens the list.
     bool collect(int count) {
         server_.clearFaults();
         server_.rows("delete from words where userId = :me", me());
@@ -32,7 +32,7 @@ public:
         });
     }
     WordsList &list() const { return app->session->service<WordsList>(); }
-    /// The terms in the list, from the first one.
+    /// The terms of the list.
     QStringList terms(int most = 1000) const {
         QStringList terms;
         const auto &rows = *list().rows();

@@ -46,7 +46,7 @@ struct ToolResultBlock {
     bool operator==(const ToolResultBlock &) const = default;
 };
 using ChatContentBlock = std::variant<TextBlock, ImageBlock, FileBlock, ToolResultBlock>;
-/// Empty for blocks that are no attachment.
+/// Empty if the block isn't an attachment.
 QString attachmentId(const ChatContentBlock &block);
 
 /// A message of a conversation.

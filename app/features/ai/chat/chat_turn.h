@@ -57,8 +57,7 @@ struct ChatTurnRequest {
     std::optional<QString> questionId() const;
     /// The continuation, if it belongs to this provider and question.
     std::optional<ChatContinuation> continued(AiProvider by) const;
-    /// What a question brings along besides its text. Files of text, and notes on what is lost, are
-    /// texts too.
+    /// The attachments of a question. Text files, and notes about missing attachments, are strings.
     QList<std::variant<AttachedImage, AttachedPdf, QString>> attachmentsOf(
         const ChatMessage &question) const;
 };

@@ -19,7 +19,7 @@ AiSetup::AiSetup(Session &session)
     read();
 }
 
-/// The key is read only once the learner has agreed to its use.
+/// The key is only read if there is a consent.
 static AiSetup::Gate gateOf(const AiChatSettings &settings, AiModel model, ByokKeyStorage &keys) {
     if (!settings.useAi()) return AiSetup::Intro;
     if (!settings.consentedTo(model)) return AiSetup::ConsentMissing;
@@ -67,7 +67,8 @@ Task<bool> AiSetup::run(bool replaceKey) {
     const auto texts = session_.ui.texts.aiSetup();
     session_.ui.say(session_.platform.secrets->isPersistent() ? texts.openAiKeySaved()
                                                               : texts.openAiKeyForNow());
-    co_return gate() == AssistantGate::Chat;  // the learner may have chosen anew meanwhile
+    // the learner may have changed the selection meanwhile
+    co_return gate() == AssistantGate::Chat;
 }
 
 void offerAiSetup(Session &session) {

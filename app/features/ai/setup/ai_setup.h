@@ -18,7 +18,7 @@ struct AiSetupState {
     FIELD(bool, keychainSilent) = false;
 };
 
-/// What the learner still lacks to talk to the assistant, and the way there.
+/// The missing steps until the assistant can be used.
 class AiSetup : public ViewModel {
     VIEW_MODEL(AiSetupState)
 public:
@@ -30,10 +30,10 @@ public:
     explicit AiSetup(Session &session);
     AssistantGate gate() const { return AssistantGate(state_.gate); }
 
-    /// Asks for the consent and the key that are missing, or for another key. True when the
-    /// assistant is ready then.
+    /// Asks for the missing consent and API key, or for a new key. Returns whether the assistant
+    /// can be used then.
     Task<bool> run(bool replaceKey = false);
-    /// The same for a page.
+    /// The same for QML.
     Q_INVOKABLE void begin() { run().start(); }
 
 private:
@@ -45,8 +45,8 @@ private:
     ByokKeyStorage &keys_;
 };
 
-/// Lets every page know how it stands.
+/// Provides the state of the setup to other pages.
 void offerAiSetup(Session &session);
 
-/// Why a message can't be sent yet, or nothing.
+/// Why a message can't be sent yet, or empty.
 QString sendBlockedText(const Texts &texts, AssistantGate gate, AiProvider provider);

@@ -44,7 +44,7 @@ FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool sto
     if (failure && stoppedEarly)
         return {failures.stoppedEarlyTitle(),
             failure == InferFailure::timeout ? failures.stoppedEarlyTimeout() : copy.title};
-    // the text of a row that no engine wrote is a failure's own
+    // in a reply without an engine, the text is the error message
     if (reply.engine.isEmpty() && !reply.text.trimmed().isEmpty() &&
         !isGenericAssistantFailure(reply.text))
         copy.detail = reply.text;
@@ -73,7 +73,7 @@ QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate) {
     switch (*failure) {
     case InferFailure::authRejected:
     case InferFailure::permissionDenied: return {ChangeKey};
-    // the same key may do for another model
+    // the same key may work with another model
     case InferFailure::modelUnavailable: return {ChangeKey, OpenSettings};
     case InferFailure::keyMissing: return {EnterKey};
     case InferFailure::regionUnsupported: return {};

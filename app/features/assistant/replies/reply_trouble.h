@@ -3,14 +3,14 @@
 #include "assistant_state.h"
 #include "l10n/texts_fwd.h"
 
-/// Why a reply failed, in words.
+/// Error message for a failed reply.
 struct FailureCopy {
     QString title, detail;
 };
-/// `stoppedEarly`: the changes that it had prepared until then still wait.
+/// `stoppedEarly` if changes proposed before the failure still need confirmation.
 FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool stoppedEarly);
 
-/// What the learner can do about a reply that is not whole.
+/// Actions for an incomplete reply.
 namespace ReplyAction {
 Q_NAMESPACE
 QML_ELEMENT
@@ -38,7 +38,7 @@ class ReplyTrouble : public QObject {
     Q_PROPERTY(TranscriptRow reply MEMBER reply_ NOTIFY changed FINAL)
     Q_PROPERTY(int gate MEMBER gate_ NOTIFY changed FINAL)  // an `AssistantGate`
     Q_PROPERTY(bool stoppedEarly MEMBER stoppedEarly_ NOTIFY changed FINAL)
-    // the texts follow the language
+    // updates the texts when the language changes
     Q_PROPERTY(bool korean MEMBER korean_ NOTIFY changed FINAL)
     Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
     Q_PROPERTY(QString detail READ detail NOTIFY changed FINAL)

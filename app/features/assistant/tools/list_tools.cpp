@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Those of others stand first, and a wordbook that is both counts as the learner's own.
+/// Subscribed wordbooks come first. A wordbook in both lists counts as the learner's own.
 Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
     auto &wordbooks = known.session.service<WordbookRepository>();
     const auto own = wordbooks.owned(), subscribed = wordbooks.subscribed();

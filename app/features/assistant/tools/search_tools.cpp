@@ -102,7 +102,7 @@ Json answerWith(ChatRepository &known, const DictionaryResult &found, const QStr
     return answer;
 }
 
-/// The learner's own word says more than the dictionary, however the model asked for it.
+/// Saved words contain more information than the dictionary, so they take precedence.
 Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
     if (!isLookupSafeTerm(term))
         co_return Json{{"found", false}, {"reason", "Use a short Japanese dictionary term."}};

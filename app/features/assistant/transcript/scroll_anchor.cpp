@@ -1,7 +1,7 @@
 #include "scroll_anchor.h"
 #include "reply_text.h"
 
-/// The first text of which something lies below this height.
+/// The first text item that extends below this height.
 static QQuickItem *textAt(QQuickItem &message, double height) {
     QQuickItem *first = nullptr;
     double top = 0;

@@ -3,20 +3,20 @@
 #include <QQuickItem>
 #include <optional>
 
-/// A line of a message that is to keep its position in the view. It is found again after its text
-/// has been wrapped or written anew.
+/// Remembers a line of a message, to restore its position in the view after the text was wrapped or
+/// rebuilt.
 class ScrollAnchor {
 public:
-    /// Takes the line at this height of a message.
+    /// Remembers the line at this height of a message.
     void take(QQuickItem *message, double height);
-    /// Where it is now, from the top of the first message. Nothing if its message is gone.
+    /// The line's current position, relative to the first message. Empty if the message is gone.
     std::optional<double> place() const;
 
 private:
     double placeInMessage() const;
 
     QPointer<QQuickItem> message_, text_;
-    // How far below its text that height was: below the line in a reply, below so much of any other
-    // text. Without a text it is measured from the lower edge of the message.
+    // The offset within the text item: from the top of the line for replies, as a fraction of the
+    // height for other text. Without a text item it is the distance from the bottom of the message.
     double offset_ = 0, part_ = 0;
 };

@@ -28,7 +28,7 @@ void TranscriptScroll::scrolled(double contentY) {
 
 void TranscriptScroll::layOut(double contentY, bool moving) {
     const auto read = anchor_.place();
-    // a running scroll isn't interrupted: the messages move instead of the view
+    // a running scroll animation isn't interrupted: the messages move instead of the view
     const double top = moving && read ? contentY - *read : margin();
     const double first = top - margin(), last = top + messages_->height() - height();
     if (!moving) {
@@ -46,7 +46,7 @@ void TranscriptScroll::layOut(double contentY, bool moving) {
     if (contentY <= first) emit olderMessagesNeeded();
 }
 
-/// Until the layout, the view corrects its position by outdated bounds.
+/// Until the next layout, the view would clamp its position to outdated bounds.
 void TranscriptScroll::geometryChange(const QRectF &now, const QRectF &before) {
     QQuickItem::geometryChange(now, before);
     if (now.height() == before.height()) return;
@@ -69,5 +69,5 @@ double TranscriptScroll::below(double contentY) const {
     return messages_->y() + messages_->height() - contentY - height();
 }
 
-/// Above the first message. Few messages are aligned with the bottom.
+/// The margin above the first message, which aligns few messages with the bottom.
 double TranscriptScroll::margin() const { return std::max(16.0, height() - messages_->height()); }

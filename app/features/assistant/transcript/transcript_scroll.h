@@ -15,17 +15,17 @@ public:
     };
     Q_ENUM(Mode)
     Mode mode() const { return mode_; }
-    /// The newest message is out of sight, and nothing scrolls back to it.
+    /// The last message isn't visible, and the view isn't scrolling back to it.
     bool isAway() const { return away_; }
 
-    /// Another conversation was opened: begins at its end.
+    /// Another conversation was opened: scrolls to its end.
     Q_INVOKABLE void restart();
     Q_INVOKABLE void follow() { mode_ = Following; }
-    /// Keeps what is visible in its position, such as selected text.
+    /// Keeps the visible content in its position, for example while text is selected.
     Q_INVOKABLE void hold(double contentY);
     /// Shows the start of a reply instead of its end, unless the user is reading something else.
     Q_INVOKABLE void showStartOf(QQuickItem *message);
-    /// The position of the view has changed. During a layout that isn't by the user.
+    /// The view has scrolled. Changes during a layout don't count as the user's.
     Q_INVOKABLE void scrolled(double contentY);
     /// Updates all positions after the messages or the view have changed their size.
     Q_INVOKABLE void layOut(double contentY, bool moving);

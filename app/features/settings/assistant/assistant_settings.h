@@ -8,11 +8,11 @@ class ByokKeyStorage;
 class Session;
 struct AiPreferences;
 
-/// How the assistant shall answer.
+/// Preferences for replies.
 struct ReplySettings {
     VALUE(ReplySettings)
     QML_VALUE_TYPE(replySettings)
-    FIELD(QString, language);  // "ko", "en" or "ja"; empty: that of the application
+    FIELD(QString, language);  // "ko", "en" or "ja"; empty for the language of the interface
     FIELD(QString, style);     // "concise" or "detailed"
     FIELD(bool, furigana) = true;
 };
@@ -23,21 +23,22 @@ struct AssistantSettingsState {
     FIELD(bool, useAi) = false;
     FIELD(int, provider) = 0;  // AiSetup.Provider
     FIELD(QString, providerLabel);
-    FIELD(QVariantList, models);  // that it offers, as a picker shows them
+    FIELD(QVariantList, models);  // options for the picker
     FIELD(QString, model);
     FIELD(bool, modelConsented) = false;
-    FIELD(bool, keyKnown) = false;  // whether there is one
-    FIELD(QString, key);            // its last letters, or nothing
+    FIELD(bool, keyKnown) = false;  // whether a key is stored
+    FIELD(QString, key);            // masked key, or empty
     FIELD(ReplySettings, kept);
     FIELD(ReplySettings, wishes);  // not kept yet
     Q_PROPERTY(bool dirty READ dirty FINAL)
     bool dirty() const { return kept != wishes; }
 };
 
-/// Whether the assistant must not be disturbed now. The learner is told.
+/// Whether the assistant is busy. Shows a notice in that case.
 bool assistantIsBusy(Session &session);
 
-/// All choices about the assistant. Most hold at once; how it answers waits here until it is saved.
+/// Settings of the assistant. Most take effect at once; the preferences for replies have to be
+/// saved.
 class AssistantSettings : public ViewModel {
     VIEW_MODEL(AssistantSettingsState)
     Q_PROPERTY(ConversationBackup *backup READ backup CONSTANT FINAL)
@@ -45,11 +46,11 @@ class AssistantSettings : public ViewModel {
 public:
     explicit AssistantSettings(Session &session);
     ConversationBackup *backup() { return &backup_; }
-    /// Whether the maker hears how the assistant is used.
+    /// Consent to sending usage statistics.
     AnySetting *telemetryConsent();
 
     Q_INVOKABLE void use(bool on);
-    /// These lead on to the consent and the key that the new choice needs.
+    /// Also ask for the missing consent and API key.
     Q_INVOKABLE void chooseProvider(int provider);
     Q_INVOKABLE void chooseModel(const QString &name);
     Q_INVOKABLE void replaceKey();

@@ -5,11 +5,11 @@
 struct PhotoCropState {
     VALUE(PhotoCropState)
     QML_VALUE_TYPE(photoCropState)
-    FIELD(QSizeF, size);  // of the photo, as it is turned
+    FIELD(QSizeF, size);  // of the rotated image
     FIELD(PhotoCut, cut);
 };
 
-/// Places a square on a photo. It never leaves it.
+/// Selects a square in an image.
 class PhotoCrop : public ViewModel {
     VIEW_MODEL(PhotoCropState)
 public:
@@ -19,15 +19,16 @@ public:
     explicit PhotoCrop(QImage photo);
     const QImage &photo() const { return photo_; }
     Q_INVOKABLE void moveTo(QPointF middle);
-    /// Draws a corner to a place; the opposite one stays.
+    /// Moves a corner. The opposite one stays.
     void pull(Corner corner, QPointF to);
     Q_INVOKABLE int cornerAt(QPointF place, double reach) const;
-    /// Takes hold of the corner there, or else of the whole square, and tells which it was.
+    /// Starts dragging the corner at this position, or otherwise the whole square. Returns the
+    /// corner.
     Q_INVOKABLE int grab(QPointF place, double reach);
     Q_INVOKABLE void drag(QPointF to);
-    /// A factor above 1 shows more of the photo.
+    /// A factor above 1 enlarges the square.
     Q_INVOKABLE void zoom(double factor);
-    /// Quarters of a full turn, clockwise.
+    /// Rotates by quarter turns clockwise.
     Q_INVOKABLE void turn(int quarters);
     Q_INVOKABLE void reset();
 
@@ -36,5 +37,5 @@ private:
     double smallest() const { return std::min(state_.size.width(), state_.size.height()) / 5; }
     const QImage photo_;
     Corner grabbed_ = NoCorner;
-    QPointF grip_;  // from the pointer to what was grabbed
+    QPointF grip_;  // offset from the pointer to the dragged corner or square
 };

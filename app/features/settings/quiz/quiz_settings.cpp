@@ -53,8 +53,8 @@ static Task<QuizSettingsSaveResult> keep(
     co_return result;
 }
 
-/// Whether today's quiz goes on with cards that were chosen before the changes: its words are
-/// chosen once a day, and their kinds stay once the learner has begun.
+/// Whether the changes only apply from tomorrow, since today's quiz has already started: its words
+/// are selected once a day, and their card types stay the same after the first answer.
 static Task<bool> holdsFromTomorrow(StudyRepository &study, UpdateQuizSettingsRequest changes) {
     const bool words = changes.jlptFilter || changes.newCardOrder || changes.newCardRatio ||
         changes.newMixMode || changes.sessionSize || changes.wordbookIds;

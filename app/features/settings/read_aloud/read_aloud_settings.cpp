@@ -77,8 +77,8 @@ void ReadAloudSettings::chooseVoice(const QString &id) {
     else playSample(id).start();
 }
 
-/// What is chosen is always among them: a voice of the system may have gone, and of the Korean ones
-/// only four are offered.
+/// Always includes the selected voice: a system voice may have been uninstalled, and only four
+/// Korean ones are offered.
 QList<VoiceOption> ReadAloudSettings::meaningVoices() const {
     QList<VoiceOption> options;
     if (settings_.meaningSpeechLang() == "ko-KR") {
@@ -112,7 +112,7 @@ Task<> ReadAloudSettings::findVoices() {
     try {
         voices_ = co_await SystemSpeech::voices("en-US");
         read();
-    } catch (const std::exception &) {  // the system chooses
+    } catch (const std::exception &) {  // use the default voice
     }
 }
 

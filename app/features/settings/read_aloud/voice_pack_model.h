@@ -5,15 +5,15 @@
 
 class ReadAloudPlayer;
 
-/// A voice that can be heard before it is chosen.
+/// A voice of a pack, which can be previewed.
 struct PackVoice {
     VALUE(PackVoice)
     QML_VALUE_TYPE(packVoice)
     FIELD(QString, id);
-    FIELD(QString, key);  // by which tests and tours know its controls
+    FIELD(QString, key);  // identifies its controls in tests and tours
     FIELD(QString, name);
-    FIELD(QString, ownName);  // of a character, as it is written in Japan
-    FIELD(QString, home);     // the page of a character
+    FIELD(QString, ownName);  // Japanese name of a character
+    FIELD(QString, home);     // website of a character
 };
 
 namespace VoicePackPhase {
@@ -28,20 +28,20 @@ struct VoicePackState {
     QML_VALUE_TYPE(voicePackState)
     FIELD(int, phase) = VoicePackPhase::Absent;
     FIELD(double, progress);
-    FIELD(QString, preparing);  // the voice that will be heard in a moment
+    FIELD(QString, preparing);  // the voice whose sample is being synthesized
     FIELD(bool, deleting);
 };
 
-/// The voices of one pack, and what can be done with it. Its download goes on when the page closes.
+/// A voice pack with its voices and actions. The download continues if the page is closed.
 class VoicePackModel : public ViewModel {
     VIEW_MODEL(VoicePackState)
     Q_PROPERTY(QList<PackVoice> voices READ voices NOTIFY changed FINAL)
 public:
-    /// What differs between the packs.
+    /// Texts and voices that depend on the pack.
     struct Wording {
         std::function<QList<PackVoice>()> voices;
         QString sample, deleteTitle, key;
-        std::function<Task<bool>()> mayInstall = nullptr;  // asks first
+        std::function<Task<bool>()> mayInstall = nullptr;  // asks for confirmation
     };
     VoicePackModel(VoicePack &pack, Wording wording, ReadAloudPlayer &player, const Ui &ui);
     QList<PackVoice> voices() const { return wording_.voices(); }

@@ -3,22 +3,22 @@
 #include <QEvent>
 #include <QGuiApplication>
 
-/// Tells whether the learner uses the keyboard just now, or points at things.
+/// Tracks whether the learner uses the keyboard or a pointing device.
 class InputModality : public QObject {
     Q_OBJECT
 public:
     InputModality() { qGuiApp->installEventFilter(this); }
     bool isKeyboard() const { return isKeyboard_; }
-    /// What takes the focus meanwhile lies under the pointer.
+    /// Whether a button or finger is down. An item that gets the focus meanwhile was clicked.
     Q_INVOKABLE bool isPressing() const { return isPressing_; }
 
 signals:
-    /// Any key, click, movement or touch: somebody is there.
+    /// Any input by keyboard, mouse or touch, which means that somebody is present.
     void used();
 
 protected:
     bool eventFilter(QObject *where, QEvent *event) override {
-        // only what a device sends to a window: items also get events that Qt makes by itself
+        // only real input events of a window: items also get synthetic ones
         if (event->isInputEvent() && where->isWindowType()) emit used();
         switch (event->type()) {
         case QEvent::KeyPress: isKeyboard_ = true; break;
