@@ -223,6 +223,7 @@ private:
     void writeItems() {
         const std::string message = newName("msg");
         std::vector<std::string> calls;
+        calls.reserve(reply_.calls.size());
         for (size_t i = 0; i < reply_.calls.size(); ++i) calls.push_back(newName("fc"));
         if (thinks_)
             think(searches_                ? "ws_" + message
@@ -265,7 +266,7 @@ private:
             const std::string url = passage.url + "?utm_source=openai",
                               host = passage.url.substr(8, passage.url.find('/', 8) - 8);
             const auto start = QString::fromStdString(text += " ").toUcs4().size();
-            text += "([" + host + "](" + url + "))";
+            text.append("([").append(host).append("](").append(url).append("))");
             annotations.push_back({{"type", "url_citation"}, {"start_index", start},
                 {"end_index", QString::fromStdString(text).toUcs4().size()},
                 {"title", passage.title}, {"url", url}});
