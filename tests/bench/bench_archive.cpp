@@ -3,32 +3,11 @@
 #include "ai_archive_repository.h"
 #include "core/json/codec.h"
 #include "learner.h"
+#include "measure.h"
 #include "result_of.h"
 #include "turn_rows.h"
-#include <QAbstractEventDispatcher>
 #include <QUrlQuery>
-#include <ctime>
 #include <ranges>
-
-/// Milliseconds for which this thread has worked so far.
-static double worked() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
-/// The longest that this thread has worked without a look at what the learner does.
-static double longestWork(const std::function<void()> &work) {
-    auto *loop = QAbstractEventDispatcher::instance();
-    double begun = worked(), longest = 0;
-    const QObject here;
-    QObject::connect(loop, &QAbstractEventDispatcher::awake, &here, [&] {
-        const double now = worked();
-        longest = std::max(longest, now - std::exchange(begun, now));
-    });
-    work();
-    return longest;
-}
 
 static Json conversation(int number) {
     const std::string key = "general:" + std::to_string(number);
@@ -56,10 +35,9 @@ int main(int count, char **arguments) {
 
     QList<Json> all;
     for (int i = 0; i < 1000; ++i) all += conversation(i);
-    const double restoring = longestWork([&] { resultOf(store.merge(all)); });
-    std::printf(
-        "Restoring 1,000 conversations holds a window for %.1f ms, ratio %.2f (at most 1)\n",
-        restoring, restoring / 33);
+    const Measurement page = pageOfText();
+    const double restoring = longestBlock([&] { resultOf(store.merge(all)); });
+    compare({"Restoring 1,000 conversations blocks the UI thread for", restoring}, page, 4);
     resultOf(archive.acceptScope());
     synchronize();
     synchronize();
@@ -77,30 +55,19 @@ int main(int count, char **arguments) {
             store.load("general:500")
                 << newMessage(ChatRole::user, "general:500", {TextBlock{"?"}}))
         .start();
-    QElapsedTimer timer;
-    timer.start();
     synchronize();
-    const qint64 time = timer.elapsed();
     synchronize();
-    const double inStep = worked();
+    const double begin = threadTime();
     synchronize();
-    const double held = worked() - inStep;
+    const double unchanged = threadTime() - begin;
     const auto written = std::ranges::count_if(
         keys() - before, [](const QString &key) { return key.contains(":body:"); });
     QSet<QString> conversations;
     for (const auto &request : fetched() | std::views::drop(fetchedBefore))
         conversations +=
             QUrlQuery(QString::fromStdString(request.query)).queryItemValue("sessionKey");
-    const auto tell = [](const char *what, size_t count) {
-        std::printf("%s %zu of them, ratio %.2f (at most 1)\n", what, count, double(count));
-    };
-    std::printf(
-        "One more message among 1,000 conversations takes %lld ms to send\n", (long long)time);
-    std::printf(
-        "When all are in step, that takes %.1f ms of the thread that draws, ratio %.2f (at most "
-        "1)\n",
-        held, held / 40);
-    tell("That sends", sent() - sentBefore);
-    tell("That fetches", conversations.size());
-    tell("That writes", written);
+    limit("Conversations sent for it:", double(sent() - sentBefore), 1);
+    limit("Conversations fetched for it:", double(conversations.size()), 1);
+    limit("Conversations written for it:", double(written), 1);
+    compare({"Finding that nothing has changed takes the UI thread", unchanged}, page, 5);
 }

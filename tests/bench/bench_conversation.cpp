@@ -3,7 +3,7 @@
 #include "assistant_view_model.h"
 #include "config/preferences.h"
 #include "features/assistant/ready_to_ask.h"
-#include "quickest.h"
+#include "measure.h"
 #include "session.h"
 #include "turn_rows.h"
 
@@ -67,13 +67,9 @@ int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     Bench bench;
     const double few = bench.open("short"), many = bench.open("long");
-    std::printf(
-        "A conversation of 300 messages opens in %.1f ms, one of 10 in %.1f ms, ratio %.2f (at "
-        "most 2.5)\n",
-        many, few, many / few);
-    const double endless = bench.open("endless");
-    std::printf("A reply of a million letters opens in %.1f ms, ratio %.2f (at most 5)\n", endless,
-        endless / few);
+    const Measurement ten = {"one of 10 messages", few};
+    compare({"Opening a conversation of 300 messages", many}, ten, 2.5);
+    compare({"Opening one with a reply of a million letters", bench.open("endless")}, ten, 5);
     std::printf("One more message there changes %lld entries of the preferences\n",
         (long long)bench.addOne());
 }

@@ -1,7 +1,7 @@
 // How much longer it takes to make words of a server's answer than only to read its JSON.
 #include "core/json/codec.h"
 #include "data/api/words_api.h"
-#include "quickest.h"
+#include "measure.h"
 
 int main() {
     const DateTime time = *DateTime::fromText("2026-01-02T03:04:05.678901Z");
@@ -36,7 +36,6 @@ int main() {
         const QByteArray text = jsonText(json);
         const double parsing = quickest([&] { parseJson(text); });
         const double decoding = quickest([&] { decode<WordListResponse>(parseJson(text)); });
-        printf("10,000 words, %s: JSON %.1f ms, words %.1f ms, ratio %.2f (at most 3)\n", name,
-            parsing, decoding, decoding / parsing);
+        compare({QString("10,000 words, %1:").arg(name), decoding}, {"only parsed", parsing}, 3);
     }
 }

@@ -1,6 +1,6 @@
 // What the first page of a game's history costs when 20,000 lines were read, beside 200.
 #include "game_profile_store.h"
-#include "quickest.h"
+#include "measure.h"
 #include <QCoreApplication>
 #include <QTemporaryDir>
 
@@ -30,8 +30,5 @@ static double costOf(const CaptureHistory &history) {
 int main(int count, char **arguments) {
     QCoreApplication program(count, arguments);
     const double few = costOf(historyOf(200)), many = costOf(historyOf(20'000));
-    printf(
-        "the first page of a history of 200 lines: %.3f ms, of 20,000: %.3f ms, ratio %.2f (at "
-        "most 1.5)\n",
-        few / 1000, many / 1000, many / few);
+    compare({"1,000 first pages of a history of 20,000 lines", many}, {"of 200 lines", few}, 1.5);
 }

@@ -2,13 +2,9 @@
 // and for taking a stroke back.
 #include "kit.h"
 #include "l10n/texts_fwd.h"
+#include "measure.h"
 #include "writing_canvas_controller.h"
-#include <QElapsedTimer>
 #include <QGuiApplication>
-#include <QQmlComponent>
-#include <QQuickWindow>
-
-static constexpr double frame = 1000 / 60.0;
 
 class Bench {
 public:
@@ -26,9 +22,9 @@ public:
         window_.resize(600, 440);
         window_.show();
         QObject::connect(
-            &window_, &QQuickWindow::beforeSynchronizing, [this] { drawing_.start(); });
+            &window_, &QQuickWindow::beforeSynchronizing, [this] { drawingBegin_ = threadTime(); });
         QObject::connect(&window_, &QQuickWindow::frameSwapped,
-            [this] { drawn_ = double(drawing_.nsecsElapsed()) / 1e6; });
+            [this] { drawing_ = threadTime() - drawingBegin_; });
         timeOf([] {});
     }
 
@@ -38,8 +34,7 @@ public:
         send(QEvent::MouseButtonPress, 0);
         for (int i = 1; i <= 200; ++i) times.push_back(timeOf([&] { send(QEvent::MouseMove, i); }));
         send(QEvent::MouseButtonRelease, 200);
-        std::nth_element(times.begin(), times.begin() + 100, times.end());
-        return times[100];
+        return median(times);
     }
     double undo() {
         double best = 1e9;
@@ -57,14 +52,13 @@ public:
 
 private:
     double timeOf(const std::function<void()> &change) {
-        QElapsedTimer clock;
-        clock.start();
+        const double begin = threadTime();
         change();
-        const double taken = double(clock.nsecsElapsed()) / 1e6;
-        drawn_ = 0;
+        const double taken = threadTime() - begin;
+        drawing_ = 0;
         window_.update();
-        while (!drawn_) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-        return taken + drawn_;
+        while (!drawing_) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        return taken + drawing_;
     }
     void send(QEvent::Type type, int i) {
         const QPointF at(100 + 2 * i, 200 + 100 * std::sin(i / 20.0));
@@ -79,8 +73,7 @@ private:
     QQuickWindow window_;
     std::unique_ptr<QQuickItem> canvas_;
     WritingCanvasController *ink_;
-    QElapsedTimer drawing_;
-    double drawn_ = 0;
+    double drawingBegin_ = 0, drawing_ = 0;
 };
 
 int main(int argc, char *argv[]) {
@@ -91,12 +84,8 @@ int main(int argc, char *argv[]) {
     const double first = bench.point();
     bench.write(300);
     const double late = bench.point(), undo = bench.undo();
-    printf(
-        "a new point on an empty canvas %.2f ms, after 300 strokes %.2f ms, ratio %.2f (at most "
-        "1.3)\n",
-        first, late, late / first);
-    printf("a new point after 300 strokes, beside a frame of %.1f ms: ratio %.2f (at most 0.2)\n",
-        frame, late / frame);
-    printf("taking a stroke back after 300, %.1f ms, beside a frame: ratio %.2f (at most 1)\n",
-        undo, undo / frame);
+    const Measurement page = pageOfText();
+    compare({"Drawing a point after 300 strokes", late}, {"on an empty canvas", first}, 1.3);
+    compare({"Drawing a point after 300 strokes", late}, page, 0.4);
+    compare({"Undoing one of 300 strokes", undo}, page, 2);
 }

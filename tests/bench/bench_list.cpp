@@ -4,7 +4,7 @@
 #include "data/api/words_api.h"
 #include "kit.h"
 #include "l10n/texts_fwd.h"
-#include "quickest.h"
+#include "measure.h"
 #include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQuickWindow>
@@ -88,8 +88,7 @@ int main(int argc, char *argv[]) {
     QGuiApplication program(argc, argv);
     Bench bench;
     const double few = bench.opening(100), many = bench.opening(10'000);
-    printf("opening 100 words %.1f ms, 10,000 words %.1f ms, ratio %.2f (at most 1.5)\n", few, many,
-        many / few);
-    printf("one of 10,000 words changed: %d rows drawn anew (at most 1)\n",
-        bench.drawnAfterOneChange(10'000));
+    compare({"Opening a list of 10,000 words", many}, {"of 100 words", few}, 1.5);
+    limit(
+        "Rows drawn anew when one of 10,000 words changes:", bench.drawnAfterOneChange(10'000), 1);
 }

@@ -1,7 +1,7 @@
 // What a rating costs from being kept to being forgotten when 1,000 wait for the server, beside
 // 100. This server answers at once.
 #include "data/local/pending_review_store.h"
-#include "quickest.h"
+#include "measure.h"
 #include "tests/result_of.h"
 #include <QTemporaryDir>
 
@@ -23,18 +23,16 @@ static Task<> sendAll(PendingReviewStore &outbox, int count) {
 /// Milliseconds for one of so many ratings, until all is safe on the disk.
 static double costOfOne(int count) {
     const QTemporaryDir folder;
-    return quickest([&] {
+    const auto run = [&] {
         Preferences preferences(folder.path());
         PendingReviewStore outbox(preferences, "mina", [] { return true; });
         resultOf(sendAll(outbox, count));
-    }) / count;
+    };
+    return quickest(run, processTime) / count;
 }
 
 int main(int argc, char *argv[]) {
     QCoreApplication program(argc, argv);
     const double few = costOfOne(100), many = costOfOne(1000);
-    printf(
-        "keeping and sending a rating, one of 100: %.2f ms, one of 1,000: %.2f ms, ratio %.2f (at "
-        "most 1.5)\n",
-        few, many, many / few);
+    compare({"Storing and sending one rating of 1,000", many}, {"one of 100", few}, 1.5);
 }

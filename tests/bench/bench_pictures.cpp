@@ -3,7 +3,7 @@
 #include "core/lazy_library.h"
 #include "core/picture.h"
 #include "host/picture_reader/picture_reader.h"
-#include "quickest.h"
+#include "measure.h"
 #include "tests/host/pictures_of_text.h"
 #include <tesseract/baseapi.h>
 
@@ -14,10 +14,11 @@ struct Alone : tesseract::TessBaseAPI {
         SetVariable("debug_file", "/dev/null");
     }
     double timeFor(const QImage &grey) {
-        return quickest([&] {
+        const auto read = [&] {
             SetImage(grey.constBits(), grey.width(), grey.height(), 1, int(grey.bytesPerLine()));
             const std::unique_ptr<char[]> text(GetUTF8Text());
-        });
+        };
+        return quickest(read, processTime);
     }
 };
 
@@ -26,10 +27,10 @@ int main(int argc, char *argv[]) {
     const QString folder = program.arguments().value(1, "tests/host/pictures");
     const std::unique_ptr<OcrEngine> reader(
         resolveFunction<OcrEngine *()>("picture_reader", "createOcrEngine")());
-    Alone alone("jpn+jpn_vert"), aloneInRows("jpn");
+    Alone alone("jpn+jpn_vert");
 
     qsizetype letters = 0, wrong = 0;
-    double taken = 0, takenAlone = 0, takenInRows = 0, longest = 0;
+    double taken = 0, takenAlone = 0, longest = 0;
     const auto texts = textsOnPictures(folder);
     for (const auto &[name, text] : texts.asKeyValueRange()) {
         const QImage picture = decodePicture(contentsOf(QUrl::fromLocalFile(folder + '/' + name))),
@@ -38,19 +39,14 @@ int main(int argc, char *argv[]) {
         for (const OcrLine &line : reader->read(picture)) read += line.text;
         letters += text.size();
         wrong += wrongLetters(read, text);
-        const double time = quickest([&] { reader->read(picture); });
+        const double time = quickest([&] { reader->read(picture); }, processTime);
         taken += time;
         longest = std::max(longest, time);
         takenAlone += alone.timeFor(grey);
-        takenInRows += aloneInRows.timeFor(grey);
     }
-    const double share = 100.0 * double(wrong) / double(letters);
-    printf(
-        "%.1f %% of the letters in pictures read wrongly, beside 1.5 %%: ratio %.2f (at most 1)\n",
-        share, share / 1.5);
-    printf(
-        "reading %d pictures %.0f ms (the slowest %.0f ms), Tesseract alone %.0f ms, ratio %.2f "
-        "(at most 1)\n",
-        int(texts.size()), taken, longest, takenAlone, taken / takenAlone);
-    printf("Tesseract alone, knowing that no picture has columns, %.0f ms\n", takenInRows);
+    limit("Percent of the letters in pictures read wrongly:",
+        100.0 * double(wrong) / double(letters), 1.5);
+    compare({QString("Reading %1 pictures (the slowest %2 ms)").arg(texts.size()).arg(int(longest)),
+                taken},
+        {"Tesseract alone", takenAlone}, 1);
 }

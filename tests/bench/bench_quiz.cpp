@@ -1,47 +1,12 @@
 // What the daily quiz asks of the thread that draws: while a deck of 200 cards is built, and from
 // the press on a rating to the next card.
+#include "measure.h"
 #include "quiz_session.h"
 #include "session.h"
 #include "tests/learner.h"
-#include <ctime>
-
-/// Milliseconds for which this thread has worked so far.
-static double worked() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
-/// Knows the longest piece of work that kept the screen from moving.
-class Program : public QGuiApplication {
-public:
-    using QGuiApplication::QGuiApplication;
-    bool notify(QObject *receiver, QEvent *event) override {
-        // the server's work
-        if (QThread::currentThread() != thread()) return QGuiApplication::notify(receiver, event);
-        if (depth_++ == 0) begun_ = worked();
-        const bool done = QGuiApplication::notify(receiver, event);
-        if (--depth_ == 0) longest = std::max(longest, worked() - begun_);
-        return done;
-    }
-    double longest = 0;
-
-private:
-    int depth_ = 0;
-    double begun_ = 0;
-};
-
-static void report(const char *what, double ms) {
-    std::printf("%s: %.1f ms, ratio %.2f (at most 1)\n", what, ms, ms / 8);
-}
-
-static double median(std::vector<double> values) {
-    std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
-    return values[values.size() / 2];
-}
 
 int main(int argc, char *argv[]) {
-    Program program(argc, argv);
+    QGuiApplication program(argc, argv);
     DevServer server;
     Learner learner(server, Demo);
     server.rows(
@@ -51,14 +16,14 @@ int main(int argc, char *argv[]) {
     const auto ready = [&] { return quiz.status() == ViewModel::Ready && !quiz.isOutdated(); };
     if (!waitUntil(ready) || quiz.state().total() < 200) qFatal("There are no 200 cards");
 
-    std::vector<double> longest;
-    for (int i = 0; i < 9; ++i) {
-        quiz.restart();
-        program.longest = 0;
-        if (!waitUntil(ready)) qFatal("No deck came");
-        longest.push_back(program.longest);
-    }
-    report("Building 200 cards, the longest piece", median(longest));
+    const Measurement page = pageOfText();
+    std::vector<double> building;
+    for (int i = 0; i < 9; ++i)
+        building.push_back(longestBlock([&] {
+            quiz.restart();
+            if (!waitUntil(ready)) qFatal("No deck came");
+        }));
+    compare({"Building a deck of 200 cards blocks the UI thread for", median(building)}, page, 1);
 
     std::vector<double> rating, next;
     const auto draw = [&] {
@@ -69,25 +34,25 @@ int main(int argc, char *argv[]) {
     while (quiz.state().index < 100) {
         const QuizCard card = *quiz.state().current();
         draw();
-        const double before = worked();
+        const double begin = threadTime();
         if (card.quiz) {
             quiz.choose(card.quiz->answer.term);
             draw();
-            const double chosen = worked();
+            const double chosen = threadTime();
             quiz.rate(QuizRating::Good);
             draw();
-            next.push_back(worked() - chosen);
+            next.push_back(threadTime() - chosen);
         } else {
             quiz.selectWordRating(QuizRating::Good);
             draw();
-            const double rated = worked();
+            const double rated = threadTime();
             quiz.confirmWordRating();
             draw();
-            rating.push_back(rated - before);
-            next.push_back(worked() - rated);
+            rating.push_back(rated - begin);
+            next.push_back(threadTime() - rated);
         }
         QTest::qWait(30);
     }
-    report("Rating a word card", median(rating));
-    report("From a press to the next card on screen", median(next));
+    compare({"Rating a word card", median(rating)}, page, 1);
+    compare({"Showing the next card", median(next)}, page, 1);
 }

@@ -2,11 +2,9 @@
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include "reply_text.h"
+#include "measure.h"
 #include "tests/features/assistant/replies/long_reply.h"
-#include <QElapsedTimer>
 #include <QGuiApplication>
-#include <QQmlComponent>
-#include <QQuickWindow>
 
 int main(int argc, char *argv[]) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
@@ -32,17 +30,11 @@ int main(int argc, char *argv[]) {
     window.grabWindow();
     std::vector<double> times;
     for (int length = 3010; length <= 4000; length += 10) {  // some 30 times a second
-        QElapsedTimer clock;
-        clock.start();
+        const double begin = threadTime();
         reply->setProperty("text", text.left(length));
         reply->ensurePolished();
-        times.push_back(double(clock.nsecsElapsed()) / 1e6);
+        times.push_back(threadTime() - begin);
         window.grabWindow();
     }
-    std::ranges::sort(times);
-    const double usual = times[times.size() / 2], slowest = times.back();
-    printf(
-        "a reply of 4,000 characters grows in %.2f ms (the slowest time %.1f ms), beside 4 ms: "
-        "ratio %.2f (at most 1)\n",
-        usual, slowest, usual / 4);
+    compare({"Adding to a reply of 4,000 characters", median(times)}, pageOfText(), 0.5);
 }

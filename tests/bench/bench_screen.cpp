@@ -1,13 +1,13 @@
-// What it costs to read the screen while a game is played: bench_screen
+// What it costs to read the screen while a game is played.
 #include "core/lazy_library.h"
 #include "core/message.h"
 #include "game/played_game.h"
 #include "host/screen/game_ocr_host_bridge.h"
 #include "host/screen/screens.h"
 #include "learner.h"
-#include "quickest.h"
+#include "measure.h"
 #include "result_of.h"
-#include <cstdio>
+#include <QScreen>
 
 static const QRect textBox(120, 800, 1040, 160);
 static const QStringList lines{"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。",
@@ -15,12 +15,20 @@ static const QStringList lines{"駅前の喫茶店で待っていた。", "約�
     "電車がホームに滑り込んできた。ドアが開く。", "夕焼けに染まる教室で、二人きりになった。",
     "この先は危険だ。引き返すなら今のうちだぞ。"};
 
+static std::unique_ptr<ScreenCapturer> openCapturer() {
+    return std::unique_ptr<ScreenCapturer>(
+        resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")());
+}
+
 /// Counts the pictures that are taken.
 class CountingCapturer : public ScreenCapturer {
 public:
     explicit CountingCapturer(std::atomic<int> &pictures) : pictures_(pictures) {}
     bool hasChanged(const QRect &area) override { return capturer_->hasChanged(area); }
-    QImage capture(const QRect &area) override { return ++pictures_, capturer_->capture(area); }
+    QImage capture(const QRect &area, const QString &program) override {
+        return ++pictures_, capturer_->capture(area, program);
+    }
+    QString programAt(QPoint place) override { return capturer_->programAt(place); }
     bool hasWindowAt(QPoint place) override { return capturer_->hasWindowAt(place); }
     QList<OpenWindow> windows() override { return capturer_->windows(); }
     QImage captureWindow(const QString &id) override {
@@ -29,8 +37,7 @@ public:
 
 private:
     std::atomic<int> &pictures_;
-    const std::unique_ptr<ScreenCapturer> capturer_{
-        resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")()};
+    const std::unique_ptr<ScreenCapturer> capturer_ = openCapturer();
 };
 
 static void readGame() {
@@ -38,37 +45,44 @@ static void readGame() {
     HostChannels channels;
     OcrService recognition(channels);
     std::atomic<int> pictures = 0;
-    IdleReleasedWorker<ScreenCapturer> camera([&] { return new CountingCapturer(pictures); });
-    RegionScanner scanner(camera, recognition);
+    IdleReleasedWorker<ScreenCapturer> capturer([&] { return new CountingCapturer(pictures); });
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    SelectedArea area(preferences);
+    area.select(
+        {.x = textBox.x(), .y = textBox.y(), .width = textBox.width(), .height = textBox.height()});
+    AreaCapture capture(capturer, area);
+    RegionScanner scanner(capture, recognition);
     int texts = 0;
     QObject::connect(&scanner, &RegionScanner::read, [&] { ++texts; });
-    scanner.start(textBox, std::chrono::milliseconds(750));
+    scanner.start(std::chrono::milliseconds(750));
     QTest::qWait(3000);
 
     double longest = 0;
     for (const QString &line : lines) {
         const int known = texts;
         game.say(line);
-        QElapsedTimer since;
-        since.start();
+        const double begin = wallTime();
         if (!waitUntil([&] { return texts > known; })) qFatal("%s is not read", qPrintable(line));
-        longest = std::max(longest, double(since.elapsed()));
+        longest = std::max(longest, wallTime() - begin);
         QTest::qWait(1600);
     }
-    std::printf(
-        "From a new line on the screen to its text: %.0f ms, of which 750 are the interval, ratio "
-        "%.2f (at most 1)\n",
-        longest, std::max(0.0, longest - 750) / 400);
     const int before = pictures;
     QTest::qWait(5000);
-    std::printf("Pictures taken of a screen that stands still: %d, ratio %d (at most 0)\n",
-        pictures - before, pictures - before);
+    limit("Pictures taken of a screen that stands still:", pictures - before, 0);
     scanner.stop();
 
-    const std::unique_ptr<ScreenCapturer> other(
-        resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")());
-    const double time = quickest([&] { other->capture(textBox); });
-    std::printf("A picture of the text box: %.2f ms, ratio %.2f (at most 1)\n", time, time);
+    const auto other = openCapturer();
+    const QImage picture = other->capture(textBox);
+    const double reading = quickest([&] { resultOf(readGame(recognition, picture)); }, wallTime);
+    compare({"From a new line on the screen to its text", longest},
+        {"the interval and reading it", 750 + reading}, 1.3);
+    const auto captureWithQt = [] {
+        QGuiApplication::primaryScreen()->grabWindow(
+            0, textBox.x(), textBox.y(), textBox.width(), textBox.height());
+    };
+    compare({"Capturing the text box", quickest([&] { other->capture(textBox); }, wallTime)},
+        {"with Qt", quickest(captureWithQt, wallTime)}, 1);
 }
 
 /// A window that rests is compared with how it was. No picture of it leaves the host, so there is
@@ -78,9 +92,8 @@ static void compareWindow() {
     game.say(lines[0]);
     HostChannels channels;
     OcrService recognition(channels);
-    IdleReleasedWorker<ScreenCapturer> camera(
-        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
-    const ProfileCapture capture(channels, camera, recognition);
+    IdleReleasedWorker<ScreenCapturer> camera([] { return openCapturer().release(); });
+    const ProfileCapture profiles(channels, camera, recognition);
     const auto ask = [&](const char *method, const QVariantMap &arguments) {
         return resultOf(channels.invoke("quelta/game-ocr", method, arguments));
     };
@@ -98,17 +111,17 @@ static void compareWindow() {
     for (const GameProfileFrame &frame : look()) before[frame.id] = frame.frameKey;
     question["previousKeys"] = before;
     qsizetype pictures = 0;
-    const double time = quickest([&] {
+    const auto compareAll = [&] {
         for (const GameProfileFrame &frame : look()) pictures += !frame.picture().isEmpty();
-    });
-    std::printf(
-        "Comparing two regions of a window that rests: %.1f ms, ratio %.2f (at most 1)\nPictures "
-        "of it to be read: %d, ratio %d (at most 0)\n",
-        time, time / 20, int(pictures), int(pictures));
+    };
+    const auto other = openCapturer();
+    const auto capture = [&] { other->captureWindow(targets.last().id); };
+    compare({"Comparing two regions of a window that rests", quickest(compareAll, wallTime)},
+        {"capturing it", quickest(capture, wallTime)}, 1.5);
+    limit("Pictures of it to be read:", double(pictures), 0);
 }
 
-/// The longest moment in which nothing else can happen, while the words of a line come into both
-/// windows.
+/// For how long the UI thread is blocked while the words of a line come into both windows.
 static void showWords() {
     DevServer server;
     Learner learner(server, Demo);
@@ -117,28 +130,22 @@ static void showWords() {
     GameOcrHostBridge bridge(*host, recognition, *learner.app->platform.preferences);
     learner.app->router.go("/game-ocr");
     host->invoke("quelta/game-ocr", "showOverlay").start();
-    double longest = 1e9;
+    // of the quickest rounds: whatever else the machine does only adds to them
+    std::vector<double> times(lines.size(), 1e9);
     int sequence = 100;
-    for (int round = 0; round < 4; ++round) {
-        double standstill = 0;
-        for (const QString &line : lines) {
-            host->publish("quelta/game-ocr/events",
-                toEvent(GameOcrResult{
-                    .status = "ok", .text = line, .code = "recognized", .sequence = ++sequence}));
-            QElapsedTimer since;
-            for (int i = 0; i < 150; ++i) {
-                since.start();
-                QCoreApplication::processEvents();
-                standstill = std::max(standstill, double(since.nsecsElapsed()) / 1e6);
-                QThread::msleep(2);
-            }
-        }
-        longest = std::min(longest, standstill);
-    }
-    std::printf(
-        "The words of a new line in two windows hold up the screen for %.1f ms, ratio %.2f (at "
-        "most 1)\n",
-        longest, longest / 8);
+    for (int round = 0; round < 5; ++round)
+        for (qsizetype i = 0; i < lines.size(); ++i)
+            times[i] = std::min(times[i], longestBlock([&] {
+                host->publish("quelta/game-ocr/events",
+                    toEvent(GameOcrResult{.status = "ok",
+                        .text = lines[i],
+                        .code = "recognized",
+                        .sequence = ++sequence}));
+                QTest::qWait(300);
+            }));
+    compare(
+        {"The words of a new line in two windows block the UI thread for", std::ranges::max(times)},
+        pageOfText(), 1);
     learner.app.reset();
 }
 

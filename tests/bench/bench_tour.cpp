@@ -1,7 +1,6 @@
 // How soon the first page of a tour stands after the press in the manual.
 #include "learner.h"
-#include "quickest.h"
-#include <cstdio>
+#include "measure.h"
 
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
@@ -19,6 +18,5 @@ int main(int count, char **arguments) {
         learner.app->router.go("/words");
         learner.app->router.go("/settings/manual");
     });
-    std::printf("The first page of a tour stands after %.0f ms, ratio %.2f (at most 1)\n", time,
-        time / 150);
+    compare({"Opening the first page of a tour", time}, pageOfText(), 20);
 }

@@ -1,26 +1,10 @@
-// How long a key pressed in a search box holds up the screen, before a learner with 3,000 words.
+// How long a key pressed in a search box blocks the UI thread, for a learner with 3,000 words.
 #include "learner.h"
-#include <cstdio>
-
-/// Milliseconds of the longest moment in which nothing else can happen while a letter is typed and
-/// shown.
-static double standstill(Learner &learner, const QString &letter) {
-    QElapsedTimer clock;
-    const auto taken = [&] { return double(clock.nsecsElapsed()) / 1e6; };
-    clock.start();
-    learner.type(letter);
-    double longest = taken();
-    for (int i = 0; i < 20; ++i) {
-        clock.start();
-        QCoreApplication::processEvents();
-        longest = std::max(longest, taken());
-        QThread::msleep(1);
-    }
-    return longest;
-}
+#include "measure.h"
 
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
+    const Measurement reference = pageOfText();
     DevServer server;
     Learner learner(server, Demo);
     for (const auto &[page, box] : {std::pair("/words", "words-search-input"),
@@ -33,10 +17,13 @@ int main(int count, char **arguments) {
             learner.type(box, {});
             learner.pressKey(Qt::Key_Backspace);
             for (qsizetype i = 0; i < letters.size(); ++i)
-                times[i] = std::min(times[i], standstill(learner, letters.mid(i, 1)));
+                times[i] = std::min(times[i], longestBlock([&] {
+                    QSignalSpy frames(&learner.window, &QQuickWindow::frameSwapped);
+                    learner.type(letters.mid(i, 1));
+                    if (!waitUntil([&] { return !frames.isEmpty(); })) qFatal("No letter is shown");
+                }));
         }
-        const double longest = std::ranges::max(times);
-        std::printf("A key in the search box of %s: %.1f ms, ratio %.2f (at most 1)\n", page,
-            longest, longest / 8);
+        compare({QString("A key in the search box of %1").arg(page), std::ranges::max(times)},
+            reference, 1);
     }
 }

@@ -1,21 +1,13 @@
-// How much longer the last page of 10,000 words holds up the screen than that of 100, and for how
-// long a new question after it does. What the server takes is left out.
+// How much longer the UI thread is blocked by the last page of 10,000 words than by that of 100,
+// and by the reload after it. What the server takes is left out.
 #include "learner.h"
+#include "measure.h"
 #include "session.h"
 #include "words_list.h"
-#include <QAbstractEventDispatcher>
-#include <ctime>
 
-/// Milliseconds for which this thread has worked so far.
-static double worked() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
-/// Milliseconds for which the screen was held up, in the quickest of several runs.
-struct Held {
-    double lastPage = 1e9, newQuestion = 1e9;
+/// For how many milliseconds the UI thread was blocked, in the quickest of several runs.
+struct Blocked {
+    double lastPage = 1e9, reload = 1e9;
 };
 
 class Bench {
@@ -37,8 +29,8 @@ public:
     }
 
     /// The learner scrolls through all words and asks for others.
-    Held scroll() {
-        Held best;
+    Blocked scroll() {
+        Blocked best;
         for (int run = 0; run < 5; ++run) {
             reload();
             double page = 0;
@@ -50,7 +42,7 @@ public:
                     },
                     [&] { return list().rows()->rowCount() > there; });
             }
-            best = {std::min(best.lastPage, page), std::min(best.newQuestion, reload())};
+            best = {std::min(best.lastPage, page), std::min(best.reload, reload())};
         }
         return best;
     }
@@ -60,19 +52,12 @@ private:
         return work([this] { list().reload(); },
             [this] { return list().status() == ViewModel::Ready && !list().isOutdated(); });
     }
-    /// The longest time without a pause for others.
     double work(const std::function<void()> &ask, const std::function<bool()> &done) {
-        double since = worked(), longest = 0;
-        QObject witness;
-        const auto *events = QAbstractEventDispatcher::instance();
-        QObject::connect(
-            events, &QAbstractEventDispatcher::awake, &witness, [&] { since = worked(); });
-        QObject::connect(events, &QAbstractEventDispatcher::aboutToBlock, &witness,
-            [&] { longest = std::max(longest, worked() - since); });
-        ask();
-        waitUntil(done);
-        learner_.window.grabWindow();
-        return std::max(longest, worked() - since);
+        return longestBlock([&] {
+            ask();
+            waitUntil(done);
+            learner_.window.grabWindow();
+        });
     }
     /// Works only when there is something to do.
     void waitUntil(const std::function<bool()> &done) {
@@ -92,12 +77,9 @@ int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     Bench bench;
     bench.collect(100);
-    const Held few = bench.scroll();
+    const Blocked few = bench.scroll();
     bench.collect(10'000);
-    const Held many = bench.scroll();
-    std::printf(
-        "The last page of 10,000 words: %.1f ms, of 100 words %.1f ms, ratio %.2f (at most 1.5)\n",
-        many.lastPage, few.lastPage, many.lastPage / few.lastPage);
-    std::printf("Other words after 10,000: %.1f ms, ratio %.2f (at most 1)\n", many.newQuestion,
-        many.newQuestion / 8);
+    const Blocked many = bench.scroll();
+    compare({"The last page of 10,000 words", many.lastPage}, {"of 100 words", few.lastPage}, 1.5);
+    compare({"Replacing a list of 10,000 words", many.reload}, {"of 100 words", few.reload}, 1.5);
 }
