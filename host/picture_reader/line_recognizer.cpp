@@ -60,6 +60,15 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     return texts;
 }
 
+static double leastSureOf(tesseract::TessBaseAPI &engine) {
+    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
+    if (!at) return 0;
+    float least = at->Confidence(tesseract::RIL_SYMBOL);
+    while (at->Next(tesseract::RIL_SYMBOL))
+        least = std::min(least, at->Confidence(tesseract::RIL_SYMBOL));
+    return least / 100.0;
+}
+
 OcrLine TextLineRecognizer::read(
     const QImage &strip, bool column, bool includeUnlikely, bool allText) {
     Engine &engine = engineFor(column);
@@ -70,5 +79,6 @@ OcrLine TextLineRecognizer::read(
     const std::unique_ptr<char[]> text(engine.GetUTF8Text());
     return {.text = joined(text.get()),
         .confidence = engine.MeanTextConf() / 100.0,
-        .others = includeUnlikely ? othersOf(engine) : QStringList()};
+        .others = includeUnlikely ? othersOf(engine) : QStringList(),
+        .leastSure = leastSureOf(engine)};
 }

@@ -63,16 +63,29 @@ QImage withoutDots(const QImage &picture) {
         .scaled(picture.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-/// Reads a line in one way after another, until it is sure of what it says.
+/// What Tesseract makes up, such as a letter too many, differs each time: where two of three
+/// readings agree, they are right.
+OcrLine confirmed(
+    const OcrLine &first, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
+    const OcrLine second = reader.read(drawStrip(grey, line, 40), line.column);
+    if (second.text == first.text) return first;
+    const OcrLine third = reader.read(drawStrip(grey, line, 36), line.column, false, true);
+    if (third.text == first.text) return first;
+    if (third.text == second.text) return second;
+    return std::ranges::max({first, second, third}, {}, &OcrLine::leastSure);
+}
+
+/// Reads a line in one way after another, until what it says is legible.
 OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool includeUnlikely) {
-    constexpr double sure = 0.88;
+    constexpr double legible = 0.88;
     OcrLine best = reader.read(drawStrip(grey, line, 44), line.column, includeUnlikely);
     // with each try, scenery looks more like a single letter
-    if (includeUnlikely || best.confidence >= sure || line.length < 1.5 * line.height) return best;
+    if (includeUnlikely || best.isSure() || line.length < 1.5 * line.height) return best;
+    if (best.confidence >= legible) return confirmed(best, reader, grey, line);
     const auto orElse = [&](const OcrLine &other) {
         if (other.confidence > best.confidence) best = other;
-        return best.confidence >= sure;
+        return best.confidence >= legible;
     };
     if (orElse(reader.read(drawStrip(grey, line, 36), line.column, false, true))) return best;
     for (const QImage &strip : drawColours(colours, line))

@@ -8,6 +8,10 @@ struct OcrLine {
     QRectF box = {};          // where it stands in the picture
     bool column = false;      // read downwards
     QStringList others = {};  // what it may say instead, the likeliest first
+    double leastSure = 1;     // the confidence of its least sure letter
+
+    /// Whether no letter of it may be made up.
+    bool isSure() const { return leastSure >= 0.96; }
 };
 
 /// The letters of a text in one form, however wide they were written. Dots stay as few as they are:

@@ -73,7 +73,8 @@ QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
             OcrLine &line = joined.last();
             line = {.text = line.text + ' ' + piece.text,
                 .confidence = std::min(line.confidence, piece.confidence),
-                .box = line.box | piece.box};
+                .box = line.box | piece.box,
+                .leastSure = std::min(line.leastSure, piece.leastSure)};
         }
     }
     return joined;
