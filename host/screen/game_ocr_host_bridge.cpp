@@ -232,5 +232,6 @@ GameOcrState GameOcrHostBridge::state() const {
         .screenPermissionGranted = canCaptureScreens(),
         .seesAllWindows = canCaptureAllWindows(),
         .gameMissing = (reading_.isRunning() || liveAiRunning_) && reading_.isGameMissing(),
+        .textAppearing = reading_.isTextAppearing(),
         .region = reading_.region()};
 }

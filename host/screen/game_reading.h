@@ -12,6 +12,7 @@ struct GameReading {
         for (const OcrLine &line : lines) texts += line.text;
         return texts.join('\n').trimmed();
     }
+    bool isSure() const { return std::ranges::all_of(lines, &OcrLine::isSure); }
     /// "ok", "empty", "cancelled", "permission_required" or "error".
     QString status() const;
     bool hasFailed() const { return status() != "ok" && status() != "empty"; }

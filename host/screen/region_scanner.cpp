@@ -9,9 +9,12 @@ Task<> RegionScanner::scan(Run, std::chrono::milliseconds interval) {
             const Task<bool> next = pause(*this, interval);
             const QImage picture = co_await area_.capture(last.picture);
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
-            if (picture.isNull() ? news.isNewWhenStill()
-                                 : last.hasFailed() || news.isNew(last.text()))
-                emit read(last);
+            const bool isNews = picture.isNull()
+                ? news.isNewWhenStill()
+                : last.hasFailed() || news.isNew(last.text(), last.isSure());
+            if (std::exchange(isTextAppearing_, news.isAppearing()) != news.isAppearing())
+                emit changed();
+            if (isNews) emit read(last);
             co_await next;
         }
         co_return;

@@ -10,8 +10,12 @@ public:
     RegionScanner(AreaCapture &area, OcrService &reader) : area_(area), reader_(reader) {}
     void start(std::chrono::milliseconds interval) { scan(runs_.start(), interval).start(); }
     void stop() { runs_.start(); }
+    /// Whether the line may still be incomplete: many games show it letter by letter.
+    bool isTextAppearing() const { return isTextAppearing_; }
 
 signals:
+    /// A line begins to appear, or is complete.
+    void changed();
     /// Emitted with an error when the recognition stops.
     void read(const GameReading &reading);
 
@@ -19,5 +23,6 @@ private:
     Task<> scan(Run run, std::chrono::milliseconds interval);
     LatestOnly runs_;
     AreaCapture &area_;
+    bool isTextAppearing_ = false;
     OcrService &reader_;
 };

@@ -9,6 +9,7 @@ ScreenReading::ScreenReading(
     : capturer_(capturer), reader_(reader), area_(preferences) {
     connect(&scanner_, &RegionScanner::read, this,
         [this](const GameReading &reading) { emit read(check(reading)); });
+    connect(&scanner_, &RegionScanner::changed, this, &ScreenReading::changed);
     connect(&area_, &SelectedArea::found, this, &ScreenReading::changed);
     connect(&capture_, &AreaCapture::changed, this, &ScreenReading::changed);
     connect(&area_, &SelectedArea::lost, this, [this] {

@@ -31,6 +31,7 @@ public:
     int generation() const { return generation_; }
     std::optional<GameOcrRegion> region() const { return area_.region(); }
     bool isGameMissing() const { return capture_.isGameMissing(); }
+    bool isTextAppearing() const { return running_ && scanner_.isTextAppearing(); }
 
 signals:
     void changed();

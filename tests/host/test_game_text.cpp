@@ -63,8 +63,9 @@ void TestGameText::joinsLines() {
 }
 
 void TestGameText::detectsNewText_data() {
-    QTest::addColumn<QStringList>("readings");  // "." when the image has stopped changing
-    QTest::addColumn<QString>("news");          // for each result, whether it is new
+    // "." when the image has stopped changing, "?" before an unreliable result
+    QTest::addColumn<QStringList>("readings");
+    QTest::addColumn<QString>("news");  // for each result, whether it is new
     const QString line = "約束の時間まで、あと少し。";
     QTest::newRow("another line, and the first one again")
         << QStringList{line, "さあ、出発しよう!", line} << "111";
@@ -78,6 +79,9 @@ void TestGameText::detectsNewText_data() {
     QTest::newRow("it was misread at first")
         << QStringList{"約束の時問まで、あと少し。", line, line, "約束の時問まで、あと少し。"}
         << "1010";
+    QTest::newRow("a letter too many, of which the reader is unsure")
+        << QStringList{line, "?約束のの時間まで、あと少し。", "?約束のの時間まで、あと少し。", "."}
+        << "1000";
     QTest::newRow("letter by letter")
         << QStringList{"約束の", "約束の時間まで、あ", line.chopped(2), line, ".", "."} << "010100";
     QTest::newRow("the last letter comes alone")
@@ -98,7 +102,10 @@ void TestGameText::detectsNewText() {
     TextChangeDetector known;
     QString told;
     for (const QString &reading : readings)
-        told += (reading == "." ? known.isNewWhenStill() : known.isNew(reading)) ? '1' : '0';
+        told += (reading == "." ? known.isNewWhenStill()
+                                : known.isNew(reading, !reading.startsWith('?')))
+            ? '1'
+            : '0';
     QCOMPARE(told, news);
 }
 

@@ -17,6 +17,7 @@ class TestScreenReading : public QObject {
 private slots:
     void initTestCase();
     void readsEachLineOnce();
+    void reportsCompleteLine();
     void excludesOwnWindows();
     void readsNothingButTheGame();
     void returnsCurrentTextAgain();
@@ -90,6 +91,17 @@ void TestScreenReading::readsEachLineOnce() {
     const qsizetype known = texts_.size();
     QTest::qWait(3000);  // an icon is blinking beside it
     QVERIFY2(texts_.size() <= known + 1, qPrintable(texts_.join('/')));
+}
+
+void TestScreenReading::reportsCompleteLine() {
+    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen", "slowly"});
+    const QString line =
+        "急に雨が降り出したので、駅前の喫茶店で雨宿りをすることにした。"
+        "約束の時間まで、あと少し。";
+    game_->say(line);
+    QVERIFY(waitUntil([&] { return state_.textAppearing; }));
+    QVERIFY(waitUntil([&] { return !state_.textAppearing; }));
+    QVERIFY2(wrongLetters(texts_.last(), lettersOf(line)) <= 2, qPrintable(texts_.join('/')));
 }
 
 void TestScreenReading::excludesOwnWindows() {

@@ -34,34 +34,43 @@ bool TextChangeDetector::ignoreFirst(const QString &letters) {
     return true;
 }
 
-bool TextChangeDetector::isNew(const QString &text) {
+bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     const QString letters = lettersOf(text);
     unconfirmed_.clear();
     if (letters.isEmpty()) {
         seenShort_.clear();
+        isAppearing_ = isShownSure_ = false;  // the next line may be nearly the same
         return !std::exchange(empty_, true);
     }
     if (ignoreFirst(letters)) return false;
-    empty_ = false;
-    if (letters == doubtful_) return take(letters);  // recognized twice in a row
+    empty_ = isAppearing_ = false;
+    if (letters == doubtful_) return takeDoubtful();  // recognized twice in a row
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
     if (letters == shown_ || known_.contains(letters)) return false;
     if (isNearlySame(letters, shown_)) {
         doubtful_ = letters;
+        isDoubtfulSure_ = isSure;
+        isAppearing_ = letters.size() > shown_.size();
         return false;
     }
     known_.clear();
     shown_ = letters;
-    return true;
+    isShownSure_ = isSure;
+    return isAppearing_ = true;
 }
 
 bool TextChangeDetector::isNewWhenStill() {
-    if (!unconfirmed_.isEmpty()) return isNew(std::exchange(unconfirmed_, {}));
-    return !doubtful_.isEmpty() && take(doubtful_);
+    const bool isNews =
+        unconfirmed_.isEmpty() ? takeDoubtful() : isNew(std::exchange(unconfirmed_, {}), false);
+    isAppearing_ = false;
+    return isNews;
 }
 
-bool TextChangeDetector::take(const QString &letters) {
-    known_ += std::exchange(shown_, letters);
-    doubtful_.clear();
-    return true;
+bool TextChangeDetector::takeDoubtful() {
+    const QString letters = std::exchange(doubtful_, {});
+    if (letters.isEmpty()) return false;
+    const bool isWorse = isShownSure_ && !isDoubtfulSure_;
+    known_ += isWorse ? letters : std::exchange(shown_, letters);
+    isShownSure_ = isShownSure_ || isDoubtfulSure_;
+    return !isWorse;
 }

@@ -16,6 +16,7 @@ class TestGameAssistant : public QObject {
 private slots:
     void init();
     void translatesOnlyWhileItIsWanted();
+    void translatesCompleteLine();
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsAPictureOnceItRests();
@@ -86,6 +87,26 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
     resultOf(session().service<AiChatSettings>().disableAi());
     QVERIFY(!translation.isOn());
     QCOMPARE(translation.status(), "");
+}
+
+void TestGameAssistant::translatesCompleteLine() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    auto &words = session().service<GameVocabularyController>();
+    words.translation().setOn(true);
+    const auto tell = [&](const auto &event) {
+        learner_->app->platform.host->publish("quelta/game-ocr/events", toEvent(event));
+        QTest::qWait(300);
+    };
+    tell(GameOcrState{.running = true, .textAppearing = true});
+    int sequence = 0;
+    for (const char *read : {"約束の", "約束の時間まで", "約束の時間まで、あと少し。"})
+        tell(GameOcrResult{
+            .status = "ok", .text = read, .code = "recognized", .sequence = ++sequence});
+    QCOMPARE(words.translation().status(), "loading");
+    QCOMPARE(questions(), 0u);
+    tell(GameOcrState{.running = true});
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QCOMPARE(questions(), 1u);
 }
 
 void TestGameAssistant::asksOnceAboutALine_data() {

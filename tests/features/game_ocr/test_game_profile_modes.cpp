@@ -17,6 +17,7 @@ private slots:
     void init();
     void continuesWhenOneRegionFails();
     void looksUpWholeScene();
+    void translatesCompleteLine();
     void keepsTextWhenPictureIsTooLarge();
     void clearsUnreadableHistory();
     void staysSelectedWhileSignedOut();
@@ -126,6 +127,21 @@ void TestGameProfileModes::looksUpWholeScene() {
         QTRY_VERIFY(sourceText() != before);
         QCOMPARE(sourceText(), speaker + ('\n' + line));
     }
+}
+
+void TestGameProfileModes::translatesCompleteLine() {
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    QStringList next{"約束の時間まで、あと", "約束の時間まで、あと少し。"};
+    lines_["0"] = "約束の時間";
+    QObject player;
+    connect(&words, &ViewModel::changed, &player, [&] {
+        if (!next.isEmpty() && sourceText() == lines_["0"]) lines_["0"] = next.takeFirst();
+    });
+    play({"localOnly"});
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QCOMPARE(sourceText(), "約束の時間まで、あと少し。");
+    QCOMPARE(questions(), 1u);
 }
 
 void TestGameProfileModes::keepsTextWhenPictureIsTooLarge() {

@@ -110,9 +110,11 @@ Task<> GameAiReading::watch(Run) {
     }
 }
 
+/// Returns a line once it is complete.
 Task<QString> GameAiReading::readLocally() {
     const QString text = (co_await bridge_.ask("captureOnce")).toMap()["text"].toString();
-    co_return lines_.isNew(text) ? text : QString();
+    if (lines_.isNew(text)) hasNews_ = true;
+    co_return lines_.isAppearing() || !std::exchange(hasNews_, false) ? QString() : text;
 }
 
 void GameAiReading::readOnce(bool fresh) {

@@ -56,6 +56,7 @@ private:
     QByteArray known_;  // the last recognized image
     PictureChangeDetector news_;
     TextChangeDetector lines_;  // detects new lines in the host's results
+    bool hasNews_ = false;      // a new line that may still be incomplete
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
 };

@@ -41,6 +41,11 @@ void GameTranslation::follow(const QString &text) {
     ask();
 }
 
+void GameTranslation::setTextAppearing(bool appearing) {
+    const bool isWhole = std::exchange(isTextAppearing_, appearing) && !appearing;
+    if (isWhole && status_ == "loading" && !asked_) ask();
+}
+
 void GameTranslation::ask() {
     const Run question = questions_.start();
     asked_.reset();
@@ -48,8 +53,9 @@ void GameTranslation::ask() {
     const auto known =
         std::ranges::find(known_, gameOcrTextIdentity(text_), &std::pair<QString, QString>::first);
     if (known != known_.end()) return show("ready", known->second);
-    asked_ = std::make_unique<ScopedStopSource>();
     show("loading");
+    if (isTextAppearing_) return;
+    asked_ = std::make_unique<ScopedStopSource>();
     translate(question, text_, asked_->get_token()).start();
 }
 

@@ -14,6 +14,9 @@ public:
     void setOn(bool on);
     /// Sets the text to translate.
     void follow(const QString &text);
+    /// While a line appears letter by letter, nothing is sent: each request costs the learner
+    /// money.
+    void setTextAppearing(bool appearing);
     void retry() { ask(); }
 
     QString status() const { return status_; }  // "loading", "ready", "error" or empty
@@ -31,7 +34,7 @@ private:
 
     Session &session_;
     GameAiOcrRecognizer assistant_;
-    bool on_ = false;
+    bool on_ = false, isTextAppearing_ = false;
     QString text_, status_, korean_, translator_;
     QList<std::pair<QString, QString>> known_;  // cache of the latest translations
     LatestOnly questions_;

@@ -60,6 +60,7 @@ void RegionReading::end(const QString &code) {
     if (mode_ == "live") assistant_.stop();
     running_ = false;
     code_ = code;
+    vocabulary_.translation().setTextAppearing(false);
     close(runId_).start();
     emit changed();
 }
@@ -81,6 +82,13 @@ QString RegionReading::code() const {
             return region.aiMode != "localOnly" && !assistant_.canReadAutomatically(region);
         });
     return isMissed ? "aiUnavailable" : "";
+}
+
+bool RegionReading::isTextAppearing() const {
+    return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
+        const RegionSnapshot *seen = capture_.find(region.id);
+        return seen && !seen->isAnswered && seen->news.isAppearing();
+    });
 }
 
 bool RegionReading::isRead(const QString &regionId) const {
@@ -121,6 +129,7 @@ Task<> RegionReading::readOnce(Run run) {
         const ReadResult again = co_await readRegions(run, regions);
         if (!seen.failure) seen.failure = again.failure;
     }
+    vocabulary_.translation().setTextAppearing(isTextAppearing());
     if (seen.isNews) publish();
     else emit changed();
     if (seen.failure) std::rethrow_exception(seen.failure);

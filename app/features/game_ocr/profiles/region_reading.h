@@ -39,6 +39,7 @@ private:
         std::exception_ptr failure = {};
     };
 
+    bool isTextAppearing() const;
     Task<> read(Run run);
     Task<> readOnce(Run run);
     Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions);

@@ -14,6 +14,8 @@ GameVocabularyController::GameVocabularyController(Session &session)
     connect(&bridge_, &GameOcrBridge::read, this, [this](const GameOcrResult &result) {
         result.code == "session_cleared" ? clear() : textFilter_.take(result);
     });
+    connect(&bridge_, &GameOcrBridge::stateChanged, this,
+        [this](const GameOcrState &state) { translation_.setTextAppearing(state.textAppearing); });
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
     connect(&lookup_, &GameWordLookup::begun, &translation_, &GameTranslation::follow);
     connect(&lookup_, &GameWordLookup::reported, this, [this](const QString &code) {
