@@ -15,8 +15,8 @@
 #include <QQuickWindow>
 #include <QTemporaryDir>
 
-/// Keeps its secrets longer than one run of the application. While it is locked, it keeps even what
-/// it says it removed, and hides it. While it is silent, whoever reads waits.
+/// A keychain that persists between runs of the application. While `locked`, it ignores removals
+/// and can't be read. While `silent`, reads don't return.
 struct LastingStore : SecureStore {
     LastingStore(MemoryStore &kept, const bool &locked, const bool &silent)
         : kept(kept), locked(locked), silent(silent) {}
@@ -32,21 +32,21 @@ struct LastingStore : SecureStore {
     const bool &locked, &silent;
 };
 
-/// Names the learner of `./run --demo`: `Learner learner(server, Demo);`
+/// Selects the account of `./run --demo`: `Learner learner(server, Demo);`
 inline constexpr struct DemoLearner {
 } Demo;
 
-/// A learner in front of the real application, which talks to a server of its own.
+/// Drives the real application with a development server, like a learner.
 class Learner {
 public:
     explicit Learner(DevServer &server) : server_(server) { start(); }
-    /// Signed in, with 3,000 words and 400 days of study behind them.
+    /// Signed in to an account with 3,000 words and 400 days of study.
     Learner(DevServer &server, DemoLearner) : Learner(server) {
         server.addAccount("demo@example.com", "kotoba42", 400);
         if (!comeIn("demo@example.com", "kotoba42")) failOrEnd("Nobody could sign in");
     }
 
-    /// Starts the application, or ends it and starts it again.
+    /// Starts or restarts the application.
     void start(const QString &location = "/splash") {
         app.reset();
         app = std::make_unique<App>(
@@ -58,7 +58,7 @@ public:
                 .folder = folder_.path(),
                 .version = "1.0.0",
                 .location = location});
-        // what is pressed must not move away
+        // without animations, so that buttons don't move
         app->kit.appearance.setSystem({.reducedMotion = true});
         app->view()->setParentItem(window.contentItem());
         resize({1120, 820});
@@ -81,7 +81,8 @@ public:
         return waitUntil([&] { return textOf(key).contains(text); });
     }
 
-    /// Presses what bears this key, and tells where it lay. Who presses knows what it works on.
+    /// Clicks the control with this `objectName` and returns its position. Waits while the button
+    /// is `fresh`.
     QPoint press(const QString &key) {
         const auto ready = [&] {
             const QQuickItem *item = find(key);
@@ -91,7 +92,7 @@ public:
             failOrEnd("Nothing to press on " + location() + ": " + key);
             return {};
         }
-        window.grabWindow();  // everything lies where a learner sees it
+        window.grabWindow();  // completes the layout
         return press(*find(key));
     }
     QPoint press(const QQuickItem &item) {
@@ -100,7 +101,7 @@ public:
         QCoreApplication::processEvents();
         return place;
     }
-    /// As many do out of habit.
+    /// A double click, out of habit.
     void pressTwice(const QString &key) {
         const QPoint place = press(key);
         window.grabWindow();
@@ -118,7 +119,7 @@ public:
     }
     void pressKey(Qt::Key key) { QTest::keyClick(&window, key); }
 
-    /// Signs in without the form. Like a learner, it waits until there is one.
+    /// Signs in without the form, once the sign-in page is open.
     bool comeIn(const QString &email, const QString &password) {
         if (!comesTo("/login")) return false;
         tryToSignIn(*app, email, password).start();
@@ -128,7 +129,7 @@ public:
         try {
             co_await app.auth.signIn(email, password);
         } catch (const std::exception &) {
-            // The learner sees it.
+            // The error is displayed.
         }
     }
 
@@ -138,7 +139,7 @@ public:
         return item ? item->property("text").toString() : QString();
     }
 
-    /// Everything that could be pressed now.
+    /// All clickable controls.
     QList<QQuickItem *> controls() const {
         QList<QQuickItem *> found, items{app->view()};
         for (qsizetype i = 0; i < items.size(); ++i) {
@@ -152,11 +153,11 @@ public:
         return found;
     }
 
-    /// Where the application keeps its files.
+    /// Data folder of the application.
     QString folder() const { return folder_.path(); }
 
     MemoryStore secrets;
-    bool locked = false, silent = false;  // the place of the secrets
+    bool locked = false, silent = false;  // state of the keychain
     QQuickWindow window;
     std::unique_ptr<App> app;
 

@@ -2,8 +2,8 @@
 #include "area_capture.h"
 #include "game_reading.h"
 
-/// Reads the game in the chosen area again and again, and tells each new text. As long as nothing
-/// changes there it does nothing.
+/// Recognizes the game in the selected area continuously, and signals new text. Idle while the game
+/// doesn't change.
 class RegionScanner : public QObject {
     Q_OBJECT
 public:

@@ -43,7 +43,7 @@ void TestPreferences::remembersWhatWasStored() {
         preferences.setFlag("off", false).start();
         preferences.setList("words", words).start();
         QCOMPARE(preferences.text("text"), conversation);
-    }  // ends only when all is written
+    }  // the destructor waits for all writes
     const Preferences preferences(folder_);
     QCOMPARE(preferences.text("text"), conversation);
     QCOMPARE(preferences.text("empty"), "");
@@ -78,7 +78,7 @@ void TestPreferences::whatIsRemovedLeavesTheDisk() {
     QCOMPARE(filesWith("minji", folder_), QStringList());
 }
 
-/// Whoever signs out on a full disk leaves nothing to the next learner either.
+/// Data must also be erased on a full disk, before the next learner signs in.
 void TestPreferences::erasingNeedsNoRoom() {
     resultOf(Preferences(folder_).change(
         {{"chat_1", QString("minji").repeated(100'000)}, {"theme", "dark"}}));
@@ -115,7 +115,7 @@ void TestPreferences::aFullDiskCanBeRead() {
         QCOMPARE(preferences.text("long"), conversation);
         QVERIFY(!resultOf(preferences.setText("short", "b")));
         full.reset();
-    }  // the end is the last chance to store it
+    }  // the destructor retries failed writes
     QCOMPARE(Preferences(folder_).text("short"), "b");
     QCOMPARE(Preferences(folder_).text("long"), conversation);
 }
@@ -135,13 +135,14 @@ void TestPreferences::aRefusedChangeHoldsUpNoOther() {
         "CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'too "
         "long' BEGIN SELECT RAISE(ABORT, 'refused'); END");
     QVERIFY(!resultOf(preferences.change({{"a", "new"}, {"b", "too long"}})));
-    QCOMPARE(Preferences(folder_).text("a"), "stored");  // both or none
+    QCOMPARE(Preferences(folder_).text("a"), "stored");  // changes of both keys are atomic
     QVERIFY(resultOf(preferences.setText("c", "short")));
     QCOMPARE(Preferences(folder_).keys(""), QStringList({"a", "c"}));
     QCOMPARE(preferences.text("b"), "too long");
 }
 
-/// Runs in a process of its own: counts in two keys at once and tells each number that is safe.
+/// Runs in a process of its own: increments two keys in one transaction, and reports each committed
+/// number.
 static Task<> count(Preferences &preferences) {
     for (int i = 1;; ++i) {
         const QString number = QString::number(i);
@@ -177,7 +178,7 @@ void TestPreferences::canBeReadWhileAnotherProgramHasThem() {
     const Preferences others(folder_, Preferences::Another);
     QVERIFY(time.elapsed() < 5000);  // SQLite would wait so long for a lock
     QCOMPARE(others.text("theme"), "dark");
-    QVERIFY(others.text("a"));  // as yet in the log
+    QVERIFY(others.text("a"));  // still in the write-ahead log
     counting.kill();
     counting.waitForFinished(-1);
 }
@@ -223,7 +224,7 @@ void TestPreferences::goesOnWithWhatADamagedDiskLeaves() {
     }
     QFile file(folder_ + "/preferences.db");
     QVERIFY(file.open(QFile::ReadWrite));
-    for (const double text : {1.5, 3.5}) {  // in the middle of the second and of the fourth
+    for (const double text : {1.5, 3.5}) {  // in the middle of the second and the fourth value
         file.seek(qint64(file.size() * text / 5));
         file.write(QByteArray(8192, '\xff'));
     }

@@ -18,7 +18,7 @@ static QByteArray saved(const QImage &picture, const char *format) {
     return device.data();
 }
 
-/// A JPEG that says it has to be turned, as cameras write it: 6 means a quarter to the right.
+/// A JPEG with an EXIF orientation, as cameras write it: 6 is a quarter turn to the right.
 static QByteArray turned(const QImage &picture, char orientation) {
     QByteArray exif(
         "\xFF\xE1\0\x22"
@@ -52,7 +52,7 @@ private:
     }
     const QString folder_ = QT_TESTCASE_SOURCEDIR "/host/pictures";
     HostChannels channels_;
-    OcrService recognition_{channels_, std::chrono::minutes(10)};  // on a busy machine
+    OcrService recognition_{channels_, std::chrono::minutes(10)};  // for busy machines
     OcrRecognizer recognizer_{channels_};
 };
 
@@ -66,7 +66,7 @@ void TestOcrService::readsPictures() {
     QFETCH(QString, text);
     const QString read = this->read(bytesOf(folder_ + '/' + QTest::currentDataTag()));
     QVERIFY2(wrongLetters(read, text) <= 2, qPrintable(read));
-    QVERIFY2(!read.contains(' '), qPrintable(read));  // blanks would tear words apart
+    QVERIFY2(!read.contains(' '), qPrintable(read));  // spaces would split words
 }
 
 void TestOcrService::readsLongPicturesToTheirEnd() {

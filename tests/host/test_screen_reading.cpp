@@ -114,7 +114,7 @@ void TestScreenReading::excludesOwnWindows() {
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(texts_.join('/')));
 }
 
-/// Whatever lies above it, or in its place once it has closed, may be private.
+/// Windows above the game, or in its place after it was closed, may be private.
 void TestScreenReading::readsNothingButTheGame() {
     const QString messenger = folder_.filePath("messenger");
     QVERIFY(QFile::link(PlayedGame::program(), messenger));

@@ -133,7 +133,7 @@ void TestGettingAround::whoOpensAPageHearsWhatItClosedWith() {
     QTRY_COMPARE(answers, QVariantList{"seen"});
     remember(*this, router().open("/words/7"), answers).start();
     router().go("/quiz");
-    router().go("/words");  // closed by going elsewhere
+    router().go("/words");  // closed by navigating elsewhere
     QTRY_COMPARE(answers, (QVariantList{"seen", QVariant()}));
 }
 
@@ -148,7 +148,7 @@ void TestGettingAround::workThatEndsLaterClosesItsOwnPage() {
 }
 
 void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {
-    // without it, the page opens for nobody
+    // redirects without its argument
     router().push("/wordbooks/browse/7", QVariant::fromValue(WordbookImportArgs()));
     QSignalSpy news(&learner_->app->auth, &AuthController::changed);
     learner_->app->auth.loadSession().start();
@@ -175,16 +175,16 @@ void TestGettingAround::aPageMayObjectToBeingLeft() {
     router().push("/words/create");
     putIntoPage("LeaveConfirmation { }");
     leave();
-    QCOMPARE(learner_->location(), "/words");  // nothing to lose
+    QCOMPARE(learner_->location(), "/words");  // no unsaved changes
 
     router().push("/words/create");
     putIntoPage("LeaveConfirmation { when: true }");
-    learner_->press("desktop-navigation-1");  // another tab closes nothing
+    learner_->press("desktop-navigation-1");  // switching tabs closes nothing
     QCOMPARE(learner_->location(), "/wordbooks");
     learner_->press("desktop-navigation-0");
     leave();
     QVERIFY(learner_->sees("quelta-confirm-cancel"));
-    learner_->pressKey(Qt::Key_Return);  // too soon to have read the question
+    learner_->pressKey(Qt::Key_Return);  // ignored, since the dialog has just appeared
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
     QCOMPARE(learner_->location(), "/words/create");
     leave();
@@ -223,7 +223,7 @@ void TestGettingAround::aQuestionEndsWithItsPage() {
     const auto model = router().tabStack(0).top()->item()->property("model");
     learner_->press("quelta-header-back");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
-    router().close(model.value<QObject *>());  // it was saved meanwhile
+    router().close(model.value<QObject *>());  // saved meanwhile
     QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
     QCOMPARE(learner_->location(), "/words");
 
@@ -231,7 +231,7 @@ void TestGettingAround::aQuestionEndsWithItsPage() {
     putIntoPage("LeaveConfirmation { when: true }");
     QVERIFY(!learner_->window.close());
     router().close(router().tabStack(0).top()->item()->property("model").value<QObject *>());
-    QTRY_VERIFY(!learner_->window.isVisible());  // nothing is left in the way
+    QTRY_VERIFY(!learner_->window.isVisible());  // nothing blocks closing the window
     learner_->window.show();
 }
 
@@ -244,7 +244,7 @@ void TestGettingAround::onePageSpeaksForAllOfItsTab() {
     learner_->press("desktop-navigation-0");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
     QCOMPARE(router().root()->top()->item()->property("title"), "Discard word?");
-    QVERIFY(unsaved->isVisible());  // one sees what it is about
+    QVERIFY(unsaved->isVisible());  // the page is visible behind its question
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
 }
@@ -265,11 +265,11 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
     QTRY_COMPARE(asked(), 0);
     QVERIFY(window.isVisible());
     router().pop();
-    // it came into sight, as it had something to say
+    // brought to the front with its question
     QCOMPARE(learner_->location(), "/words/create");
 
     router().back();
-    QVERIFY(!window.close());  // while the arrow has its question open
+    QVERIFY(!window.close());  // while the question of the back button is open
     QCOMPARE(router().root()->depth(), pages);
     learner_->press("quelta-confirm-accept");
     QTRY_VERIFY(!window.isVisible());
@@ -278,7 +278,7 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
     window.show();
     router().push("/words/create");
     QObject *question = putIntoPage("LeaveConfirmation { when: true }");
-    QVERIFY(!window.close());  // it asks anew
+    QVERIFY(!window.close());  // asks again
     learner_->press("quelta-confirm-cancel");
     question->setProperty("when", false);
     QVERIFY(window.close());
@@ -301,7 +301,7 @@ void TestGettingAround::anAddressFromOutsideAsksWhoWouldClose() {
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words/create"));
 
-    visit("/no/such/page");  // leads to the words
+    visit("/no/such/page");  // redirects to the words
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
 }
@@ -339,7 +339,7 @@ void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {
     QCOMPARE(learner_->location(), "/words/42");
     goBack();
     QCOMPARE(learner_->location(), "/words");
-    goBack();  // no further
+    goBack();  // already at the root
     QCOMPARE(learner_->location(), "/words");
 }
 
@@ -366,7 +366,7 @@ void TestGettingAround::theAssistantHearsWhoComesIn() {
     QSignalSpy entries(
         &learner_->app->session->service<AssistantTabEntry>(), &AssistantTabEntry::entered);
     learner_->press("desktop-navigation-2");
-    learner_->press("desktop-navigation-2");  // is there already
+    learner_->press("desktop-navigation-2");  // already selected
     learner_->press("desktop-navigation-1");
     QCOMPARE(entries.size(), 1);
     learner_->press("desktop-navigation-2");
@@ -382,7 +382,7 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
         learner_->window.grabWindow();
         QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, {240, height - 20});
         QVERIFY(!holder->hasActiveFocus());
-        // the keys of the page go on working
+        // shortcuts of the page still work
         QVERIFY(learner_->window.activeFocusItem()->isFocusScope());
     }
     learner_->resize({1120, 820});
@@ -390,7 +390,7 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
 
 void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {
     const auto press = [&](Qt::Key key) {
-        // beside the controls
+        // on the background
         QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, {240, 800});
         learner_->pressKey(key);
         return learner_->window.activeFocusItem();
@@ -472,7 +472,7 @@ void TestGettingAround::narrowWindowsHaveABar() {
     const auto tab = anchors.rectOf("nav.settings");
     QVERIFY(tab && anchors.rectOf("nav.words"));
     const QQuickItem *page = router().tabStack(0).top()->item();
-    // its lowest buttons can be pressed
+    // its lowest buttons aren't covered
     QVERIFY(page->mapRectToScene(page->boundingRect()).bottom() <= tab->top());
     QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, tab->center().toPoint());
     QCOMPARE(learner_->location(), "/settings");
@@ -488,18 +488,18 @@ void TestGettingAround::pagesStayReadableOnWideScreens() {
     };
     const auto page = [](const PageStack &pages) { return pages.top()->item(); };
     learner_->resize({2000, 820});
-    // its lines and its scroll bar reach the edge
+    // lines and scroll bar extend to the edge
     QCOMPARE(place(page(router().tabStack(0))), QRectF(224, 0, 1776, 820));
     router().push("/settings/about");
     QCOMPARE(place(page(*router().root())), QRectF(0, 0, 2000, 820));
     const QRectF row = place(learner_->find("settings-developer"));
-    // what one reads stays together
+    // the content has a limited width
     QCOMPARE(std::pair(row.left(), row.right()), std::pair(640., 1360.));
     learner_->resize({1120, 820});
     QCOMPARE(place(page(*router().root())), QRectF(0, 0, 1120, 820));
 }
 
-/// It stands in where the desktop has none.
+/// Used if the desktop has no portal.
 void TestGettingAround::ourOwnFileWindowSpeaksTheLearnersLanguage() {
     const Task<QVariant> file = router().ask("Kit/FileChooser", {});
     QVERIFY(learner_->sees("fileDialogListView"));

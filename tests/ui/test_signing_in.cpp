@@ -45,7 +45,7 @@ static void fillSignUp(Learner &learner, const QString &email, const QString &pa
     learner.press("signup-privacy-checkbox");
 }
 
-/// Follows the link of the newest mail.
+/// Opens the link in the latest email.
 static void openMail(DevServer &server) {
     const auto mails = server.mails();
     QVERIFY(!mails.empty());
@@ -58,13 +58,13 @@ void TestSigningIn::aNewLearnerComesIn() {
     DevServer server;
     Learner learner(server);
     QVERIFY(learner.comesTo("/login"));
-    learner.pressTwice("login-goto-signup");  // the way back lies at the same place
+    learner.pressTwice("login-goto-signup");  // the back button is at the same position
     QCOMPARE(learner.location(), "/signup");
     fillSignUp(learner, "minji@example.com", "kotoba42");
     learner.press("signup-submit");
     QVERIFY(learner.comesTo("/verify-email"));
     learner.press("verify-back-login");
-    QVERIFY(learner.reads("login-email-input", "minji@example.com"));  // typed once
+    QVERIFY(learner.reads("login-email-input", "minji@example.com"));  // the address was passed on
 
     signIn(learner, "minji@example.com", "kotoba42");
     QVERIFY(learner.sees("login-resend-verification"));
@@ -93,7 +93,7 @@ void TestSigningIn::staysSignedInAfterARestart() {
     QVERIFY(learner.comesTo("/wordbooks/42"));
 }
 
-/// As on a machine whose network takes longer to begin than Quelta.
+/// The network is established after Quelta's start.
 void TestSigningIn::comesInWhenTheServerIsThere() {
     DevServer server;
     Learner learner(server, Demo);
@@ -103,7 +103,7 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
     server.clearFaults();
     QVERIFY(learner.comesTo("/words"));
 
-    learner.locked = true;  // the server answers, but no longer knows who it is
+    learner.locked = true;  // the server responds, but the session is lost
     learner.start();
     QVERIFY(learner.comesTo("/login"));
     QVERIFY(learner.reads("login-reason", learner.app->texts.auth().sessionForgotten()));
@@ -119,7 +119,7 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     learner.start();
     const QString offline = learner.app->texts.common().offline();
     QVERIFY(learner.reads("splash-reason", offline));
-    // in the learner's theme
+    // in the selected theme
     QCOMPARE(learner.window.grabWindow().pixelColor(1, 1), QColor(Qt::white));
     QVERIFY(!learner.find("splash-signin"));
     QVERIFY(learner.comesTo("/login"));
@@ -204,7 +204,7 @@ void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
     QVERIFY(learner.sees("email-banner-dismiss"));
     const QQuickItem *banner = learner.find("email-banner-dismiss"),
                      *page = learner.app->router.tabStack(0).top()->item();
-    // it covers none of the page's buttons
+    // without covering buttons of the page
     QTRY_VERIFY(page->mapToScene({}).y() >= banner->mapToScene({0, banner->height()}).y());
     verify(true);
     QTRY_VERIFY(!learner.find("email-banner-dismiss"));
@@ -257,7 +257,7 @@ void TestSigningIn::signingOutLasts() {
     QVERIFY(learner.comesTo("/words"));
     restart(true);
     QVERIFY(learner.comesTo("/login"));
-    restart(false);  // nobody has signed out
+    restart(false);  // no sign-out
     QVERIFY(learner.comesTo("/words"));
     restart(true);
     signIn(learner, "minji@example.com", "kotoba42");
@@ -281,7 +281,7 @@ void TestSigningIn::aSilentKeychainHoldsNobodyUp() {
     };
     restart();
     learner.silent = false;
-    QVERIFY(learner.comesTo("/words"));  // it was asked for its password
+    QVERIFY(learner.comesTo("/words"));  // the keychain was unlocked
 
     restart();
     signIn(learner, "other@example.com", "kotoba42");
@@ -315,7 +315,7 @@ void TestSigningIn::forgotThePassword() {
     learner.press("forgot-password-submit");
     QVERIFY(learner.reads("forgot-password-resend", "60"));
     QCOMPARE(server.mails().size(), 1u);
-    learner.press("forgot-password-resend");  // not yet
+    learner.press("forgot-password-resend");  // not available yet
     learner.press("forgot-password-back-to-login-sent");
     QVERIFY(learner.comesTo("/login"));
     QCOMPARE(server.mails().size(), 1u);
@@ -388,7 +388,7 @@ void TestSigningIn::anAccountNeedsAllItsParts() {
         QVERIFY2(canSubmit() == form.enough,
             qPrintable(QString("%1, %2, %3").arg(form.email, form.password, form.again)));
         learner.window.grabWindow();
-        // whatever the fields have to say
+        // regardless of error messages
         QCOMPARE(learner.find("signup-submit")->mapToScene({}), place);
     }
     learner.type("signup-email-input", "민지@");

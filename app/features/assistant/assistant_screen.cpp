@@ -22,14 +22,15 @@ AssistantScreen::AssistantScreen(Session &session)
     const auto take = [this, &prefill] {
         if (auto about = prefill.take()) openRequest({*about}, requests_.start()).start();
     };
-    // once the learner is here: on the way, whatever it opens would close again
+    // asynchronous, since the navigation to this page would close a sheet that this opens
     connect(&prefill, &AssistantPrefill::offered, this, take, Qt::QueuedConnection);
     saveDraftsLater();
     const auto begin = [this, take] {
         restoreDraft();
         take();
     };
-    QMetaObject::invokeMethod(this, begin, Qt::QueuedConnection);  // the page is still being made
+    // after the construction of the page
+    QMetaObject::invokeMethod(this, begin, Qt::QueuedConnection);
 }
 
 AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool fresh)
@@ -53,8 +54,7 @@ AiSetup *AssistantScreen::setup() { return &session_.service<AiSetup>(); }
 ReplyReadings *AssistantScreen::readings() { return &session_.service<ReplyReadings>(); }
 ReplyFeedback *AssistantScreen::feedback() { return &session_.service<ReplyFeedback>(); }
 
-/// The sheet opens its conversation once the learner can talk to the assistant. Until then it shows
-/// what is missing, which needs no server.
+/// A sheet opens its conversation when the assistant is set up. The setup needs no server.
 bool AssistantScreen::canOpenRequest() {
     return request_ && !state_.ready && setup()->gate() == AssistantGate::Chat;
 }
@@ -64,7 +64,7 @@ Task<> AssistantScreen::load(Run run) {
     announce();
 }
 
-/// Opens the conversation that a question belongs to, and puts the question into the composer.
+/// Opens the conversation for a question, and puts the question into the composer.
 Task<> AssistantScreen::openRequest(Request request, Run) {
     std::optional<ChatScope> scope;
     try {
@@ -77,7 +77,7 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
     const auto key = co_await keyFor(*scope, request.fresh);
     if (request.about.question) emit asked(*request.about.question);
     if (!key) {
-        // nothing was chosen: there is nothing to show
+        // the selection was cancelled
         if (request_) session_.ui.router.close(this);
         co_return;
     }
@@ -87,8 +87,8 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
     change([](AssistantScreenState &state) { state.ready = true; });
 }
 
-/// A quiz has one conversation. About everything else there may be several, and the learner
-/// chooses. One without a question is as good as new, and may have a draft.
+/// Returns the conversation for a scope. A quiz has one; for other scopes the learner may choose
+/// from several. Conversations without questions count as new, but may have a draft.
 Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh) {
     QVariantList others;
     QString newest, unused;
@@ -116,7 +116,7 @@ void AssistantScreen::saveDraftsLater() {
     connect(&draftSaveTimer_, &QTimer::timeout, this, &AssistantScreen::storeDraft);
 }
 
-/// Of the tab there is one, of a sheet one for what it is about.
+/// The key of the draft. The tab has one draft, and sheets one per conversation.
 QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
 
 void AssistantScreen::restoreDraft() {

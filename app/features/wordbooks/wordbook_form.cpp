@@ -40,7 +40,7 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     if (isNew) wordbook.description = nonEmpty(*wordbook.description);
     const auto failure = co_await failureOf(
         isNew ? wordbooks_.create(wordbook) : wordbooks_.update(before_.id, changesTo(wordbook)));
-    if (!isNew && isWordbookGoneError(failure)) co_return;  // the page that shows it says so
+    if (!isNew && isWordbookGoneError(failure)) co_return;  // its page shows that
     if (failure)
         co_return ui_.warn(wordbookErrorMessage(
             ui_.texts, failure, isNew ? texts.createFailed() : texts.updateFailed()));

@@ -40,7 +40,7 @@ void LoginForm::submit(const QString &email, const QString &password, bool remem
     signIn(email.trimmed(), password).start();
 }
 
-// Nothing leads on from here: the session begins, and the guard shows where.
+// Doesn't navigate: the route guard does, once the session has started.
 Task<> LoginForm::signIn(QString email, QString password) {
     const auto failure = co_await failureOf(auth_.signIn(email, password));
     if (!failure) co_return;
@@ -48,7 +48,7 @@ Task<> LoginForm::signIn(QString email, QString password) {
     else ui_.warn(loginErrorMessage(ui_.texts, failure));
 }
 
-/// Belongs to the notices: the learner hears of the mail on every page.
+/// Owned by the notices, since the result is also shown on later pages.
 static Task<> resendVerification(Notices &, AuthRepository &accounts, const Ui &ui, QString email) {
     try {
         co_await accounts.resendVerification(email);

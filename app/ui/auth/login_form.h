@@ -4,7 +4,7 @@
 class AuthRepository;
 class RememberedEmail;
 
-/// Signs in with an e-mail address and a password.
+/// Sign-in with email address and password.
 class LoginForm : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
@@ -16,16 +16,16 @@ class LoginForm : public ViewModel {
 public:
     LoginForm(
         AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui);
-    /// What the field holds at first.
+    /// Initial content of the field.
     QString email() const;
     bool remembers() const;
-    /// Whoever was signed in is so again as soon as the server can be reached.
+    /// The server can't be reached. A previous session will be restored as soon as it can.
     bool offline() const;
-    /// The last session ended by itself.
+    /// The previous session has expired.
     bool expired() const;
-    /// It ended with the last run, since the keychain didn't keep it.
+    /// The previous session was lost because the keychain didn't store it.
     bool forgotten() const;
-    /// Lets the next page of the way in begin with what was typed here.
+    /// Passes the entered address on to the next page.
     Q_INVOKABLE void keepTypedEmail(const QString &email);
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;

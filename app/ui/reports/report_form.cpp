@@ -14,7 +14,7 @@ Task<> ReportForm::send(int choice, QString note) {
     emit refused(answered(failure, 429) ? notices_.tooMany : notices_.failed);
 }
 
-/// The last try may have arrived, and only its answer was lost.
+/// If the response to the same report got lost, first checks whether it has arrived.
 Task<> ReportForm::sendUnlessArrived(int choice, QString note) {
     if (const Attempt attempt{choice, note}; lastAttempt_ != attempt)
         lastAttempt_ = attempt, lastAttemptAt_ = momentNow();

@@ -2,7 +2,7 @@
 #include "learner.h"
 #include "result_of.h"
 
-/// Answers with what was prepared, the last of it again and again.
+/// Sends prepared responses, and repeats the last one.
 struct PreparedAnswers : HttpClient {
     explicit PreparedAnswers(QList<HttpFailure> failures) : failures(std::move(failures)) {}
     Task<HttpResponse> send(HttpRequest request) override {

@@ -8,7 +8,7 @@
 #include <QTcpServer>
 #include <QTcpSocket>
 
-/// Asks both providers, which the development server plays. It refuses what they refuse.
+/// Uses the emulation of both providers, which validates requests like the originals.
 class TestChatEngine : public QObject {
     Q_OBJECT
 private slots:
@@ -77,7 +77,8 @@ ChatReply TestChatEngine::ask(const ChatTurnRequest &question) {
     return resultOf(engine.ask(question, [this](const QString &piece) { heard_ += piece; }, {}));
 }
 
-/// The thoughts of each response go back with it, and the last request has one more instruction.
+/// Each request contains the reasoning of the previous responses, and the last one an additional
+/// instruction.
 void TestChatEngine::answersAcrossCalls() {
     ChatTurnRequest question{.systemPrompt = "Reply in English.",
         .scopeBlock = "CURRENT WORD: 猫",
@@ -124,7 +125,7 @@ void TestChatEngine::answersAcrossCalls() {
     QCOMPARE(heard_, "Let me see.\nIt is there.\n");
     QCOMPARE(requests(), 3);
 
-    // Later everything is told anew from the rows.
+    // Later questions convert the messages again.
     question = {.systemPrompt = "Reply in English.",
         .tools = question.tools,
         .messages = question.messages};
@@ -239,7 +240,7 @@ void TestChatEngine::leavesOldQuestionsOutOfAFullRequest() {
     Q_UNUSED(model);
 }
 
-/// One event may hold as much as a whole reply.
+/// A single event may contain a whole reply.
 void TestChatEngine::readsALongEventBesideTheScreen() {
     const QByteArray event = "data: {\"type\":\"response.in_progress\",\"response\":[" +
         QByteArray("0,").repeated(2'000'000) + "0]}\n\n";

@@ -10,7 +10,7 @@
 
 using namespace std::chrono_literals;
 
-/// A learner talks with the assistant. What the model answers is ordered by the question itself.
+/// Conversations with the assistant. The questions contain commands for the emulated model.
 class TestAssistantConversation : public QObject {
     Q_OBJECT
     DevServer server;
@@ -20,7 +20,7 @@ class TestAssistantConversation : public QObject {
     AssistantViewModel &assistant() const {
         return learner->app->session->service<AssistantViewModel>();
     }
-    /// The newest row, or one that stands so far above it.
+    /// The newest row, or the one `above` rows before it.
     TranscriptRow row(int above = 0) const {
         const auto *rows = assistant().rows();
         return rows->data(rows->index(rows->rowCount() - 1 - above, 0), Qt::UserRole)
@@ -79,7 +79,7 @@ private slots:
         QVERIFY(answers());
         QCOMPARE(row().status, ReplyStatus::Failed);
         QTEST(row().errorCode, "code");
-        const QString title = assistant().state().title;  // as the list of conversations has it
+        const QString title = assistant().state().title;  // as in the list of conversations
         QVERIFY2(title.size() > 6 && question.simplified().startsWith(title), qPrintable(title));
         const QString first = row().id;
         assistant().resend();
@@ -170,8 +170,8 @@ private slots:
         learner->app->router.go("/words");
     }
 
-    /// A question belongs to the conversation that is open when it is sent, whatever is being
-    /// answered in others.
+    /// A question belongs to the conversation that is open when it is sent, even if others are
+    /// being answered.
     void answersInSeveralConversations() {
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");
@@ -190,8 +190,8 @@ private slots:
         QCOMPARE(row(2).text.trimmed(), "One two three.");
     }
 
-    /// The tab goes to where the learner wrote last, and a sheet in which nothing was asked is no
-    /// such place.
+    /// The tab opens the conversation with the latest question. A sheet without questions doesn't
+    /// count.
     void staysWhereItIsBelowASheet() {
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");
@@ -209,7 +209,7 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Above.");
     }
 
-    /// What was under way when the window closed is still there, and nothing is asked anew unasked.
+    /// Unfinished work is restored after closing the window, but not resumed automatically.
     void losesNothingWhenTheWindowCloses() {
         ask("/slow\n/say One two three four five six seven eight nine ten.");
         ask("/say Second.");
@@ -227,7 +227,7 @@ private slots:
         QCOMPARE(assistant().rows()->rowCount(), 4);
     }
 
-    /// The quiz goes on while the assistant answers: the next question is about the next card.
+    /// The quiz continues while the assistant replies: the next question is about the next card.
     void asksAboutTheCardOnScreen() {
         const auto card = [](const char *term) {
             return QuizScope{.sessionId = "quiz", .term = term};
@@ -251,7 +251,7 @@ private slots:
         marks();
     }
 
-    /// The server tells late what a conversation is about, when it has long gone on.
+    /// The server registers the scope late, when the conversation has already continued.
     void isNotCutDownByALateAnswer() {
         server.injectFault({.method = "GET",
             .path = "/v1/words/{id}",
@@ -292,8 +292,8 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Two.");
     }
 
-    /// Whoever answers "do it" below proposed changes has decided nothing, and the model learns of
-    /// it.
+    /// A new message instead of a confirmation rejects the proposed changes, and the model is told
+    /// so.
     void keepsProposedChangesUntilTheLearnerDecides() {
         const QString here = assistant().state().sessionId;
         ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
@@ -332,7 +332,7 @@ private slots:
         QTRY_VERIFY(!assistant().state().running);
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ For later");
 
-        learner->start();  // and they aren't offered twice
+        learner->start();  // and they aren't offered again
         QVERIFY(learner->comesTo("/words"));
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ For later");
     }
@@ -351,7 +351,7 @@ private slots:
         QVERIFY2(row().text.endsWith("\n✓ First\n– Second"), qPrintable(row().text));
     }
 
-    /// A page asks for more while it makes room for another title.
+    /// The page requests older messages during a layout change.
     void olderMessagesComeWithoutAnotherState() {
         const QString here = assistant().state().sessionId;
         for (int i = 0; i < 5; ++i) ask("/say Yes.");

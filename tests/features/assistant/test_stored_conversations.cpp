@@ -8,7 +8,7 @@
 
 const AttachmentLabels labels{"[Image]", "[File]"};
 
-/// What conversations leave on the disk.
+/// Storage of conversations.
 class TestStoredConversations : public QObject {
     Q_OBJECT
     QTemporaryDir folder;
@@ -52,7 +52,7 @@ private slots:
         DictionaryEvidence evidence;
         evidence.dictionaryEntryId = "e";
         evidence.term = "猫";
-        message.dictionaryEvidence = {evidence};  // its reading is unknown
+        message.dictionaryEvidence = {evidence};  // without a reading
         const Json stored = chatMessageToPlainJson(message, labels);
         QCOMPARE(chatMessageFromPlainJson(parseJson(jsonText(stored))), message);
 
@@ -106,7 +106,7 @@ private slots:
         const auto now = contents();
         QCOMPARE(std::ranges::count_if(now.keys(),
                      [&](const QString &key) { return now[key] != earlier.value(key); }),
-            2);  // its messages, and a page of the index
+            2);  // its messages and a page of the index
         QCOMPARE(keys().size(), before.size() - 1);
 
         restart();
@@ -133,7 +133,7 @@ private slots:
         resultOf(pages.keep(all));
         QCOMPARE(pages.messages(pages.all()[0]), said("1"));
     }
-    /// Whatever is damaged of the index: titles may go with it, conversations never.
+    /// With a damaged index, titles may be lost but never conversations.
     void findsConversationsWithoutTheirIndex_data() {
         QTest::addColumn<QString>("piece");
         QTest::addColumn<std::optional<QString>>("left");
@@ -163,7 +163,7 @@ private slots:
         }
         resultOf(preferences->change({{damaged, left}}));
 
-        // also when something was kept since, and Quelta was started again, and more is damaged
+        // also after changes, restarts and further damage
         for (int start = 0; start < 3; ++start) {
             if (start == 2) resultOf(preferences->remove("ai_chat_pages_v4:me:head"));
             restart();

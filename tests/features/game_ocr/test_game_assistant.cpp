@@ -10,7 +10,7 @@
 #include "learner.h"
 #include "result_of.h"
 
-/// The learner's assistant reads and translates what a game says. The development server plays it.
+/// Recognition and translation of game text by the emulated language model.
 class TestGameAssistant : public QObject {
     Q_OBJECT
 private slots:
@@ -44,7 +44,7 @@ private:
 
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
-    int picture_ = 0;  // that stands on the screen
+    int picture_ = 0;  // number of the current image
 };
 
 static QByteArray pictureOf(int number) {
@@ -68,7 +68,7 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
     GameTranslation translation(session());
     translation.follow("約束の時間だ。");
     translation.setOn(true);
-    QVERIFY(!translation.isOn());  // there is no key
+    QVERIFY(!translation.isOn());  // no API key
     choose(AiProvider::openai, "sk-abcdefgh1234");
     translation.setOn(true);
     QTRY_COMPARE(translation.status(), "ready");
@@ -78,10 +78,10 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
     QCOMPARE(translation.status(), "loading");
     QTRY_COMPARE(translation.status(), "ready");
     translation.follow("約束の時間だ。");
-    QCOMPARE(translation.status(), "ready");  // it was known
+    QCOMPARE(translation.status(), "ready");  // cached
     QCOMPARE(questions(), 2u);
     choose(AiProvider::claude, "sk-ant-abcdefgh1234");
-    QVERIFY(!translation.isOn());  // that was wanted from another
+    QVERIFY(!translation.isOn());  // enabled for another provider
     translation.setOn(true);
     QVERIFY(translation.isOn());
     resultOf(session().service<AiChatSettings>().disableAi());
@@ -240,7 +240,7 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     QFETCH(QString, meanwhile);
     choose(AiProvider::openai, key);
     auto &words = session().service<GameVocabularyController>();
-    QString told;  // to the window above the game
+    QString told;  // events for the overlay
     HostChannels &host = *learner_->app->platform.host;
     host.registerMethod("quelta/game-ocr", "publishVocabulary", [&](const QVariantMap &words) {
         told = words["code"].toString();
@@ -267,7 +267,7 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     QTRY_COMPARE(told, code.isEmpty() ? "found" : code);
 }
 
-/// While it reads a picture too.
+/// Also while an image is being recognized.
 void TestGameAssistant::itsContinuousReadingCanBeStopped() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     auto &assistant = session().service<GameVocabularyController>().assistant();

@@ -37,7 +37,7 @@ private:
     std::unique_ptr<Learner> learner_;
 };
 
-/// Its left half is red, its right half blue.
+/// An image with a red left and a blue right half.
 static QImage twoColours(QSize size) {
     QImage image(size, QImage::Format_RGB32);
     image.fill(Qt::red);
@@ -65,7 +65,7 @@ void TestProfile::aSquareOfThePhotoIsSeenEverywhere() {
     QVERIFY(learner_->sees("crop-stage"));
     QCOMPARE(chooser_.opened, 1);
 
-    // A quarter to the right, so that red lies above blue, and then up as far as it goes
+    // Rotates to the right, so that red is above blue, then moves the square up as far as possible
     learner_->press("crop-rotate-right");
     const QPoint middle = learner_->press("crop-stage");
     QTest::mousePress(&learner_->window, Qt::LeftButton, {}, middle);
@@ -109,7 +109,7 @@ void TestProfile::theSquareStaysOnThePhoto() {
 
 void TestProfile::notEveryFileIsAPhoto_data() {
     QTest::addColumn<QString>("file");
-    QTest::addColumn<QString>("notice");  // or nothing, where it can be cut
+    QTest::addColumn<QString>("notice");  // or empty if the image is accepted
     const auto write = [this](const char *name, const QByteArray &content) {
         QFile file(folder_.filePath(name));
         file.open(QFile::WriteOnly);
@@ -178,7 +178,7 @@ void TestProfile::whatIsTypedStaysUntilItIsSaved() {
     QCOMPARE(server_.requests("PUT", "/v1/profile").back().body,
         R"({"avatarUrl":null,"jlptLevel":1,"nickname":"민지","studyPurpose":null})");
     QCOMPARE(learner_->app->auth.state().user.nickname, "민지");
-    // as the learner left it
+    // unchanged
     QCOMPARE(
         server_.rows("select count(*) as n from accounts where avatarUrl is not null")[0]["n"], 1);
 }
@@ -213,13 +213,13 @@ void TestProfile::changesThePassword() {
     QVERIFY(says("Couldn't change your password."));
     server_.clearFaults();
 
-    // Pasted together with the end of its line
+    // Pasted with a line break
     learner_->find("change-password-current-input")->setProperty("text", "kotoba42\n");
     learner_->press("change-password-submit");
     QVERIFY(says("Password changed"));
     QCOMPARE(learner_->location(), "/settings/profile");
 
-    // An account that only another maker's sign-in opens
+    // An account without a password
     server_.rows("update accounts set passwordHash = null");
     resultOf(learner_->app->auth.loadSession());
     QCOMPARE(learner_->textOf("profile-password-row"), "Set password");

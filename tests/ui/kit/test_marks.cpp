@@ -23,7 +23,7 @@ private slots:
     void aParticleStaysWithItsWord();
 };
 
-/// Avatars of one learner, whose pictures come from a server that is not there.
+/// Avatars with a fake server.
 struct Avatars : Stage {
     Avatars() : Stage("Item { }"), pictures(http, "http://quelta.test/") {
         engine.provide(pictures);
@@ -67,7 +67,7 @@ void TestMarks::theInitialIsALetterAsReadersSeeIt() {
     QTEST(avatars.initial(), "initial");
 }
 
-/// A green square between two red edges.
+/// A green square between two red areas.
 static QByteArray picture(const char *format, QSize size = {300, 100}) {
     QImage image(size, QImage::Format_RGB32);
     image.fill(Qt::red);
@@ -79,7 +79,7 @@ static QByteArray picture(const char *format, QSize size = {300, 100}) {
     return file;
 }
 
-/// A picture that is small as a file and fills the memory once it is open.
+/// A small file that decompresses to a huge image.
 static QByteArray bomb() {
     QImage image(20000, 20000, QImage::Format_Mono);
     image.fill(0);
@@ -126,9 +126,10 @@ void TestMarks::onlyAPictureTakesThePlaceOfTheInitial() {
     const auto green = [&](int x, int y) {
         return seen.pixelColor(x, y).green() > 200 && seen.pixelColor(x, y).red() < 60;
     };
-    // the middle of the picture fills the circle
+    // cropped to the centre
     QVERIFY(green(20, 20) && green(2, 20) && green(37, 20));
-    QCOMPARE(seen.pixelColor(2, 2), seen.pixelColor(100, 100));  // and nothing lies outside
+    // transparent outside of the circle
+    QCOMPARE(seen.pixelColor(2, 2), seen.pixelColor(100, 100));
 }
 
 void TestMarks::aPictureIsFetchedOnce() {

@@ -99,7 +99,7 @@ void TestReports::reachesTheMaker_data() {
         "dictionary entry", entry,
         [](auto &learner) {
             learner.press("data-error-sheet-detail-2");
-            learner.press("data-error-sheet-detail-2");  // stays chosen
+            learner.press("data-error-sheet-detail-2");  // keeps the selection
             learner.type("data-error-sheet-input", "It is やくそく");
             learner.press("data-error-sheet-send");
         },
@@ -173,7 +173,7 @@ void TestReports::asksForWhatIsMissing() {
     doing(*learner);
     QTEST(notice(), "notice");
     learner->pressKey(Qt::Key_Escape);
-    // what was written would be lost
+    // there are unsaved changes
     if (learner->find("quelta-confirm-accept")) learner->press("quelta-confirm-accept");
     QVERIFY(!resultOf(sent));
     QCOMPARE(server.requests("POST").size(), before);
@@ -273,7 +273,7 @@ void TestReports::whoTurnsAwayHearsNoMore() {
         learner->press("feedback-sheet-send");
         for (const QString control : {"category", "input", "send", "cancel"})
             QVERIFY(!learner->find("feedback-sheet-" + control)->isEnabled());
-        // the sheet still moves away when the answer comes
+        // the response arrives during the closing animation
         learner->app->kit.appearance.setSystem({});
         learner->pressKey(Qt::Key_Escape);
         QVERIFY(!resultOf(sent));

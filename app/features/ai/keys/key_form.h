@@ -6,20 +6,19 @@
 struct KeyFormState {
     VALUE(KeyFormState)
     QML_VALUE_TYPE(keyFormState)
-    FIELD(QString, label);  // of the provider, whom `vendor` runs
+    FIELD(QString, label);  // of the provider; `vendor` is its company
     FIELD(QString, vendor);
-    FIELD(QString, other);   // the other provider
+    FIELD(QString, other);   // label of the other provider
     FIELD(QString, guide);   // the chapter of the guide that explains how to get a key
-    FIELD(QString, prefix);  // how its keys begin
+    FIELD(QString, prefix);  // prefix of its keys
     FIELD(QString, adminPrefix);
-    FIELD(QString, model);   // tries a key out
-    FIELD(QString, stored);  // the present key, masked
+    FIELD(QString, model);   // used for the check
+    FIELD(QString, stored);  // the current key, masked
     FIELD(bool, keychainSilent) = false;
-    FIELD(int, trouble) = 0;  // KeyForm.Trouble
+    FIELD(int, trouble) = 0;  // a `KeyForm.Trouble`
 };
 
-/// Takes a key from the learner, has its provider try it and keeps it. Closing the sheet ends the
-/// try.
+/// Form for an API key, which is checked before it is saved. Closing the sheet cancels the check.
 class KeyForm : public ViewModel {
     VIEW_MODEL(KeyFormState)
 public:
@@ -43,7 +42,7 @@ public:
 
     KeyForm(Session &session, AiProvider provider, const StoredKey &stored);
     Q_INVOKABLE void submit(const QString &typed);
-    /// What was wrong with the last text is over.
+    /// Clears the error message.
     Q_INVOKABLE void edited() {
         if (state_.trouble) tell(None);
     }

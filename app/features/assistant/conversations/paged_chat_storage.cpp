@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int pieceLength = 8192;     // in characters
-constexpr qsizetype pageLength = 50;  // of the index, in conversations
+constexpr qsizetype pageLength = 50;  // conversations per page of the index
 
 QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
 
@@ -19,7 +19,7 @@ std::optional<std::string> latestUserTime(const Json &messages) {
     return latest;
 }
 
-/// Between a question and its reply stands what was looked up for it.
+/// Omits tool calls.
 int countVisible(const Json &messages) {
     return int(std::ranges::count_if(messages, [](const Json &message) {
         const std::string role = message.value("role", "");
@@ -44,15 +44,14 @@ ChatRecord recordOf(const Json &entry) {
         .body = decodeText(entries["body"]),
         .pages = decode<int>(entries["pages"]),
         .count = decode<int>(entries["count"])};
-    const Json &seen = entries["seen"];  // earlier versions didn't count them
+    const Json &seen = entries["seen"];  // missing in earlier versions
     record.seen = seen.is_number_integer() ? seen.get<int>() : record.count;
     if (const Json &latest = entries["latestUserAt"]; latest.is_string())
         record.latestUserAt = latest.get<std::string>();
     return record;
 }
 
-/// What is known of a conversation of which only the messages are left. Any title from elsewhere is
-/// better than this one.
+/// Reconstructs metadata from the messages. Titles from other sources take precedence.
 Json metadataFrom(const Json &messages) {
     const QString key = decodeText(messages.front().at("sessionId"));
     static const QRegularExpression parts("\\A([a-z]+)(?:-session)?(?::([^#]*))?");
@@ -82,8 +81,8 @@ PagedChatStorage::PagedChatStorage(Preferences &preferences, const QString &user
     }
 }
 
-/// What can't be read stays on the disk. Conversations that only it told of are found by their
-/// messages.
+/// Reads the index. Unreadable parts stay on the disk, and their conversations are recovered from
+/// the messages.
 void PagedChatStorage::read() {
     const QStringList all = preferences_.keys(prefix_ + "index:");
     if (all.isEmpty() && preferences_.keys(prefix_ + "head").isEmpty()) {
@@ -96,10 +95,10 @@ void PagedChatStorage::read() {
         pages = indexPages();
         whole = true;
     } catch (const std::exception &) {
-        // Its pages are there all the same.
+        // The pages are found without the list.
     }
     for (const QString &page : pages) {
-        even &= records_.size() % pageLength == 0;  // earlier versions left room in some
+        even &= records_.size() % pageLength == 0;  // earlier versions had pages with gaps
         whole &= readIndex(page);
     }
     whole &= !forgetUnwritten();
@@ -115,7 +114,7 @@ QStringList PagedChatStorage::indexPages() const {
     return pages;
 }
 
-/// Gives whether all of the page could be read. Of a damaged one each entry is tried by itself.
+/// Returns whether the page was intact. Entries of a damaged page are parsed individually.
 bool PagedChatStorage::readIndex(const QString &page) {
     QString text;
     try {
@@ -133,13 +132,13 @@ bool PagedChatStorage::readIndex(const QString &page) {
         try {
             take(recordOf(parseJson((beginning + rest.chopped(1)).toUtf8())));
         } catch (const std::exception &) {
-            // Its messages tell of it.
+            // It is recovered from its messages.
         }
     }
     return false;
 }
 
-/// A damaged index may tell of a conversation twice: the newer entry counts.
+/// If a damaged index has duplicates, the newer entry wins.
 void PagedChatStorage::take(const ChatRecord &record) {
     const auto known = places_.constFind(record.key());
     if (known == places_.cend()) {
@@ -186,7 +185,7 @@ void PagedChatStorage::recoverLost() {
     }
 }
 
-/// Earlier versions kept all conversations in one text.
+/// Migrates from earlier versions, which stored all conversations in one text.
 void PagedChatStorage::migrate(const QString &earlier) {
     QList<ChatRecord> records;
     const Json all = parseJson(earlier.toUtf8());
@@ -240,14 +239,14 @@ Task<bool> PagedChatStorage::keep(QList<ChatRecord> changed) {
     return preferences_.change(changes);
 }
 
-/// Messages that are on the disk already stay there.
+/// Only writes messages that aren't stored yet.
 void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) const {
     const Json messages = *std::exchange(record.messages, std::nullopt);
     const QStringList next = piecesOf(written(messages), pieceLength);
     try {
         if (record.pages == next.size() && pieces(record) == next) return;
     } catch (const PreferencesFailure &) {
-        // What is lost is no reason to lose the new ones too.
+        // save the new messages even if the old ones are lost
     }
     record.body = QUuid::createUuid().toString(QUuid::WithoutBraces);
     record.pages = int(next.size());
@@ -258,7 +257,7 @@ void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) 
         changes[piece(record.body, number)] = next[number];
 }
 
-/// Only these pages, unless the index has to be written anew.
+/// Writes these pages, or the whole index if it has to be rebuilt.
 void PagedChatStorage::writeIndex(QSet<qsizetype> pages, Preferences::Changes &changes) {
     const qsizetype count = (records_.size() + pageLength - 1) / pageLength;
     if (indexId_.isEmpty()) {

@@ -2,39 +2,38 @@
 #include "config/preferences.h"
 #include "core/json/json.h"
 
-/// A conversation as it is kept.
+/// A stored conversation.
 struct ChatRecord {
-    Json about;                         // all but its messages: "sessionKey", "title" and so on
-    std::optional<Json> messages = {};  // new ones; without them those on the disk stay
+    Json about;                         // metadata: "sessionKey", "title" and so on
+    std::optional<Json> messages = {};  // if unset, the stored ones stay
 
-    QString body = {};         // names the pieces on the disk,
-    int pages = 0, count = 0;  // so many, with so many messages
-    int seen = 0;              // and so many of these by the learner
+    QString body = {};         // ID of the stored chunks
+    int pages = 0, count = 0;  // number of chunks and of messages
+    int seen = 0;              // number of messages without tool calls
     std::optional<std::string> latestUserAt = {};
 
     QString key() const;
     bool operator==(const ChatRecord &) const = default;
 };
 
-/// Keeps the conversations of one learner among the preferences: a head names the index, the index
-/// tells of every conversation and where its messages lie, in pieces. So a list costs no messages,
-/// and a change only its own conversation and a page of the index.
+/// Stores conversations in the preferences: an index in pages, and the messages of each
+/// conversation in chunks. So the list needs no messages, and a change writes only its own
+/// conversation and a page of the index.
 class PagedChatStorage {
 public:
     PagedChatStorage(Preferences &preferences, const QString &userId);
 
     const QList<ChatRecord> &all() const { return records_; }
-    /// The conversation with this key, or nothing. Many are asked for one after another.
+    /// The conversation with this key, or null. Fast enough for many calls.
     const ChatRecord *find(const QString &key) const;
-    /// Throws when a piece is missing or can't be read.
+    /// Throws if a chunk is missing or unreadable.
     Json messages(const ChatRecord &record) const;
-    /// Keeps these conversations, in the place of those with the same keys. Tells when all are safe
-    /// on the disk.
+    /// Saves conversations, replacing those with the same keys. Returns whether they were written.
     Task<bool> keep(QList<ChatRecord> changed);
-    /// Texts that lie beside the conversations and go with them, by name.
+    /// Additional texts by name, which are deleted together with the conversations.
     QString extraText(const QString &name) const;
     void saveExtraText(const QString &name, const QString &text);
-    /// Removes everything, also what can't be read.
+    /// Deletes everything, including unreadable data.
     Task<bool> clear();
 
 private:
@@ -55,8 +54,8 @@ private:
     Preferences &preferences_;
     const QString prefix_, earlier_;
     QList<ChatRecord> records_;
-    QHash<QString, qsizetype> places_;  // among them, by key
-    QString indexId_;                   // none while the index has to be written anew
-    QStringList earlierIndex_;          // its pages, which go then
-    mutable QSet<QString> unreadable_;  // bodies: nothing of them is deleted
+    QHash<QString, qsizetype> places_;  // index in `records_` by key
+    QString indexId_;                   // empty if the index must be rebuilt
+    QStringList earlierIndex_;          // pages of the old index, to be deleted then
+    mutable QSet<QString> unreadable_;  // IDs whose chunks must not be deleted
 };

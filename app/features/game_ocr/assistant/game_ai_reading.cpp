@@ -98,12 +98,12 @@ Task<> GameAiReading::watch(Run) {
             else if (!holding_ && news_.isAnimated()) text = co_await readLocally();
             if (std::ranges::any_of(text, isJapanese)) emit read(text);
         } catch (const ChannelFailure &refusal) {
-            // the host itself tells that the game is missing
+            // the host reports this itself
             if (!QStringList{"ocr_busy", "game_missing"}.contains(refusal.what()))
                 co_return fail(std::current_exception());
         } catch (const std::exception &failure) {
             if (isPermanent(failure)) co_return fail(std::current_exception());
-            code_ = codeOf(std::current_exception());  // the next line may be read
+            code_ = codeOf(std::current_exception());  // the next line is recognized again
             emit changed();
         }
         co_await next;
