@@ -86,7 +86,8 @@ public:
     QPoint press(const QString &key) {
         const auto ready = [&] {
             const QQuickItem *item = find(key);
-            return item && !item->property("fresh").toBool();
+            return item && !item->property("fresh").toBool() &&
+                !app->kit.stalePressFilter.isStale({.place = middleOf(*item)});
         };
         if (!waitUntil(ready)) {
             failOrEnd("Nothing to press on " + location() + ": " + key);
@@ -117,7 +118,10 @@ public:
         for (const QChar letter : text)
             QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }
-    void pressKey(Qt::Key key) { QTest::keyClick(&window, key); }
+    void pressKey(Qt::Key key) {
+        (void)waitUntil([&] { return !app->kit.stalePressFilter.isStale({.key = key}); });
+        QTest::keyClick(&window, key);
+    }
 
     /// Signs in without the form, once the sign-in page is open.
     bool comeIn(const QString &email, const QString &password) {

@@ -5,6 +5,7 @@
 #include "session.h"
 #include "ui/assistant/assistant_tab_entry.h"
 #include "wordbook_import.h"
+#include <QStyleHints>
 
 class TestGettingAround : public QObject {
     Q_OBJECT
@@ -34,6 +35,8 @@ private slots:
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
+    void anImpatientPressDoesNotReachThePageBelow_data();
+    void anImpatientPressDoesNotReachThePageBelow();
     void tabStaysOnThePageThatHasTheKeys();
     void comingBackCountsTheDueCardsAgain();
     void aPressBesideTheControlsOfADialogEndsTheTyping();
@@ -386,6 +389,50 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
         QVERIFY(learner_->window.activeFocusItem()->isFocusScope());
     }
     learner_->resize({1120, 820});
+}
+
+void TestGettingAround::anImpatientPressDoesNotReachThePageBelow_data() {
+    QTest::addColumn<bool>("sheet");
+    QTest::addColumn<bool>("byKey");
+    QTest::newRow("a page, by pointer") << false << false;
+    QTest::newRow("a page, by key") << false << true;
+    QTest::newRow("a sheet, by pointer") << true << false;
+    QTest::newRow("a sheet, by key") << true << true;
+}
+
+/// "Save" is pressed twice, since the server takes its time, and the page closes in between.
+void TestGettingAround::anImpatientPressDoesNotReachThePageBelow() {
+    QFETCH(bool, sheet);
+    QFETCH(bool, byKey);
+    const auto showButton = [this] {
+        auto *button =
+            static_cast<QQuickItem *>(putIntoPage("QueltaButton { property int presses; onClicked: "
+                                                  "++presses; width: 200; height: 100; z: 9 }"));
+        button->setParentItem(static_cast<QQuickItem *>(button->parent()));
+        button->forceActiveFocus();
+        return button;
+    };
+    const auto press = [&](QPoint place) {
+        if (byKey) QTest::keyClick(&learner_->window, Qt::Key_Return);
+        else QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);
+    };
+    const QQuickItem *below = showButton();
+    const QPoint place = below->mapToScene({150, 50}).toPoint();
+    if (sheet) router().ask("Kit/InfoPopover", {{"text", "Why"}}).start();
+    else router().push("/words/create");
+    QQuickItem *save = showButton();
+    save->setPosition(save->parentItem()->mapFromScene(below->mapToScene({0, 0})));
+    press(place);
+    QCOMPARE(save->property("presses"), 1);
+    QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval());  // for the server
+    router().pop();
+    QTRY_VERIFY(
+        below->isVisible() && !router().root()->top()->item()->property("leaving").toBool());
+    press(place);
+    QCOMPARE(below->property("presses"), 0);
+    QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    press(place);
+    QCOMPARE(below->property("presses"), 1);
 }
 
 void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {

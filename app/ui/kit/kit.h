@@ -4,12 +4,14 @@
 #include "duplicate_ime_commit_filter.h"
 #include "input_modality.h"
 #include "notices.h"
+#include "stale_press_filter.h"
 #include "tour_anchors.h"
 
 class SystemAppearance;
 
 /// What the controls need in each running instance: its look, its notices, its places for tours,
-/// the pictures they are drawn with, and quiet input methods and wheels.
+/// the pictures they are drawn with, and filters for what input methods, wheels and impatient
+/// presses would do too much.
 struct Kit {
     explicit Kit(AppEngine &engine);
     /// What the learner wishes for the whole desktop holds here too.
@@ -20,5 +22,6 @@ struct Kit {
     TourAnchors tourAnchors;
     DuplicateImeCommitFilter duplicateImeCommitFilter;
     InputModality inputModality;
+    StalePressFilter stalePressFilter;
     WheelScrollFilter wheelScrollFilter;
 };

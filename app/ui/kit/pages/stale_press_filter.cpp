@@ -1,0 +1,69 @@
+#include "stale_press_filter.h"
+#include "core/page_stack.h"
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <QStyleHints>
+
+StalePressFilter::StalePressFilter() { qGuiApp->installEventFilter(this); }
+
+bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
+    const bool isKey = event->type() == QEvent::KeyPress;
+    auto *window =
+        isKey || event->isPointerEvent() ? qobject_cast<QQuickWindow *>(receiver) : nullptr;
+    if (!window) return false;
+    return isKey ? filterKey(*static_cast<QKeyEvent *>(event), window->activeFocusItem())
+                 : filterPointer(*static_cast<QPointerEvent *>(event));
+}
+
+bool StalePressFilter::filterPointer(QPointerEvent &event) {
+    if (event.points().isEmpty()) return false;
+    const QEventPoint &point = event.points().first();
+    const Press press{.place = point.position()};
+    if (event.isBeginEvent()) dropping_ = isStale(press);
+    if (!event.isEndEvent()) return dropping_;
+    if (std::exchange(dropping_, false)) return true;
+    remember(press, event.exclusiveGrabber(point));
+    return false;
+}
+
+/// Only the keys that press buttons and send forms: Escape, for example, may close several sheets.
+bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
+    static const QList keys{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space};
+    if (event.isAutoRepeat() || !keys.contains(event.key())) return false;
+    const Press press{.key = event.key()};
+    if (isStale(press)) return true;
+    remember(press, focused);
+    return false;
+}
+
+static const QQuickItem *pageOf(const QObject *part) {
+    while (part && !part->isQuickItemType()) part = part->parent();  // a pointer handler
+    const auto *item = static_cast<const QQuickItem *>(part);
+    while (item && !qobject_cast<PageStackView *>(item->parentItem())) item = item->parentItem();
+    return item;
+}
+
+/// A disabled button takes no press: then that of before still counts.
+void StalePressFilter::remember(const Press &press, const QObject *receiver) {
+    latest_ = press;
+    const QQuickItem *page = pageOf(receiver);
+    if (!page || page == page_) return;
+    page_ = page;
+    closed_.invalidate();
+    disconnect(watching_);
+    watching_ = connect(page, &QQuickItem::visibleChanged, this,
+        [this] { page_->isVisible() ? closed_.invalidate() : closed_.start(); });
+}
+
+bool StalePressFilter::hasJustClosed() const {
+    if (page_ && page_->isVisible()) return page_->property("leaving").toBool();
+    return closed_.isValid() &&
+        !closed_.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+}
+
+bool StalePressFilter::isStale(const Press &press) const {
+    const QPointF way = press.place - latest_.place;
+    return press.key == latest_.key &&
+        way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance() &&
+        hasJustClosed();
+}
