@@ -355,6 +355,8 @@ void TestSigningIn::eachFailureHasItsSentence() {
         QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
         QCOMPARE(learner.textOf("login-password-input"), "wrong");
         QVERIFY(learner.find("login-submit")->isEnabled());
+        // another password is typed at once
+        QCOMPARE(learner.find("login-password-input")->hasActiveFocus(), failure.status == 401);
     }
 }
 

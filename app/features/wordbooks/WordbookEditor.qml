@@ -29,10 +29,9 @@ QueltaPage {
             label: Tr.wordbooks.name
             hint: Tr.wordbooks.namePlaceholder
             text: page.before.name
-            message: page.model.state.nameTooLong
+            refusal: page.model.state.nameTooLong
                 ? Tr.wordForm.tooLong(page.model.state.nameTooLong)
                 : ""
-            messageIsError: true
             onTextChanged: page.model.forgive()
         }
         AuthTextField {
@@ -42,10 +41,9 @@ QueltaPage {
             label: Tr.wordbooks.description
             hint: Tr.wordbooks.descriptionPlaceholder
             text: page.before.description ?? ""
-            message: page.model.state.descriptionTooLong
+            refusal: page.model.state.descriptionTooLong
                 ? Tr.wordForm.tooLong(page.model.state.descriptionTooLong)
                 : ""
-            messageIsError: true
             onTextChanged: page.model.forgive()
         }
         Column {

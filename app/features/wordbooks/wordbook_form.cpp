@@ -19,6 +19,7 @@ void WordbookForm::submit(
         .shared = shared,
         .tags = tags};
     if (busy() || wordbook.name.isEmpty()) return;
+    forgive();
     change([&](auto &next) {
         next.nameTooLong = limitIfExceeded(wordbook.name, 100);
         next.descriptionTooLong = limitIfExceeded(*wordbook.description, 100);

@@ -14,6 +14,7 @@ AuthBottomAnchored {
         // the first incomplete field
         else if (password.typed && !model.busy) email.forceActiveFocus()
     }
+    Connections { target: page.model; function onRefused() { password.askAgain() } }
 
     CardFan { }
     AuthBranding { title: Tr.auth.welcomeBack }

@@ -20,8 +20,7 @@ AuthBottomAnchored {
         text: page.model.email
         focus: !page.model.email
         movesOn: true
-        message: page.model.state.emailError
-        messageIsError: true
+        refusal: page.model.state.emailError
     }
     Gap { height: 16 }
     SecretField {
@@ -32,9 +31,9 @@ AuthBottomAnchored {
         label: Tr.auth.password
         hint: Tr.auth.minPassword
         movesOn: true
-        message: page.model.state.passwordError || Tr.auth.passwordRule
-        messageIsError: page.model.state.passwordError !== ""
-            || (typed !== "" && !page.model.isGoodPassword(typed))
+        refusal: page.model.state.passwordError
+        message: Tr.auth.passwordRule
+        messageIsError: typed !== "" && !page.model.isGoodPassword(typed)
     }
     Gap { height: 16 }
     SecretField {

@@ -2,6 +2,7 @@
 #include "auth_texts.h"
 #include "common_texts.h"
 #include "data/auth/auth_controller.h"
+#include "data/http/api_failure.h"
 #include "data/local/remembered_email.h"
 #include "dialogs.h"
 #include "failure_texts.h"
@@ -44,8 +45,9 @@ void LoginForm::submit(const QString &email, const QString &password, bool remem
 Task<> LoginForm::signIn(QString email, QString password) {
     const auto failure = co_await failureOf(auth_.signIn(email, password));
     if (!failure) co_return;
-    if (isEmailNotVerified(failure)) offerResend(email).start();
-    else ui_.warn(loginErrorMessage(ui_.texts, failure));
+    if (isEmailNotVerified(failure)) co_return offerResend(email).start();
+    ui_.warn(loginErrorMessage(ui_.texts, failure));
+    if (answered(failure, 401)) emit refused();
 }
 
 /// Owned by the notices, since the result is also shown on later pages.

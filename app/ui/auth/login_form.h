@@ -31,6 +31,10 @@ public:
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;
     Q_INVOKABLE void submit(const QString &email, const QString &password, bool remember);
 
+signals:
+    /// Email address or password are wrong.
+    void refused();
+
 private:
     Task<> signIn(QString email, QString password);
     Task<> offerResend(QString email);

@@ -12,6 +12,9 @@ ReportSheet {
         target: page.model
         enabled: !page.leaving         // ignored after the page was closed
         function onSent() { Nav.close(page.model, true) }
-        function onRefused(reason: string) { Notices.show(reason) }
+        function onRefused(reason: string, missing: int) {
+            Notices.show(reason)
+            page.ask(missing)
+        }
     }
 }

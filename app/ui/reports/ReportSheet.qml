@@ -9,6 +9,12 @@ QueltaSheet {
     property bool sending: false
     property int choice: question.choiceNeeded && question.choices.length === 1 ? 0 : -1
     signal submitted(int choice, string text)
+    /// Gives the keys to what the learner has missed.
+    function ask(missing: int): void {
+        if (missing === ReportForm.Note) note.forceActiveFocus()
+        if (missing === ReportForm.Choice)
+            choices.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+    }
 
     tall: true
     unsaved: !sending && note.text.trim() !== question.initialNote.trim()
@@ -29,6 +35,7 @@ QueltaSheet {
         font: Theme.bodySmall
     }
     OptionChips {
+        id: choices
         objectName: sheet.question.choiceKey
         visible: sheet.question.choices.length
         bottomPadding: 20

@@ -3,8 +3,8 @@
 
 void ReportForm::submit(int choice, const QString &text) {
     const QString note = text.trimmed();
-    if (choice < 0 && state_.question.choiceNeeded) emit refused(notices_.noChoice);
-    else if (note.isEmpty()) emit refused(notices_.noNote);
+    if (choice < 0 && state_.question.choiceNeeded) emit refused(notices_.noChoice, Choice);
+    else if (note.isEmpty()) emit refused(notices_.noNote, Note);
     else if (!busy()) send(choice, note).start();
 }
 

@@ -42,12 +42,15 @@ public:
         : ViewModel(Ready), notices_(notices), send_(send), arrived_(arrived) {
         publish({.question = question});
     }
+    /// What the learner still has to do.
+    enum Missing { Nothing, Choice, Note };
+    Q_ENUM(Missing)
     Q_INVOKABLE void submit(int choice, const QString &text);
 
 signals:
     void sent();
     /// Nothing was sent; the learner is told why and can try again.
-    void refused(const QString &reason);
+    void refused(const QString &reason, int missing = Nothing);
 
 private:
     Task<> send(int choice, QString note);

@@ -206,6 +206,8 @@ void TestProfile::changesThePassword() {
             ->text(QAccessible::Description),
         "Current password doesn't match");
     QCOMPARE(learner_->app->kit.notices.text(), "");
+    learner_->type("right");  // without a press on the field
+    QCOMPARE(learner_->textOf("change-password-current-input"), "right");
 
     server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::BeforeWork});
     fill("kotoba42", "kotoba43", "kotoba43");

@@ -138,8 +138,10 @@ void TestReports::asksForWhatIsMissing_data() {
     QTest::addColumn<Opening>("opening");
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("notice");
-    const auto row = [](const char *name, Opening opening, Doing doing, const char *notice) {
-        QTest::newRow(name) << opening << doing << notice;
+    QTest::addColumn<QString>("missing");  // gets the keys
+    const auto row = [](const char *name, Opening opening, Doing doing, const char *notice,
+                         const char *missing) {
+        QTest::newRow(name) << opening << doing << notice << missing;
     };
     const auto sendsFeedback = [](auto &learner) {
         learner.press("feedback-sheet-input");
@@ -147,22 +149,24 @@ void TestReports::asksForWhatIsMissing_data() {
             learner.pressKey(key);
         learner.press("feedback-sheet-send");
     };
-    row("feedback of white space", feedback, sendsFeedback, "Please write something first");
-    row("reason of white space", wordbook, sendsFeedback, "Please write something first");
+    row("feedback of white space", feedback, sendsFeedback, "Please write something first",
+        "feedback-sheet-input");
+    row("reason of white space", wordbook, sendsFeedback, "Please write something first",
+        "feedback-sheet-input");
     row(
         "what is wrong", entry,
         [](auto &learner) {
             learner.type("data-error-sheet-input", "Odd");
             learner.press("data-error-sheet-send");
         },
-        "Please pick what is wrong");
+        "Please pick what is wrong", "data-error-sheet-detail-0");
     row(
         "how it is wrong", entry,
         [](auto &learner) {
             learner.press("data-error-sheet-detail-0");
             learner.press("data-error-sheet-send");
         },
-        "Please describe the problem");
+        "Please describe the problem", "data-error-sheet-input");
 }
 
 void TestReports::asksForWhatIsMissing() {
@@ -172,6 +176,8 @@ void TestReports::asksForWhatIsMissing() {
     const Task<bool> sent = opening(learner->app->reports);
     doing(*learner);
     QTEST(notice(), "notice");
+    QFETCH(QString, missing);
+    QVERIFY(learner->find(missing)->hasActiveFocus());
     learner->pressKey(Qt::Key_Escape);
     // there are unsaved changes
     if (learner->find("quelta-confirm-accept")) learner->press("quelta-confirm-accept");

@@ -47,7 +47,6 @@ QueltaSheet {
             key.text = ""
             Nav.close(sheet.model, true)  // the sheet may not be on top any more
         }
-        function onRefused() { key.askAgain() }
     }
     AuthTextField {
         id: key
@@ -59,8 +58,8 @@ QueltaSheet {
         sensitiveInput: true
         steady: true
         readOnly: sheet.model.busy
-        message: sheet.trouble || sheet.ending
-        messageIsError: sheet.trouble
+        refusal: sheet.trouble
+        message: sheet.ending
         onTextChanged: sheet.model.edited()
         onSubmitted: sheet.model.submit(text)
     }

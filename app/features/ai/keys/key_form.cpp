@@ -42,25 +42,19 @@ static KeyForm::Trouble troubleOf(InferFailure failure) {
     }
 }
 
-void KeyForm::refuse(Trouble why) {
-    tell(why);
-    emit refused();
-}
-
 void KeyForm::submit(const QString &typed) {
     if (busy() || typed.isEmpty()) return;
-    const auto parsed = parseApiKey(provider_, typed);
-    if (const auto *issue = std::get_if<ApiKeyFormatIssue>(&parsed))
-        return refuse(troubleOf(*issue));
     tell(None);
+    const auto parsed = parseApiKey(provider_, typed);
+    if (const auto *issue = std::get_if<ApiKeyFormatIssue>(&parsed)) return tell(troubleOf(*issue));
     take(std::get<QString>(parsed)).start();
 }
 
 Task<> KeyForm::take(QString key) {
     const auto trying = checkKey(session_, provider_, key, ending_.get_token());
     co_await failureOf(trying);
-    if (const auto refused = co_await trying) co_return refuse(troubleOf(*refused));
+    if (const auto refused = co_await trying) co_return tell(troubleOf(*refused));
     if (co_await failureOf(session_.service<ByokKeyStorage>().write(provider_, key)))
-        co_return refuse(Other);
+        co_return tell(Other);
     emit saved();
 }

@@ -49,14 +49,12 @@ public:
 
 signals:
     void saved();
-    void refused();
 
 private:
     Task<> take(QString key);
     void tell(Trouble trouble) {
         change([=](auto &s) { s.trouble = trouble; });
     }
-    void refuse(Trouble why);
     Session &session_;
     const AiProvider provider_;
     ScopedStopSource ending_;

@@ -14,8 +14,7 @@ QueltaSheet {
         fieldKey: "google-link-password-input"
         toggleKey: "google-link-password-toggle"
         label: Tr.auth.password
-        message: sheet.model.state.passwordWrong ? Tr.settings.profile.passwordIncorrect : ""
-        messageIsError: true
+        refusal: sheet.model.state.passwordWrong ? Tr.settings.profile.passwordIncorrect : ""
         onSubmitted: if (typed) sheet.model.submit(text)
     }
     footer: CtaBar {

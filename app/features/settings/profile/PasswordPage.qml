@@ -37,8 +37,7 @@ QueltaPage {
             toggleKey: "change-password-current-toggle"
             label: Tr.password.currentPassword
             movesOn: true
-            message: page.model.state.currentWrong ? Tr.password.invalidCurrent : ""
-            messageIsError: true
+            refusal: page.model.state.currentWrong ? Tr.password.invalidCurrent : ""
         }
         SecretField {
             id: next

@@ -43,6 +43,7 @@ ScrollColumn {
         property alias typed: field.typed
         property alias field: field
         property int tooLong: 0                // maximum length, if the text exceeds it
+        onTooLongChanged: if (tooLong) field.forceActiveFocus()
         QueltaField {
             id: field
             width: parent.width

@@ -7,6 +7,9 @@ FocusScope {
     property string label
     property string message
     property bool messageIsError: false
+    /// Why the submitted text was refused. Replaces the message, and the field takes the keys.
+    property string refusal
+    onRefusalChanged: if (refusal) askAgain()
     /// Error message next to the label, where it doesn't move anything.
     property string fault
     // reserves space for the message
@@ -26,10 +29,10 @@ FocusScope {
     property alias maximumLength: field.maximumLength
     property alias inputMethodHints: field.inputMethodHints
     signal submitted()
-    /// Selects the text, so that the next input replaces it.
+    /// Takes the keys. The next input replaces a text that nobody can see to correct it.
     function askAgain() {
         field.forceActiveFocus()
-        field.selectAll()
+        if (hidden) field.selectAll()
     }
 
     property bool kept: true               // hidden until the user shows it
@@ -72,7 +75,7 @@ FocusScope {
             KeyNavigation.priority: KeyNavigation.AfterItem  // only when the cursor is at the end
             KeyNavigation.right: toggle
             name: control.label
-            Accessible.description: control.fault || control.message
+            Accessible.description: control.fault || below.text
             QueltaButton {
                 id: toggle
                 visible: control.toggleable
@@ -89,11 +92,12 @@ FocusScope {
             }
         }
         FieldMessage {
+            id: below
             objectName: control.fieldKey + "-message"
             visible: text || control.steady
             width: parent.width
-            text: control.message
-            isError: control.messageIsError
+            text: control.refusal || control.message
+            isError: control.refusal || control.messageIsError
         }
     }
 }
