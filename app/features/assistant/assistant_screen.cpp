@@ -90,22 +90,24 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
 /// Returns the conversation for a scope. A quiz has one; for other scopes the learner may choose
 /// from several. Conversations without questions count as new, but may have a draft.
 Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh) {
-    QVariantList others;
+    QList<ChatSessionMeta> others;
     QString newest, unused;
     for (const ChatSessionMeta &meta : session_.service<ChatSessionStore>().sessionIndex()) {
         if (fresh || meta.scopeKind != wireName(kindOf(scope)) ||
             meta.entityId != sessionEntityIdFor(scope))
             continue;
         if (newest.isEmpty()) newest = meta.key;
-        if (meta.messageCount) others += QVariant::fromValue(meta);
+        if (meta.messageCount) others += meta;
         else if (unused.isEmpty()) unused = meta.key;
     }
     if (kindOf(scope) == ChatScopeKind::quiz)
         co_return newest.isEmpty() ? sessionKeyFor(scope) : newest;
     if (unused.isEmpty()) unused = newSessionKeyFor(scope, momentNow());
     if (others.isEmpty()) co_return unused;
+    auto rows = std::make_unique<Rows<ChatSessionMeta>>(nullptr, &ChatSessionMeta::key);
+    rows->show(others);
     const QVariant chosen =
-        co_await session_.ui.router.ask("Assistant/SessionPicker", {{"sessions", others}});
+        co_await session_.ui.router.ask("Assistant/SessionPicker", {}, std::move(rows));
     if (!chosen.isValid()) co_return std::nullopt;
     co_return chosen.toString().isEmpty() ? unused : chosen.toString();
 }
@@ -135,8 +137,8 @@ void AssistantScreen::storeDraft() {
 }
 
 Task<> AssistantScreen::choose() {
-    const QVariant key = co_await session_.ui.router.ask("Assistant/SessionsSheet",
-        {{"current", conversation_.state().sessionId}}, std::make_unique<ChatSessions>(session_));
+    const QVariant key = co_await session_.ui.router.ask("Assistant/SessionsSheet", {},
+        std::make_unique<ChatSessions>(session_, conversation_.state().sessionId));
     if (!key.isValid()) co_return;
     conversation_.open(key.toString());
     emit chosen();

@@ -1,11 +1,15 @@
 #include "assistant_view_model.h"
+#include "chat_session_store.h"
+#include "core/json/codec.h"
 #include "ready_to_ask.h"
+#include "turn_rows.h"
 
 /// Switching between many conversations.
 class TestManyConversations : public QObject {
     Q_OBJECT
 private slots:
     void searchesRenamesAndContinues();
+    void createsOnlyVisibleRows();
 
 private:
     AssistantViewModel &conversation() {
@@ -61,6 +65,42 @@ void TestManyConversations::searchesRenamesAndContinues() {
     QVERIFY(waitUntil([&] {
         return conversation().rows()->rowCount() >= 5 && !conversation().state().streaming;
     }));
+}
+
+/// The keyboard reaches the others.
+void TestManyConversations::createsOnlyVisibleRows() {
+    server_.addAccount("many@example.com", "kotoba42", 0);
+    learner_.reset();
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("many@example.com", "kotoba42"));
+    auto &store = readyToAsk(*learner_).service<ChatSessionStore>();
+    QList<Json> all;
+    for (int i = 0; i < 300; ++i) {
+        const std::string key = "general:" + std::to_string(i);
+        const ChatMessage question =
+            newMessage(ChatRole::user, QString::fromStdString(key), {TextBlock{"?"}});
+        all += Json{{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
+            {"scope", "general"}, {"scopeEntityId", nullptr},
+            {"updatedAt", encode(DateTime(momentNow() - std::chrono::minutes(i)))},
+            {"responseLanguage", "en"},
+            {"messages", Json::array({chatMessageToPlainJson(question, {})})}};
+    }
+    resultOf(store.merge(all));
+    learner_->app->router.go("/assistant");
+    openList();
+    QVERIFY(learner_->sees("assistant-session-row-general:0"));
+    QVERIFY(!learner_->find("assistant-session-row-general:100"));
+
+    learner_->pressKey(Qt::Key_Tab);
+    for (int i = 0; i <= 20; ++i) learner_->pressKey(Qt::Key_Down);
+    learner_->pressKey(Qt::Key_Tab);
+    learner_->pressKey(Qt::Key_Return);
+    learner_->type("assistant-session-rename-input", "市場");
+    learner_->press("assistant-session-rename-save");
+    QVERIFY(learner_->reads("assistant-session-row-general:20", "市場"));
+    learner_->pressKey(Qt::Key_Up);
+    learner_->pressKey(Qt::Key_Return);
+    QTRY_COMPARE(conversation().state().sessionId, "general:19");
 }
 
 QTEST_MAIN(TestManyConversations)

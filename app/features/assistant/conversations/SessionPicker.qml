@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
@@ -6,7 +5,7 @@ import Quelta.Assistant
 /// one.
 QueltaSheet {
     id: sheet
-    property var sessions: []
+    required property QtObject model
 
     tall: true
     spacing: 8
@@ -21,13 +20,5 @@ QueltaSheet {
         icon.name: "plus"
         onClicked: Nav.pop("")
     }
-    Gap { height: 1 }
-    Repeater {
-        model: sheet.sessions
-        SessionRow {
-            required property chatSessionMeta modelData
-            session: modelData
-            onClicked: Nav.pop(session.key)
-        }
-    }
+    SessionList { room: sheet.contentRoom; model: sheet.model }
 }

@@ -6,31 +6,26 @@ import Quelta.Assistant
 QueltaSheet {
     id: sheet
     required property ChatSessions model
-    property string current            // key of the open conversation
-    property string kind               // selected group; empty for the overview
-    readonly property list<chatSessionMeta> sessions: model.state.sessions
-    readonly property var kinds: [
-        { name: "general", label: Tr.assistant.sessionTitleGeneral },
-        { name: "word", label: Tr.words.title },
-        { name: "wordbook", label: Tr.wordbooks.title }, { name: "quiz", label: Tr.quiz.title }
-    ]
-    function those(kind: string): var {
-        return Array.from(sessions).filter(session => isAbout(session, kind))
+    readonly property chatSessionsState state: model.state
+    function labelOf(kind: string): string {
+        switch (kind) {
+        case "general": return Tr.assistant.sessionTitleGeneral
+        case "word": return Tr.words.title
+        case "wordbook": return Tr.wordbooks.title
+        case "quiz": return Tr.quiz.title
+        default: return ""
+        }
     }
-    function isAbout(session: chatSessionMeta, kind: string): bool {
-        return session.scopeKind === kind
-    }
-    function isOpen(session: chatSessionMeta): bool { return session.key === current }
 
     tall: true
     spacing: 8
-    title: kind ? "" : Tr.assistant.sessionListTitle
+    title: state.kind ? "" : Tr.assistant.sessionListTitle
     Accessible.name: Tr.assistant.sessionListTitle
     onRejected: Nav.pop()
-    BackHandler { when: sheet.kind; onTaken: sheet.kind = "" }
+    BackHandler { when: sheet.state.kind; onTaken: sheet.model.select("") }
 
     Row {
-        visible: sheet.kind
+        visible: sheet.state.kind
         x: -10
         bottomPadding: 8
         spacing: 2
@@ -41,36 +36,35 @@ QueltaSheet {
             icon.name: "chevron-left"
             icon.width: 20
             Accessible.name: name.text + ", " + text
-            onClicked: sheet.kind = ""
+            onClicked: sheet.model.select("")
         }
         Label {
             id: name
             height: 40
             verticalAlignment: Text.AlignVCenter
-            text: sheet.kinds.find(each => each.name === sheet.kind)?.label ?? ""
+            text: sheet.labelOf(sheet.state.kind)
             font: Theme.titleLarge
             Accessible.role: Accessible.Heading
         }
     }
     QueltaEmptyState {
         objectName: "assistant-session-empty"
-        visible: !sheet.sessions.length
+        visible: !sheet.state.groups.length
         width: parent.width
         iconName: "history"
         title: Tr.assistant.sessionListEmpty
     }
     Repeater {
-        model: sheet.kind ? [] : sheet.kinds.filter(kind => sheet.those(kind.name).length)
+        model: sheet.state.kind ? [] : sheet.state.groups
         PickerSheetRow {
             id: row
-            required property var modelData
-            readonly property var inside: sheet.those(modelData.name)
-            objectName: "assistant-session-category-" + modelData.name
+            required property chatSessionGroup modelData
+            objectName: "assistant-session-category-" + modelData.kind
             implicitHeight: 52
             rightPadding: 38
-            text: modelData.label
-            note: inside.length
-            onClicked: sheet.kind = modelData.name
+            text: sheet.labelOf(modelData.kind)
+            note: modelData.count
+            onClicked: sheet.model.select(modelData.kind)
             Icon {
                 anchors {
                     right: parent.right
@@ -81,7 +75,7 @@ QueltaSheet {
                 color: Theme.mutedForeground
             }
             Rectangle {
-                visible: row.inside.some(sheet.isOpen)
+                visible: row.modelData.current
                 anchors.fill: parent
                 radius: 12
                 color: "transparent"
@@ -89,15 +83,12 @@ QueltaSheet {
             }
         }
     }
-    Repeater {
-        model: sheet.kind ? sheet.those(sheet.kind) : []
-        SessionRow {
-            required property chatSessionMeta modelData
-            session: modelData
-            current: sheet.isOpen(session)
-            renamable: true
-            onClicked: Nav.pop(session.key)
-            onRenaming: sheet.model.rename(session.key)
-        }
+    SessionList {
+        visible: sheet.state.kind
+        room: sheet.contentRoom
+        model: sheet.model.rows
+        current: sheet.state.current
+        renamable: true
+        onRenaming: key => sheet.model.rename(key)
     }
 }

@@ -4,15 +4,37 @@
 #include "dialogs.h"
 #include "session.h"
 
-ChatSessions::ChatSessions(Session &session)
+ChatSessions::ChatSessions(Session &session, const QString &current)
     : ViewModel(Ready), store_(session.service<ChatSessionStore>()), ui_(session.ui) {
-    const auto show = [this] {
-        QList<ChatSessionMeta> begun = store_.sessionIndex();
-        begun.removeIf([](const ChatSessionMeta &each) { return each.messageCount == 0; });
-        publish({begun});
-    };
-    connect(&store_, &ChatSessionStore::changed, this, show);
+    state_.current = current;
+    connect(&store_, &ChatSessionStore::changed, this, &ChatSessions::read);
+    read();
+}
+
+void ChatSessions::select(const QString &kind) {
+    state_.kind = kind;
     show();
+}
+
+void ChatSessions::read() {
+    all_ = store_.sessionIndex();
+    show();
+}
+
+void ChatSessions::show() {
+    QList<ChatSessionGroup> groups{
+        {.kind = "general"}, {.kind = "word"}, {.kind = "wordbook"}, {.kind = "quiz"}};
+    QList<ChatSessionMeta> selected;
+    for (const ChatSessionMeta &meta : std::as_const(all_)) {
+        const auto group = std::ranges::find(groups, meta.scopeKind, &ChatSessionGroup::kind);
+        if (!meta.messageCount || group == groups.end()) continue;
+        ++group->count;
+        group->current |= meta.key == state_.current;
+        if (meta.scopeKind == state_.kind) selected += meta;
+    }
+    groups.removeIf([](const ChatSessionGroup &group) { return !group.count; });
+    rows_.show(selected);
+    change([&](ChatSessionsState &state) { state.groups = groups; });
 }
 
 Task<> ChatSessions::askForTitle(QString key) {

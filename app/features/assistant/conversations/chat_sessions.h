@@ -1,23 +1,43 @@
 #pragma once
 #include "chat_session_store.h"
+#include "core/rows.h"
 #include "core/view_model.h"
 #include "ui.h"
+
+/// Conversations about the same kind of thing.
+struct ChatSessionGroup {
+    VALUE(ChatSessionGroup)
+    QML_VALUE_TYPE(chatSessionGroup)
+    FIELD(QString, kind);  // as in ChatSessionMeta::scopeKind
+    FIELD(int, count) = 0;
+    FIELD(bool, current) = false;  // the open conversation is one of them
+};
 
 struct ChatSessionsState {
     VALUE(ChatSessionsState)
     QML_VALUE_TYPE(chatSessionsState)
-    FIELD(QList<ChatSessionMeta>, sessions);  // the newest first
+    FIELD(QList<ChatSessionGroup>, groups);
+    FIELD(QString, kind);     // of the selected group; empty for none
+    FIELD(QString, current);  // key of the open conversation
 };
 
 /// The learner's conversations, to choose from.
 class ChatSessions : public ViewModel {
     VIEW_MODEL(ChatSessionsState)
+    Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
 public:
-    explicit ChatSessions(Session &session);
+    ChatSessions(Session &session, const QString &current);
+    /// Those of the selected group, the newest first.
+    RowModel *rows() { return &rows_; }
+    Q_INVOKABLE void select(const QString &kind);
     Q_INVOKABLE void rename(const QString &key) { askForTitle(key).start(); }
 
 private:
+    void read();
+    void show();
     Task<> askForTitle(QString key);
     ChatSessionStore &store_;
     const Ui &ui_;
+    QList<ChatSessionMeta> all_;
+    Rows<ChatSessionMeta> rows_{this, &ChatSessionMeta::key};
 };

@@ -9,6 +9,8 @@ ModalLayer {
     // may be as high as the window instead of about half of it
     property bool tall: false
     property real most: tall ? height - 40 : height * 9 / 16
+    // for a list that scrolls by itself
+    readonly property real contentRoom: most - head.height - foot.height - body.bottomPadding
     property bool draggable: true      // can be closed by dragging it down
     default property alias content: body.content
     property alias spacing: body.spacing
