@@ -1,6 +1,7 @@
 // What one more message among 1,000 conversations sends, fetches and writes when they are kept in
 // step with the archive.
 #include "ai_archive_repository.h"
+#include "ai_backup_repository.h"
 #include "core/json/codec.h"
 #include "learner.h"
 #include "measure.h"
@@ -30,13 +31,18 @@ int main(int count, char **arguments) {
     if (!learner.comeIn("many@example.com", "kotoba42")) qFatal("Nobody could sign in");
     auto &session = *learner.app->session;
     auto &store = session.service<ChatSessionStore>();
+    auto &backup = session.service<AiBackupRepository>();
     auto &archive = session.service<AiArchiveRepository>();
     const auto synchronize = [&] { resultOf(archive.synchronize([] { return true; })); };
 
-    QList<Json> all;
-    for (int i = 0; i < 1000; ++i) all += conversation(i);
+    Json all = Json::array();
+    for (int i = 0; i < 1000; ++i) all.push_back(conversation(i));
+    server.rows("insert into aiBackups values (:me, 'r', :count, :all, now())",
+        {{"me", session.userId.toStdString()}, {"count", all.size()},
+            {"all", jsonText({{"sessions", all}}).toStdString()}});
     const Measurement page = pageOfText();
-    const double restoring = longestBlock([&] { resultOf(store.merge(all)); });
+    const double restoring =
+        longestBlock([&] { resultOf(backup.restore([] { return true; }, "r")); });
     compare({"Restoring 1,000 conversations blocks the UI thread for", restoring}, page, 4);
     resultOf(archive.acceptScope());
     synchronize();

@@ -74,16 +74,16 @@ void TestManyConversations::createsOnlyVisibleRows() {
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("many@example.com", "kotoba42"));
     auto &store = readyToAsk(*learner_).service<ChatSessionStore>();
-    QList<Json> all;
+    QList<QByteArray> all;
     for (int i = 0; i < 300; ++i) {
         const std::string key = "general:" + std::to_string(i);
         const ChatMessage question =
             newMessage(ChatRole::user, QString::fromStdString(key), {TextBlock{"?"}});
-        all += Json{{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
+        all += jsonText({{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
             {"scope", "general"}, {"scopeEntityId", nullptr},
             {"updatedAt", encode(DateTime(momentNow() - std::chrono::minutes(i)))},
             {"responseLanguage", "en"},
-            {"messages", Json::array({chatMessageToPlainJson(question, {})})}};
+            {"messages", Json::array({chatMessageToPlainJson(question, {})})}});
     }
     resultOf(store.merge(all));
     learner_->app->router.go("/assistant");

@@ -123,7 +123,7 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
         if (page.generation != info.generation || page.revision != info.revision ||
             (next && next == after))
             throw JsonFormatError("Archive manifest changed");
-        QList<Json> arrived;
+        QList<QByteArray> arrived;
         Preferences::Changes receipts;
         for (const AiArchiveSession &announced : page.sessions) {
             const QString &key = announced.sessionKey;
@@ -169,7 +169,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
         for (const QString &part : parts) arriving.add(part);
         const Json conversation = arriving.conversation();
         checkedConversation(conversation);
-        return Arrived{conversation, digestOf(conversation)};
+        return Arrived{jsonText(conversation), digestOf(conversation)};
     });
 }
 

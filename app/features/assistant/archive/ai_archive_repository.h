@@ -59,8 +59,7 @@ private:
     bool isKnownThere(const QString &key, const QString &generation, const QString &revision) const;
     Task<Revisions> fetchNew(AiArchiveInfo info, ShouldContinue shouldContinue, bool all);
     struct Arrived {
-        Json conversation;
-        QByteArray digest;
+        QByteArray conversation, digest;
     };
     Task<Arrived> fetch(
         QString generation, AiArchiveSession announced, ShouldContinue shouldContinue);

@@ -23,13 +23,13 @@ Task<AiBackupResponse> AiBackupRepository::download() {
     co_return backup;
 }
 
-static QList<Json> conversationsIn(const QString &snapshot) {
+static QList<QByteArray> conversationsIn(const QString &snapshot) {
     const Json all = parseJson(snapshot.toUtf8());
-    QList<Json> conversations;
+    QList<QByteArray> conversations;
     QSet<QString> keys;
     for (const Json &conversation : itemsOf(entryOf(all, "sessions"))) {
         keys += decodeText(entryOf(conversation, "sessionKey"));
-        conversations += conversation;
+        conversations += jsonText(conversation);
     }
     if (keys.size() != conversations.size()) throw JsonFormatError("Invalid conversation");
     return conversations;
@@ -41,7 +41,7 @@ Task<> AiBackupRepository::restore(ShouldContinue shouldContinue, QString revisi
     const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
     if (backup.schemaVersion != 1 || backup.revision != revision) throw AiArchiveChanged();
     try {
-        const QList<Json> conversations =
+        const QList<QByteArray> conversations =
             co_await inBackground([backup] { return conversationsIn(backup.snapshotJson); });
         if (!shouldContinue()) throw std::runtime_error("Conversation is busy");
         co_await session_.service<ChatSessionStore>().merge(conversations);

@@ -273,28 +273,30 @@ std::optional<Json> ChatSessionStore::conversation(const ChatRecord &record) con
     }
 }
 
-/// One by one on another thread, since there may be thousands.
-Task<bool> ChatSessionStore::merge(QList<Json> copies) {
-    copies = co_await inBackground([copies] {
-        QList<Json> checked;
-        for (const Json &copy : copies) checked += checkedConversation(copy);
-        return checked;
+/// One by one, and parsed on another thread only: even destroying thousands of parsed
+/// conversations would block the UI thread.
+Task<bool> ChatSessionStore::merge(QList<QByteArray> copies) {
+    const QStringList keys = co_await inBackground([copies] {
+        QStringList keys;
+        for (const QByteArray &copy : copies)
+            keys += decodeText(checkedConversation(parseJson(copy))["sessionKey"]);
+        return keys;
     });
     bool safe = true;
-    for (const Json &copy : std::as_const(copies)) safe &= co_await join(copy);
+    for (qsizetype i = 0; i < copies.size(); ++i) safe &= co_await join(keys[i], copies[i]);
     if (!copies.isEmpty()) emit changed();
     co_return safe;
 }
 
 /// Merges again if the conversation has changed meanwhile.
-Task<bool> ChatSessionStore::join(Json copy) {
-    const QString key = decodeText(copy["sessionKey"]);
+Task<bool> ChatSessionStore::join(QString key, QByteArray copy) {
     for (;;) {
         const auto before = record(key);
         const auto here = before ? conversation(*before) : std::nullopt;
         const auto joined = co_await inBackground([=, labels = labels()] {
+            const Json there = checkedConversation(parseJson(copy));
             ChatRecord record = before.value_or(ChatRecord());
-            record.about = here ? mergedConversation(*here, copy, labels) : copy;
+            record.about = here ? mergedConversation(*here, there, labels) : there;
             record.messages = record.about["messages"];
             record.about.erase("messages");
             return record;

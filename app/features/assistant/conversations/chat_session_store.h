@@ -83,9 +83,9 @@ public:
     QStringList keys() const;
     std::optional<ChatRecord> record(const QString &key) const;
     std::optional<Json> conversation(const ChatRecord &record) const;
-    /// Merges copies from elsewhere into the local conversations. Throws without any change if one
-    /// of them is invalid.
-    Task<bool> merge(QList<Json> copies);
+    /// Merges copies from elsewhere, as JSON text, into the local conversations. Throws without any
+    /// change if one of them is invalid.
+    Task<bool> merge(QList<QByteArray> copies);
 
     /// Deletes everything at the sign-out, and ignores all later changes.
     Task<> clear();
@@ -100,7 +100,7 @@ private:
     using Edit = std::function<bool(ChatRecord &record)>;
     std::optional<Task<bool>> edit(const QString &key, const Edit &change);
     Task<bool> saveRecord(const ChatRecord &record);
-    Task<bool> join(Json copy);
+    Task<bool> join(QString key, QByteArray copy);
     Task<> deleteFilesOf(QString userId);
     AttachmentLabels labels() const;
     QSet<QString> attachmentsThatWait(const QString &key) const;

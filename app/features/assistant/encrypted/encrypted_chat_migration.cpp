@@ -33,7 +33,7 @@ Task<> EncryptedChatMigration::migrate() {
             store.records(), [](const ChatRecord &record) { return record.count > 0; }))
         co_return;
     const QByteArray key = co_await this->key();
-    const QList<Json> conversations = key.isEmpty() ? QList<Json>() : open(key);
+    const QList<QByteArray> conversations = key.isEmpty() ? QList<QByteArray>() : open(key);
     if (conversations.isEmpty()) co_return;
     if (!co_await store.merge(conversations))
         throw PreferencesFailure("The migrated conversations can't be saved");
@@ -41,13 +41,13 @@ Task<> EncryptedChatMigration::migrate() {
 }
 
 /// Skips unreadable conversations.
-QList<Json> EncryptedChatMigration::open(const QByteArray &key) const {
-    QList<Json> all;
+QList<QByteArray> EncryptedChatMigration::open(const QByteArray &key) const {
+    QList<QByteArray> all;
     for (const Json &entry : listIn(*session_.platform.preferences, indexKey)) {
         try {
             const QString sessionKey = decodeText(entryOf(entry, "key"));
             const Json &origin = entryOf(entry, "titleOrigin");
-            all += Json{{"sessionKey", encode(sessionKey)},
+            all += jsonText({{"sessionKey", encode(sessionKey)},
                 {"title", encode(openText(decodeText(entryOf(entry, "title")), key))},
                 {"titleOrigin",
                     origin == "initial" || origin == "automatic" || origin == "manual"
@@ -59,7 +59,7 @@ QList<Json> EncryptedChatMigration::open(const QByteArray &key) const {
                     encode(decode<std::optional<QString>>(entryOf(entry, "entityId")))},
                 {"updatedAt", encode(DateTime(decodeTime(entryOf(entry, "updatedAt")).moment()))},
                 {"responseLanguage", encode(replyLanguage(session_))},
-                {"messages", messages(sessionKey, key)}};
+                {"messages", messages(sessionKey, key)}});
         } catch (const JsonError &) {
         } catch (const ChatCryptoError &) {}
     }

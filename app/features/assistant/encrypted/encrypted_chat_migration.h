@@ -16,7 +16,7 @@ public:
 
 private:
     Task<QByteArray> key();
-    QList<Json> open(const QByteArray &key) const;
+    QList<QByteArray> open(const QByteArray &key) const;
     Json messages(const QString &sessionKey, const QByteArray &key) const;
 
     Session &session_;
