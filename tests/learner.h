@@ -93,7 +93,8 @@ public:
             failOrEnd("Nothing to press on " + location() + ": " + key);
             return {};
         }
-        window.grabWindow();  // completes the layout
+        window.grabWindow();  // completes the layout, and pages that are closing
+        (void)waitUntil(ready);
         return press(*find(key));
     }
     QPoint press(const QQuickItem &item) {

@@ -33,7 +33,9 @@ FocusScope {
         answered: !page.model.state.isTimed
         counting: page.inFront
         handoff: page.model.handoff
-        report: page.model.state.revealed ? page.reportOf(page.card) : null
+        report: page.model.state.revealed && !page.model.state.currentPrior
+            ? page.reportOf(page.card)
+            : null
         onExpired: question => page.model.timeOut(question)
     }
     AsyncView {
@@ -74,15 +76,11 @@ FocusScope {
 
     function reportOf(card: quizCard): var {
         const dictionaryEntryId = card.dueCard.word.dictionaryEntryId
-        switch (body) {
-        case QuizBody.Word: return {
-            dictionaryEntryId, details: ["meaning", "example", "reading"], note: ""
-        }
-        case QuizBody.Example: return {
-            dictionaryEntryId, details: ["example"], note: noteOf(card.quiz)
-        }
-        default: return null
-        }
+        if (card.quiz)
+            return { dictionaryEntryId, details: ["example"], note: noteOf(card.quiz) }
+        return body === QuizBody.Word
+            ? { dictionaryEntryId, details: ["meaning", "example", "reading"], note: "" }
+            : null
     }
     function noteOf(quiz: exampleQuizCard): string {
         return Tr.dataError.quizChoicesNote(

@@ -11,7 +11,7 @@ Item {
         dictionary: {
             meaning: Tr.dataError.detailMeaning,
             example: Tr.dataError.detailExample,
-            kanji_reading: Tr.dataError.detailKanjiReading, reading: Tr.dataError.detailReading
+            kanji_reading: Tr.dataError.detailKanjiReading
         },
         aiResponse: {
             incorrect: Tr.assistant.reportIncorrect, reading: Tr.assistant.reportReading,
@@ -28,7 +28,8 @@ Item {
     readonly property string detail: {
         if (!row.detail) return ""
         if (row.kind === "survey") return Tr.feedbackHistory.surveyMilestone(row.detail)
-        return details[row.kind]?.[row.detail] ?? ""
+        return details[row.kind]?.[row.detail]
+            ?? (row.kind === "dictionary" ? Tr.dataError.detailReading : "")
     }
 
     objectName: row.id

@@ -36,18 +36,21 @@ bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     return false;
 }
 
-static const QQuickItem *pageOf(const QObject *part) {
-    while (part && !part->isQuickItemType()) part = part->parent();  // a pointer handler
-    const auto *item = static_cast<const QQuickItem *>(part);
+/// The page of a control. A click beside the controls closes at once, so nobody repeats it.
+static const QQuickItem *pageOf(const QObject *control) {
+    while (control && !control->isQuickItemType()) control = control->parent();  // a pointer handler
+    const auto *item = static_cast<const QQuickItem *>(control);
+    if (item && !item->activeFocusOnTab()) return nullptr;
     while (item && !qobject_cast<PageStackView *>(item->parentItem())) item = item->parentItem();
     return item;
 }
 
 /// A disabled button takes no press: then that of before still counts.
 void StalePressFilter::remember(const Press &press, const QObject *receiver) {
-    latest_ = press;
     const QQuickItem *page = pageOf(receiver);
-    if (!page || page == page_) return;
+    if (!page) return;
+    latest_ = press;
+    if (page == page_) return;
     page_ = page;
     closed_.invalidate();
     disconnect(watching_);
