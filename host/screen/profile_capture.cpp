@@ -150,6 +150,8 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
 Task<QVariant> ProfileCapture::recognize(QByteArray file) {
     const GameReading reading =
         file.size() > largestFile ? GameReading{"invalid_image"} : co_await readGame(reader_, file);
-    co_return toMessage(GameProfileRecognition{
-        .status = reading.status(), .text = reading.text(), .code = reading.code});
+    co_return toMessage(GameProfileRecognition{.status = reading.status(),
+        .text = reading.text(),
+        .code = reading.code,
+        .isSure = reading.isSure()});
 }

@@ -52,4 +52,5 @@ struct GameProfileRecognition {
     FIELD(QString, status);  // "ok", "empty", "cancelled" or "error"
     FIELD(QString, text);
     FIELD(QString, code);
+    FIELD(bool, isSure) = true;
 };

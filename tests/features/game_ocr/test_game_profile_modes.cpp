@@ -16,6 +16,7 @@ class TestGameProfileModes : public QObject {
 private slots:
     void init();
     void continuesWhenOneRegionFails();
+    void keepsReliableText();
     void looksUpWholeScene();
     void translatesCompleteLine();
     void keepsTextWhenPictureIsTooLarge();
@@ -48,7 +49,10 @@ private:
         const QString text = read_.value(file);
         return toMessage(text == "?"
                 ? GameProfileRecognition{.status = "error", .code = "ocr_timeout"}
-                : GameProfileRecognition{.status = "ok", .text = text, .code = "recognized"});
+                : GameProfileRecognition{.status = "ok",
+                      .text = text,
+                      .code = "recognized",
+                      .isSure = !unsure_.contains(text)});
     }
 
     QVariantMap told_;  // the latest profile state sent to the host
@@ -56,6 +60,7 @@ private:
     std::unique_ptr<Learner> learner_;
     QMap<QString, QString> lines_;     // text by region. "~" stands for the blinking icon
     QHash<QByteArray, QString> read_;  // recognized text by image. "?" can't be recognized
+    QSet<QString> unsure_;
 };
 
 QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
@@ -116,6 +121,20 @@ void TestGameProfileModes::continuesWhenOneRegionFails() {
     lines_.clear();
     QTRY_VERIFY(textOf(0).isEmpty() && textOf(1).isEmpty());
     QCOMPARE(profiles().state().results.size(), 2);  // constant, so that the layout doesn't jump
+}
+
+void TestGameProfileModes::keepsReliableText() {
+    unsure_ = {"弟と海で泳ぎばました。", "姉と山に登りばました。"};
+    lines_["0"] = "弟と海で泳ぎました。";
+    play({"localOnly"});
+    QTRY_COMPARE(textOf(0), "弟と海で泳ぎました。");
+    lines_["0"] = "弟と海で泳ぎばました。";  // the same line, misread
+    QTest::qWait(2500);
+    QCOMPARE(textOf(0), "弟と海で泳ぎました。");
+    lines_["0"] = "姉と山に登りばました。";
+    QTRY_COMPARE(textOf(0), "姉と山に登りばました。");
+    lines_["0"] = "姉と山に登りました。";
+    QTRY_COMPARE(textOf(0), "姉と山に登りました。");
 }
 
 /// A short name needs a second recognition, but belongs to the line.

@@ -13,9 +13,8 @@ ScrollList {
 
     x: -20
     width: parent.width + 40
-    height: Math.min(count * 68, room - y)
+    height: Math.min(topMargin + count * 68 - spacing + bottomMargin, room - y)
     topMargin: 4                       // space for the focus ring
-    bottomMargin: 4
     delegate: SessionRow {
         required property chatSessionMeta row
         width: ListView.view.contentWidth

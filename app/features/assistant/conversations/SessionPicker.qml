@@ -9,6 +9,7 @@ QueltaSheet {
 
     tall: true
     spacing: 8
+    bottomPadding: 0
     title: Tr.assistant.sessionPickTitle
     onRejected: Nav.pop()
     QueltaButton {

@@ -19,6 +19,7 @@ QueltaSheet {
 
     tall: true
     spacing: 8
+    bottomPadding: state.kind ? 0 : 24
     title: state.kind ? "" : Tr.assistant.sessionListTitle
     Accessible.name: Tr.assistant.sessionListTitle
     onRejected: Nav.pop()

@@ -56,10 +56,10 @@ Task<QImage> GameProfileBridge::preview(GameProfileTarget target) {
     co_return picture;
 }
 
-Task<QString> GameProfileBridge::textIn(QByteArray picture) {
+Task<RecognizedText> GameProfileBridge::textIn(QByteArray picture) {
     const auto read = fromMessage<GameProfileRecognition>(
         co_await host_.ask("recognizeProfileImage", {{"bytes", picture}}));
     if (!read || (read->status != "ok" && read->status != "empty"))
         throw GameProfileFailure(read ? read->code.toStdString() : "captureFailed");
-    co_return read->text;
+    co_return {read->text, read->isSure};
 }

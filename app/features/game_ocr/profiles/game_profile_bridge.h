@@ -5,6 +5,11 @@
 
 class GameOcrBridge;
 
+struct RecognizedText {
+    QString text;
+    bool isSure = true;
+};
+
 /// Converts a failure to an error code.
 QString profileCodeOf(std::exception_ptr failure);
 
@@ -26,7 +31,7 @@ public:
     /// Captures a whole window or screen.
     Task<QImage> preview(GameProfileTarget target);
     /// Recognizes text in an image locally.
-    Task<QString> textIn(QByteArray picture);
+    Task<RecognizedText> textIn(QByteArray picture);
 
 private:
     GameOcrBridge &host_;

@@ -36,11 +36,11 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     region.text.reset();
 }
 
-Task<QString> RegionCapture::textIn(QString regionId) {
+Task<RecognizedText> RegionCapture::textIn(QString regionId) {
     const QString key = regions_[regionId].key;
-    if (const auto known = log_.history().textOf(key, regionId)) co_return *known;
-    if (const QString *known = texts_.object(key + regionId)) co_return *known;
-    const QString text = co_await host_.textIn(regions_[regionId].file);
-    texts_.insert(key + regionId, new QString(text));
+    if (const auto known = log_.history().textOf(key, regionId)) co_return {*known};
+    if (const RecognizedText *known = texts_.object(key + regionId)) co_return *known;
+    const RecognizedText text = co_await host_.textIn(regions_[regionId].file);
+    texts_.insert(key + regionId, new RecognizedText(text));
     co_return text;
 }

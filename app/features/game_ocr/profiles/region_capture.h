@@ -10,10 +10,10 @@ struct RegionSnapshot {
     QString key;  // hash of the pixels
     QByteArray file;
     QImage picture;
-    bool isAnswered = false;      // the language model has returned a result
-    bool isEdited = false;        // the learner has edited or selected the text
-    int silence = 0;              // captures since the last result of the language model
-    std::optional<QString> text;  // recognized locally
+    bool isAnswered = false;             // the language model has returned a result
+    bool isEdited = false;               // the learner has edited or selected the text
+    int silence = 0;                     // captures since the last result of the language model
+    std::optional<RecognizedText> text;  // recognized locally
     TextChangeDetector news;
     PictureChangeDetector pictures;
 };
@@ -37,7 +37,7 @@ public:
     /// Captures the regions.
     Task<> update(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
     /// Recognizes the last image of a region. Caches the result.
-    Task<QString> textIn(QString regionId);
+    Task<RecognizedText> textIn(QString regionId);
 
 private:
     Task<QList<GameProfileFrame>> capture(GameProfileTarget target, QList<CaptureRegion> regions);
@@ -46,5 +46,5 @@ private:
     CaptureLog &log_;
     QString targetId_;
     std::map<QString, RegionSnapshot> regions_;
-    QCache<QString, QString> texts_{64};  // a blinking icon alternates between two images
+    QCache<QString, RecognizedText> texts_{64};  // a blinking icon alternates between two images
 };

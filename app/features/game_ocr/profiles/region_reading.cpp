@@ -181,8 +181,8 @@ Task<bool> RegionReading::readLocally(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await capture_.textIn(region.id);
-    const QString text = *seen.text;
-    if (mode_ == "live" && !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text)))
+    const auto [text, isSure] = *seen.text;
+    if (mode_ == "live" && !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
         co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return results_.remove(region.id) > 0;
     results_[region.id] = co_await saveLine(region, text, mode_);

@@ -9,11 +9,12 @@ ModalLayer {
     // may be as high as the window instead of about half of it
     property bool tall: false
     property real most: tall ? height - 40 : height * 9 / 16
-    // for a list that scrolls by itself
-    readonly property real contentRoom: most - head.height - foot.height - body.bottomPadding
+    // for a list that scrolls by itself, with its own padding at the bottom
+    readonly property real contentRoom: most - head.height - foot.height
     property bool draggable: true      // can be closed by dragging it down
     default property alias content: body.content
     property alias spacing: body.spacing
+    property alias bottomPadding: body.bottomPadding
     property alias footer: foot.data   // stays visible below the scrolling content
     property alias action: corner.data // a small one beside the title
 
