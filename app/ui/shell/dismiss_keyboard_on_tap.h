@@ -1,6 +1,6 @@
 #pragma once
+#include "field_scope.h"
 #include <QQuickWindow>
-#include <QtQml/qqmlregistration.h>
 
 /// Removes the focus from a text field after a click on the background or on a scroll view.
 class DismissKeyboardOnTap : public QQuickItem {
@@ -18,7 +18,8 @@ protected:
         const bool beside =
             !taker || taker->inherits("QQuickFlickable") || taker->property("endsTyping").toBool();
         QQuickItem *holder = window()->activeFocusItem();
-        if (beside && holder && holder->activeFocusOnTab()) holder->setFocus(false);
+        if (beside && holder && holder->activeFocusOnTab())
+            FieldScope::around(holder)->setFocus(false);
         return false;
     }
 };

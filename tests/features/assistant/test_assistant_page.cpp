@@ -17,6 +17,7 @@ private slots:
     void focusesComposerAfterClick();
     void queuesNextQuestion();
     void confirmsBeforeReplacingDraft();
+    void resendsFailedQuestion();
     void keepsTypingFocus();
     void truncatesLongInput();
     void showsElapsedTime();
@@ -196,6 +197,21 @@ void TestAssistantPage::confirmsBeforeReplacingDraft() {
     learner_->press(edit);
     learner_->press("quelta-confirm-accept");
     QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "Hello");
+
+    const QPoint beside = list()->mapToScene({4, 4}).toPoint();
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, beside);
+    learner_->type("?");
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello");
+    learner_->press(edit);
+    learner_->type("!");
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello!");
+}
+
+void TestAssistantPage::resendsFailedQuestion() {
+    ask("/overloaded");
+    QVERIFY(learner_->sees("assistant-reply-resend"));
+    learner_->press("assistant-reply-resend");
+    QTRY_VERIFY(state().streaming);
 }
 
 /// Also after other clicks, and while reading earlier messages.

@@ -3,7 +3,7 @@ import QtQuick
 import Quelta.Assistant
 
 /// Message input. Enter inserts a line break, Ctrl+Enter sends.
-FocusScope {
+FieldScope {
     id: composer
     property string provider           // name of the provider
     property bool streaming: false

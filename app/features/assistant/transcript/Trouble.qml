@@ -68,7 +68,7 @@ Column {
     Gap { visible: ways.visible; height: 16 }
     ActionPair {
         id: ways
-        readonly property list<string> actions: view.offersActions ? view.trouble.actions : []
+        readonly property list<int> actions: view.offersActions ? view.trouble.actions : []
         visible: actions.length
         stacked: true
         primary: Way {

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Text field with a label above, and an optional message below.
-FocusScope {
+FieldScope {
     id: control
     property string label
     property string message

@@ -3,7 +3,7 @@ import QtQuick
 import Quelta.Texts
 
 /// Search field. Searches on Enter, not while typing.
-FocusScope {
+FieldScope {
     id: control
     property alias text: field.text
     property alias hint: field.placeholderText

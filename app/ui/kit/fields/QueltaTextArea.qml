@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Templates as T
 
 /// Multi-line text field. It grows with the text and then scrolls; Tab moves to the next control.
-FocusScope {
+FieldScope {
     id: control
     property bool framed: true                 // false inside another frame
     property real leading: 1.4

@@ -3,7 +3,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Tag editor. Only signals the new list: the owner keeps the tags.
-FocusScope {
+FieldScope {
     id: control
     property var tags: []
     property string hint
