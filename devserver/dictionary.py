@@ -34,6 +34,12 @@ def rows(file, known, levels):
         yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.line
 
 
+def meanings(line):
+    """The meanings of an entry in lower case, without remarks in parentheses and the "to" of verbs."""
+    plain = re.sub(r"\([^)]*\)", "", line.partition("/")[2]).lower()
+    return [re.sub("^to ", "", " ".join(meaning.split())) for meaning in plain.split("/")]
+
+
 def level(line):
     """Converts the four old JLPT levels. The old second level was split into N2 and N3; the kanji in common use went to N3."""
     old = re.search(r" J([1-4]) ", line)
@@ -64,6 +70,10 @@ if __name__ == "__main__":
         data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
         levels = {character: level for character, level, _ in characters}
         data.executemany("insert into entries values (?, ?, ?, ?, ?, ?)", rows(words_file, Known(mecab), levels))
+        data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
+        data.executemany("insert or ignore into meanings values (?, ?, ?)", [
+            (meaning, entry, place) for entry, line in data.execute("select rowid, line from entries")
+            for place, meaning in enumerate(meanings(line)) if meaning])
         for column in "id", "term", "reading":
             data.execute(f"create index {column}s on entries ({column})")
         for file in map(Path, lists):

@@ -11,7 +11,8 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
              select e.id, e.term, e.reading, e.common, e.line, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
-             from dictionary.entries e left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
+             from dictionary.entries e left join dictionary.meanings m on m.entry = e.rowid and m.meaning = :meaning
+             left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
              where )" +
              where)) {
         auto senses = sensesOf(entry["line"]);
@@ -47,6 +48,7 @@ static Response lookUp(Call &call) {
     call.values["term"] =
         QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
     if (call.text("term").empty()) return Json{{"data", Json::array()}};
+    call.values["meaning"] = call.text("term").substr(call.text("term").starts_with("to ") ? 3 : 0);
     const bool further = call.text("expand") == "true";
     auto found = entriesOf(call,
         (further ? R"(
@@ -54,10 +56,11 @@ static Response lookUp(Call &call) {
                  : R"(
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
-              union select rowid from dictionary.entries where :term < '　' and (instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/'))
+              union select entry from dictionary.meanings where meaning = :meaning
               union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaning || ', ' || coalesce(meaningKo, '') || ',', ' ' || :term || ',')))") +
-            std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, w.id "
-                        "is null, e.common desc, length(e.term), e.rowid limit ") +
+            std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, "
+                        "coalesce(m.place, 99), w.id is null, e.common desc, length(e.term), "
+                        "e.rowid limit ") +
             (further ? "50" : "20"));
     if (found.empty()) {
         const auto words = wordsIn({call.text("term")});

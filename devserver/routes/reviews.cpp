@@ -1,5 +1,6 @@
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
+#include "devserver/routes/words.h"
 
 namespace dev {
 
@@ -41,6 +42,7 @@ static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
+    takeOwnWord(call, "wordId");
     call.found("select 1 from seen where learnerId = :me and wordId = :wordId");
     call.values["today"] = today(call);
     call.run(R"(
@@ -60,7 +62,9 @@ static Response correct(Call &call) {
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
-    if (review.value("wordId", Json()) != before["wordId"])
+    call.values["wordId"] = review.value("wordId", Json());
+    takeOwnWord(call, "wordId");
+    if (call.values["wordId"] != before["wordId"])
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     call.values["row"] = before["rowid"];
     if (!call
@@ -70,7 +74,7 @@ static Response correct(Call &call) {
         throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};
 
     for (const auto &[key, value] : review.items())
-        if (key != "reviewId" && key != "me") call.values[key] = value;
+        if (key != "reviewId" && key != "me" && key != "wordId") call.values[key] = value;
     call.run(
         R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot
                 where userId = :me and reviewId = :reviewId)");

@@ -4,7 +4,7 @@
 
 namespace dev {
 
-/// Daily statistics from `first` on.
+/// Daily statistics from `first` until today. There may be later days, if the learner has moved the start of the day since.
 static std::vector<Json> dailyStats(const Call &call) {
     return call.rows(R"(
         with days as (select studyDate from reviews where userId = :me union select studyDate from practices where userId = :me),
@@ -20,7 +20,7 @@ static std::vector<Json> dailyStats(const Call &call) {
                days.studyDate as statDate,
                coalesce(writingCount, 0) as writingCount, coalesce(writingKnownCount, 0) as writingKnownCount
         from days left join practiced using (studyDate) left join reviews r on r.userId = :me and r.studyDate = days.studyDate
-        where days.studyDate >= :first group by days.studyDate order by days.studyDate desc)");
+        where days.studyDate between :first and :today group by days.studyDate order by days.studyDate desc)");
 }
 
 static Response recentStats(Call &call) {
@@ -31,7 +31,7 @@ static Response recentStats(Call &call) {
 }
 
 static Response practice(Call &call, const char *kind) {
-    call.values.update({{"kind", kind}, {"first", today(call)}});
+    call.values.update({{"kind", kind}, {"first", today(call)}, {"today", today(call)}});
     call.run("insert into practices values (:me, :first, :kind, coalesce(:known, 0))");
     return dailyStats(call).at(0);
 }

@@ -46,7 +46,16 @@ static Response search(Call &call) {
             lower(trim(:q))))");
 }
 
+void takeOwnWord(Call &call, const std::string &name) {
+    const auto own = call.row(
+        "select own.id from words w join words own on own.term = w.term and own.userId = :me where "
+        "w.userId <> :me and w.id = :" +
+        name);
+    if (!own.is_null()) call.values[name] = own["id"];
+}
+
 static Response get(Call &call) {
+    takeOwnWord(call, "id");
     call.found("select 1 from seen where learnerId = :me and wordId = :id");
     return wordOf(call, call.values["id"]);
 }
@@ -65,10 +74,10 @@ static void refuseDuplicate(const Call &call) {
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-/// Moves progress and wordbook entries from other people's words to the learner's own ones with the
-/// same term.
+/// Moves progress, ratings, decks and wordbook entries from other people's words to the learner's
+/// own ones with the same term.
 static void preferOwnWords(const Call &call) {
-    for (const std::string table : {"progress", "mastered"})
+    for (const std::string table : {"progress", "mastered", "reviews"})
         call.run("update or ignore " + table + R"( as old set wordId = own.id
             from words w join words own on own.term = w.term
             where w.id = old.wordId and w.userId <> old.userId and own.userId = old.userId)");
@@ -76,6 +85,12 @@ static void preferOwnWords(const Call &call) {
         update or replace wordbookWords as old set wordId = own.id
         from wordbooks b, words w join words own on own.term = w.term
         where b.id = old.wordbookId and w.id = old.wordId and w.userId <> b.userId and own.userId = b.userId)");
+    call.run(R"(
+        update decks as d set wordIds = (select json_group_array(id) from (
+            select coalesce(own.id, value) as id from json_each(d.wordIds)
+            left join words w on w.id = value and w.userId <> d.userId
+            left join words own on own.term = w.term and own.userId = d.userId order by key))
+        where studyDate >= date(now(), '-1 day'))");
 }
 
 void copyWords(const Call &call, const std::string &learnerId, const std::string &from) {
@@ -128,6 +143,7 @@ static Response update(Call &call) {
 }
 
 static Response setMastered(Call &call) {
+    takeOwnWord(call, "id");
     call.found("select 1 from seen where learnerId = :me and wordId = :id");
     if (call.values.value("mastered", Json()) == true) {
         call.run("insert or ignore into mastered values (:me, :id, now())");

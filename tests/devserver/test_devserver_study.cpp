@@ -14,6 +14,7 @@ private slots:
     void shortDeckIsFilledWithNewWords();
     void demoDataIsDeterministic();
     void subscribedWordbookAddsWords();
+    void copiesContinueQuizOfTheirOriginals();
     void filedWordsStay_data();
     void filedWordsStay();
     void learnersSeeOnlyTheirOwnData();
@@ -221,6 +222,27 @@ void TestDevserverStudy::subscribedWordbookAddsWords() {
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest&scope=mastered")["totalCount"], 1);
 }
 
+/// The quiz that is open doesn't know that they have replaced the words.
+void TestDevserverStudy::copiesContinueQuizOfTheirOriginals() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"]
+                            .get<std::string>();
+    mina.post("/v1/wordbooks/" + travel + "/subscribe");
+    const Json words = mina.read("/v1/study/new-pool?count=2")["words"];
+    const auto day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const Json chosen = {{"studyDate", day}, {"wordIds", {words[0]["id"], words[1]["id"]}}};
+    QCOMPARE(mina.post("/v1/study/quiz-deck", chosen).json()["cards"].size(), 2u);
+    QCOMPARE(mina.post("/v1/study/review", rating(words[0], "r1", 3)).status, 200);
+
+    mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "Mine"}});
+    QCOMPARE(mina.post("/v1/study/review", rating(words[1], "r2", 3)).status, 200);
+    const Json correction = {{"expectedRevision", 1}, {"review", rating(words[0], "r1", 1)}};
+    QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).json()["revision"], 2);
+    QCOMPARE(mina.read("/v1/study/quiz-deck")["cards"].size(), 2u);
+    QCOMPARE(mina.read("/v1/study/history/2026-07-01")["cards"].size(), 2u);
+}
+
 void TestDevserverStudy::filedWordsStay_data() {
     QTest::addColumn<bool>("byOwner");
     QTest::addColumn<QString>("request");
@@ -269,6 +291,7 @@ void TestDevserverStudy::learnersSeeOnlyTheirOwnData() {
     DevServer server;
     Learner mina(server), jun(server, "jun@example.com");
     const auto word = mina.ownWord()["id"].get<std::string>();
+    mina.send("PATCH", "/v1/words/" + word, {{"term", "秘密の基地"}});  // jun has no such word
     const auto book = mina.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
     for (const auto &path :
         {"/v1/words/" + word, "/v1/wordbooks/" + book, "/v1/wordbooks/" + book + "/words"})
@@ -360,6 +383,10 @@ void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::newRow("its reading") << "たべる" << "食べる";
     QTest::newRow("another form") << "食べました" << "食べる";
     QTest::newRow("a meaning") << "promise" << "約束";
+    QTest::newRow("a meaning with a capital") << "Monday" << "月曜日";
+    QTest::newRow("a meaning with a remark") << "cold" << "寒い";
+    QTest::newRow("a verb") << "to eat" << "食べる";
+    QTest::newRow("the main meaning of one word among others") << "eat" << "食べる";
     QTest::newRow("nothing") << "ぬぬぬぬ" << "";
 }
 

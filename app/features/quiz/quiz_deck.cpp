@@ -54,7 +54,8 @@ Task<QuizSessionState> QuizDeck::build(
     const QList<DailyStatsResponse> stats = co_await statsAsked;
 
     const DateTime day = deck.studyDate;
-    const auto today = stats.isEmpty() ? std::nullopt : std::optional(stats.first());
+    const auto found = std::ranges::find(stats, day, &DailyStatsResponse::statDate);
+    const auto today = found == stats.end() ? std::nullopt : std::optional(*found);
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
     if (!deck.initialized) {
