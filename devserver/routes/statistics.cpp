@@ -4,7 +4,8 @@
 
 namespace dev {
 
-/// Daily statistics from `first` until today. There may be later days, if the learner has moved the start of the day since.
+/// Daily statistics from `first` until today. There may be later days, if the learner has moved the
+/// start of the day since.
 static std::vector<Json> dailyStats(const Call &call) {
     return call.rows(R"(
         with days as (select studyDate from reviews where userId = :me union select studyDate from practices where userId = :me),

@@ -15,8 +15,13 @@ QueltaPage {
     readonly property bool wide: width - 40 >= 880
     readonly property real half: (column.width - 16) / 2
 
-    // Shows the recognized text, unless the user is editing.
-    function take(): void { if (!writing || !sourceText) input.text = sourceText }
+    // Shows each new text, once the user isn't editing. An edit stays until the next one.
+    property string taken
+    function take(): void {
+        if (sourceText === taken || (writing && sourceText)) return
+        taken = sourceText
+        input.text = sourceText
+    }
     onSourceTextChanged: take()
     Component.onCompleted: take()
     readonly property bool writing: input.activeFocus || apply.activeFocus
@@ -112,7 +117,7 @@ QueltaPage {
                         enabled: !page.locked
                         text: Tr.gameOcr.clear
                         icon.name: "eraser"
-                        onClicked: page.model.clear()
+                        onClicked: { page.model.clear(); input.text = "" }
                     }
                 }
                 Heading {

@@ -3,9 +3,11 @@
 #include "byok_key_storage.h"
 #include "common_texts.h"
 #include "config/preferences.h"
+#include "core/background.h"
 #include "data/api/account_api.h"
 #include "data/auth/auth_controller.h"
 #include "data/http/api_failure.h"
+#include "data/local/learner_folder.h"
 #include "data/local/pending_review_store.h"
 #include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
@@ -49,6 +51,8 @@ static Task<> forget(App &app, AuthUserResponse learner) {
         if (key.contains(learner.id) || key.startsWith("quelta.survey."))
             changes[key] = std::nullopt;
     co_await preferences.change(changes);
+    co_await inBackground(
+        [folder = app.platform.folder, id = learner.id] { deleteLearnerFolders(folder, id); });
 }
 
 /// Completes when the account is deleted, even if the response was lost.

@@ -14,7 +14,7 @@ QueltaPage {
             objectName: "word-detail-ask-ai"
             TourAnchor.identifier: "word-detail.ask-ai"
             visible: !page.editing
-            handoff: page.known ? page.model.question() : null
+            handoff: page.known ? page.model.handoff : null
             notReadyText: Tr.wordDetail.askAiNotReady
         },
         QueltaButton {

@@ -176,7 +176,7 @@ void WordDetail::searchByTag(const QString &tag) {
     ui_.router.close(this);
 }
 
-QVariant WordDetail::question() const {
+QVariant WordDetail::handoff() const {
     const WordResponse &word = state_.word;
     if (word.id.isEmpty()) return {};
     return QVariant::fromValue(

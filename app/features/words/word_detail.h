@@ -39,12 +39,15 @@ class WordDetail : public ViewModel {
     Q_PROPERTY(EntryContent *content READ content CONSTANT FINAL)
     Q_PROPERTY(MemberWordbooks *wordbooks READ wordbooks CONSTANT FINAL)
     Q_PROPERTY(bool deleting READ deleting NOTIFY changed FINAL)
+    // context for the assistant
+    Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
 public:
     WordDetail(Session &session, const QString &id);
     WordDetailShowInfo *showInfo() { return &showInfo_; }
     EntryContent *content() { return &content_; }
     MemberWordbooks *wordbooks() { return &wordbooks_; }
     bool deleting() const { return deleting_; }
+    QVariant handoff() const;
 
     /// Displays another word on the same page.
     Q_INVOKABLE void show(const QString &id);
@@ -63,8 +66,6 @@ public:
     Q_INVOKABLE void addToWordbook();
     /// Returns to the list and searches for the tag.
     Q_INVOKABLE void searchByTag(const QString &tag);
-    /// The context for the assistant.
-    Q_INVOKABLE QVariant question() const;
 
 signals:
     void saved();

@@ -251,6 +251,10 @@ void TestGameWords::keepsEditedText() {
     say("駅前の喫茶居で待つ。");
     QVERIFY(learner_->reads("game-ocr-text-input", "喫茶居"));
     learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
+    learner_->pressKey(Qt::Key_Tab);  // or a look at the game
+    QTest::qWait(100);
+    QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");
+    learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
     say("約束の時間だ。");
     QTest::qWait(100);
     QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");

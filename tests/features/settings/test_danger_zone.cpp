@@ -137,6 +137,9 @@ void TestDangerZone::deletesAllLocalData() {
         .write(AiProvider::claude, "sk-ant-abcd1234")
         .start();
     learner_->app->rememberedEmail.save("a@b.c").start();
+    const QDir games(learner_->folder() + "/game-ocr/local/" +
+        id.toUtf8().toBase64(QByteArray::Base64UrlEncoding));
+    QVERIFY(games.mkpath("history"));
     rateOffline();
     QVERIFY(!kept(id).isEmpty());
     if (drop) server_.injectFault({.method = "DELETE", .path = "/v1/account", .drop = drop});
@@ -145,6 +148,7 @@ void TestDangerZone::deletesAllLocalData() {
     QVERIFY(learner_->comesTo("/login"));
     QCOMPARE(count("settings"), 0);
     QTRY_COMPARE(kept(id), QStringList());
+    QTRY_VERIFY(!games.exists());
     QVERIFY(!learner_->find("notice"));
     QCOMPARE(learner_->textOf("login-email-input"), "");
     for (const QString &secret : learner_->secrets.values) QCOMPARE(secret, QString());

@@ -62,6 +62,8 @@ void TestWordDetail::navigatesBetweenWords() {
     learner_->press("word-next-button");
     QCOMPARE(term(), "語2");  // at once, with the data of the list
     QCOMPARE(learner_->location(), "/words/w2");
+    const auto handoff = learner_->find("word-detail-ask-ai")->property("handoff");
+    QCOMPARE(handoff.value<AssistantHandoff>().scope, ChatScope(WordScope{"w2"}));
     learner_->press("word-next-button");
     QVERIFY(!learner_->find("word-next-button")->isEnabled());
     learner_->app->router.go("/words/w1");

@@ -1,15 +1,11 @@
 #include "chat_attachment_files.h"
 #include "core/background.h"
 #include "core/atomic_file.h"
+#include "data/local/learner_folder.h"
 #include "native/host_channels.h"
 #include <QDir>
 #include <QRegularExpression>
 #include <QThreadPool>
-
-/// Encodes any text as a folder name.
-static QString folderNamed(const QString &text) {
-    return text.toUtf8().toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
-}
 
 static bool canBeName(const QString &id) {
     static const QRegularExpression token("\\A[A-Za-z0-9_-]{1,64}\\z");
@@ -35,7 +31,7 @@ static void write(const QString &path, const QByteArray &content) {
 }
 
 ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId)
-    : host_(host), user_(folderNamed(userId)) {
+    : host_(host), user_(folderNameOf(userId)) {
     prepare().start();
 }
 
@@ -55,7 +51,7 @@ Task<> ChatAttachmentFiles::open() {
 }
 
 QString ChatAttachmentFiles::folderOf(const QString &sessionKey) const {
-    return root_ + '/' + user_ + '/' + folderNamed(sessionKey);
+    return root_ + '/' + user_ + '/' + folderNameOf(sessionKey);
 }
 QString ChatAttachmentFiles::pathOf(const QString &sessionKey, const QString &id) const {
     return root_.isEmpty() || !canBeName(id) ? QString() : folderOf(sessionKey) + '/' + id;
@@ -93,5 +89,6 @@ Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
 Task<> ChatAttachmentFiles::deleteAllOf(QString userId) {
     co_await open();
     co_await inBackground(
-        [folder = root_ + '/' + folderNamed(userId)] { QDir(folder).removeRecursively(); }, disk());
+        [folder = root_ + '/' + folderNameOf(userId)] { QDir(folder).removeRecursively(); },
+        disk());
 }

@@ -1,5 +1,6 @@
 #include "game_profile_store.h"
 #include "core/atomic_file.h"
+#include "data/local/learner_folder.h"
 #include "native/disk.h"
 #include <QCryptographicHash>
 #include <QDateTime>
@@ -30,8 +31,7 @@ static QByteArray contentOf(const QString &path) {
 
 GameProfileStore::GameProfileStore(
     const QString &folder, const QString &flavor, const QString &userId)
-    : root_(folder + "/game-ocr/" + sound(flavor) + '/' +
-          userId.toUtf8().toBase64(QByteArray::Base64UrlEncoding)),
+    : root_(folder + "/game-ocr/" + sound(flavor) + '/' + folderNameOf(userId)),
       lock_(root_.filePath("writer.lock")) {}
 
 void GameProfileStore::open() {

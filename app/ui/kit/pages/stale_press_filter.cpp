@@ -38,7 +38,8 @@ bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
 
 /// The page of a control. A click beside the controls closes at once, so nobody repeats it.
 static const QQuickItem *pageOf(const QObject *control) {
-    while (control && !control->isQuickItemType()) control = control->parent();  // a pointer handler
+    while (control && !control->isQuickItemType())
+        control = control->parent();  // a pointer handler
     const auto *item = static_cast<const QQuickItem *>(control);
     if (item && !item->activeFocusOnTab()) return nullptr;
     while (item && !qobject_cast<PageStackView *>(item->parentItem())) item = item->parentItem();
