@@ -9,7 +9,7 @@ void deleteLearnerFolders(const QString &folder, const QString &userId) {
     QStringList found;
     for (QDirIterator folders(folder, {folderNameOf(userId)}, QDir::Dirs | QDir::NoSymLinks,
              QDirIterator::Subdirectories);
-         folders.hasNext();)
+        folders.hasNext();)
         found += folders.next();
     for (const QString &path : found) QDir(path).removeRecursively();
 }

@@ -13,6 +13,7 @@ private slots:
     void closesInPlace();
     void closesWhenDraggedDown();
     void trapsFocus();
+    void scrollsByKeyboard();
     void appliesSelectedSetting();
     void doubleClickOpensOneSheet();
     void popoverStaysInWindow_data();
@@ -157,6 +158,21 @@ void TestSheets::trapsFocus() {
         learner->pressKey(Qt::Key_Escape);
         QTRY_VERIFY(!learner->find("why"));
     }
+}
+
+/// Also when only its buttons can have the focus.
+void TestSheets::scrollsByKeyboard() {
+    learner->resize({900, 500});
+    learner->app->router.ask("Ai/ConsentSheet", {{"model", "M"}, {"scanModel", "S"}}).start();
+    QVERIFY(learner->sees("openai-consent-agree"));
+    QQuickItem *sheet = learner->find("openai-consent-agree"), *text = nullptr;
+    while (!sheet->inherits("FocusTrap")) sheet = sheet->parentItem();
+    for (QList<QQuickItem *> items{sheet}; !text; items += items.takeFirst()->childItems())
+        if (items.first()->inherits("QQuickFlickable")) text = items.first();
+    QCOMPARE(text->property("contentY"), 0);
+    learner->pressKey(Qt::Key_PageDown);
+    QVERIFY(text->property("contentY").toReal() > 100);
+    learner->pressKey(Qt::Key_Escape);
 }
 
 void TestSheets::appliesSelectedSetting() {

@@ -14,6 +14,7 @@ SettingsSection {
     WordbookPickerField {
         objectName: "quiz-settings-word-pool"
         TourAnchor.identifier: "quiz-settings.pool"
+        text: section.title
         offer: section.model.wordbooks
         selectedWordbookIds: section.model.state.chosen.wordbookIds
         unavailableIds: section.model.state.unavailable

@@ -27,7 +27,9 @@ Pressable {
     implicitWidth: 320
     implicitHeight: Math.max(44, chips.height + 16)
     text: Tr.wordForm.selectWordbooks
-    Accessible.name: Array.from([text, ...selectedWordbookIds.map(labelOf)]).join(", ")
+    Accessible.name: [
+        text, ...(selectedWordbookIds.length ? selectedWordbookIds.map(labelOf) : [placeholder])
+    ].join(", ")
     onClicked: sheet.open("Words/Form/WordbookPickerSheet", {
         offer, chosen: selectedWordbookIds, allLabel
     })

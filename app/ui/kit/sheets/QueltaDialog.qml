@@ -16,6 +16,7 @@ ModalLayer {
     readonly property real room: Math.min(width - 32 - 48, measure * Appearance.textScale)
     Accessible.role: Accessible.Dialog
     Accessible.name: title
+    Keys.onPressed: event => text.turn(event)      // while its buttons have the focus
 
     Rectangle {
         anchors.centerIn: parent
@@ -29,6 +30,7 @@ ModalLayer {
         Shadow { radius: 12; blur: 32; strength: 0.22; drop: 12 }
         PointerBlocker { }
         ScrollArea {
+            id: text
             anchors { fill: parent; topMargin: 24; bottomMargin: 24 + buttons.height + 16 }
             contentHeight: column.height
             Column {

@@ -22,6 +22,7 @@ ModalLayer {
     departure: Theme.normal
     Accessible.role: Accessible.Dialog
     Accessible.name: title
+    Keys.onPressed: event => body.turn(event)      // while its buttons have the focus
 
     // breaks the binding: the position is decided at the start
     BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }
