@@ -38,16 +38,21 @@ Task<> WordbookRepository::removeWord(QString id, QString wordId) {
 Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
     const auto made = co_await createIdempotently<WordbookResponse>(
         *this, [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
-        [=, this] { return find(wordbook.name, wordbook.description); });
+        [=, this, since = momentNow()] {
+            return find(wordbook.name, wordbook.description, since);
+        });
     emit added(made);
     co_return made;
 }
 
-/// An older wordbook may have the same name.
+/// Finds a wordbook that was just created. An older one may have the same name.
 Task<std::optional<WordbookResponse>> WordbookRepository::find(
-    QString name, std::optional<QString> description) {
+    QString name, std::optional<QString> description, Moment since) {
+    const auto tolerance = std::chrono::minutes(5);  // of `momentNow` to the server's clock
     for (const WordbookResponse &each : (co_await owned()).wordbooks)
-        if (each.name == name && each.description == description) co_return each;
+        if (each.name == name && each.description == description &&
+            each.createdAt.moment() > since - tolerance)
+            co_return each;
     co_return std::nullopt;
 }
 
@@ -87,7 +92,7 @@ Task<WordbookResponse> WordbookRepository::copy(
                     api_.wordbookController().copy(
                         id, {.description = description, .name = name})));
         },
-        [=, this] { return find(name, description); });
+        [=, this, since = momentNow()] { return find(name, description, since); });
     emit added(made);
     emit wordPoolChanged();
     co_return made;

@@ -56,6 +56,7 @@ signals:
     void ownerBlocked(const QString &userId);
 
 private:
-    Task<std::optional<WordbookResponse>> find(QString name, std::optional<QString> description);
+    Task<std::optional<WordbookResponse>> find(
+        QString name, std::optional<QString> description, Moment since);
     QueltaApiClient &api_;
 };

@@ -3,6 +3,7 @@
 #include "domain/quiz/word_choice.h"
 #include "quiz_texts.h"
 #include "session.h"
+#include "word_detail_texts.h"
 #include "words_texts.h"
 
 PracticeSession::PracticeSession(Session &session, PracticeScope scope)
@@ -89,7 +90,12 @@ Task<> PracticeSession::take(QString wordId) {
         ++next.masteredCount;
         next.show(next.index < next.total() ? next.index : 0);
     });
-    if (!co_await failureOf(words_.setMastered(wordId, true))) co_return;
+    const auto failure = co_await failureOf(words_.setMastered(wordId, true));
+    if (!failure) co_return;
+    if (answered(failure, 404)) {  // deleted meanwhile
+        change([](PracticeState &next) { --next.masteredCount; });
+        co_return ui_.say(ui_.texts.wordDetail().wordUnavailable());
+    }
     change([&](PracticeState &next) { next = before; });
     ui_.warn(ui_.texts.words().masterFailed());
 }

@@ -57,8 +57,7 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
     const WordListResponse page = co_await words;
     if (wordbook && *wordbook != state_.wordbook) {
         publishWordbook(*wordbook);
-        emit wordbooks_.changed(
-            *wordbook);  // by another device: lists still publishWordbook the old name
+        emit wordbooks_.changed(*wordbook);  // by another device: lists still show the old name
     }
     co_return {page.words, page.totalCount};
 }

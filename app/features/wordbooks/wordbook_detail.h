@@ -63,7 +63,7 @@ private:
         change(edit);
         arrange();
     }
-    /// Only all words publishWordbook how many are mastered, whether something is found, and what
+    /// Only all words tell how many are mastered, whether something is found, and what
     /// comes first in the alphabet.
     bool needsAll() const {
         return counting_ || !state_.query.isEmpty() || state_.sort == WordSort::Alphabetical;

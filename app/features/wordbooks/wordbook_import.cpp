@@ -18,6 +18,11 @@ WordbookImport::WordbookImport(
         next.wordbook = args.wordbook;
         next.subscribed = args.isSubscribed;
     });
+    connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) {
+        if (id != state_.wordbook.id) return;
+        ui_.say(ui_.texts.wordbooks().wordbookUnavailable());
+        ui_.router.close(this);
+    });
     // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
@@ -32,6 +37,7 @@ template <class T>
 Task<bool> WordbookImport::succeeds(Action action, Task<T> work, QString done, QString failed) {
     change([&](auto &next) { next.action = action; });
     const auto failure = co_await failureOf(work);
+    if (isWordbookGoneError(failure)) co_return false;  // the page has told it and closes
     if (failure) ui_.warn(wordbookErrorMessage(ui_.texts, failure, failed));
     else ui_.say(done);
     co_return !failure;

@@ -11,7 +11,10 @@ WordsList::WordsList(Session &session)
       ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, [this] { empty() ? reload() : refresh(); });
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
-    connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
+    connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
+        remove(id);
+        refresh();  // a subscribed wordbook may have the same word
+    });
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &ViewModel::refresh);
     // meanings depend on the language

@@ -14,6 +14,7 @@ private slots:
     void removesMasteredWords();
     void updatesQuizAndLists();
     void revertsRejectedChanges();
+    void skipsWordDeletedElsewhere();
     void ignoresRepeatedPresses();
     void updatesMeaningsWithLanguage();
     void showsEmptyState();
@@ -188,6 +189,16 @@ void TestPractice::revertsRejectedChanges() {
         QCOMPARE(practice().state(), before);
         QVERIFY(isTurned());
     }
+}
+
+void TestPractice::skipsWordDeletedElsewhere() {
+    practise(3);
+    server_.rows("delete from words where id = :id",
+        {{"id", practice().state().current()->id.toStdString()}});
+    viewer_->press("practice-master");
+    QVERIFY(viewer_->reads("notice", "This word is no longer in your list"));
+    QCOMPARE(practice().state().total(), 2);
+    QCOMPARE(practice().state().masteredCount, 0);
 }
 
 void TestPractice::ignoresRepeatedPresses() {

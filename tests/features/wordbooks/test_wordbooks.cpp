@@ -12,6 +12,7 @@ private slots:
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
     void lostResponseCreatesOnce();
+    void lostRequestCopiesNothing();
     void explainsRejection();
     void updatesMeaningsWithLanguage();
     void confirmsBeforeDiscarding();
@@ -160,6 +161,21 @@ void TestWordbooks::lostResponseCreatesOnce() {
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->sees(idOf("Trains")));
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
+}
+
+/// An older wordbook of that name isn't the new copy.
+void TestWordbooks::lostRequestCopiesNothing() {
+    server_->rows(
+        "update wordbooks set name = 'Kitchen', description = null, createdAt = "
+        "'2026-01-01T00:00:00Z' where id = :id",
+        {{"id", filled(1).toStdString()}});
+    learner_->press("wordbooks-browse-button");
+    learner_->press(idOf("Cooking with my host family"));
+    learner_->press("import-copy-button");
+    learner_->type("import-copy-name-input", "Kitchen");
+    server_->injectFault({.method = "POST", .drop = dev::Fault::BeforeWork, .times = 1});
+    learner_->press("import-copy-submit");
+    QVERIFY(hears(texts().duplicateWordbook()));
 }
 
 void TestWordbooks::explainsRejection() {
@@ -352,8 +368,8 @@ void TestWordbooks::hidesWithdrawnWordbooks() {
     QVERIFY(learner_->sees("import-preview-list"));
     server_->rows("update wordbooks set shared = 0 where id = :id", {{"id", id.toStdString()}});
     learner_->press("import-subscribe-button");
-    QVERIFY(hears(texts().subscribeFailed()));
-    learner_->press("quelta-header-back");
+    QVERIFY(hears(texts().wordbookUnavailable()));
+    QVERIFY(learner_->comesTo("/wordbooks/browse"));
     QVERIFY(learner_->sees(idOf("My first month at work")));
     learner_->window.grabWindow();  // the rows are laid out in the next frame
     QVERIFY(!learner_->find(id));
