@@ -114,10 +114,10 @@ static void compareWindow() {
     const auto compareAll = [&] {
         for (const GameProfileFrame &frame : look()) pictures += !frame.picture().isEmpty();
     };
-    const auto other = openCapturer();
-    const auto capture = [&] { other->captureWindow(targets.last().id); };
+    const QImage window = openCapturer()->captureWindow(targets.last().id);
+    const auto readIt = [&] { resultOf(readGame(recognition, window)); };
     compare({"Comparing two regions of a window that rests", quickest(compareAll, wallTime)},
-        {"capturing it", quickest(capture, wallTime)}, 1.5);
+        {"reading it", quickest(readIt, wallTime)}, 0.2);
     limit("Pictures of it to be read:", double(pictures), 0);
 }
 
