@@ -25,14 +25,14 @@ struct JapaneseUnavailable : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half
-/// a second to load, and hundreds of megabytes.
+/// Recognizes Japanese text in images. It is in a library of its own because its models take half a
+/// second to load, and hundreds of megabytes.
 class OcrEngine {
 public:
     virtual ~OcrEngine() = default;
-    /// Gives the lines in the order in which they are read. Once this is over, the rest is missing.
-    /// Who wants includeUnlikely also gets what hardly looks like text, and all that a line may
-    /// say. That takes longer.
+    /// Returns the lines in reading order. Stops when `isOver` returns true, without the remaining
+    /// ones. `includeUnlikely` adds what hardly looks like text and the alternatives for each line,
+    /// which takes longer.
     virtual QList<OcrLine> read(const QImage &picture, const std::function<bool()> &isOver = {},
         bool includeUnlikely = false) = 0;
 };

@@ -322,7 +322,7 @@ void Conversation::saveUnanswered() {
     store_.saveProposed(key, proposed);
 }
 
-/// Returns whether the conversation says more now, because the learner can't finishChanges any
+/// Returns whether the conversation says more now, because the learner can't confirm any
 /// more.
 bool Conversation::restoreProposed() {
     const auto changes = std::make_shared<ProposedChanges>(session_);

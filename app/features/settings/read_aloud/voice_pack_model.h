@@ -51,7 +51,7 @@ public:
     Q_INVOKABLE void resume() { pack_.resume(); }
     Q_INVOKABLE void cancel() { askAndCancel().start(); }
     Q_INVOKABLE void remove() { askAndRemove().start(); }
-    /// Lets a voice playSample itself.
+    /// Plays a sample of a voice.
     Q_INVOKABLE void preview(const QString &voice) { playSample(voice).start(); }
 
 private:
