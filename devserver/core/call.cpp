@@ -88,10 +88,15 @@ Response Router::answer(const Route *route, Backend &backend, const Request &req
         if (!route) throw HttpError{404, "NOT_FOUND", "There is no such address."};
         Call call{backend, request, valuesOf(*route, request)};
         if (!route->open) {
+            const Json access = {{"hash", hashOf(request.cookie("access"))}};
             const auto session = backend.data.rows(
-                "select accountId from sessions where accessHash = :hash and accessUntil > now()",
-                {{"hash", hashOf(request.cookie("access"))}});
+                "select accountId, spentHash from sessions where accessHash = :hash and "
+                "accessUntil > now()",
+                access);
             if (session.empty()) throw HttpError{401, "UNAUTHORIZED", "Sign in first."};
+            if (!session[0]["spentHash"].is_null())
+                backend.data.rows(
+                    "update sessions set spentHash = null where accessHash = :hash", access);
             call.values["me"] = session[0]["accountId"];
             storeLanguage(call);
         }

@@ -22,7 +22,8 @@ create table sessions (
     accessHash text not null unique,
     accessUntil text not null,
     refreshHash text not null unique,
-    refreshUntil text not null
+    refreshUntil text not null,
+    spentHash text                          -- of the refresh cookie before, until the new cookies are used
 ) strict;
 
 -- Single-use tokens in mailed links.

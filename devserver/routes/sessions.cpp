@@ -10,8 +10,8 @@ static std::string cookie(const std::string &name, const std::string &value, con
         "; HttpOnly; SameSite=Lax";
 }
 
-/// The access cookie is sent with every request and expires soon. The refresh cookie renews both
-/// and can be used once.
+/// The access cookie is sent with every request and expires soon. The refresh cookie renews both.
+/// It can be used once, and again if the answer was lost.
 static Headers cookies(
     const std::string &access, const std::string &refresh, const Options &lifetimes) {
     return {{"Set-Cookie", cookie("access", access, "/", lifetimes.accessLifetime)},
@@ -61,8 +61,8 @@ static Response renew(Call &call) {
     answer.headers = newSecrets(call);
     const auto session = call.row(R"(
         update sessions set accessHash = :accessHash, accessUntil = now(:accessLifetime),
-                            refreshHash = :refreshHash, refreshUntil = now(:refreshLifetime)
-        where refreshHash = :spent and refreshUntil > now() returning accountId)");
+                            refreshHash = :refreshHash, refreshUntil = now(:refreshLifetime), spentHash = :spent
+        where :spent in (refreshHash, spentHash) and refreshUntil > now() returning accountId)");
     if (session.is_null()) throw HttpError{401, "SESSION_EXPIRED", "Sign in again."};
     return answer;
 }
@@ -70,7 +70,8 @@ static Response renew(Call &call) {
 static Response signOut(Call &call) {
     call.values.update({{"access", hashOf(call.request.cookie("access"))},
         {"refresh", hashOf(call.request.cookie("refresh"))}});
-    call.run("delete from sessions where accessHash = :access or refreshHash = :refresh");
+    call.run(
+        "delete from sessions where accessHash = :access or :refresh in (refreshHash, spentHash)");
     Response answer;
     answer.headers = noCookies();
     return answer;

@@ -70,6 +70,6 @@ int main(int count, char **arguments) {
     const Measurement ten = {"one of 10 messages", few};
     compare({"Opening a conversation of 300 messages", many}, ten, 2.5);
     compare({"Opening one with a reply of a million letters", bench.open("endless")}, ten, 5);
-    limit("Entries of the preferences that one more message there changes:",
-        double(bench.addOne()), 40);
+    limit("Entries of the preferences that one more message there changes:", double(bench.addOne()),
+        40);
 }

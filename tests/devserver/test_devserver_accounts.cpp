@@ -1,3 +1,4 @@
+#include "devserver/core/database.h"
 #include "devserver/browser.h"
 #include <QtTest>
 
@@ -16,6 +17,7 @@ private slots:
     void rejectsInvalidSignUps_data();
     void rejectsInvalidSignUps();
     void eachRefreshCookieWorksOnce();
+    void keepsDataOfOlderVersion();
     void resetLinkWorksOnceAndEndsSessions();
     void limitsMails();
     void emptyClearsAndNullKeeps();
@@ -85,7 +87,8 @@ void TestDevserverAccounts::eachRefreshCookieWorksOnce() {
 
     server.forward(11min);
     QCOMPARE(browser.get("/v1/auth/me").status, 401);
-    auto late = browser;
+    auto late = browser, unlucky = browser;
+    QCOMPARE(unlucky.post("/v1/auth/refresh").status, 204);  // the answer gets lost
     QCOMPARE(browser.post("/v1/auth/refresh").status, 204);
     QCOMPARE(browser.get("/v1/auth/me").status, 200);
     QCOMPARE(late.post("/v1/auth/refresh").status, 401);
@@ -94,6 +97,27 @@ void TestDevserverAccounts::eachRefreshCookieWorksOnce() {
     QCOMPARE(browser.post("/v1/auth/logout").status, 204);
     QCOMPARE(copy.get("/v1/auth/me").status, 401);
     QCOMPARE(copy.post("/v1/auth/refresh").status, 401);
+}
+
+void TestDevserverAccounts::keepsDataOfOlderVersion() {
+    const QTemporaryDir folder;
+    const std::string file = folder.filePath("data.db").toStdString();
+    {
+        DevServer server({.data = file});
+        server.addAccount("mina@example.com", "kotoba123", 14);
+    }
+    {
+        dev::Database data(file);
+        data.script(
+            "alter table sessions drop column spentHash; alter table words drop column tags; "
+            "pragma user_version = 7");
+    }
+    DevServer server({.data = file});
+    Browser browser(server);
+    QCOMPARE(browser.post("/v1/auth/login", login).status, 200);
+    const Json words = browser.get("/v1/words?limit=1&sort=newest").json();
+    QVERIFY(words["totalCount"] > 100);
+    QCOMPARE(words["words"][0]["tags"], Json::array());
 }
 
 void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
