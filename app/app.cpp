@@ -1,5 +1,6 @@
 #include "app.h"
 #include "common_texts.h"
+#include "config/settings.h"
 #include "core/lazy_library.h"
 #include "data/auth/session_http_client.h"
 #include "data/local/onboarding_seen.h"
@@ -7,8 +8,16 @@
 #include "interface_font.h"
 #include "routes.h"
 #include "settings_texts.h"
+#include "ui/cards/cards.h"
+#include "ui/reports/report_sheets.h"
 
-App::App(Platform given) : platform(std::move(given)) {
+App::App(Platform given)
+    : platform(std::move(given)),
+      settings(std::make_unique<Settings>(*platform.preferences)),
+      voicePacks(platform, settings->voices),
+      voice(sound_, settings->voices, voicePacks),
+      reports(std::make_unique<ReportSheets>(api, ui)),
+      cards(std::make_unique<Cards>(engine_, session, api, *reports, voice, ui)) {
     connect(&auth, &AuthController::changed, this, &App::updateSession, Qt::QueuedConnection);
     auth.askGoogle = [this] { return google_.signIn(); };
     auth.beforeSignOut = [this] { return finishSession(); };
@@ -23,12 +32,12 @@ App::App(Platform given) : platform(std::move(given)) {
     engine_.provide(router);
     engine_.provide(texts);
     engine_.provide(pictures);
-    engine_.provide(settings);
-    follow<AnySetting>(settings.language, [this] { texts.setLocale(settings.language.value()); });
-    follow<AnySetting>(settings.themeMode,
-        [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
-    follow<AnySetting>(settings.keepScreenOn,
-        [this] { wakeLock_.setNeeded("settings", settings.keepScreenOn.value()); });
+    engine_.provide(*settings);
+    follow<AnySetting>(settings->language, [this] { texts.setLocale(settings->language.value()); });
+    follow<AnySetting>(settings->themeMode,
+        [this] { kit.appearance.setMode(Appearance::Mode(settings->themeMode.value())); });
+    follow<AnySetting>(settings->keepScreenOn,
+        [this] { wakeLock_.setNeeded("settings", settings->keepScreenOn.value()); });
     kit.follow(desktop_);
     connect(platform.preferences.get(), &Preferences::refused, this, [this](const QString &reason) {
         kit.notices.show(texts.common().nothingStored(), Notices::Warning);
@@ -100,7 +109,7 @@ void App::updateSession() {
     session = userId.isEmpty()
         ? nullptr
         : std::make_unique<Session>(userId, platform,
-              std::make_shared<SessionHttpClient>(http_, auth), api, settings, ui);
+              std::make_shared<SessionHttpClient>(http_, auth), api, *settings, ui);
     if (session) {
         connect(session.get(), &Session::viewModelCreated, this, &App::watch);
         resolveFunction<void(Session &)>("Features", "beginFeatures")(*session);

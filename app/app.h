@@ -1,6 +1,5 @@
 #pragma once
 #include "config/env.h"
-#include "config/settings.h"
 #include "core/app_engine.h"
 #include "core/router.h"
 #include "data/auth/auth_controller.h"
@@ -18,18 +17,21 @@
 #include "session.h"
 #include "speech/packs/voice_packs.h"
 #include "speech/routing_read_aloud_player.h"
-#include "ui/cards/cards.h"
 #include "ui/kit/kit.h"
 #include "ui/kit/pictures/avatar_cache.h"
 #include "ui/kit/ui.h"
-#include "ui/reports/report_sheets.h"
 #include <QDesktopServices>
+
+struct Cards;
+class ReportSheets;
+struct Settings;
 
 /// The routes that exist before the sign-in.
 Router::Table firstRoutes();
 
 /// An instance of the application, whose members are in the order of their initialization.
 /// Dependencies are injected, so that the tour and the tests run the real screens.
+/// Members are pointers if their headers would otherwise rebuild every feature with each change.
 class App : public QObject {
 public:
     explicit App(Platform platform);
@@ -53,7 +55,7 @@ private:
 
 public:
     ErrorLog errorLog{*platform.preferences};
-    Settings settings{*platform.preferences};
+    const std::unique_ptr<Settings> settings;
     Texts texts;
     Kit kit{engine_};
     const Ui ui{router, kit.notices, texts};
@@ -61,15 +63,15 @@ public:
     QueltaApiClient api{http_, [this] { return languageCode(texts.currentLocale()); }};
     AuthRepository accounts{api};
     AuthController auth{http_, api, accounts};
-    VoicePacks voicePacks{platform, settings.voices};
-    RoutingReadAloudPlayer voice{sound_, settings.voices, voicePacks};
+    VoicePacks voicePacks;
+    RoutingReadAloudPlayer voice;
     UnsupportedSttService speechInput;
     UnavailablePushTokenService reminders;
     RememberedEmail rememberedEmail{*platform.preferences};
     /// Null while nobody is signed in.
     std::unique_ptr<Session> session;
-    ReportSheets reports{api, ui};
-    Cards cards{engine_, session, api, reports, voice, ui};
+    const std::unique_ptr<ReportSheets> reports;
+    const std::unique_ptr<Cards> cards;
     Router router{engine_, *this, firstRoutes(), AuthGuard([this] { return standing(); })};
 
 private:

@@ -1,6 +1,5 @@
 #pragma once
 #include "app.h"
-#include "config/settings.h"
 #include "core/http/curl_client.h"
 #include "core/router.h"
 #include "data/auth/auth_controller.h"

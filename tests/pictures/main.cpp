@@ -1,4 +1,5 @@
 // Renders every page: pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]
+#include "config/settings.h"
 #include "routes.h"
 #include "scenes.h"
 
@@ -87,7 +88,7 @@ public:
     void take(const Scene &scene) {
         if (!scene.name.contains(only_)) return;
         for (const auto language : {AppLocale::ko, AppLocale::en}) {
-            learner_.app->settings.language.set(language).start();
+            learner_.app->settings->language.set(language).start();
             learner_.app->kit.notices.dismiss();  // from an earlier scene
             show(Appearance::Light, sizes_.first());
             QTest::mouseMove(&learner_.window, {1, 1});  // away from the last click

@@ -1,6 +1,5 @@
 #include "data/repositories/profile_repository.h"
 #include "photo_crop.h"
-#include "report_sheets.h"
 #include "scenes.h"
 #include "session.h"
 #include "speech/packs/voice_packs.h"
@@ -113,7 +112,7 @@ Scenes settingsScenes(DevServer &server) {
         {"feedback",
             [](Learner &learner) {
                 learner.app->router.go("/settings");
-                learner.app->reports.showFeedbackSheet().start();
+                learner.app->reports->showFeedbackSheet().start();
                 learner.press("feedback-sheet-category-1");
             }},
     };

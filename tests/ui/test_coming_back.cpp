@@ -60,7 +60,7 @@ void TestComingBack::init() {
 
 void TestComingBack::restoresForm() {
     writeWord();
-    learner_->app->reports.showFeedbackSheet().start();
+    learner_->app->reports->showFeedbackSheet().start();
     learner_->type("feedback-sheet-input", "a letter");
     expire();
     QVERIFY(!learner_->find("word-form-notes-input"));

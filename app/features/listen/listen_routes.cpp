@@ -24,7 +24,7 @@ struct ListenSessionOwner : QObject {
 static PageModel listenTo(App &app, ListenSession::Source cards, bool lasting) {
     auto &current = app.session->service<CurrentListenSession>().session;
     if (current) current->stopSession();
-    current = std::make_shared<ListenSession>(app.voice, app.settings, std::move(cards));
+    current = std::make_shared<ListenSession>(app.voice, *app.settings, std::move(cards));
     // the sign-in page has no controls for it
     QObject::connect(app.session.get(), &Session::suspended, current.get(), &ListenSession::pause);
     PageModel owner = std::make_unique<ListenSessionOwner>(current, lasting);

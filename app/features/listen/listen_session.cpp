@@ -1,4 +1,5 @@
 #include "listen_session.h"
+#include "config/settings.h"
 
 ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, Source cards)
     : voice_(voice), settings_(settings), source_(std::move(cards)) {

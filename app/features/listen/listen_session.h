@@ -1,10 +1,11 @@
 #pragma once
-#include "config/settings.h"
 #include "core/view_model.h"
 #include "domain/practice/listen_replay.h"
 #include "native/sound/listen_audio_session.h"
 #include "speech/read_aloud_player.h"
 #include <QDeadlineTimer>
+
+struct Settings;
 
 /// The part of a card that is read.
 namespace ListenPhase {

@@ -11,13 +11,13 @@ RouteTable settingsRoutes() {
     return {
         {"/settings", "Settings/SettingsPage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<SettingsHub>(app.auth, app.settings, app.reports,
+                return std::make_unique<SettingsHub>(app.auth, *app.settings, *app.reports,
                     app.session->service<AiSetup>(), app.texts);
             }},
         {"/settings/read-aloud", "Settings/ReadAloudPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<ReadAloudSettings>(
-                    app.settings, app.voicePacks, app.voice, app.ui);
+                    *app.settings, app.voicePacks, app.voice, app.ui);
             },
             Page::Above},
         {"/settings/achievements", "Settings/AchievementsPage", ownModel<AchievementList>,

@@ -26,7 +26,7 @@ RouteTable wordbookRoutes() {
         {"/wordbooks/browse/:id", "Wordbooks/WordbookImportPage",
             [](App &app, auto &at) -> PageModel {
                 return std::make_unique<WordbookImport>(
-                    *app.session, app.reports, at.extra.template value<WordbookImportArgs>());
+                    *app.session, *app.reports, at.extra.template value<WordbookImportArgs>());
             },
             Page::Tab,
             [](const Location &at) {

@@ -172,7 +172,7 @@ void TestAiSetup::doesNotWaitForUnresponsiveKeychain() {
     Platform platform = learner_->app->platform;
     platform.secrets = keychain;
     App &app = *learner_->app;
-    Session session("somebody", platform, server, app.api, app.settings, app.ui);
+    Session session("somebody", platform, server, app.api, *app.settings, app.ui);
     session.service<AiChatSettings>().enableAi().start();
     session.service<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).start();
     AiSetup &setup = session.service<AiSetup>();

@@ -1,4 +1,5 @@
 #include "ai_archive_repository.h"
+#include "config/settings.h"
 #include "conversation_merge.h"
 #include "core/json/codec.h"
 #include "devserver/routes/routes.h"

@@ -1,6 +1,7 @@
 // Random actions while the assistant replies. ROUNDS=5000 SEED=7 runs longer.
 #include "ai_chat_sync_controller.h"
 #include "assistant_view_model.h"
+#include "config/settings.h"
 #include "ready_to_ask.h"
 #include "ui/assistant/assistant_access.h"
 #include <QDesktopServices>
@@ -139,7 +140,7 @@ void TestAssistantAnyOrder::randomActions() {
             app.kit.appearance.setMode(oneOf(QList{Appearance::Dark, Appearance::Light}));
             break;
         case 21:
-            app.settings.language.set(oneOf(QList{AppLocale::ko, AppLocale::en})).start();
+            app.settings->language.set(oneOf(QList{AppLocale::ko, AppLocale::en})).start();
             break;
         case 22:
             server.injectFault(

@@ -1,4 +1,5 @@
 #include "assistant_view_model.h"
+#include "config/settings.h"
 #include "replies/long_reply.h"
 #include "ready_to_ask.h"
 #include "reply_text.h"
@@ -81,7 +82,7 @@ private:
 void TestAssistantPage::initTestCase() {
     learner_ = std::make_unique<Learner>(server_, Demo);
     QVERIFY(learner_->comesTo("/words"));
-    learner_->app->settings.language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).start();
     readyToAsk(*learner_);
     learner_->app->platform.host->registerMethod(
         "quelta/storage", "attachmentsDir", [this](auto) { return folder_.path(); });
@@ -151,7 +152,7 @@ void TestAssistantPage::keepsSelectionWhileStreaming() {
     QVERIFY(chosen.size() > 40);
 
     learner_->app->kit.appearance.setMode(Appearance::Dark);
-    learner_->app->settings.language.set(AppLocale::ko).start();
+    learner_->app->settings->language.set(AppLocale::ko).start();
     learner_->app->router.selectTab(0);
     QTest::qWait(100);
     learner_->app->router.selectTab(2);
@@ -159,7 +160,7 @@ void TestAssistantPage::keepsSelectionWhileStreaming() {
     QCOMPARE(copied(), chosen);
     QCOMPARE(reply()->mapToScene({}).y(), place);
     learner_->app->kit.appearance.setMode(Appearance::Light);
-    learner_->app->settings.language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).start();
     QTRY_VERIFY(!state().streaming);
     QCOMPARE(copied(), chosen);
     QCOMPARE(reply()->mapToScene({}).y(), place);

@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "domain/basics/kana_quiz.h"
 #include "l10n/texts_fwd.h"
 #include "learner.h"
@@ -17,7 +18,7 @@ private slots:
 private:
     void go(const QString &page) { learner_->app->router.go("/settings/basics" + page); }
     void speak(AppLocale language) {
-        learner_->app->settings.language.set(language).start();
+        learner_->app->settings->language.set(language).start();
         QTRY_COMPARE(learner_->app->texts.currentLocale(), language);
     }
     /// Clicks the right or the first wrong choice. Returns the kana in question.

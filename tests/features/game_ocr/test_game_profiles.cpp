@@ -1,5 +1,6 @@
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
+#include "config/settings.h"
 #include "game/played_game.h"
 #include "game_profile_controller.h"
 #include "game_profile_lines.h"
@@ -298,7 +299,7 @@ void TestGameProfiles::pagesThroughLongHistory() {
     QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
 
     learner_->app->texts.setLocale(AppLocale::en);
-    resultOf(learner_->app->settings.themeMode.set(ThemeMode::Dark));
+    resultOf(learner_->app->settings->themeMode.set(ThemeMode::Dark));
     learner_->resize({960, 680});
     learner_->press("game-profile-history-open");
     see("thousands");

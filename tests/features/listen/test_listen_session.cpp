@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "listen_session.h"
 #include "result_of.h"
 #include <QTemporaryDir>

@@ -1,8 +1,8 @@
 #include "assistive_technology.h"
-#include "ui/reports/report_sheets.h"
 #include "learner.h"
 #include "quiz_session.h"
 #include "session.h"
+#include "ui/reports/report_sheets.h"
 
 /// The quiz page with one card of each type.
 class TestQuizPage : public QObject {
@@ -193,7 +193,7 @@ void TestQuizPage::timerPausesWhileHidden_data() {
         "another tab", [](Learner &learner) { learner.app->router.selectTab(0); },
         [](Learner &learner) { learner.app->router.selectTab(3); });
     row(
-        "a sheet", [](Learner &learner) { learner.app->reports.showFeedbackSheet().start(); },
+        "a sheet", [](Learner &learner) { learner.app->reports->showFeedbackSheet().start(); },
         [](Learner &learner) { learner.pressKey(Qt::Key_Escape); });
 }
 

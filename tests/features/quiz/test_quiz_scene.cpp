@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "handwriting/pen.h"
 #include "learner.h"
 #include "quiz_session.h"
@@ -178,8 +179,8 @@ void TestQuizScene::keyboardWorksAfterLanguageChange() {
     learner.app->router.go("/quiz");
     QVERIFY(learner.sees("quiz-rate-again"));
     learner.pressKey(Qt::Key_Down);  // to the rating buttons, which are recreated
-    const bool english = learner.app->settings.language.value() == AppLocale::en;
-    learner.app->settings.language.set(english ? AppLocale::ko : AppLocale::en).start();
+    const bool english = learner.app->settings->language.value() == AppLocale::en;
+    learner.app->settings->language.set(english ? AppLocale::ko : AppLocale::en).start();
     const QuizSession &quiz = learner.app->session->service<QuizSession>();
     QTRY_COMPARE(quiz.state().deck, 2);  // with the meanings in this language
     QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), "quiz-card-tap");

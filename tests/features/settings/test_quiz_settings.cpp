@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "learner.h"
 #include "quiz_session.h"
 #include "quiz_settings.h"
@@ -43,7 +44,7 @@ void TestQuizSettings::init() {
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("update settings set notificationEnabled = 0");
     learner_ = std::make_unique<Learner>(server_);
-    learner_->app->settings.language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).start();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->resize({1120, 1600});  // high enough for all settings
     learner_->app->router.go("/settings");

@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "learner.h"
 #include "result_of.h"
 
@@ -15,7 +16,7 @@ private slots:
 
 private:
     void speak(AppLocale language) {
-        resultOf(learner_->app->settings.language.set(language));
+        resultOf(learner_->app->settings->language.set(language));
         learner_->app->router.push("/settings/read-aloud");
     }
     QString value(const char *key) const {
@@ -58,20 +59,20 @@ void TestReadAloudSettings::selectionSurvivesFailedSample() {
     learner_->press("read-aloud-meaning-voice");
     learner_->press("meaning-voice-gmw/en-US");
     QVERIFY(learner_->reads("notice", "Couldn't play the audio"));
-    QCOMPARE(learner_->app->settings.voices.english.value()->identifier, "gmw/en-US");
+    QCOMPARE(learner_->app->settings->voices.english.value()->identifier, "gmw/en-US");
     QCOMPARE(
-        value("read-aloud-meaning-voice"), learner_->app->settings.voices.english.value()->name);
+        value("read-aloud-meaning-voice"), learner_->app->settings->voices.english.value()->name);
 }
 
 void TestReadAloudSettings::namesUninstalledVoices() {
-    resultOf(learner_->app->settings.voices.english.set(
+    resultOf(learner_->app->settings->voices.english.set(
         TtsVoice{.name = "Grandmother", .locale = "en-us", .identifier = "mb/gone"}));
     speak(AppLocale::en);
     QCOMPARE(value("read-aloud-meaning-voice"), "Grandmother");
     learner_->press("read-aloud-meaning-voice");
     QVERIFY(learner_->sees("meaning-voice-mb/gone"));
     learner_->press("meaning-voice-auto");
-    QTRY_VERIFY(!learner_->app->settings.voices.english.value());
+    QTRY_VERIFY(!learner_->app->settings->voices.english.value());
 }
 
 void TestReadAloudSettings::koreanMeaningsUseSystemVoice() {
@@ -94,7 +95,7 @@ void TestReadAloudSettings::downloadsAndSelectsCharacters() {
     learner_->press("read-aloud-pack-delete");
     learner_->press("read-aloud-pack-delete-confirm");
     QVERIFY(learner_->sees("read-aloud-pack-download"));
-    QTRY_VERIFY(!learner_->app->settings.voices.word.value());
+    QTRY_VERIFY(!learner_->app->settings->voices.word.value());
 }
 
 QTEST_MAIN(TestReadAloudSettings)

@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "data/local/error_log.h"
 #include "learner.h"
 #include <QClipboard>
@@ -43,11 +44,11 @@ void TestSettingsHub::romajiSettingIsOnlyForEnglish() {
     learner.press("settings-language-row");
     learner.press("settings-language-en");
     learner.press("settings-romaji-kana-row");
-    QTRY_VERIFY(!learner.app->settings.romajiKanaEnabled());
+    QTRY_VERIFY(!learner.app->settings->romajiKanaEnabled());
     learner.press("settings-language-row");
     learner.press("settings-language-ko");
     QTRY_VERIFY(!learner.find("settings-romaji-kana-row"));
-    QVERIFY(learner.app->settings.romajiKanaEnabled());
+    QVERIFY(learner.app->settings->romajiKanaEnabled());
 }
 
 void TestSettingsHub::sevenPressesOpenErrorLog() {

@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "learner.h"
 #include "session.h"
 #include "stt_texts.h"
@@ -57,13 +58,13 @@ void TestDictionarySearch::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
-    learner_->app->settings.language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).start();
 }
 
 void TestDictionarySearch::init() {
     failOnWarnings();
     server_.clearFaults();
-    learner_->app->settings.romajiKana.set(true).start();
+    learner_->app->settings->romajiKana.set(true).start();
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/words");
     learner_->app->router.push("/words/create");
@@ -92,7 +93,7 @@ void TestDictionarySearch::searchesOnlyForWords_data() {
 void TestDictionarySearch::searchesOnlyForWords() {
     QFETCH(QString, typed);
     QFETCH(bool, convertsRomaji);
-    learner_->app->settings.romajiKana.set(convertsRomaji).start();
+    learner_->app->settings->romajiKana.set(convertsRomaji).start();
     look(typed);
     QTRY_VERIFY(!search().state().searching);
     QTEST(asked(), "question");

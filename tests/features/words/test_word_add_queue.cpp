@@ -1,3 +1,4 @@
+#include "config/settings.h"
 #include "data/repositories/wordbook_repository.h"
 #include "data/local/error_log.h"
 #include "dictionary_search.h"
@@ -68,7 +69,7 @@ void TestWordAddQueue::initTestCase() {
     server_.addAccount("new@example.com", "kotoba42", 0);
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("new@example.com", "kotoba42"));
-    learner_->app->settings.language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).start();
 }
 
 void TestWordAddQueue::init() {
@@ -77,7 +78,7 @@ void TestWordAddQueue::init() {
     server_.rows(
         "delete from words where userId = (select id from accounts where email = "
         "'new@example.com')");
-    learner_->app->settings.romajiKana.set(true).start();
+    learner_->app->settings->romajiKana.set(true).start();
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/words");
     learner_->app->router.push("/words/create");
@@ -96,7 +97,7 @@ void TestWordAddQueue::addsFirstWord_data() {
 void TestWordAddQueue::addsFirstWord() {
     QFETCH(QString, typed);
     QFETCH(bool, convertsRomaji);
-    learner_->app->settings.romajiKana.set(convertsRomaji).start();
+    learner_->app->settings->romajiKana.set(convertsRomaji).start();
     if (typed.isEmpty()) {
         learner_->press("word-search-handwriting");
         QVERIFY(learner_->sees("writing-canvas"));

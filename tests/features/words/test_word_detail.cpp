@@ -3,6 +3,7 @@
 #include "data/api/study_cards.h"
 #include "data/repositories/study_repository.h"
 #include "result_of.h"
+#include "ui/assistant/assistant_prefill.h"
 #include "word_detail.h"
 #include "word_learner.h"
 

@@ -1,6 +1,7 @@
-#include "ui/cards/cards.h"
 #include "learner.h"
 #include "result_of.h"
+#include "ui/cards/cards.h"
+#include "ui/reports/report_sheets.h"
 
 class TestReports : public QObject {
     Q_OBJECT
@@ -124,7 +125,7 @@ void TestReports::reachesTheMaker() {
     QFETCH(QString, path);
     server.injectFault({.method = "POST", .path = path.toStdString(), .status = 204});
     const size_t before = server.requests("POST", path.toStdString()).size();
-    const Task<bool> sent = opening(learner->app->reports);
+    const Task<bool> sent = opening(*learner->app->reports);
     doing(*learner);
     QVERIFY(resultOf(sent));
     const auto requests = server.requests("POST", path.toStdString());
@@ -173,7 +174,7 @@ void TestReports::asksForWhatIsMissing() {
     QFETCH(Opening, opening);
     QFETCH(Doing, doing);
     const size_t before = server.requests("POST").size();
-    const Task<bool> sent = opening(learner->app->reports);
+    const Task<bool> sent = opening(*learner->app->reports);
     doing(*learner);
     QTEST(notice(), "notice");
     QFETCH(QString, missing);
@@ -186,7 +187,7 @@ void TestReports::asksForWhatIsMissing() {
 }
 
 void TestReports::aKanjiCardLeadsHere() {
-    learner->app->cards.kanji.show("日", {600, 300}, 20);
+    learner->app->cards->kanji.show("日", {600, 300}, 20);
     learner->press("kanji-card-report-data");
     learner->press("data-error-sheet-detail-1");
     QVERIFY(!learner->find("kanji-card"));
@@ -224,7 +225,7 @@ void TestReports::canBeSentAgain() {
     server.injectFault({.method = "POST",
         .status = status,
         .drop = status ? dev::Fault::No : dev::Fault::BeforeWork});
-    const Task<bool> sent = opening(learner->app->reports);
+    const Task<bool> sent = opening(*learner->app->reports);
     if (key == "data-error-sheet") learner->press(key + "-detail-0");
     learner->type(key + "-input", "Odd");
     learner->press(key + "-send");
@@ -239,7 +240,7 @@ void TestReports::canBeSentAgain() {
 
 void TestReports::arrivesOnceWhenItsAnswerIsLost() {
     server.injectFault({.method = "POST", .drop = dev::Fault::AfterWork});
-    const Task<bool> sent = feedback(learner->app->reports);
+    const Task<bool> sent = feedback(*learner->app->reports);
     learner->type("feedback-sheet-input", "Only once");
     learner->press("feedback-sheet-send");
     QTRY_VERIFY(!notice().isEmpty());
@@ -251,7 +252,7 @@ void TestReports::arrivesOnceWhenItsAnswerIsLost() {
 }
 
 void TestReports::showsAPreparedNoteWithTheCaretBehindIt() {
-    const Task<bool> sent = learner->app->reports.showDictionaryErrorSheet(
+    const Task<bool> sent = learner->app->reports->showDictionaryErrorSheet(
         {Detail::example}, "e7", {}, "Two answers fit.\n\n");
     QVERIFY(learner->sees("data-error-sheet-input"));
     learner->type("!");
@@ -261,7 +262,7 @@ void TestReports::showsAPreparedNoteWithTheCaretBehindIt() {
 }
 
 void TestReports::noLetterIsLostByEscape() {
-    const Task<bool> sent = feedback(learner->app->reports);
+    const Task<bool> sent = feedback(*learner->app->reports);
     learner->type("feedback-sheet-input", "A long letter");
     learner->pressKey(Qt::Key_Escape);
     learner->press("quelta-confirm-cancel");
@@ -274,7 +275,7 @@ void TestReports::whoTurnsAwayHearsNoMore() {
     for (const int status : {204, 500}) {
         server.injectFault(
             {.method = "POST", .delay = std::chrono::milliseconds(100), .status = status});
-        const Task<bool> sent = feedback(learner->app->reports);
+        const Task<bool> sent = feedback(*learner->app->reports);
         learner->type("feedback-sheet-input", "Hello");
         learner->press("feedback-sheet-send");
         for (const QString control : {"category", "input", "send", "cancel"})

@@ -278,7 +278,7 @@ void TestWriting::reportsFailedCount() {
 }
 
 void TestWriting::recognizesWithoutDownload() {
-    QVERIFY(viewer->app->cards.handwriting.state().ready);
+    QVERIFY(viewer->app->cards->handwriting.state().ready);
 }
 
 void TestWriting::downloadsModelOnRequest() {
@@ -303,7 +303,7 @@ void TestWriting::downloadsModelOnRequest() {
     QTRY_VERIFY(model.state().ready);
     QCOMPARE(recognizer.downloads, 2);
     viewer->shown.reset();
-    AppEngine::of(viewer->app->view()).provide(viewer->app->cards.handwriting);
+    AppEngine::of(viewer->app->view()).provide(viewer->app->cards->handwriting);
 }
 
 QTEST_MAIN(TestWriting)

@@ -1,4 +1,5 @@
 #include "game_books.h"
+#include "data/api/wordbooks_api.h"
 #include "game_word_lookup.h"
 
 void GameBooks::load() {

@@ -1,5 +1,7 @@
 #include "game_dictionary_repository.h"
 #include "data/api/account_api.h"
+#include "data/repositories/word_repository.h"
+#include "data/repositories/wordbook_repository.h"
 #include "domain/scan/entry_texts.h"
 #include "game_terms.h"
 #include "game_text_search.h"

@@ -1,8 +1,12 @@
 #pragma once
-#include "data/repositories/word_repository.h"
-#include "data/repositories/wordbook_repository.h"
+#include "core/task.h"
 
 class Session;
+class WordRepository;
+class WordbookRepository;
+struct DictionaryResult;
+struct WordResponse;
+struct WordbookResponse;
 
 /// Saves words from a game.
 class GameDictionaryRepository : public QObject {

@@ -1,4 +1,5 @@
 #include "game_word_saver.h"
+#include "data/repositories/word_repository.h"
 #include "game_word_lookup.h"
 #include "session.h"
 

@@ -1,5 +1,6 @@
 #include "read_aloud_settings.h"
 #include "common_texts.h"
+#include "config/settings.h"
 #include "dialogs.h"
 #include "native/sound/system_speech.h"
 #include "settings_texts.h"

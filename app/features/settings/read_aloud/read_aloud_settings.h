@@ -1,8 +1,9 @@
 #pragma once
-#include "config/settings.h"
 #include "core/view_model.h"
+#include "native/sound/tts_voice.h"
 #include "voice_pack_model.h"
 
+struct Settings;
 struct VoicePacks;
 
 /// A selectable voice.

@@ -1,7 +1,17 @@
 #include "word_creation.h"
 #include "core/router.h"
+#include "data/repositories/word_repository.h"
+#include "session.h"
 #include "word_error.h"
 #include "words_texts.h"
+
+WordCreation::WordCreation(Session &session, SttService &speech, const QString &firstQuery)
+    : ViewModel(Ready),
+      ui_(session.ui),
+      wordRepository_(session.service<WordRepository>()),
+      wordbookRepository_(session.service<WordbookRepository>()),
+      search_(session, speech, firstQuery),
+      wordbooks_(wordbookRepository_) {}
 
 void WordCreation::submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay) {
     if (!busy()) add(word, wordbookIds, stay).start();

@@ -1,5 +1,4 @@
 #pragma once
-#include "session.h"
 #include "word_draft.h"
 #include "wordbook_offer.h"
 
@@ -9,13 +8,7 @@ class WordCreation : public ViewModel {
     Q_PROPERTY(DictionarySearch *search READ search CONSTANT FINAL)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
 public:
-    WordCreation(Session &session, SttService &speech, const QString &firstQuery)
-        : ViewModel(Ready),
-          ui_(session.ui),
-          wordRepository_(session.service<WordRepository>()),
-          wordbookRepository_(session.service<WordbookRepository>()),
-          search_(session, speech, firstQuery),
-          wordbooks_(wordbookRepository_) {}
+    WordCreation(Session &session, SttService &speech, const QString &firstQuery);
     DictionarySearch *search() { return &search_; }
     WordbookOffer *wordbooks() { return &wordbooks_; }
     /// `stay` keeps the form open for another word.

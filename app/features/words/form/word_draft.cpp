@@ -1,4 +1,5 @@
 #include "word_draft.h"
+#include "data/api/words_api.h"
 #include "domain/text/letters.h"
 
 CreateWordRequest WordFormValues::request() const {

@@ -1,6 +1,8 @@
 #pragma once
 #include "dictionary_search.h"
 
+struct CreateWordRequest;
+
 /// The fields of the word form.
 struct WordFormValues {
     VALUE(WordFormValues)

@@ -1,5 +1,7 @@
 #include "dictionary_search.h"
 #include "common_texts.h"
+#include "config/settings.h"
+#include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
 #include "session.h"
@@ -18,6 +20,8 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
     connect(&settings_.language, &AnySetting::changed, this, &ViewModel::changed);
     search(firstQuery);
 }
+
+bool DictionarySearch::convertsRomaji() const { return settings_.romajiKanaEnabled(); }
 
 /// Japanese words contain no digits.
 static bool canBeLookedUp(const QString &query) {

@@ -1,13 +1,13 @@
 #pragma once
-#include "config/settings.h"
 #include "core/rows.h"
 #include "core/view_model.h"
 #include "data/repositories/dictionary_repository.h"
-#include "data/repositories/word_repository.h"
 #include "native/stt_service.h"
 #include "ui.h"
 
 class Session;
+class WordRepository;
+struct Settings;
 
 /// A dictionary entry with the data for a new word.
 struct DictionarySelection {
@@ -55,7 +55,7 @@ public:
     DictionarySearch(Session &session, SttService &speech, const QString &firstQuery);
     RowModel *matches() { return &matches_; }
     /// Whether romaji is converted to kana.
-    bool convertsRomaji() const { return settings_.romajiKanaEnabled(); }
+    bool convertsRomaji() const;
 
     /// `letters` is the original input of converted text: "sea" becomes せあ.
     Q_INVOKABLE void search(const QString &text, const QString &letters = {});
