@@ -31,6 +31,19 @@ public:
         });
     }
 
+    /// For a move of the mouse, after reading back to the first message.
+    double movePointer(const QString &key) {
+        auto &assistant = learner_.app->session->service<AssistantViewModel>();
+        assistant.open(key);
+        for (int rows = -1; rows != assistant.rows()->rowCount();) {
+            rows = assistant.rows()->rowCount();
+            assistant.showOlder();
+            learner_.window.grabWindow();
+        }
+        int x = 500;
+        return quickest([&] { QTest::mouseMove(&learner_.window, {++x, 400}); });
+    }
+
     /// How many entries on the disk one more message changes.
     qsizetype addOne() {
         const auto keys = [this] {
@@ -70,6 +83,8 @@ int main(int count, char **arguments) {
     const Measurement ten = {"one of 10 messages", few};
     compare({"Opening a conversation of 300 messages", many}, ten, 2.5);
     compare({"Opening one with a reply of a million letters", bench.open("endless")}, ten, 5);
+    const double longMove = bench.movePointer("long"), shortMove = bench.movePointer("short");
+    compare({"Moving the mouse over 300 messages", longMove}, {"over 10", shortMove}, 3);
     limit("Entries of the preferences that one more message there changes:", double(bench.addOne()),
         40);
 }

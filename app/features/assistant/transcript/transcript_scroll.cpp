@@ -60,7 +60,16 @@ void TranscriptScroll::remember(double contentY) {
     anchor_.take(message, message ? y - message->y() : y);
 }
 
+/// Qt looks for pointer handlers in each item of each message, except in those that clip and aren't
+/// under the pointer. With hundreds of messages, each move of the mouse would take long.
+void TranscriptScroll::clipInvisible(double contentY) {
+    const double top = contentY - messages_->y(), bottom = top + height();
+    for (QQuickItem *message : messages_->childItems())
+        message->setClip(message->y() + message->height() < top || message->y() > bottom);
+}
+
 void TranscriptScroll::updateAway(double contentY) {
+    clipInvisible(contentY);
     const bool away = mode_ == Reading && below(contentY) > nearEnd;
     if (std::exchange(away_, away) != away) emit awayChanged();
 }

@@ -46,6 +46,7 @@ protected:
 
 private:
     void remember(double contentY);
+    void clipInvisible(double contentY);
     void updateAway(double contentY);
     double below(double contentY) const;
     double margin() const;
