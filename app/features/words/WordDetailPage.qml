@@ -9,6 +9,7 @@ QueltaPage {
     property bool editing: false
 
     title: editing ? Tr.words.editWord : Tr.wordDetail.title
+    Accessible.description: model.state.word.term
     actions: [
         AskAiButton {
             objectName: "word-detail-ask-ai"

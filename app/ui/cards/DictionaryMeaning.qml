@@ -15,7 +15,7 @@ Pressable {
     font: emphasised ? Theme.titleSmall : Theme.bodySmall
     ink: emphasised ? Theme.ink : Theme.mutedForeground
     onClicked: sheet.open("Cards/DictionaryMeaningsSheet", { meanings })
-    Accessible.name: visible ? Tr.wordDetail.dictionaryMeaning + ": " + text : ""
+    Accessible.name: Tr.wordDetail.dictionaryMeaning + ": " + text
     SheetOpener { id: sheet }
 
     background: Item { StateTint { control: line; radius: 8 } FocusRing { visible: line.ringed } }

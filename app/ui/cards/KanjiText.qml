@@ -17,9 +17,6 @@ Item {
     implicitWidth: edit.implicitWidth
     implicitHeight: edit.implicitHeight
     baselineOffset: edit.baselineOffset
-    Accessible.role: Accessible.StaticText
-    Accessible.name: visible ? text : ""
-    Accessible.description: marks.reached
 
     TextEdit {
         id: edit
@@ -46,6 +43,10 @@ Item {
         onChosen: (kanji, x, top, bottom) => KanjiCards.show(
             kanji, mapToItem(null, x, bottom), bottom - top
         )
+        Accessible.role: activeFocusOnTab ? Accessible.Link : Accessible.StaticText
+        Accessible.name: control.text
+        Accessible.description: reached
+        Accessible.onPressAction: open()
 
         Item {
             x: marks.reachedAt.x

@@ -160,6 +160,12 @@ void KanjiMarks::focusInEvent(QFocusEvent *event) {
     reach(event->reason() == Qt::TabFocusReason         ? 0
             : event->reason() == Qt::BacktabFocusReason ? last
                                                         : reached_);
+    QQuickPaintedItem::focusInEvent(event);
+}
+
+void KanjiMarks::open() {
+    const int mark = std::max(0, reached_);
+    if (mark < marks_.size()) choose(mark, marks_[mark].box.center().x());
 }
 
 void KanjiMarks::keyPressEvent(QKeyEvent *event) {
@@ -167,7 +173,6 @@ void KanjiMarks::keyPressEvent(QKeyEvent *event) {
     const bool enters = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter ||
         event->key() == Qt::Key_Space;
     if (reached_ >= 0 && next != reached_ && next >= 0 && next < marks_.size()) reach(next);
-    else if (reached_ >= 0 && enters && !event->isAutoRepeat())
-        choose(reached_, marks_[reached_].box.center().x());
+    else if (enters && !event->isAutoRepeat()) open();
     else event->ignore();
 }

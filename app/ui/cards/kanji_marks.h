@@ -27,6 +27,9 @@ public:
         return hasActiveFocus() && reached_ >= 0 ? marks_[reached_].box : QRectF();
     }
 
+    /// Opens the kanji with the focus, otherwise the first one.
+    Q_INVOKABLE void open();
+
     void paint(QPainter *painter) override;
 
 signals:

@@ -2,11 +2,11 @@
 #include "interface_font.h"
 #include "native/system_appearance.h"
 #include "picture_providers.h"
-#include "accessible_text_field.h"
+#include "accessible_items.h"
 
 Kit::Kit(AppEngine &engine) {
     useInterfaceFont();
-    QAccessible::installFactory(&AccessibleTextField::of);
+    QAccessible::installFactory(&makeAccessible);
     engine.provide(appearance);
     engine.provide(notices);
     engine.provide(tourAnchors);

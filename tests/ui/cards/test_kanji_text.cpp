@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "viewer.h"
 
 class TestKanjiText : public QObject {
@@ -66,9 +67,14 @@ void TestKanjiText::clickClosesOpenCard() {
 
 void TestKanjiText::opensByKeyboard() {
     viewer->show("KanjiText { text: '日本を見る' }");
+    const ScreenReader reader;
     viewer->shown->nextItemInFocusChain()->forceActiveFocus(Qt::TabFocusReason);
     viewer->pressKey(Qt::Key_Right);
     viewer->pressKey(Qt::Key_Right);
+    const auto *focused = QAccessible::queryAccessibleInterface(viewer->window.activeFocusItem());
+    QVERIFY(focused && focused->state().focused);
+    QCOMPARE(focused->text(QAccessible::Name), "日本を見る");
+    QCOMPARE(focused->text(QAccessible::Description), "見");
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space}) {
         viewer->pressKey(key);
         QCOMPARE(viewer->openKanjiCard(), "見");

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "learner.h"
 #include "option_picker.h"
 
@@ -13,6 +14,7 @@ private slots:
     void closesInPlace();
     void closesWhenDraggedDown();
     void trapsFocus();
+    void trapsAssistiveTechnology();
     void scrollsByKeyboard();
     void appliesSelectedSetting();
     void doubleClickOpensOneSheet();
@@ -161,6 +163,29 @@ void TestSheets::trapsFocus() {
 }
 
 /// Also when only its buttons can have the focus.
+void TestSheets::trapsAssistiveTechnology() {
+    const ScreenReader reader;
+    const auto reads = [&](const QString &text) {
+        return reader.read(learner->window).split('\n').contains(text);
+    };
+    const QString title = learner->textOf("words-add-button");
+    auto *add = QAccessible::queryAccessibleInterface(learner->find("words-add-button"));
+    const auto press = [&] {
+        add->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
+    };
+    const PageStack &pages = *learner->app->router.root();
+    QVERIFY(reads(title) && !reads("N5"));
+    pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+    QVERIFY(!reads(title) && reads("N5"));
+    press();
+    QCOMPARE(pages.depth(), 2);
+    learner->pressKey(Qt::Key_Escape);
+    QVERIFY(reads(title) && !reads("N5"));
+    press();
+    press();
+    QCOMPARE(pages.depth(), 2);
+}
+
 void TestSheets::scrollsByKeyboard() {
     learner->resize({900, 500});
     learner->app->router.ask("Ai/ConsentSheet", {{"model", "M"}, {"scanModel", "S"}}).start();

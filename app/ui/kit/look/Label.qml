@@ -16,6 +16,5 @@ EvenText {
     topPadding: above          // distributes the extra line height, which Qt puts below the line
     bottomPadding: -above
     Accessible.role: Accessible.StaticText
-    // some assistive technology also reads what isn't visible
-    Accessible.name: visible ? text : ""
+    Accessible.name: text
 }

@@ -10,6 +10,8 @@ FocusScope {
     property alias tools: tools.data
     property alias footer: foot.data
     default property alias content: body.data
+    Accessible.role: Accessible.Pane
+    Accessible.name: title
 
     QueltaHeader { id: header; back: true }
     Column {

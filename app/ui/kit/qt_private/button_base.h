@@ -35,8 +35,7 @@ protected:
         maybeSetAccessibleName(text());
         for (auto action :
             {&QQuickAccessibleAttached::pressAction, &QQuickAccessibleAttached::toggleAction})
-            connect(accessibleAttached(), action, this, &ButtonBase::activateRemotely,
-                Qt::UniqueConnection);
+            connect(accessibleAttached(), action, this, &ButtonBase::clicked, Qt::UniqueConnection);
     }
 
     /// Shows the focus ring whenever the keyboard is in use, also after a click by key or a
@@ -80,9 +79,6 @@ private:
     QQuickAccessibleAttached *accessibleAttached() const {
         return qobject_cast<QQuickAccessibleAttached *>(
             qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
-    }
-    void activateRemotely() {
-        if (isEnabled()) emit clicked();
     }
     std::optional<quint64> before_, latest_;  // times of the last two presses
     QString subject_;

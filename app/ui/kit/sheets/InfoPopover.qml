@@ -5,6 +5,7 @@ import QtQuick
 AnchoredPopover {
     property alias text: label.text
     property alias textKey: label.objectName
+    Accessible.name: text
     Item {
         width: 280
         height: label.height + 24

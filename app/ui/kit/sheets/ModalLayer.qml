@@ -10,8 +10,6 @@ FocusTrap {
     property int departure: Theme.appear
     /// Progress of the opening and closing animation, from 0 to 1.
     property real shown
-    /// Closed, but the closing animation is still running.
-    property bool leaving: false
     /// Asks for confirmation before it closes.
     property bool unsaved: false
     /// Dismissed by a click outside or by Escape.

@@ -6,7 +6,7 @@ BesideTabs {
     QueltaNoticeCard {
         id: card
         objectName: "notice"
-        visible: Notices.text
+        visible: text              // appears with its text
         y: 8
         // leaves the page's title visible
         width: Math.min(parent.width - 32, 480, implicitWidth)

@@ -1,0 +1,99 @@
+#include "accessible_items.h"
+#include "focus_trap.h"
+#include <private/qaccessiblequickitem_p.h>
+#include <private/qaccessiblequickview_p.h>
+#include <private/qquicktextinput_p.h>
+
+/// The visible children of an item, without those below a sheet.
+static QList<QQuickItem *> usableChildren(QQuickItem *item) {
+    QList<QQuickItem *> usable;
+    const auto children = QQuickItemPrivate::get(item)->paintOrderChildItems();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        const auto *sheet = qobject_cast<FocusTrap *>(*child);
+        if (!(*child)->isVisible() || (sheet && sheet->isLeaving())) continue;
+        usable.prepend(*child);
+        if (sheet) break;
+    }
+    return usable;
+}
+
+/// Whether an action may reach the item, like a click.
+static bool isUsable(QQuickItem *item) {
+    if (!item->isEnabled()) return false;
+    for (; item->parentItem(); item = item->parentItem())
+        if (!usableChildren(item->parentItem()).contains(item)) return false;
+    return true;
+}
+
+static QObjectList accessiblePartsOf(QQuickItem *item) {
+    QObjectList parts;
+    for (QQuickItem *child : usableChildren(item))
+        if (QQuickItemPrivate::get(child)->isAccessible) parts += child;
+        else parts += accessiblePartsOf(child);
+    return parts;
+}
+
+namespace {
+/// An interface without the parts that can't be used.
+template <class Base> class Usable : public Base {
+public:
+    using Base::Base;
+    int childCount() const override { return int(parts().size()); }
+    QAccessibleInterface *child(int index) const override {
+        return QAccessible::queryAccessibleInterface(parts().value(index));
+    }
+    int indexOfChild(const QAccessibleInterface *child) const override {
+        return int(parts().indexOf(child->object()));
+    }
+
+private:
+    QObjectList parts() const {
+        auto *window = qobject_cast<QQuickWindow *>(this->object());
+        return accessiblePartsOf(
+            window ? window->contentItem() : static_cast<QQuickItem *>(this->object()));
+    }
+};
+
+class AccessibleItem : public Usable<QAccessibleQuickItem> {
+public:
+    using Usable::Usable;
+    QAccessible::State state() const override {
+        QAccessible::State state = Usable::state();
+        state.disabled = !item()->isEnabled();
+        return state;
+    }
+    void doAction(const QString &action) override {
+        if (isUsable(item())) Usable::doAction(action);
+    }
+    void setCurrentValue(const QVariant &value) override {
+        if (isUsable(item())) Usable::setCurrentValue(value);
+    }
+};
+
+/// A text field with a name, which Qt takes for its text, and without the characters of passwords.
+class AccessibleTextField : public AccessibleItem {
+public:
+    using AccessibleItem::AccessibleItem;
+    QString text(QAccessible::Text what) const override {
+        if (what == QAccessible::Name && isHidden()) return object()->property("name").toString();
+        const QString text = AccessibleItem::text(what);
+        return what == QAccessible::Value ? shown(text) : text;
+    }
+    QString text(int from, int to) const override { return shown(AccessibleItem::text(from, to)); }
+
+private:
+    bool isHidden() const { return state().passwordEdit; }
+    QString shown(const QString &text) const {
+        return isHidden() ? QString(text.size(), u'•') : text;
+    }
+};
+}  // namespace
+
+QAccessibleInterface *makeAccessible(const QString &, QObject *object) {
+    if (auto *window = qobject_cast<QQuickWindow *>(object))
+        return new Usable<QAccessibleQuickWindow>(window);
+    auto *item = qobject_cast<QQuickItem *>(object);
+    if (!item || !QQuickItemPrivate::get(item)->isAccessible) return nullptr;
+    if (qobject_cast<QQuickTextInput *>(item)) return new AccessibleTextField(item);
+    return new AccessibleItem(item);
+}
