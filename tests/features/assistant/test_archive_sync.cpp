@@ -3,6 +3,7 @@
 #include "conversation_merge.h"
 #include "core/json/codec.h"
 #include "devserver/routes/routes.h"
+#include "full_disk.h"
 #include "learner.h"
 #include "result_of.h"
 #include <random>
@@ -199,6 +200,25 @@ private slots:
             QVERIFY2(
                 request == "GET /v1/ai/archive/info" || request == "GET /v1/ai/archive/sessions",
                 request);
+    }
+
+    /// Otherwise the conversations would be lost when the program ends.
+    void syncsFromFullDisk() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive), other(*learner->app, archive);
+        {
+            const FullDisk full;
+            resultOf(device.repository().acceptScope());
+            device.store().ensureSession("general:1", ChatScopeKind::general, "Cats");
+            device.store()
+                .save("general:1", {said(ChatRole::user, "general:1", {TextBlock{"?"}})})
+                .start();
+            resultOf(device.sync());
+            QVERIFY(!resultOf(device.repository().hasMore()));
+        }
+        resultOf(other.repository().acceptScope());
+        resultOf(other.sync());
+        QCOMPARE(other.store().load("general:1").size(), 1);
     }
 };
 QTEST_MAIN(TestArchiveSync)

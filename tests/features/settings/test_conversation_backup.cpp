@@ -94,13 +94,17 @@ private slots:
         QVERIFY(resultOf(service<AiArchiveRepository>().hasMore()));
     }
 
-    /// Another device has replaced the archive, which needs a new consent on this one.
-    void replacedArchiveNeedsConsent() {
+    /// Another device has deleted the archive: a new one needs a new consent on this device.
+    void deletedArchiveNeedsConsent() {
         resultOf(service<AiChatSyncController>().switchOn());
-        server.rows("update aiArchives set generation = 'another', revision = 'another'");
-        QVERIFY(learner->reads("ai-chat-sync-status", texts().syncConsentRequired()));
-        resultOf(service<AiChatSyncController>().switchOff());
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
         server.rows("delete from aiArchives");
+        QVERIFY(learner->reads("ai-chat-sync-status", texts().syncConsentRequired()));
+        QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
+        learner->press("ai-chat-sync-now");
+        resultOf(service<AiChatSyncController>().syncNow());
+        QCOMPARE(learner->textOf("ai-chat-sync-status"), texts().syncConsentRequired());
+        resultOf(service<AiChatSyncController>().switchOff());
     }
 
     void restoresOlderBackup() {

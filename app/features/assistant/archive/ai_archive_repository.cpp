@@ -37,9 +37,10 @@ Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
     }
 }
 
+/// Also continues on a full disk, when only the server can keep the conversations. Receipts that
+/// are lost at the end of the program only cause more transfers.
 Task<> AiArchiveRepository::saveReceipts(Preferences::Changes receipts) {
-    if (!co_await session_.platform.preferences->change(receipts))
-        throw PreferencesFailure("Could not save archive transfer receipt");
+    co_await session_.platform.preferences->change(receipts);
 }
 
 static QString written(const Json &receipt) { return QString::fromUtf8(jsonText(receipt)); }
@@ -55,8 +56,7 @@ Task<> AiArchiveRepository::acceptScope() {
     const AiArchiveInfo info = co_await client().acceptAiArchiveConsent();
     if (!info.writesEnabled || !info.consentAccepted || !info.generation)
         throw AiArchiveConsentRequired();
-    if (!co_await session_.platform.preferences->setText(scopeKey(), *info.generation))
-        throw PreferencesFailure("Could not save archive scope choice");
+    co_await session_.platform.preferences->setText(scopeKey(), *info.generation);
 }
 
 /// Only reads conversations that changed since the last call.
@@ -209,7 +209,6 @@ Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
     }
     check(shouldContinue);
     co_await client().commitAiArchiveUpload(id, {.generation = generation});
-    emit sent();
     // The new revision is unknown, so the conversation is downloaded once next time.
     co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
         {receiptKey("seen", key), seen(generation, "", digest)}});

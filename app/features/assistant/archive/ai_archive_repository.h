@@ -37,10 +37,6 @@ public:
     /// Whether a local conversation isn't in the archive.
     Task<bool> hasMore();
 
-signals:
-    /// Something was uploaded.
-    void sent();
-
 private:
     struct Digest {
         QString body;

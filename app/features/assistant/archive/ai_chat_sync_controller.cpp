@@ -124,14 +124,13 @@ Task<> AiChatSyncController::drain() {
         wanted_ = false;
         show(Syncing);
         const Status end = co_await synchronize();
-        if (end == Done) {
-            show(Done);
-            continue;
-        }
-        wanted_ = true;
-        if (!mayRun()) co_return show(Ready);  // interrupted; continues when the assistant is idle
+        if (end != Done) wanted_ = true;
+        if (!watching_) co_return;  // stopped meanwhile, and the reason is displayed
+        if (end == Failed && !mayRun())
+            co_return show(Ready);  // continues when the assistant is idle
         show(end);
         if (end == Failed) co_return retry_.start();
+        if (end == Done) continue;
         watches_.start();
         waiting_.reset();
         watching_ = false;

@@ -20,8 +20,11 @@ ConversationBackup::ConversationBackup(Session &session)
     read();
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
         &ConversationBackup::read);
-    connect(&sync_, &AiChatSyncController::changed, this, &ConversationBackup::read);
-    connect(&archive_, &AiArchiveRepository::sent, this, &ConversationBackup::refresh);
+    connect(&sync_, &AiChatSyncController::changed, this, [this] {
+        read();
+        // the backup on the server is another one now
+        if (state_.sync == SyncDone || state_.sync == SyncConsentRequired) refresh();
+    });
 }
 
 void ConversationBackup::read() {
