@@ -23,15 +23,17 @@ static auto assistantSheet(Session &session) {
         };
 }
 
-/// Asks for confirmation if there are conversations without a backup.
+/// Asks for confirmation if there are conversations without a backup, or attachments, which are
+/// only on this device.
 static Task<bool> maySignOut(QObject &, Session &session) {
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 3s, session.service<AiChatSyncController>().syncNow());
-    if (!co_await session.service<AiArchiveRepository>().hasMore()) co_return true;
+    const bool hasTexts = co_await session.service<AiArchiveRepository>().hasMore();
+    if (!hasTexts && !co_await session.service<ChatSessionStore>().hasAttachments()) co_return true;
     const AiSetupTexts texts = session.ui.texts.aiSetup();
     co_return co_await confirm(session.ui.router,
-        {.title = texts.signOutTitle(),
-            .message = texts.signOutBody(),
+        {.title = hasTexts ? texts.signOutTitle() : texts.signOutAttachmentsTitle(),
+            .message = hasTexts ? texts.signOutBody() : texts.signOutAttachmentsBody(),
             .confirmLabel = session.ui.texts.settings().signOut(),
             .iconName = "log-out",
             .destructive = true});

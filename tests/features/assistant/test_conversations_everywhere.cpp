@@ -3,6 +3,7 @@
 #include "conversation_merge.h"
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
+#include "ui/assistant/assistant_access.h"
 
 /// The assistant on two devices of a learner.
 class TestConversationsEverywhere : public QObject {
@@ -95,7 +96,7 @@ private slots:
         draft.add({QUrl::fromLocalFile(photo.fileName())});
         QTRY_COMPARE(draft.count(), 1);
         laptop->assistant().send("/say A red one.", &draft);
-        QVERIFY(desktop->reads("A red one."));
+        QVERIFY(desktop->reads("A red one.\n[Image]"));
         desktop->assistant().send("/say From the desktop.");
         QVERIFY(laptop->reads("From the desktop."));
         QCOMPARE(laptop->assistant().rows()->rowCount(), 6);
@@ -120,6 +121,17 @@ private slots:
         QCOMPARE(transfers(), before);
         QCOMPARE(laptop->sync().status(), AiChatSyncController::Done);
         QCOMPARE(laptop->conversations(), desktop->conversations());
+    }
+
+    /// Attachments are only on the device that has sent them.
+    void confirmsBeforeDeletingAttachments() {
+        const auto maySignOut = [](Device &device) {
+            return device.app->session->service<AssistantAccess>().maySignOut();
+        };
+        const Task<bool> answer = maySignOut(*laptop);
+        laptop->press("quelta-confirm-cancel");
+        QVERIFY(!resultOf(answer));
+        QVERIFY(resultOf(maySignOut(*desktop)));
     }
 
     /// Pending changes don't block the synchronization. Continuing on another device rejects them.

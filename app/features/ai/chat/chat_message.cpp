@@ -1,10 +1,11 @@
 #include "chat_message.h"
 
+/// Attachments that were sent on another device are blocks with a text such as "[Image]".
 QString ChatMessage::text() const {
-    QString text;
+    QStringList texts;
     for (const ChatContentBlock &block : content)
-        if (const auto *written = std::get_if<TextBlock>(&block)) text += written->text;
-    return text;
+        if (const auto *written = std::get_if<TextBlock>(&block)) texts += written->text;
+    return texts.join(role == ChatRole::user ? "\n" : "");
 }
 
 QString attachmentId(const ChatContentBlock &block) {

@@ -3,7 +3,7 @@
 #include "core/atomic_file.h"
 #include "data/local/learner_folder.h"
 #include "native/host_channels.h"
-#include <QDir>
+#include <QDirIterator>
 #include <QRegularExpression>
 #include <QThreadPool>
 
@@ -72,6 +72,15 @@ Task<std::optional<QByteArray>> ChatAttachmentFiles::read(QString sessionKey, QS
             QFile file(path);
             return !path.isEmpty() && file.open(QFile::ReadOnly) ? std::optional(file.readAll())
                                                                  : std::nullopt;
+        },
+        disk());
+}
+
+Task<bool> ChatAttachmentFiles::exist() {
+    if (root_.isEmpty()) co_return false;
+    co_return co_await inBackground(
+        [folder = root_ + '/' + user_] {
+            return QDirIterator(folder, QDir::Files, QDirIterator::Subdirectories).hasNext();
         },
         disk());
 }

@@ -17,6 +17,9 @@ public:
     /// The path of an attachment, if it exists. Empty for an invalid ID.
     QString pathOf(const QString &sessionKey, const QString &id) const;
 
+    /// Whether there are any.
+    Task<bool> exist();
+
     /// Deletes the attachments that a conversation no longer refers to.
     Task<> retainOnly(QString sessionKey, QSet<QString> ids);
     /// Deletes the attachments of all conversations of a learner. Continues after this object was

@@ -72,6 +72,7 @@ public:
     Task<std::optional<QByteArray>> attachment(QString key, QString attachmentId) {
         return files_.read(key, attachmentId);
     }
+    Task<bool> hasAttachments() { return files_.exist(); }
     /// The path of an attachment, if it exists.
     QString pathOf(const QString &key, const QString &attachmentId) const {
         return files_.pathOf(key, attachmentId);
