@@ -189,8 +189,7 @@ public:
                 reply_.ending == ModelReply::Declined ? "content_filter" : "max_output_tokens"}};
         response_["usage"] = {{"input_tokens", read_},
             {"input_tokens_details", {{"cached_tokens", read_ / 2}, {"cache_write_tokens", 0}}},
-            {"output_tokens", said_},
-            {"output_tokens_details", {{"reasoning_tokens", thinks_ ? 64 : 0}}},
+            {"output_tokens", said_}, {"output_tokens_details", {{"reasoning_tokens", thought_}}},
             {"total_tokens", read_ + said_}};
         tell(whole ? "response.completed" : "response.incomplete", {{"response", response_}});
         return answer_;
@@ -246,6 +245,7 @@ private:
         tell("response.output_item.done", {{"item", sealed(newToken())}, {"output_index", 0}},
             reply_.pause * 8);
         response_["output"].push_back(sealed(hashOf(id + next)));
+        said_ += thought_ = 64;
     }
     void search(const std::string &id) {
         const Json done{{"id", id}, {"type", "web_search_call"}, {"status", "completed"},
@@ -311,7 +311,7 @@ private:
     const ModelReply &reply_;
     Json response_;
     Response answer_{200, {}, "text/event-stream; charset=utf-8"};
-    int read_ = 0, said_ = 0;
+    int read_ = 0, said_ = 0, thought_ = 0;  // tokens; `said_` includes `thought_`
     bool thinks_ = false, searches_ = false;
 };
 
