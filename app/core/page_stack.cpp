@@ -55,6 +55,10 @@ void ClosedPages::destroyAll() {
 
 Task<QVariant> PageStack::push(std::unique_ptr<Page> page) {
     auto closed = page->closedWith.wait();
+    // a page below a sheet can't take the focus
+    connect(page->item(), &QQuickItem::focusChanged, this, [this, item = page->item()](bool focus) {
+        if (focus && top() && top()->item() != item) top()->item()->setFocus(true);
+    });
     pages_.push_back(std::move(page));
     arrange();
     return closed;

@@ -14,6 +14,7 @@ QueltaPage {
     actions: [
         QueltaButton {
             objectName: "assistant-new-session-button"
+            focusPolicy: Qt.TabFocus   // a click doesn't take the focus from the text field
             enabled: page.open
             kind: QueltaButton.Ghost
             text: Tr.assistant.sessionNewGeneral
@@ -25,6 +26,7 @@ QueltaPage {
         },
         QueltaButton {
             objectName: "assistant-session-list-button"
+            focusPolicy: Qt.TabFocus
             TourAnchor.identifier: "assistant.sessions"
             enabled: page.open
             kind: QueltaButton.Ghost

@@ -6,6 +6,7 @@ Pressable {
     id: chip
     property int number
     property webSource source
+    focusPolicy: Qt.TabFocus           // a click doesn't take the focus from the text field
 
     objectName: "assistant-webcitation-open-" + (number - 1)
     text: "[" + number + "]"

@@ -8,6 +8,7 @@ Item {
     required property AssistantViewModel conversation
     readonly property assistantState state: conversation.state
     readonly property list<proposedChange> changes: state.changes
+    property proposedChange none
     readonly property int chosen: Array.from(changes).filter(isSelected).length
 
     function isSelected(change: proposedChange): bool { return change.selected }
@@ -62,12 +63,12 @@ Item {
         }
         Gap { height: 12 }
         Repeater {
-            model: card.changes
+            model: card.changes.length         // keeps the delegates when a selection changes
             Item {
                 id: row
-                required property proposedChange modelData
                 required property int index
-                readonly property string title: card.title(modelData)
+                readonly property proposedChange change: card.changes[index] ?? card.none
+                readonly property string title: card.title(change)
                 width: column.width
                 height: texts.height + 20
                 Rectangle {
@@ -78,12 +79,14 @@ Item {
                 }
                 AuthCheckboxRow {
                     objectName: "ai-action-" + row.index
+                    // a click doesn't take the focus from the text field
+                    focusPolicy: Qt.TabFocus
                     anchors.fill: parent
                     enabled: !card.state.running
                     opacity: 1
-                    checked: row.modelData.selected
+                    checked: row.change.selected
                     Accessible.name: row.title
-                    onClicked: card.conversation.selectChange(row.index, !row.modelData.selected)
+                    onClicked: card.conversation.selectChange(row.index, !row.change.selected)
                 }
                 Column {
                     id: texts
@@ -91,11 +94,11 @@ Item {
                     y: 10
                     width: parent.width - x
                     spacing: 4
-                    opacity: row.modelData.selected ? 1 : 0.5
+                    opacity: row.change.selected ? 1 : 0.5
                     Paragraph { leading: 1.4; text: row.title; font: Theme.face(14, 500, 0) }
                     Paragraph {
                         visible: text
-                        text: card.details(row.modelData)
+                        text: card.details(row.change)
                         font: Theme.bodySmall
                         color: Theme.mutedForeground
                     }

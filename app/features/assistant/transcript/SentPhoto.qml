@@ -7,6 +7,7 @@ Pressable {
     required property sentAttachment photo
 
     objectName: "assistant-sent-image-" + photo.id
+    focusPolicy: Qt.TabFocus           // a click doesn't take the focus from the text field
     width: 96
     height: 96
     enabled: picture.there

@@ -6,6 +6,7 @@ Pressable {
     id: chip
     property color edge: Theme.strongBorder
     property int lines: 1
+    focusPolicy: Qt.TabFocus           // a click doesn't take the focus from the text field
 
     // measured separately, since the width of wrapped text depends on the chip
     readonly property real natural: Math.ceil(measure.implicitWidth) + 24
