@@ -15,9 +15,9 @@ FocusScope {
     readonly property alias composer: composer
     readonly property alias transcript: transcript
 
-    /// Takes a question into the composer. A draft is not replaced without asking.
+    /// Puts a question into the composer. A draft is not replaced without asking.
     function edit(text: string) {
-        if (composer.mayTake(text)) return composer.write(text)
+        if (!composer.hasDraft || composer.text === text) return composer.suggest(text)
         replacing.text = text
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,
@@ -36,9 +36,7 @@ FocusScope {
         case ReplyAction.ChangeKey: return screen.setUpAndResend(true)
         case ReplyAction.OpenSettings: return Nav.push("/settings/ai-model")
         case ReplyAction.ContinueReply: return conversation.send(Tr.aiFailure.continueMessage)
-        case ReplyAction.AskInNewChat:
-            conversation.openFurther()
-            return composer.write(reply.question)
+        case ReplyAction.AskInNewChat: conversation.openFurther()
         }
         edit(reply.question)
     }
@@ -53,8 +51,13 @@ FocusScope {
     onUndecidedChanged: if (!undecided && activeFocus) composer.forceActiveFocus()
     Connections {
         target: view.screen
-        function onAsked(question: string): void { view.edit(question) }
-        function onAttached(files): void { composer.draft.add(files) }
+        function onAsked(question: string): void {
+            if (question || !composer.hasDraft) view.edit(question)
+        }
+        function onRestored(text: string, files): void {
+            composer.write(text)
+            composer.draft.add(files)
+        }
     }
     // the keys are with the composer, which has no pages
     Keys.onPressed: event => {
@@ -69,7 +72,7 @@ FocusScope {
     SheetOpener {
         id: replacing
         property string text
-        onAnswered: yes => { if (yes) composer.write(text) }
+        onAnswered: yes => { if (yes) composer.suggest(text) }
     }
 
     FileDrop {
@@ -107,7 +110,7 @@ FocusScope {
         }
         WordbookQuestions {
             visible: transcript.empty && view.conversation.state.aboutWordbook
-            onChosen: text => composer.write(text)
+            onChosen: text => view.edit(text)
         }
         QueltaEmptyState {
             anchors.fill: parent

@@ -27,6 +27,10 @@ AssistantScreen::AssistantScreen(Session &session)
     saveDraftsLater();
     const auto begin = [this, take] {
         restoreDraft();
+        connect(&conversation_, &ViewModel::changed, this, [this] {
+            if (draft_.sessionKey != conversation_.state().sessionId)
+                saveDraft(draft_.text, draft_.files);
+        });
         take();
     };
     // after the construction of the page
@@ -75,7 +79,7 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
         co_return;
     }
     const auto key = co_await keyFor(*scope, request.fresh);
-    if (request.about.question) emit asked(*request.about.question);
+    emit asked(request.about.question.value_or(""));
     if (!key) {
         // the selection was cancelled
         if (request_) session_.ui.router.close(this);
@@ -122,13 +126,17 @@ void AssistantScreen::saveDraftsLater() {
 QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
 
 void AssistantScreen::restoreDraft() {
-    const ChatDraft draft = session_.service<ChatSessionStore>().draft(composer());
-    if (!draft.text.isEmpty()) emit asked(draft.text);
-    if (!draft.files.isEmpty()) emit attached(draft.files);
+    auto &store = session_.service<ChatSessionStore>();
+    draft_ = store.draft(composer());
+    if (draft_.isEmpty()) return;
+    // a new conversation isn't in the store before its first question
+    store.hasSession(draft_.sessionKey) ? conversation_.open(draft_.sessionKey)
+                                        : conversation_.openNew();
+    emit restored(draft_.text, draft_.files);
 }
 
 void AssistantScreen::saveDraft(const QString &text, const QList<QUrl> &files) {
-    draft_ = {text, files};
+    draft_ = {text, files, conversation_.state().sessionId};
     draftSaveTimer_.start();
 }
 

@@ -43,10 +43,11 @@ public:
     Q_INVOKABLE void saveDraft(const QString &text, const QList<QUrl> &files);
 
 signals:
-    /// Puts a question into the composer, without sending it.
+    /// Puts a question into the composer, without sending it. Empty if another page only asks for a
+    /// conversation.
     void asked(const QString &question);
-    /// Attaches files to the composer.
-    void attached(const QList<QUrl> &files);
+    /// Puts the saved draft into the composer.
+    void restored(const QString &text, const QList<QUrl> &files);
     /// The learner switched to this tab.
     void entered();
     /// The learner opened another conversation.

@@ -26,6 +26,8 @@ public:
     /// Sends a question, or queues it while another one is being answered.
     Q_INVOKABLE void send(
         const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
+    /// Sends the questions that were still queued when the program ended.
+    Q_INVOKABLE void sendWaiting() { open_->sendWaiting(); }
     /// Stops the reply. Its text is kept.
     Q_INVOKABLE void stop() { open_->stop(); }
     /// Repeats the latest question after its reply failed or was stopped.

@@ -76,6 +76,10 @@ Task<> Conversation::file(QHash<QString, QByteArray> files) {
     } catch (const std::exception &) {}
 }
 
+void Conversation::sendWaiting() {
+    if (!isBusy()) answerAll().start();
+}
+
 void Conversation::stop() {
     if (turn_) turn_->stop();
 }
@@ -322,8 +326,7 @@ void Conversation::saveUnanswered() {
     store_.saveProposed(key, proposed);
 }
 
-/// Returns whether the conversation says more now, because the learner can't confirm any
-/// more.
+/// Returns whether the conversation says more now, because the learner can't decide any more.
 bool Conversation::restoreProposed() {
     const auto changes = std::make_shared<ProposedChanges>(session_);
     ChatMessage outcome = nothingChanged();
@@ -343,7 +346,7 @@ bool Conversation::restoreProposed() {
 }
 
 /// Restores the reply and questions that were unfinished when the program ended. They only continue
-/// when the learner resends the latest question. Returns whether there are any.
+/// when the learner resends the latest question or sends the others. Returns whether there are any.
 bool Conversation::restoreUnanswered() {
     const QList<ChatMessage> unanswered = store_.unanswered(key);
     if (unanswered.isEmpty()) return false;

@@ -37,6 +37,8 @@ public:
     /// Queued while another question is being answered.
     void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
         bool webSearch = false);
+    /// Continues with the queue that was restored from the previous run of the program.
+    void sendWaiting();
     /// Stops the reply. Its text is kept.
     void stop();
     /// Repeats the latest question after its reply failed or was stopped.

@@ -146,6 +146,8 @@ private slots:
                 .value<AttachmentDraft *>();
         };
         comeBack();
+        QVERIFY(assistant().rows()->rowCount() > 0);
+        learner->press("assistant-new-session-button");
         learner->type("assistant-composer-input", "Who is this?");
         draft()->add({QUrl::fromLocalFile(file.fileName())});
         QTRY_COMPARE(draft()->count(), 1);
@@ -159,6 +161,7 @@ private slots:
         comeBack();
         QTRY_COMPARE(draft()->count(), 2);
         QCOMPARE(learner->textOf("assistant-composer-input"), "Who is this?");
+        QCOMPARE(assistant().rows()->rowCount(), 0);
         QCOMPARE(draft()->all()[0].name, "half 100%.txt");
         draft()->remove(1);
         draft()->remove(0);
@@ -209,8 +212,14 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Above.");
     }
 
+    void losesNothingWhenTheWindowCloses_data() {
+        QTest::addColumn<QString>("button");
+        QTest::newRow("send again") << "assistant-reply-resend";
+        QTest::newRow("send only what waits") << "assistant-send-";
+    }
     /// Unfinished work is restored after closing the window, but not resumed automatically.
     void losesNothingWhenTheWindowCloses() {
+        QFETCH(QString, button);
         ask("/slow\n/say One two three four five six seven eight nine ten.");
         ask("/say Second.");
         QTRY_VERIFY(row(1).text.contains("three"));
@@ -221,10 +230,12 @@ private slots:
         QVERIFY(row(1).text.contains("three"));
         QCOMPARE(row(1).status, ReplyStatus::Cancelled);
         QCOMPARE(requests(), before);
-        assistant().resend();
+        learner->app->router.go("/assistant");
+        learner->press(button.endsWith('-') ? button + row().id : button);
         QTRY_COMPARE(row().text.trimmed(), "Second.");
         QVERIFY(answers());
         QCOMPARE(assistant().rows()->rowCount(), 4);
+        QCOMPARE(row(2).text.contains("ten"), button == "assistant-reply-resend");
     }
 
     /// The quiz continues while the assistant replies: the next question is about the next card.

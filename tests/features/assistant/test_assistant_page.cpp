@@ -3,6 +3,7 @@
 #include "replies/long_reply.h"
 #include "ready_to_ask.h"
 #include "reply_text.h"
+#include "ui/assistant/assistant_prefill.h"
 #include <QClipboard>
 #include <QMimeData>
 
@@ -33,6 +34,7 @@ private slots:
     void acceptsPastedAndDroppedFiles_data();
     void acceptsPastedAndDroppedFiles();
     void offersPreviousConversationAboutWord();
+    void replacesUnchangedQuestion();
     void asksFromQuiz();
 
 private:
@@ -225,6 +227,9 @@ void TestAssistantPage::keepsTypingFocus() {
     const qreal place = list()->property("contentY").toReal();
     learner_->pressKey(Qt::Key_PageUp);
     QVERIFY(list()->property("contentY").toReal() < place - 100);
+    learner_->press("assistant-session-list-button");
+    QVERIFY(learner_->sees("assistant-session-category-general"));
+    learner_->pressKey(Qt::Key_Escape);
     learner_->type("this?");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "And this?");
     learner_->type("assistant-composer-input", " ");
@@ -269,8 +274,11 @@ void TestAssistantPage::changesNeedConfirmation() {
     const auto books = server_.rows("select * from wordbooks").size();
     QVERIFY(learner_->sees("ai-actions-confirm"));
     QTRY_VERIFY(learner_->find("ai-actions-confirm")->mapToItem(list(), {}).y() < list()->height());
-    learner_->press("ai-action-1");
-    QVERIFY(!state().changes[1].selected);
+    learner_->find("ai-action-1")->forceActiveFocus();
+    for (const bool selected : {false, true, false}) {
+        learner_->pressKey(Qt::Key_Space);
+        QCOMPARE(state().changes[1].selected, selected);
+    }
     QCOMPARE(server_.rows("select * from wordbooks").size(), books);
     learner_->press("ai-actions-confirm");
     QTRY_VERIFY(state().changes.isEmpty());
@@ -483,9 +491,31 @@ void TestAssistantPage::offersPreviousConversationAboutWord() {
     learner_->type("assistant-composer-input", "A draft");
     askAboutIt();
     learner_->press("assistant-session-row-" + key);
-    learner_->press("quelta-confirm-cancel");
+    QVERIFY(learner_->sees("quelta-confirm-cancel"));
     QTRY_COMPARE(state().sessionId, key);
-    QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft");
+    learner_->pressKey(Qt::Key_Escape);
+    learner_->type("!");
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft!");
+    learner_->type("assistant-composer-input", " ");
+}
+
+/// What another page has asked for isn't a draft until the learner changes it.
+void TestAssistantPage::replacesUnchangedQuestion() {
+    const auto offer = [this](const std::optional<QString> &question) {
+        learner_->app->session->service<AssistantPrefill>().offer(
+            {.question = question, .scope = WordScope{"nowhere"}});
+    };
+    for (const QString &question : {"About 猫?", "About 犬?", ""}) {
+        offer(question.isEmpty() ? std::nullopt : std::optional(question));
+        QTRY_COMPARE(learner_->textOf("assistant-composer-input"), question);
+    }
+    offer("About 鳥?");
+    QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?");
+    learner_->type("!");
+    offer("About 魚?");
+    learner_->press("quelta-confirm-cancel");
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?!");
+    learner_->type("assistant-composer-input", " ");
 }
 
 /// The card below the sheet is unchanged.

@@ -17,12 +17,16 @@ FieldScope {
     signal stopped()
 
     implicitHeight: 13 + box.height + 16
-    /// Whether the text can be replaced without losing a draft.
-    function mayTake(text: string): bool { return !field.text.trim() || field.text === text }
+    property string suggestion         // the text, unless the user has changed it
+    readonly property bool hasDraft: field.text.trim() && field.text !== suggestion
     function write(text: string) {
         field.text = text
         field.cursorPosition = text.length
         field.forceActiveFocus()
+    }
+    function suggest(text: string) {
+        write(text)
+        suggestion = text
     }
     function send() {
         awaitsFiles = draft.reading

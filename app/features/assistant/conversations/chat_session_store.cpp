@@ -205,11 +205,13 @@ void ChatSessionStore::saveDraft(const QString &composer, const ChatDraft &draft
     pages_.saveExtraText("draft:" + composer, draft.text);
     pages_.saveExtraText(
         "files:" + composer, QUrl::toStringList(draft.files, QUrl::FullyEncoded).join('\n'));
+    pages_.saveExtraText("conversation:" + composer, draft.isEmpty() ? "" : draft.sessionKey);
 }
 ChatDraft ChatSessionStore::draft(const QString &composer) const {
     const QString files = pages_.extraText("files:" + composer);
     return {pages_.extraText("draft:" + composer),
-        QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts))};
+        QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts)),
+        pages_.extraText("conversation:" + composer)};
 }
 
 void ChatSessionStore::saveProposed(const QString &key, const Json &changes) {

@@ -26,6 +26,8 @@ ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);
 struct ChatDraft {
     QString text;
     QList<QUrl> files;
+    QString sessionKey;  // the conversation in which it was written
+    bool isEmpty() const { return text.trimmed().isEmpty() && files.isEmpty(); }
 };
 
 /// The conversations on this device. Changes take effect at once and are written in the background.

@@ -7,10 +7,12 @@ Column {
     id: question
     required property transcriptRow row
     readonly property bool waiting: row.kind === TranscriptRowKind.Waiting
+    property bool stalled: false       // nothing is running after which it would be sent
     readonly property list<sentAttachment> photos: Array.from(row.attachments).filter(isPhoto)
     readonly property list<sentAttachment> files: Array.from(row.attachments).filter(isFile)
     signal copied(string text)
     signal edited(string text)
+    signal sent()
 
     function isPhoto(sent: sentAttachment): bool { return sent.mimeType.startsWith("image/") }
     function isFile(sent: sentAttachment): bool { return !isPhoto(sent) }
@@ -116,16 +118,23 @@ Column {
         topPadding: 8
         spacing: 6
         Icon {
-            anchors.verticalCenter: wait.verticalCenter
+            anchors.verticalCenter: parent.verticalCenter
             name: "clock"
             size: 14
             color: Theme.mutedForeground
         }
         Label {
-            id: wait
+            anchors.verticalCenter: parent.verticalCenter
             text: Tr.assistant.queued
             font: Theme.bodySmall
             color: Theme.mutedForeground
+        }
+        SmallAction {
+            objectName: "assistant-send-" + question.row.id
+            visible: question.stalled
+            text: Tr.assistant.send
+            icon.name: "arrow-up"
+            onClicked: question.sent()
         }
     }
 }
