@@ -32,6 +32,14 @@ void GameOverlay::open() {
     connect(window_.get(), &QWindow::xChanged, this, moved);
     connect(window_.get(), &QWindow::yChanged, this, moved);
     connect(qGuiApp, &QGuiApplication::screenRemoved, this, moved);
+    const auto follow = [this, moved](const QScreen *screen) {
+        connect(screen, &QScreen::geometryChanged, this, [this, moved] {
+            isScreenResized_ = true;
+            moved();
+        });
+    };
+    for (const QScreen *screen : QGuiApplication::screens()) follow(screen);
+    connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
     for (const auto resized : {&QWindow::widthChanged, &QWindow::heightChanged})
         connect(window_.get(), resized, this, &GameOverlay::cutCorners);
     compositor_.reset(resolveFunction<Compositor *(const Compositor::Callback &)>(
@@ -48,8 +56,10 @@ Task<> GameOverlay::settle(Run) {
     const QRect screen = window_->screen()->geometry();
     const double fineness = window_->devicePixelRatio(),
                  before = std::exchange(fineness_, fineness);
-    if (fineness == before && screen.intersects(window_->geometry())) co_return;
-    const QSize size = window_->size() * fineness / before;
+    if (!std::exchange(isScreenResized_, false) && fineness == before &&
+        screen.intersects(window_->geometry()))
+        co_return;
+    const QSize size = (window_->size() * fineness / before).boundedTo(screen.size());
     const QRect room(screen.topLeft(), (screen.size() - size + QSize(1, 1)).expandedTo({1, 1}));
     window_->setGeometry({{std::clamp(window_->x(), room.left(), room.right()),
                               std::clamp(window_->y(), room.top(), room.bottom())},

@@ -25,5 +25,6 @@ private:
     std::unique_ptr<Compositor> compositor_;
     bool isComposited_ = true;
     double fineness_ = 1;  // device pixel ratio
+    bool isScreenResized_ = false;
     LatestOnly moves_;
 };

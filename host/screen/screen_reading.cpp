@@ -10,10 +10,15 @@ ScreenReading::ScreenReading(
     connect(&scanner_, &RegionScanner::read, this,
         [this](const GameReading &reading) { emit read(check(reading)); });
     connect(&scanner_, &RegionScanner::changed, this, &ScreenReading::changed);
-    connect(&area_, &SelectedArea::found, this, &ScreenReading::changed);
+    connect(&area_, &SelectedArea::found, this, [this] {
+        if (interrupted_ && !errorCode()) start(interval_);
+        else emit changed();
+    });
     connect(&capture_, &AreaCapture::changed, this, &ScreenReading::changed);
     connect(&area_, &SelectedArea::lost, this, [this] {
+        const bool wasRunning = running_;
         stop();
+        interrupted_ = wasRunning;
         emit read({"region_display_changed"});
     });
 }
@@ -43,14 +48,15 @@ void ScreenReading::start(std::chrono::milliseconds interval) {
     if (running_) throw ChannelFailure("scanner_running");
     checkArea();
     running_ = true;
+    interrupted_ = false;
     ++generation_;
-    scanner_.start(interval);
+    scanner_.start(interval_ = interval);
     emit changed();
 }
 
 void ScreenReading::stop() {
     ++generation_;
-    running_ = busy_ = false;
+    running_ = busy_ = interrupted_ = false;
     work_ = std::make_unique<ScopedStopSource>();
     scanner_.stop();
     selector_.cancel();

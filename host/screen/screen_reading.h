@@ -54,6 +54,8 @@ private:
     RegionScanner scanner_{capture_, reader_};
     RegionSelector selector_{capturer_};
     bool running_ = false, busy_ = false;
+    bool interrupted_ = false;  // by a change of the screen layout
+    std::chrono::milliseconds interval_{};
     int generation_ = 0;
     std::unique_ptr<ScopedStopSource> work_ = std::make_unique<ScopedStopSource>();
 };

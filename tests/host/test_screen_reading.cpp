@@ -9,6 +9,7 @@
 #include <QRasterWindow>
 #include <QTemporaryDir>
 #include <QtTest>
+#include <qpa/qwindowsysteminterface.h>
 #include <xcb/xcb.h>
 
 /// Text recognition of a game on a virtual screen.
@@ -18,6 +19,7 @@ private slots:
     void initTestCase();
     void readsEachLineOnce();
     void reportsCompleteLine();
+    void resumesWhenScreenIsRestored();
     void excludesOwnWindows();
     void readsNothingButTheGame();
     void returnsCurrentTextAgain();
@@ -102,6 +104,33 @@ void TestScreenReading::reportsCompleteLine() {
     QVERIFY(waitUntil([&] { return state_.textAppearing; }));
     QVERIFY(waitUntil([&] { return !state_.textAppearing; }));
     QVERIFY2(wrongLetters(texts_.last(), lettersOf(line)) <= 2, qPrintable(texts_.join('/')));
+}
+
+/// Many games change the resolution of the screen. The overlay stays within reach.
+void TestScreenReading::resumesWhenScreenIsRestored() {
+    const QRect whole = QGuiApplication::primaryScreen()->geometry(), small(0, 0, 1280, 720);
+    const auto resizeScreen = [](const QRect &to) {
+        QWindowSystemInterface::handleScreenGeometryChange(
+            QGuiApplication::primaryScreen(), to, to);
+        QCoreApplication::processEvents();
+    };
+    resultOf(ask(app_, "showOverlay"));
+    QWindow *overlay = QGuiApplication::topLevelWindows()[0];
+    overlay->setGeometry(900, 500, 640, 340);
+    resizeScreen(small);
+    QVERIFY(!state_.running);
+    QVERIFY(waitUntil([&] { return small.contains(overlay->geometry()); }));
+    resizeScreen(whole);
+    QVERIFY(state_.running);
+    resultOf(ask(app_, "hideOverlay"));
+    game_->say("約束の時間まで、あと少し。");
+    QVERIFY2(reads("約束の時間まで、あと少し。"), qPrintable(texts_.join('/')));
+
+    resizeScreen(small);
+    resultOf(ask(app_, "stop"));
+    resizeScreen(whole);
+    QVERIFY(!state_.running);
+    resultOf(ask(app_, "start", {{"intervalMs", 750}}));
 }
 
 void TestScreenReading::excludesOwnWindows() {
