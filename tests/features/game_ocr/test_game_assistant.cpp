@@ -171,17 +171,23 @@ void TestGameAssistant::goesOnWithTheNextLine() {
     choose(AiProvider::openai, key);
     if (status)
         server_->injectFault({.path = "/openai/v1/responses", .status = status, .times = 1});
+    learner_->app->platform.host->registerMethod("quelta/game-ocr", "captureOnce", [](auto) {
+        return toMessage(GameOcrResult{
+            .status = "ok", .text = "剣を磨いていた。", .code = "recognized", .sequence = 1});
+    });
     GameAiReading reading(session());
-    bool read = false;
-    connect(&reading, &GameAiReading::read, this, [&] { read = true; });
+    QStringList texts;
+    connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text; });
     reading.setOn(true);
     reading.start();
     QTRY_VERIFY(!reading.code().isEmpty());
     QTEST(reading.code(), "code");
     QCOMPARE(reading.isRunning(), goesOn);
     if (!goesOn) return;
+    QTRY_COMPARE(texts, QStringList{"剣を磨いていた。"});  // by the host
     picture_ = 5;
-    QTRY_VERIFY(read);
+    QTRY_COMPARE(texts.size(), 2);
+    QVERIFY(texts.last().contains("約束"));
     QCOMPARE(reading.code(), "");
 }
 

@@ -85,22 +85,29 @@ static Task<QImage> decoded(QByteArray png) {
         [png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
 }
 
-/// Sends each image once, and only when it has stopped changing. If it never does, the host
-/// recognizes the text, which is free.
+/// Sends each image once, and only when it has stopped changing. If it never does, or if the
+/// request fails, the host recognizes the text, which is free.
 Task<> GameAiReading::watch(Run) {
+    QStringList passing{"ocr_busy", "game_missing"};  // the host reports these itself
+    bool isUnread = false;                            // the last image that was sent
     for (;;) {
         const auto next = pause(*this, 500ms);
         try {
             const QByteArray now = co_await picture(true);
             const QImage seen = co_await decoded(now);
+            passing += "region_required";  // until the screen has its previous size again
             QString text;
-            if (!holding_ && news_.isNew(seen)) text = co_await ask(now);
-            else if (!holding_ && news_.isAnimated()) text = co_await readLocally();
+            if (!holding_ && news_.isNew(seen)) {
+                isUnread = true;
+                text = co_await ask(now);
+                isUnread = false;
+            } else if (!holding_ && (isUnread || news_.isAnimated())) {
+                text = co_await readLocally();
+                isUnread = isUnread && (lines_.isAppearing() || lines_.isUnconfirmed());
+            }
             if (std::ranges::any_of(text, isJapanese)) emit read(text);
         } catch (const ChannelFailure &refusal) {
-            // the host reports this itself
-            if (!QStringList{"ocr_busy", "game_missing"}.contains(refusal.what()))
-                co_return fail(std::current_exception());
+            if (!passing.contains(refusal.what())) co_return fail(std::current_exception());
         } catch (const std::exception &failure) {
             if (isPermanent(failure)) co_return fail(std::current_exception());
             code_ = codeOf(std::current_exception());  // the next line is recognized again

@@ -94,7 +94,8 @@ void GameVocabularyController::sendSoon() {
 void GameVocabularyController::send() {
     isSendPending_ = false;
     GameVocabularySnapshot words = state();
-    // errors that no signal reports
-    if (!assistant_.code().isEmpty()) words.code = assistant_.code();
+    // what no signal reports
+    if (assistant_.isReading()) words.code = "ai_reading";
+    else if (!assistant_.code().isEmpty()) words.code = assistant_.code();
     bridge_.publish(words);
 }
