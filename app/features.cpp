@@ -23,6 +23,7 @@ RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
 class Session;
+void beginAddingWords(Session &session);
 void beginAssistant(Session &session);
 void beginGameOcr(Session &session);
 void offerAiSetup(Session &session);
@@ -30,6 +31,7 @@ void offerScanRefiner(Session &session);
 
 /// Registers the features in a new session, and starts their background work.
 extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
+    beginAddingWords(session);
     beginAssistant(session);
     beginGameOcr(session);
     offerAiSetup(session);

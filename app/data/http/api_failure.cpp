@@ -43,6 +43,11 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
     return read;
 }
 
+bool ApiFailure::isFinal() const {
+    return code && statusCode >= 400 && statusCode < 500 && statusCode != 401 &&
+        statusCode != 408 && statusCode != 429;
+}
+
 bool answered(std::exception_ptr failure, int status, const char *code) {
     const auto answer = failure ? apiFailureOf(failure) : std::nullopt;
     return answer && answer->statusCode == status && (!code || answer->code == QLatin1String(code));

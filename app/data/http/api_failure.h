@@ -8,6 +8,10 @@ struct ApiFailure {
     std::optional<QString> code = {};  // such as "DUPLICATE_WORD"
     Errors errors = {};                // messages by field, in the order of the response
     std::optional<QString> detail = {};
+
+    /// Whether the server rejected the request for good. Gateways and captive portals use the same
+    /// statuses, but no error codes of our server.
+    bool isFinal() const;
 };
 
 /// Returns nothing if the failure isn't a response of the server.

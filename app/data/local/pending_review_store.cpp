@@ -5,20 +5,12 @@
 
 Q_LOGGING_CATEGORY(studyLog, "quelta.study", QtWarningMsg)
 
-/// Whether the server rejected the review for good. Gateways and captive portals use the same
-/// statuses, but no error codes of our server.
-static bool refuses(const ApiFailure &answer) {
-    const int status = answer.statusCode;
-    return answer.code && status >= 400 && status < 500 && status != 401 && status != 408 &&
-        status != 429;
-}
-
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const ReviewSuperseded &) { return false; } catch (const std::exception &) {
         const auto answer = apiFailureOf(failure);
-        return !answer || !refuses(*answer);
+        return !answer || !answer->isFinal();
     }
 }
 
@@ -68,7 +60,7 @@ QList<PendingCorrection> PendingReviewStore::loadCorrections() const {
 
 Task<> PendingReviewStore::add(RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
-    co_await reviews_.add(written(record));
+    co_await reviews_.add({written(record)});
 }
 Task<> PendingReviewStore::remove(RecordReviewRequest record) {
     if (isActive_()) co_await reviews_.remove(written(record));
@@ -76,7 +68,7 @@ Task<> PendingReviewStore::remove(RecordReviewRequest record) {
 Task<> PendingReviewStore::addCorrection(
     QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
-    co_await corrections_.add(written(PendingCorrection{reviewId, {expectedRevision, record}}));
+    co_await corrections_.add({written(PendingCorrection{reviewId, {expectedRevision, record}})});
 }
 Task<> PendingReviewStore::removeCorrection(
     QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
@@ -105,7 +97,7 @@ Task<RecordReviewResponse> PendingReviewStore::sendShared(
 Task<RecordReviewResponse> PendingReviewStore::deliver(
     PersistentQueue *list, QString text, Send send) {
     if (!isActive_()) throw ReviewAccountInactive();
-    co_await list->add(text);
+    co_await list->add({text});
     if (!isActive_() || paused_) throw ReviewAccountInactive();
     try {
         const RecordReviewResponse answer = co_await send();

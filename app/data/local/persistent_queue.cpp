@@ -29,8 +29,11 @@ QString PersistentQueue::insert(const QString &text) {
     return key;
 }
 
-Task<> PersistentQueue::add(QString text) {
-    if (!contains(text)) co_await preferences_.setText(insert(text), text);
+Task<> PersistentQueue::add(QStringList texts) {
+    Preferences::Changes changes;
+    for (const QString &text : texts)
+        if (!contains(text)) changes[insert(text)] = text;
+    if (!changes.isEmpty()) co_await preferences_.change(changes);
 }
 
 Task<> PersistentQueue::remove(QString text) {

@@ -9,9 +9,9 @@ public:
 
     QStringList all() const { return texts_.values(); }  // the oldest first
     bool contains(const QString &text) const { return !texts_.key(text).isEmpty(); }
-    /// Adds a text unless it is there already. Changes complete when they are written, or when that
-    /// fails.
-    Task<> add(QString text);
+    /// Adds texts unless they are there already. Changes complete when they are written, or when
+    /// that fails.
+    Task<> add(QStringList texts);
     Task<> remove(QString text);
     Task<> clear();
 

@@ -30,6 +30,7 @@ QtObject {
         case GameNote.Saving: return t.saving
         case GameNote.Saved: return t.saved
         case GameNote.SaveFailed: return t.saveFailed
+        case GameNote.SavedLater: return t.savedLater
         case GameNote.LookupFailed: return t.lookupFailed
         case GameNote.InvalidText: return t.invalidText
         case GameNote.InvalidTerm: return t.invalidTerm

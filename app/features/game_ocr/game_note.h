@@ -34,6 +34,7 @@ enum Value {
     Saving,
     Saved,
     SaveFailed,
+    SavedLater,
     LookupFailed,
     InvalidText,
     InvalidTerm,

@@ -17,16 +17,17 @@ FocusScope {
             view.state.reviewSkippedCount
                 ? Tr.scan.reviewSkipped(view.state.reviewSkippedCount)
                 : "",
-            view.state.failedCount ? Tr.scan.addFailed(view.state.failedCount) : ""
+            view.state.failedCount ? Tr.scan.addFailed(view.state.failedCount) : "",
+            view.state.waitingCount ? Tr.scan.addedLater(view.state.waitingCount) : ""
         ).filter(line => line).join("\n")
         QueltaButton {
             objectName: "scan-add-failed-button"
-            visible: view.state.failedCount
+            visible: view.state.failedCount || view.state.waitingCount
             kind: QueltaButton.Outline
             text: Tr.common.tryAgain
             icon.name: "refresh-cw"
             busy: view.model.busy
-            onClicked: view.model.addFailed()
+            onClicked: view.model.addMissing()
         }
     }
     CtaBar {

@@ -48,4 +48,5 @@ struct ScanState {
     // skipped while editing
     FIELD(int, reviewSkippedCount) = 0;
     FIELD(int, failedCount) = 0;
+    FIELD(int, waitingCount) = 0;  // added later, since the server didn't respond
 };

@@ -163,12 +163,13 @@ Task<> ScanViewModel::add(QList<CreateWordRequest> wanted, int leftOut) {
     const auto adding = session_.service<WordAddQueue>().add(this, wanted);
     co_await failureOf(adding);
     const AddedWords result = co_await adding;
-    failed_ = result.failed;
+    missing_ = result.failed + result.waiting;
     change([&](ScanState &state) {
         state.phase = ScanPhase::Done;
         state.addedCount += result.added;
         state.skippedCount += result.skipped;
         state.reviewSkippedCount += leftOut;
         state.failedCount = int(result.failed.size());
+        state.waitingCount = int(result.waiting.size());
     });
 }

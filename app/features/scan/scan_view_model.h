@@ -48,7 +48,7 @@ public:
     Q_INVOKABLE void toggleLevel(int level);
     Q_INVOKABLE void addSelected() { add(selectedWords()).start(); }
     /// Retries the words that could not be added.
-    Q_INVOKABLE void addFailed() { add(failed_).start(); }
+    Q_INVOKABLE void addMissing() { add(missing_).start(); }
     /// Cancels everything and starts over.
     Q_INVOKABLE void reset(bool keepText = false);
 
@@ -76,5 +76,5 @@ private:
     std::unique_ptr<WordFinder> finder_;
     QList<ExtractedWord> found_;
     Rows<ExtractedWord> rows_{this, &ExtractedWord::term};
-    QList<CreateWordRequest> failed_;
+    QList<CreateWordRequest> missing_;
 };

@@ -17,6 +17,7 @@ private slots:
     void explainsRejectedWords_data();
     void explainsRejectedWords();
     void failedSaveMovesNothing();
+    void savesWordsWhenServerIsBack();
     void clearsOverlay();
     void wordbookStaysSelected();
     void keepsEditedText();
@@ -208,10 +209,32 @@ void TestGameWords::failedSaveMovesNothing() {
     server_->injectFault({.method = "POST", .path = "/v1/words", .status = 500, .times = 9});
     learner_->press("game-ocr-word-add-" + id);
     const QPointF before = place();
-    QVERIFY(shows("saveFailed"));
+    QVERIFY(shows("savedLater"));
     QVERIFY(learner_->sees("game-ocr-words-note"));
     learner_->window.grabWindow();
     QCOMPARE(place(), before);
+}
+
+void TestGameWords::savesWordsWhenServerIsBack() {
+    server_->rows("delete from words where term = '喫茶店'");
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
+    tell(GameWordAction{.action = "reloadBooks"});
+    QVERIFY(waitUntil([&] { return vocabulary_.bookStatus == "ready"; }));
+    const QString book = vocabulary_.books.at(0).id;
+    server_->injectFault({.path = "/v1/auth/me", .delay = std::chrono::seconds(30)});
+    tell(GameWordAction{.sequence = 1, .action = "add", .id = idOf("喫茶店"), .bookId = book});
+    QVERIFY(shows("saving"));
+    server_->clearFaults();
+    learner_->start();
+    QVERIFY(waitUntil([&] {
+        return server_
+                   ->rows(
+                       "select * from wordbookWords join words w on w.id = wordId where term = "
+                       "'喫茶店' and wordbookId = :id",
+                       {{"id", book.toStdString()}})
+                   .size() == 1;
+    }));
 }
 
 /// The words may be cleared or the learner may sign out while the overlay still shows them.

@@ -27,6 +27,8 @@ private slots:
     void cancelsAssistant();
     void summaryMatchesResults();
     void addsWordsAfterLeavingPage();
+    void addsWordsWhenServerIsBack_data();
+    void addsWordsWhenServerIsBack();
     void programWaitsForAddedWords();
     void signOutWaitsForAddedWords();
     void confirmsBeforeDiscardingResults_data();
@@ -237,12 +239,42 @@ void TestTextScan::summaryMatchesResults() {
 void TestTextScan::addsWordsAfterLeavingPage() {
     find("本を読む。珈琲を飲む。");
     server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 3});
-    server_->injectFault({.method = "POST", .path = "/v1/words", .status = 500, .times = 1});
+    server_->injectFault({.method = "POST",
+        .path = "/v1/words",
+        .status = 409,
+        .body = R"({"code": "TOO_MANY_WORDS"})",
+        .times = 1});
     learner_->press("scan-add-button");
     learner_->press("quelta-header-back");
     QVERIFY(learner_->comesTo("/words"));
     QVERIFY(learner_->reads("notice", "1 failed to add"));
     QCOMPARE(words().size(), 3);
+}
+
+void TestTextScan::addsWordsWhenServerIsBack_data() {
+    QTest::addColumn<dev::Fault>("trouble");
+    QTest::newRow("no connection") << dev::Fault{.drop = dev::Fault::BeforeWork};
+    QTest::newRow("an overloaded server") << dev::Fault{.status = 503};
+    QTest::newRow("the program is killed") << dev::Fault{.delay = 30s};
+}
+
+void TestTextScan::addsWordsWhenServerIsBack() {
+    QFETCH(dev::Fault, trouble);
+    trouble.method = "POST";
+    trouble.path = "/v1/words";
+    find("本を読む。珈琲を飲む。");
+    server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 1ms, .times = 1});
+    server_->injectFault(trouble);
+    learner_->press("scan-add-button");
+    if (trouble.delay == 30s) QTRY_COMPARE(words().size(), 1);
+    else
+        QTRY_COMPARE(said("scan-summary"),
+            "Added 1 words\n3 will be added as soon as the connection works again");
+    server_->clearFaults();
+    learner_->start();
+    QTRY_COMPARE(words(), QStringList({"本", "珈琲", "読む", "飲む"}));
+    QTest::qWait(100);
+    QCOMPARE(learner_->textOf("notice"), "");
 }
 
 void TestTextScan::programWaitsForAddedWords() {

@@ -1,16 +1,16 @@
 #include "game_dictionary_repository.h"
 #include "data/api/account_api.h"
-#include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/scan/entry_texts.h"
 #include "game_terms.h"
 #include "game_text_search.h"
 #include "session.h"
+#include "word_add_queue.h"
 #include <QRegularExpression>
 
 GameDictionaryRepository::GameDictionaryRepository(Session &session)
     : session_(session),
-      words_(session.service<WordRepository>()),
+      queue_(session.service<WordAddQueue>()),
       wordbooks_(session.service<WordbookRepository>()) {}
 
 /// Verifies the account and its consent on the server.
@@ -37,66 +37,38 @@ Task<> GameDictionaryRepository::checkBook(QString bookId) {
         throw GameDictionaryFailure("invalidBook");
 }
 
-/// Completes all checks before writing anything. Independent requests run in parallel, since the
-/// learner is playing.
-Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QString bookId) {
-    if (!isUsable(entry) || gameEntryMeaning(entry, session_.api.language()).isEmpty() ||
-        !(bookId.isEmpty() || isUuid(bookId)))
-        throw GameDictionaryFailure("invalidSelection");
-    const Task<> checked = bookId.isEmpty() ? checkAccount() : checkBook(bookId);
-    const auto search = existing(entry);
-    co_await checked;
-    std::optional<WordResponse> word = co_await search;
-    if (!word) {
-        std::erase_if(making_, [](const auto &made) { return made.second.settled(); });
-        if (!making_.contains(*entry.id)) making_.emplace(*entry.id, make(entry));
-        word = co_await making_.at(*entry.id);
-    }
-    if (!bookId.isEmpty()) co_await file(word->id, bookId);
-    co_return *word;
-}
-
-Task<> GameDictionaryRepository::file(QString wordId, QString bookId) {
-    try {
-        const WordbookItemResponse item = co_await wordbooks_.addWord(bookId, wordId);
-        if (item.wordId != wordId || item.wordbookId != bookId)
-            throw GameDictionaryFailure("invalidResponse");
-    } catch (const HttpFailure &failure) {
-        // the wordbook was just deleted
-        if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");
-        throw;
-    }
-}
-
-Task<WordResponse> GameDictionaryRepository::make(DictionaryResult entry) {
+static CreateWordRequest requestFor(const DictionaryResult &entry, const QString &language) {
     static const QRegularExpression level("[1-5]");
     const auto digit = level.match(entry.jlpt.value(0));
     const DictionarySense sense = entry.senses.value(0);
     QStringList tags = entry.tags.value_or(QStringList());
     tags.removeDuplicates();
-    try {
-        const WordResponse word = co_await words_.create({.dictionaryEntryId = *entry.id,
-            .jlptLevel = digit.hasMatch() ? std::optional(digit.captured().toInt()) : std::nullopt,
-            .meaning = gameEntryMeaning(entry, session_.api.language()),
-            .partOfSpeech = sense.partsOfSpeech.isEmpty()
-                ? std::nullopt
-                : std::optional(sense.partsOfSpeech.first()),
-            .reading = entry.japanese[0].reading,
-            .tags = tags,
-            .term = entryTerm(entry)});
-        if (word.userId != session_.userId || word.dictionaryEntryId != entry.id)
-            throw GameDictionaryFailure("invalidResponse");
-        co_return word;
-    } catch (const HttpFailure &failure) {
-        if (failure.status() != 409) throw;
-    }
-    // added by another device meanwhile
-    if (const auto word = co_await existing(entry)) co_return *word;
-    throw std::runtime_error("The word exists but can't be found");
+    return {.dictionaryEntryId = *entry.id,
+        .jlptLevel = digit.hasMatch() ? std::optional(digit.captured().toInt()) : std::nullopt,
+        .meaning = gameEntryMeaning(entry, language),
+        .partOfSpeech = sense.partsOfSpeech.isEmpty() ? std::nullopt
+                                                      : std::optional(sense.partsOfSpeech.first()),
+        .reading = entry.japanese[0].reading,
+        .tags = tags,
+        .term = entryTerm(entry)};
 }
 
-Task<std::optional<WordResponse>> GameDictionaryRepository::existing(DictionaryResult entry) {
-    for (const WordResponse &word : (co_await words_.search(entryTerm(entry))).words)
-        if (word.dictionaryEntryId == entry.id && word.userId == session_.userId) co_return word;
-    co_return std::nullopt;
+Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QString bookId) {
+    if (!isUsable(entry) || gameEntryMeaning(entry, session_.api.language()).isEmpty() ||
+        !(bookId.isEmpty() || isUuid(bookId)))
+        throw GameDictionaryFailure("invalidSelection");
+    const CreateWordRequest request = requestFor(entry, session_.api.language());
+    WordResponse word;
+    try {
+        word = (co_await queue_.add(
+                    {request, bookId}, bookId.isEmpty() ? checkAccount() : checkBook(bookId)))
+                   .word;
+    } catch (const HttpFailure &failure) {
+        // the wordbook was just deleted
+        if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");
+        throw;
+    }
+    if (word.userId != session_.userId || word.dictionaryEntryId != entry.id)
+        throw GameDictionaryFailure("invalidResponse");
+    co_return word;
 }

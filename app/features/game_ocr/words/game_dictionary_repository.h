@@ -2,7 +2,7 @@
 #include "core/task.h"
 
 class Session;
-class WordRepository;
+class WordAddQueue;
 class WordbookRepository;
 struct DictionaryResult;
 struct WordResponse;
@@ -21,12 +21,7 @@ public:
 private:
     Task<> checkAccount();
     Task<> checkBook(QString bookId);
-    Task<WordResponse> make(DictionaryResult entry);
-    Task<> file(QString wordId, QString bookId);
-    Task<std::optional<WordResponse>> existing(DictionaryResult entry);
     Session &session_;
-    WordRepository &words_;
+    WordAddQueue &queue_;
     WordbookRepository &wordbooks_;
-    // running requests by entry, to prevent duplicates
-    std::map<QString, Task<WordResponse>> making_;
 };

@@ -2,10 +2,10 @@
 #include "data/repositories/word_repository.h"
 #include "game_word_lookup.h"
 #include "session.h"
+#include "word_add_queue.h"
 
 GameWordSaver::GameWordSaver(Session &session)
     : dictionary_(session.service<GameDictionaryRepository>()) {
-    session.runBeforeSignOut([this] { return finish(); });
     connect(&session.service<WordRepository>(), &WordRepository::removed, this,
         [this](const QString &word) {
             if (kept_.removeIf([&](const auto &kept) { return kept.value() == word; }))
@@ -30,14 +30,11 @@ Task<> GameWordSaver::save(QString id, DictionaryResult entry, QString bookId) {
         kept_[key] = word.id;
     } catch (const std::exception &) {
         kept_.remove(key);
-        failure_ = gameCodeOf(std::current_exception(), "saveFailed");
+        const auto failure = std::current_exception();
+        failure_ =
+            WordAddQueue::isRetried(failure) ? "savedLater" : gameCodeOf(failure, "saveFailed");
     }
     emit reported(failure_.isEmpty() ? "saved" : failure_);
-}
-
-Task<> GameWordSaver::finish() {
-    co_await until(*this, &GameWordSaver::reported,
-        [this] { return std::ranges::none_of(kept_, &QString::isEmpty); });
 }
 
 QString GameWordSaver::stateOf(const QString &id) const {

@@ -22,7 +22,6 @@ signals:
 
 private:
     Task<> save(QString id, DictionaryResult entry, QString bookId);
-    Task<> finish();
     GameDictionaryRepository &dictionary_;
     // word ID by row and wordbook; empty while saving
     QMap<std::pair<QString, QString>, QString> kept_;

@@ -1,0 +1,149 @@
+#include "word_add_queue.h"
+#include "core/json/codec.h"
+#include "data/http/api_failure.h"
+#include "data/repositories/word_repository.h"
+#include "data/repositories/wordbook_repository.h"
+#include "scan_texts.h"
+#include "session.h"
+#include "ui.h"
+#include "word_error.h"
+
+using namespace std::chrono_literals;
+
+WordAddQueue::WordAddQueue(Session &session)
+    : userId_(session.userId),
+      words_(session.service<WordRepository>()),
+      wordbooks_(session.service<WordbookRepository>()),
+      ui_(session.ui),
+      stored_(*session.platform.preferences, "quelta_pending_words_v1:" + userId_) {
+    session.runBeforeSignOut([this] { return finish(); }, 30s,
+        [this] { ui_.warn(ui_.texts.scan().addedNextTime(int(stored_.all().size()))); });
+    // nobody may sign in again
+    connect(&session, &Session::suspended, this, [this] { open_.reset(); });
+    retry_.setSingleShot(true);
+    retry_.setInterval(1min);
+    connect(&retry_, &QTimer::timeout, this, &WordAddQueue::start);
+    start();
+}
+
+/// Adds what earlier sessions have left.
+void beginAddingWords(Session &session) { session.service<WordAddQueue>(); }
+
+static QString written(const WordToAdd &word) { return QString::fromUtf8(jsonText(encode(word))); }
+
+Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordRequest> words) {
+    QStringList texts;
+    for (const CreateWordRequest &word : words) texts += written({.word = word});
+    stored_.add(texts).start();
+    std::vector<Task<AddedWord>> all;
+    for (const QString &text : texts) all.push_back(request(text));
+    AddedWords result;
+    for (qsizetype i = 0; i < words.size(); ++i) {
+        try {
+            ++((co_await all[i]).isNew ? result.added : result.skipped);
+        } catch (const std::exception &) {
+            const auto failure = std::current_exception();
+            if (isDuplicateWordError(failure)) ++result.skipped;
+            else (isRetried(failure) ? result.waiting : result.failed) += words[i];
+        }
+    }
+    if (!page) warnOf(result);
+    co_return result;
+}
+
+Task<AddedWord> WordAddQueue::add(const WordToAdd &word, const Task<> &check) {
+    stored_.add({written(word)}).start();
+    return request(written(word), check);
+}
+
+Task<AddedWord> WordAddQueue::request(const QString &text, const std::optional<Task<>> &check) {
+    if (!open_) open_.emplace();
+    const auto added = requests_.try_emplace(text, check).first->second.added.wait();
+    start();
+    return added;
+}
+
+/// Tries all stored words.
+void WordAddQueue::start() {
+    for (const QString &text : stored_.all())
+        if (!next_.contains(text)) next_ += text;
+    if (!next_.isEmpty() && !working_) work().start();
+}
+
+Task<> WordAddQueue::work() {
+    working_ = true;
+    while (!next_.isEmpty()) {
+        const QString text = next_.first();
+        try {
+            const AddedWord added = co_await deliver(text);
+            next_.removeOne(text);
+            stored_.remove(text).start();
+            if (const auto request = requests_.extract(text)) request.mapped().added.set(added);
+        } catch (const std::exception &) {
+            const auto failure = std::current_exception();
+            fail(unanswered(failure) ? next_ : QStringList(text), failure);
+        }
+    }
+    working_ = false;
+    open_.reset();
+    emit finished();
+}
+
+void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
+    for (const QString &text : texts) {
+        next_.removeOne(text);
+        if (isRetried(failure)) retry_.start();
+        else stored_.remove(text).start();
+        if (const auto request = requests_.extract(text)) request.mapped().added.fail(failure);
+    }
+}
+
+bool WordAddQueue::isRetried(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const HttpFailure &) {
+        const auto answer = apiFailureOf(failure);
+        return !answer || !answer->isFinal();
+    } catch (const JsonError &) { return true; } catch (const std::exception &) {
+        return false;
+    }
+}
+
+Task<AddedWord> WordAddQueue::deliver(QString text) {
+    if (const auto request = requests_.find(text); request != requests_.end())
+        if (const auto check = request->second.check) co_await *check;
+    const auto wanted = decode<WordToAdd>(parseJson(text.toUtf8()));
+    const AddedWord added = co_await create(wanted);
+    if (!wanted.wordbookId.isEmpty()) co_await wordbooks_.addWord(wanted.wordbookId, added.word.id);
+    co_return added;
+}
+
+/// The word may exist, also because of an earlier attempt.
+Task<AddedWord> WordAddQueue::create(WordToAdd wanted) {
+    if (!wanted.wordbookId.isEmpty())
+        if (const auto word = co_await find(wanted.word)) co_return {*word, false};
+    std::exception_ptr failure;
+    try {
+        co_return {co_await words_.create(wanted.word)};
+    } catch (const HttpFailure &) { failure = std::current_exception(); }
+    if (isDuplicateWordError(failure))
+        if (const auto word = co_await find(wanted.word)) co_return {*word, false};
+    std::rethrow_exception(failure);
+}
+
+Task<std::optional<WordResponse>> WordAddQueue::find(CreateWordRequest word) {
+    for (const WordResponse &each : (co_await words_.search(word.term)).words)
+        if (each.userId == userId_ && each.dictionaryEntryId == word.dictionaryEntryId)
+            co_return each;
+    co_return std::nullopt;
+}
+
+Task<> WordAddQueue::finish() {
+    co_await until(*this, &WordAddQueue::finished, [this] { return requests_.empty(); });
+}
+
+void WordAddQueue::warnOf(const AddedWords &result) const {
+    const ScanTexts texts = ui_.texts.scan();
+    if (!result.waiting.isEmpty()) ui_.warn(texts.addedLater(int(result.waiting.size())));
+    if (!result.failed.isEmpty()) ui_.warn(texts.addFailed(int(result.failed.size())));
+}
