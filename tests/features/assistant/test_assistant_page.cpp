@@ -19,7 +19,8 @@ private slots:
     void focusesComposerAfterClick();
     void queuesNextQuestion();
     void confirmsBeforeReplacingDraft();
-    void resendsFailedQuestion();
+    void offersActionForIncompleteReply_data();
+    void offersActionForIncompleteReply();
     void keepsTypingFocus();
     void truncatesLongInput();
     void showsElapsedTime();
@@ -210,11 +211,26 @@ void TestAssistantPage::confirmsBeforeReplacingDraft() {
     QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello!");
 }
 
-void TestAssistantPage::resendsFailedQuestion() {
-    ask("/overloaded");
-    QVERIFY(learner_->sees("assistant-reply-resend"));
-    learner_->press("assistant-reply-resend");
-    QTRY_VERIFY(state().streaming);
+void TestAssistantPage::offersActionForIncompleteReply_data() {
+    QTest::addColumn<QString>("question");
+    QTest::addColumn<QString>("button");
+    QTest::addColumn<int>("messages");  // afterwards
+    QTest::addColumn<QString>("draft");
+    QTest::newRow("failed") << "/overloaded" << "assistant-reply-resend" << 2 << "";
+    QTest::newRow("too long") << "/long" << "assistant-reply-continueReply" << 4 << "";
+    QTest::newRow("declined") << "/declined" << "assistant-reply-editQuestion" << 2 << "/declined";
+}
+
+void TestAssistantPage::offersActionForIncompleteReply() {
+    QFETCH(QString, question);
+    QFETCH(QString, button);
+    ask(question);
+    QVERIFY(learner_->sees(button));
+    learner_->press(button);
+    QTRY_VERIFY(!state().streaming);
+    QTEST(conversation().rows()->rowCount(), "messages");
+    QTEST(learner_->textOf("assistant-composer-input"), "draft");
+    learner_->type("assistant-composer-input", " ");
 }
 
 /// Also after other clicks, and while reading earlier messages.

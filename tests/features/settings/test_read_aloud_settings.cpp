@@ -85,7 +85,12 @@ void TestReadAloudSettings::downloadsAndSelectsCharacters() {
     speak(AppLocale::en);
     learner_->press("read-aloud-preview-zundamon");
     QVERIFY(learner_->app->kit.notices.text().startsWith("Download the voice pack first"));
+    server_.injectFault({.path = "/voices/{pack}/{file}", .delay = std::chrono::seconds(2)});
     learner_->press("read-aloud-pack-download");
+    learner_->press("read-aloud-pack-pause-resume");
+    QVERIFY(learner_->reads("read-aloud-pack-state", "Paused"));
+    server_.clearFaults();
+    learner_->press("read-aloud-pack-pause-resume");
     QVERIFY(learner_->sees("read-aloud-pack-delete"));
     QTRY_COMPARE(value("read-aloud-voice-word"), "Zundamon");
     learner_->press("read-aloud-voice-word");
