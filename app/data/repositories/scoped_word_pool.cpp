@@ -4,11 +4,13 @@ Task<QList<WordResponse>> loadScopedWordPool(
     QObject &, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks) {
     if (scope.wordbookId.isEmpty()) co_return (co_await words.allActive()).words;
     QList<WordResponse> pool;
+    std::optional<int> limit;  // after the first page, all others at once
     for (;;) {
         const WordListResponse page =
-            co_await wordbooks.words(scope.wordbookId, {}, int(pool.size()));
+            co_await wordbooks.words(scope.wordbookId, limit, int(pool.size()));
         pool += page.words;
         if (page.words.isEmpty() || pool.size() >= page.totalCount) co_return pool;
+        limit = page.totalCount - int(pool.size());
     }
 }
 

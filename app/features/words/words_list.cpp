@@ -62,6 +62,10 @@ QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const 
     QList<WordResponse> staying = loaded;
     if (!leaving_.isEmpty())
         staying.removeIf([this](const WordResponse &word) { return leaving_.contains(word.id); });
+    // the server orders lists, but no search results
+    if (!state_.query.isEmpty() && state_.sort == WordSort::Alphabetical)
+        std::ranges::sort(
+            staying, {}, [](const auto &word) { return std::tuple(word.reading, word.id); });
     return staying;
 }
 
