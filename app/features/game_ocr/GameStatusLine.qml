@@ -22,7 +22,7 @@ Rectangle {
     implicitHeight: Math.max(44, label.height + 22)
     radius: 8
     color: Theme.subtleFill
-    Accessible.role: Accessible.AlertMessage
+    Accessible.role: Accessible.Notification
     Accessible.name: label.text
     Patience { id: patience; waiting: line.note === GameNote.Busy }
     Icon {

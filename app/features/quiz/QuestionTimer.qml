@@ -21,6 +21,7 @@ Pill {
     objectName: "quiz-question-timer"
     iconName: "clock"
     text: countdown.remaining
+    description: Tr.quiz.secondsLeft(countdown.remaining)
     ink: late ? Theme.error : Theme.mutedForeground
     border.color: late ? Theme.error : Theme.outline
     Connections { target: InputModality; function onUsed() { countdown.attend() } }

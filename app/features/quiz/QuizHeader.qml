@@ -59,6 +59,7 @@ SessionHeader {
         anchors.verticalCenter: parent.verticalCenter
         iconName: "flame"
         text: header.streak
+        description: Tr.quiz.report.streak + ", " + Tr.quiz.report.streakDays(header.streak)
         digits: text.length
         stressed: true
     }

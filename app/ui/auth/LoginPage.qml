@@ -29,7 +29,7 @@ AuthBottomAnchored {
             : page.model.expired ? Tr.auth.sessionEnded
             : ""
         color: Theme.mutedForeground
-        Accessible.role: Accessible.AlertMessage
+        Accessible.role: Accessible.Notification
     }
     EmailField {
         id: email

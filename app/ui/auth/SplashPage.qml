@@ -32,7 +32,7 @@ Rectangle {
                 leading: 1.5
                 text: page.model.state.offline ? Tr.common.offline : Tr.openAiKey.reasonSilent
                 color: Theme.mutedForeground
-                Accessible.role: Accessible.AlertMessage
+                Accessible.role: Accessible.Notification
             }
             Gap { height: 24 }
             QueltaButton {

@@ -39,6 +39,6 @@ ExampleCardLayout {
             : Tr.quizHistory.replayWrong
         font: Theme.titleSmall
         color: replay.picked === replay.answer ? Theme.accent : Theme.error
-        Accessible.role: Accessible.AlertMessage
+        Accessible.role: Accessible.Notification
     }
 }

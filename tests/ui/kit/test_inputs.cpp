@@ -23,6 +23,8 @@ private slots:
     void describesControlsToScreenReader_data();
     void describesControlsToScreenReader();
     void describesStatesToScreenReader();
+    void focusIsToldToScreenReader_data();
+    void focusIsToldToScreenReader();
     void screenReaderActivatesControls_data();
     void screenReaderActivatesControls();
     void passwordIsHiddenFromScreenReader();
@@ -267,6 +269,30 @@ void TestInputs::describesStatesToScreenReader() {
     const auto *text = QAccessible::queryAccessibleInterface(stage.window.activeFocusItem());
     QCOMPARE(text->role(), QAccessible::EditableText);
     QVERIFY(text->state().multiLine);
+}
+
+void TestInputs::focusIsToldToScreenReader_data() {
+    QTest::addColumn<QByteArray>("qml");
+    for (const char *qml :
+        {"QueltaButton { text: 'told' }", "NumberWheel { model: 24; Accessible.name: 'told' }",
+            "QueltaField { placeholderText: 'told' }", "QueltaTextArea { hint: 'told' }",
+            "QueltaPage { title: 'told' }"})
+        QTest::newRow(qml) << QByteArray(qml);
+}
+
+void TestInputs::focusIsToldToScreenReader() {
+    QFETCH(QByteArray, qml);
+    Stage stage(qml);
+    const ScreenReader reader;
+    static QStringList told;
+    told.clear();
+    const auto before = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
+        if (event->type() == QAccessible::Focus)
+            told += event->accessibleInterface()->text(QAccessible::Name);
+    });
+    stage.item->forceActiveFocus();
+    QAccessible::installUpdateHandler(before);
+    QCOMPARE(told, QStringList("told"));
 }
 
 void TestInputs::screenReaderActivatesControls_data() {

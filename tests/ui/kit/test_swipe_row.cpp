@@ -8,6 +8,8 @@ private slots:
     void init() { failOnWarnings(); }
     void swipeRunsAction_data();
     void swipeRunsAction();
+    void removedRowPassesFocusOn_data();
+    void removedRowPassesFocusOn();
 };
 
 static const QByteArray list = R"(ScrollList {
@@ -82,6 +84,37 @@ void TestSwipeRow::swipeRunsAction() {
     QTest::qWait(250);  // the end of the gesture is detected by a timeout
     QCOMPARE(stage.log(), log);
     QCOMPARE(stage.find("row1")->height(), height);  // the item still exists
+}
+
+void TestSwipeRow::removedRowPassesFocusOn_data() {
+    QTest::addColumn<QString>("row");
+    QTest::addColumn<QString>("next");
+    QTest::newRow("first") << "a" << "b";
+    QTest::newRow("in the middle") << "b" << "c";
+    QTest::newRow("last") << "c" << "b";
+}
+
+void TestSwipeRow::removedRowPassesFocusOn() {
+    QFETCH(QString, row);
+    QFETCH(QString, next);
+    Stage stage(R"(ScrollList {
+        id: list
+        width: 600
+        height: 400
+        model: ListModel { ListElement { name: 'a' } ListElement { name: 'b' } ListElement { name: 'c' } }
+        delegate: SwipeRow {
+            required property string name
+            required property int index
+            width: ListView.view.contentWidth
+            text: 'Master'
+            onPulled: list.model.remove(index)
+            CardRow { objectName: parent.parent.name; text: 'Word' }
+        }
+    })");
+    stage.window.grabWindow();
+    stage.find(row)->forceActiveFocus(Qt::TabFocusReason);
+    for (int presses = 0; presses < 2; ++presses) QTest::keyClick(&stage.window, Qt::Key_Right);
+    QTRY_COMPARE(stage.window.activeFocusItem()->objectName(), next);
 }
 
 QTEST_MAIN(TestSwipeRow)

@@ -106,11 +106,11 @@ FieldScope {
                         focusPolicy: Qt.TabFocus
                         kind: composer.web ? QueltaButton.FilledIcon : QueltaButton.GhostCompact
                         size: 36
-                        text: (
-                            composer.web ? Tr.assistant.webSearch : Tr.assistant.webSearchAutomatic
-                        )
+                        text: Tr.assistant.webSearch
+                        tip: (composer.web ? text : Tr.assistant.webSearchAutomatic)
                             + "\n"
                             + Tr.assistant.webSearchNotice(composer.provider)
+                        Accessible.description: tip
                         icon.name: "globe"
                         icon.width: 18
                         icon.color: composer.web ? Theme.primaryInk : Theme.mutedForeground

@@ -66,9 +66,11 @@ ScrollArea {
     Item {
         width: 1
         height: 1
-        visible: transcript.replyArrived
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: Tr.aiProgress.doneAnnouncement
+        visible: transcript.replyArrived && !transcript.conversation.state.running
+        Accessible.role: Accessible.Notification
+        Accessible.name: transcript.conversation.state.changes.length
+            ? Tr.aiProgress.doneAnnouncement + " " + Tr.aiActions.title
+            : Tr.aiProgress.doneAnnouncement
     }
 
     // animates messages that move up

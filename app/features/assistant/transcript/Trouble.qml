@@ -49,7 +49,7 @@ Column {
             width: parent.width - 24
             Paragraph {
                 Accessible.role: view.offersActions
-                    ? Accessible.AlertMessage
+                    ? Accessible.Notification
                     : Accessible.StaticText
                 leading: 1.5
                 text: view.title

@@ -125,7 +125,7 @@ Item {
                 ? GameMessages.of(page.scan.state.note)
                 : GameMessages.ofWords(page.vocabulary.note)
             font: Theme.labelLarge; color: Theme.mutedForeground
-            Accessible.role: Accessible.AlertMessage
+            Accessible.role: Accessible.Notification
         }
         QueltaButton {
             id: toggle

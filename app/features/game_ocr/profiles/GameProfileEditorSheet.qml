@@ -109,7 +109,7 @@ QueltaSheet {
         color: Theme.error
         font: Theme.bodySmall
         bottomPadding: 8
-        Accessible.role: Accessible.AlertMessage
+        Accessible.role: Accessible.Notification
     }
     Paragraph {
         visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.note

@@ -102,7 +102,7 @@ QueltaSheet {
         color: Theme.error
         font: Theme.bodySmall
         bottomPadding: 8
-        Accessible.role: Accessible.AlertMessage
+        Accessible.role: Accessible.Notification
     }
     AsyncList {
         objectName: "game-profile-history-lines"

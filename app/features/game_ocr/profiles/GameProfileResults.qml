@@ -62,7 +62,7 @@ Rectangle {
                     ? Tr.gameOcr.aiReading
                     : Tr.gameOcr.profileAiCounts(state.requested, state.skipped, state.completed)
                 font: Theme.labelLarge; color: Theme.mutedForeground
-                Accessible.role: Accessible.AlertMessage
+                Accessible.role: Accessible.Notification
             }
             Repeater {
                 model: panel.profiles.state.results

@@ -45,7 +45,7 @@ Item {
             : GameMessages.ofWords(found.model.state.wordsNote)
         font: Theme.bodySmall
         color: Theme.mutedForeground
-        Accessible.role: Accessible.AlertMessage
+        Accessible.role: Accessible.Notification
         Rectangle { width: parent.width; height: 1; color: Theme.outline }
     }
     QueltaEmptyState {

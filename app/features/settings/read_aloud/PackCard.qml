@@ -37,6 +37,7 @@ Rectangle {
             QueltaProgressBar {
                 visible: card.running
                 value: card.pack.state.progress
+                Accessible.ignored: true       // the text below says the same
                 fill: card.phase === VoicePackPhase.Paused ? Theme.mutedForeground : Theme.accent
             }
         }

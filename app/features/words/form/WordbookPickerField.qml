@@ -68,9 +68,11 @@ Pressable {
                     width: Math.min(implicitWidth, chips.width)
                     height: 24
                     tag: field.labelOf(modelData)
-                    onRemoved: field.edited(
-                        field.selectedWordbookIds.filter(id => id !== modelData)
-                    )
+                    removeLabel: Tr.common.remove(tag)
+                    onRemoved: {
+                        field.forceActiveFocus()       // this chip disappears
+                        field.edited(field.selectedWordbookIds.filter(id => id !== modelData))
+                    }
                 }
             }
         }

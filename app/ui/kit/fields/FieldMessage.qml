@@ -29,6 +29,6 @@ Item {
         color: control.isError ? Theme.ink : Theme.mutedForeground
         wrapMode: Text.Wrap
         elide: Text.ElideRight
-        Accessible.role: control.isError ? Accessible.AlertMessage : Accessible.StaticText
+        Accessible.role: control.isError ? Accessible.Notification : Accessible.StaticText
     }
 }

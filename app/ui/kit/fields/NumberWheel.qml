@@ -51,6 +51,13 @@ PathView {
         }
     }
 
+    TapHandler {
+        onTapped: point => {
+            numbers.forceActiveFocus(Qt.MouseFocusReason)
+            numbers.currentIndex = numbers.indexAt(point.position.x, point.position.y)
+        }
+    }
+
     Accessible.role: Accessible.SpinBox
     readonly property int minimumValue: 0
     readonly property int maximumValue: count - 1
@@ -76,13 +83,7 @@ PathView {
         text: String(index).padStart(2, "0")
         font: Theme.titleLarge
         opacity: Math.max(0, 1 - 0.4 * distance)
+        enabled: false                 // leaves the focus to the wheel, which has a name
         Accessible.ignored: true
-        MouseArea {
-            anchors.fill: parent
-            onClicked: {
-                numbers.forceActiveFocus(Qt.MouseFocusReason)
-                numbers.currentIndex = parent.index
-            }
-        }
     }
 }

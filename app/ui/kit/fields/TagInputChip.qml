@@ -7,6 +7,7 @@ Rectangle {
     id: chip
     property alias tag: label.text
     property alias removeKey: cross.objectName
+    property alias removeLabel: cross.text
     signal removed()
 
     implicitWidth: 8 + label.implicitWidth + 4 + 14 + 8

@@ -22,8 +22,6 @@ FocusScope {
     implicitHeight: front.childrenRect.height * open
     clip: open < 1
     enabled: !leaving.running
-    Accessible.role: Accessible.ListItem
-    Accessible.description: text
 
     function slide(to: real) { sliding.to = to; sliding.restart() }
     function letGo() { if (goes) leaving.start(); else slide(0) }

@@ -6,6 +6,7 @@ Rectangle {
     id: pill
     property string iconName
     property alias text: label.text
+    property string description: text  // accessible text
     property int digits: 2
     property bool stressed: false      // highlighted, for an achievement
 
@@ -32,5 +33,6 @@ Rectangle {
         anchors { right: parent.right; rightMargin: 9; verticalCenter: parent.verticalCenter }
         font: Theme.face(12, pill.stressed ? 700 : 600, 0)
         color: pill.ink
+        Accessible.name: pill.description
     }
 }

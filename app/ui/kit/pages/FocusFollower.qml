@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// Keyboard navigation in a scrolling view: keeps the focused control visible, and scrolls with the
-/// arrow and page keys.
+/// Keyboard navigation in a scrolling view: keeps the focused control visible, moves the focus on
+/// when that control is removed, and scrolls with the arrow and page keys.
 Item {
     id: follower
     required property Flickable view
@@ -23,6 +23,10 @@ Item {
         }
         const comes = within && !inside
         inside = within !== null
+        if (inside && focused.activeFocusOnTab) {
+            latest = focused
+            place = placeOf(focused)
+        }
         // Doesn't scroll after a click, nor when the focused control was disabled: then only the
         // surrounding focus scope has the focus.
         if (
@@ -38,6 +42,27 @@ Item {
             first = last + seen.height + 48 - view.height
         scrollTo(bound(Math.min(first, last), view.contentY, Math.max(first, last)))
     }
+
+    property Item latest: null  // the control that had the focus; null after it was destroyed
+    property rect place         // its rectangle
+    onLatestChanged: if (!latest) removal.start()
+    Timer { id: removal; interval: 50; onTriggered: follower.replace() }    // after the layout
+    /// Focuses the control that is now in the place of the removed one, unless another has the
+    /// focus or the user has scrolled away.
+    function replace() {
+        let scope = view
+        while (scope && scope !== focused) scope = scope.parent
+        const seen = place.bottom > view.contentY && place.top < view.contentY + view.height
+        if (!(scope || inside) || focused.activeFocusOnTab || !seen) return
+        nearest(Infinity, other => difference(placeOf(other), place))?.forceActiveFocus()
+    }
+    function difference(one: rect, other: rect): real {
+        return Math.abs(one.left - other.left)
+            + Math.abs(one.top - other.top)
+            + Math.abs(one.right - other.right)
+            + Math.abs(one.bottom - other.bottom)
+    }
+
     function goOnInSight() { if (rows && inside) goTo(rows.nearestInSight(focused)) }
     function goTo(control) { if (control !== focused) control.forceActiveFocus(Qt.TabFocusReason) }
     function bound(low: real, value: real, high: real): real {
@@ -70,21 +95,30 @@ Item {
         default: return Infinity
         }
     }
-    function buttonBeside(key: int): Item {
+    /// The control of the view with the smallest distance, which must be less than `limit`, or
+    /// null.
+    function nearest(limit: real, distanceTo: var): Item {
         // the focused item itself may not be part of the Tab chain
-        const from = placeOf(focused), first = focused.nextItemInFocusChain()
-        let other = first, nearest = null, way = 96
+        const first = focused.nextItemInFocusChain()
+        let other = first, found = null
         do {
-            const far = other instanceof Pressable && holds(other)
-                ? distance(key, from, placeOf(other))
-                : Infinity
-            if (far >= -edge && far < way) {
-                nearest = other
-                way = far
+            const far = holds(other) ? distanceTo(other) : Infinity
+            if (far < limit) {
+                found = other
+                limit = far
             }
             other = other.nextItemInFocusChain()
         } while (other !== first)
-        return nearest
+        return found
+    }
+    function buttonBeside(key: int): Item {
+        const from = placeOf(focused)
+        return nearest(96, other => {
+            const far = other instanceof Pressable
+                ? distance(key, from, placeOf(other))
+                : Infinity
+            return far < -edge ? Infinity : far
+        })
     }
     /// Target of an arrow key, or null.
     function beside(event: var): Item {

@@ -10,7 +10,7 @@ FocusScope {
     property alias tools: tools.data
     property alias footer: foot.data
     default property alias content: body.data
-    Accessible.role: Accessible.Pane
+    Accessible.role: Accessible.LayeredPane    // read by its name alone
     Accessible.name: title
 
     QueltaHeader { id: header; back: true }

@@ -11,6 +11,8 @@ Rectangle {
     radius: height > 2 ? 4 : 0
     color: Theme.subtleFill
     Accessible.role: Accessible.ProgressBar
+    readonly property int minimumValue: 0
+    readonly property int maximumValue: 1
     Rectangle {
         width: parent.width * Math.max(0, Math.min(1, bar.value))
         height: parent.height

@@ -17,7 +17,7 @@ Rectangle {
     radius: 8
     color: warning ? Theme.over(Theme.warning, 0.12, Theme.cardSurface) : Theme.subtleFill
     border { width: 1; color: warning ? Theme.fade(Theme.warning, 0.4) : Theme.outline }
-    Accessible.role: Accessible.AlertMessage
+    Accessible.role: Accessible.Notification
     Accessible.name: text
 
     Shadow { }

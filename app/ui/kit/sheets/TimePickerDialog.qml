@@ -25,7 +25,7 @@ QueltaDialog {
             model: 24
             onTyped: minutes.forceActiveFocus(Qt.TabFocusReason)
             KeyNavigation.right: minutes
-            Accessible.name: dialog.title
+            Accessible.name: Tr.common.hour
         }
         Label { anchors.verticalCenter: parent.verticalCenter; text: ":"; font: Theme.titleLarge }
         NumberWheel {
@@ -33,7 +33,7 @@ QueltaDialog {
             objectName: "time-picker-minute"
             model: 60
             KeyNavigation.left: hours
-            Accessible.name: dialog.title
+            Accessible.name: Tr.common.minute
         }
     }
 }
