@@ -77,8 +77,9 @@ Item {
     Item {
         id: paper
         y: question.y + question.height + 36
-        width: Math.max(0, Math.min(parent.width - 80, parent.height - y - 24))
-        height: width
+        readonly property real room: parent.width - 80
+        height: Math.max(0, Math.min(room, parent.height - y - 24))
+        width: Math.min(room, Math.max(height, 480))        // in a low window, wide enough to write
         anchors.horizontalCenter: parent.horizontalCenter
         WritingCanvas {
             anchors.fill: parent
