@@ -1,3 +1,4 @@
+#include "data/repositories/wordbook_repository.h"
 #include "dialogs.h"
 #include "learner.h"
 #include "quiz_due_count.h"
@@ -6,6 +7,8 @@
 #include "ui/assistant/assistant_tab_entry.h"
 #include "wordbook_import.h"
 #include <QStyleHints>
+
+using namespace std::chrono_literals;
 
 class TestGettingAround : public QObject {
     Q_OBJECT
@@ -28,6 +31,7 @@ private slots:
     void aQuestionEndsWithItsPage();
     void onePageSpeaksForAllOfItsTab();
     void theWindowStaysUntilAllAgree();
+    void theProgramCompletesChanges();
     void anAddressFromOutsideAsksWhoWouldClose();
     void signingOutAsksAllPages();
     void theWayBackLeadsOutOfWhatIsOnTop();
@@ -286,6 +290,20 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
     question->setProperty("when", false);
     QVERIFY(window.close());
     window.show();
+}
+
+/// Closing the window cancels no change, however slow the server is.
+void TestGettingAround::theProgramCompletesChanges() {
+    server_.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 500ms, .times = 1});
+    QTimer::singleShot(0, [&] {
+        learner_->app->session->service<WordbookRepository>().create({.name = "Verbs"}).start();
+        QVERIFY(learner_->window.close());
+    });
+    const QObject limit;
+    QTimer::singleShot(20s, &limit, [] { QCoreApplication::exit(1); });
+    QCOMPARE(QGuiApplication::exec(), 0);
+    QCOMPARE(server_.rows("select 1 from wordbooks where name = 'Verbs'").size(), 1u);
+    learner_->window.show();
 }
 
 void TestGettingAround::anAddressFromOutsideAsksWhoWouldClose() {

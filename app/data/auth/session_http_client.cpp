@@ -1,4 +1,5 @@
 #include "session_http_client.h"
+#include <QEventLoopLocker>
 
 SessionHttpClient::SessionHttpClient(HttpStack &http, const AuthController &auth)
     : http_(http), auth_(auth), userId_(auth.userId()) {
@@ -14,6 +15,9 @@ Task<HttpResponse> SessionHttpClient::send(HttpRequest request) {
     for (;;) {
         while (!isActive()) co_await signedIn_->wait();
         const int session = signIns_;
+        // completes a change before the program ends, even if the window is closed meanwhile
+        std::optional<QEventLoopLocker> change;
+        if (request.method != "GET") change.emplace();
         try {
             co_return co_await http_.send(request);
         } catch (const HttpFailure &failure) {
