@@ -95,7 +95,16 @@ void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
         if (isRetried(failure)) retry_.start();
         else stored_.remove(text).start();
         if (const auto request = requests_.extract(text)) request.mapped().added.fail(failure);
+        else if (!isRetried(failure)) reportRejected(text, failure);
     }
+}
+
+/// Nobody waits for the words of earlier sessions.
+void WordAddQueue::reportRejected(const QString &text, std::exception_ptr failure) {
+    // The learner has the word, but its wordbook may be gone.
+    if (isDuplicateWordError(failure) || answered(failure, 404)) return;
+    rejected_ += decode<WordToAdd>(parseJson(text.toUtf8())).word.term;
+    ui_.warn(ui_.texts.scan().rejected(rejected_.join(", ")));
 }
 
 bool WordAddQueue::isRetried(std::exception_ptr failure) {

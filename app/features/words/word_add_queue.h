@@ -58,6 +58,7 @@ private:
     Task<AddedWord> create(WordToAdd wanted);
     Task<std::optional<WordResponse>> find(CreateWordRequest word);
     void fail(const QStringList &texts, std::exception_ptr failure);
+    void reportRejected(const QString &text, std::exception_ptr failure);
     Task<> finish();
     void warnOf(const AddedWords &result) const;
 
@@ -68,6 +69,7 @@ private:
     PersistentQueue stored_;               // the JSON of each `WordToAdd`
     QStringList next_;                     // those that are tried now
     std::map<QString, Request> requests_;  // those that a page or game waits for
+    QStringList rejected_;                 // terms from earlier sessions
     QTimer retry_;
     bool working_ = false;
     std::optional<QEventLoopLocker> open_;  // keeps the process running without a window

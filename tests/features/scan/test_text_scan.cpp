@@ -29,6 +29,7 @@ private slots:
     void addsWordsAfterLeavingPage();
     void addsWordsWhenServerIsBack_data();
     void addsWordsWhenServerIsBack();
+    void reportsWordsRejectedAfterRestart();
     void programWaitsForAddedWords();
     void signOutWaitsForAddedWords();
     void confirmsBeforeDiscardingResults_data();
@@ -275,6 +276,21 @@ void TestTextScan::addsWordsWhenServerIsBack() {
     QTRY_COMPARE(words(), QStringList({"本", "珈琲", "読む", "飲む"}));
     QTest::qWait(100);
     QCOMPARE(learner_->textOf("notice"), "");
+}
+
+void TestTextScan::reportsWordsRejectedAfterRestart() {
+    find("本を読む。");
+    server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 30s, .times = 1});
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(server_->requests("POST", "/v1/words").size(), 1u);
+    server_->injectFault({.method = "POST",
+        .path = "/v1/words",
+        .status = 409,
+        .body = R"({"code": "TOO_MANY_WORDS"})",
+        .times = 1});
+    learner_->start();
+    QVERIFY(learner_->reads("notice", "読む"));
+    QTRY_COMPARE(words(), QStringList("本"));
 }
 
 void TestTextScan::programWaitsForAddedWords() {
