@@ -69,7 +69,7 @@ void Conversation::send(
     emit changed();
 }
 
-/// If saving fails, the question is sent without its files, and says so.
+/// Files that can't be written stay in memory, so that the question is complete.
 Task<> Conversation::file(QHash<QString, QByteArray> files) {
     try {
         if (!files.isEmpty()) co_await store_.saveAttachments(key, files);

@@ -1,4 +1,5 @@
 #include "chat_session_store.h"
+#include "full_disk.h"
 #include "host/attachment_storage.h"
 #include "learner.h"
 #include "result_of.h"
@@ -81,6 +82,16 @@ private slots:
         QVERIFY(!resultOf(store().attachment("f", "../f/two")));
         QVERIFY_THROWS_EXCEPTION(
             std::invalid_argument, resultOf(store().saveAttachments("f", {{"../evil", "1"}})));
+
+        {
+            const FullDisk full;
+            resultOf(store().saveAttachments("f", {{"late", "1"}}));
+            QCOMPARE(resultOf(store().attachment("f", "late")), "1");
+            QCOMPARE(store().urlOf("f", "late").scheme(), "data");
+        }
+        resultOf(store().saveAttachments("f", {}));
+        QCOMPARE(resultOf(store().attachment("f", "late")), "1");
+        QCOMPARE(store().urlOf("f", "late").scheme(), "file");
 
         // a question with a photo is queued while the conversation is merged with another device's
         // copy

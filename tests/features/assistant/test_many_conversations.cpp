@@ -91,6 +91,10 @@ void TestManyConversations::createsOnlyVisibleRows() {
     QVERIFY(learner_->sees("assistant-session-row-general:0"));
     QVERIFY(!learner_->find("assistant-session-row-general:100"));
 
+    learner_->pressKey(Qt::Key_End);
+    QVERIFY(learner_->sees("assistant-session-row-general:299"));
+    learner_->pressKey(Qt::Key_Home);
+    QVERIFY(learner_->sees("assistant-session-row-general:0"));
     learner_->pressKey(Qt::Key_Tab);
     for (int i = 0; i <= 20; ++i) learner_->pressKey(Qt::Key_Down);
     learner_->pressKey(Qt::Key_Tab);

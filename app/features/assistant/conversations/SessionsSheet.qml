@@ -86,6 +86,7 @@ QueltaSheet {
     }
     SessionList {
         visible: sheet.state.kind
+        focus: visible                 // the row that opened it is gone
         room: sheet.contentRoom
         model: sheet.model.rows
         current: sheet.state.current

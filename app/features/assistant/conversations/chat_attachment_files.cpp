@@ -25,11 +25,6 @@ static QThreadPool &disk() {
     return thread;
 }
 
-static void write(const QString &path, const QByteArray &content) {
-    if (!QDir().mkpath(QFileInfo(path).path()) || !writeAtomically(path, content))
-        throw std::runtime_error("The attachment can't be saved");
-}
-
 ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId)
     : host_(host), user_(folderNameOf(userId)) {
     prepare().start();
@@ -57,16 +52,37 @@ QString ChatAttachmentFiles::pathOf(const QString &sessionKey, const QString &id
     return root_.isEmpty() || !canBeName(id) ? QString() : folderOf(sessionKey) + '/' + id;
 }
 
+QUrl ChatAttachmentFiles::urlOf(const QString &sessionKey, const QString &id) const {
+    const QByteArray unwritten = unwritten_.value(sessionKey).value(id);
+    if (!unwritten.isEmpty()) return QUrl::fromEncoded("data:;base64," + unwritten.toBase64());
+    return QUrl::fromLocalFile(pathOf(sessionKey, id));
+}
+
 Task<> ChatAttachmentFiles::save(QString sessionKey, QHash<QString, QByteArray> files) {
+    if (!std::ranges::all_of(files.keys(), canBeName)) throw std::invalid_argument("id");
+    unwritten_[sessionKey].insert(files);
+    co_await write();
+}
+
+/// Writes what is still in memory.
+Task<> ChatAttachmentFiles::write() {
     co_await open();
-    for (const auto &[id, content] : files.asKeyValueRange()) {
-        const QString path = pathOf(sessionKey, id);
-        if (path.isEmpty()) throw std::invalid_argument("id");
-        co_await inBackground([path, content] { write(path, content); }, disk());
-    }
+    const auto waiting = unwritten_;
+    for (const auto &[sessionKey, files] : waiting.asKeyValueRange())
+        for (const auto &[id, content] : files.asKeyValueRange()) {
+            if (!unwritten_.value(sessionKey).contains(id)) continue;  // deleted meanwhile
+            const QString path = pathOf(sessionKey, id);
+            const bool written = co_await inBackground(
+                [path, content] {
+                    return QDir().mkpath(QFileInfo(path).path()) && writeAtomically(path, content);
+                },
+                disk());
+            if (written) unwritten_[sessionKey].remove(id);
+        }
 }
 
 Task<std::optional<QByteArray>> ChatAttachmentFiles::read(QString sessionKey, QString id) {
+    if (const auto files = unwritten_.value(sessionKey); files.contains(id)) co_return files[id];
     co_return co_await inBackground(
         [path = pathOf(sessionKey, id)]() -> std::optional<QByteArray> {
             QFile file(path);
@@ -77,6 +93,7 @@ Task<std::optional<QByteArray>> ChatAttachmentFiles::read(QString sessionKey, QS
 }
 
 Task<bool> ChatAttachmentFiles::exist() {
+    if (!unwritten_.isEmpty()) co_return true;
     if (root_.isEmpty()) co_return false;
     co_return co_await inBackground(
         [folder = root_ + '/' + user_] {
@@ -86,7 +103,10 @@ Task<bool> ChatAttachmentFiles::exist() {
 }
 
 Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
+    unwritten_[sessionKey].removeIf([&](const auto &file) { return !ids.contains(file.key()); });
+    if (unwritten_.value(sessionKey).isEmpty()) unwritten_.remove(sessionKey);
     if (root_.isEmpty()) co_return;
+    if (!unwritten_.isEmpty()) co_await write();
     co_await inBackground(
         [folder = folderOf(sessionKey), ids] {
             for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files | QDir::Hidden))
@@ -96,6 +116,7 @@ Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
 }
 
 Task<> ChatAttachmentFiles::deleteAllOf(QString userId) {
+    if (folderNameOf(userId) == user_) unwritten_.clear();
     co_await open();
     co_await inBackground(
         [folder = root_ + '/' + folderNameOf(userId)] { QDir(folder).removeRecursively(); },

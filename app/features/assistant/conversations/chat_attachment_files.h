@@ -2,20 +2,21 @@
 #include "core/task.h"
 #include <QHash>
 #include <QSet>
+#include <QUrl>
 
 class HostChannels;
 
 /// Attachments that were sent, in a folder for each conversation, inside the private folder that
-/// the host provides.
+/// the host provides. While that can't be written, as on a full disk, they are in memory.
 class ChatAttachmentFiles : public QObject {
 public:
     ChatAttachmentFiles(HostChannels &host, const QString &userId);
 
-    /// Completes when the files are written.
+    /// Completes when the files are written, or have to wait for the next change.
     Task<> save(QString sessionKey, QHash<QString, QByteArray> files);
     Task<std::optional<QByteArray>> read(QString sessionKey, QString id);
-    /// The path of an attachment, if it exists. Empty for an invalid ID.
-    QString pathOf(const QString &sessionKey, const QString &id) const;
+    /// The address of an attachment, if it exists. Empty for an invalid ID.
+    QUrl urlOf(const QString &sessionKey, const QString &id) const;
 
     /// Whether there are any.
     Task<bool> exist();
@@ -29,9 +30,12 @@ public:
 private:
     Task<> prepare();
     Task<> open();
+    Task<> write();
     QString folderOf(const QString &sessionKey) const;
+    QString pathOf(const QString &sessionKey, const QString &id) const;
 
     HostChannels &host_;
     const QString user_;
     QString root_;
+    QHash<QString, QHash<QString, QByteArray>> unwritten_;  // by conversation and ID
 };

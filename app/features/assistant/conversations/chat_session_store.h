@@ -75,9 +75,9 @@ public:
         return files_.read(key, attachmentId);
     }
     Task<bool> hasAttachments() { return files_.exist(); }
-    /// The path of an attachment, if it exists.
-    QString pathOf(const QString &key, const QString &attachmentId) const {
-        return files_.pathOf(key, attachmentId);
+    /// The address of an attachment, if it exists.
+    QUrl urlOf(const QString &key, const QString &attachmentId) const {
+        return files_.urlOf(key, attachmentId);
     }
 
     /// Raw records, and a conversation with its "messages" if those are readable. When iterating

@@ -114,8 +114,8 @@ Column {
     }
     Row {
         visible: question.waiting && (question.row.whole || question.row.attachments.length)
-        anchors.right: parent.right
-        topPadding: 8
+        anchors { right: parent.right; rightMargin: question.stalled ? 6 : 0 }
+        topPadding: question.stalled ? 0 : 8
         spacing: 6
         Icon {
             anchors.verticalCenter: parent.verticalCenter

@@ -9,7 +9,7 @@ static std::optional<SentAttachment> sentAttachment(
     if (const auto *image = std::get_if<ImageBlock>(&block)) {
         sent.id = image->id;
         sent.mimeType = image->mimeType.value_or("");
-        sent.source = QUrl::fromLocalFile(store.pathOf(sessionKey, image->id)).toString();
+        sent.source = store.urlOf(sessionKey, image->id).toString();
     } else if (const auto *file = std::get_if<FileBlock>(&block)) {
         sent.id = file->id;
         sent.name = file->name.value_or("");
