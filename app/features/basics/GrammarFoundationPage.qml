@@ -11,14 +11,11 @@ QueltaPage {
     title: Tr.basics.grammarFoundation
     actions: BasicsHomeAction { }
 
-    component Box: Rectangle {
+    component Box: CardFrame {
         default property alias content: lines.data
         property alias spacing: lines.spacing
         width: parent.width
         height: lines.height + 32
-        radius: 12
-        color: Theme.cardSurface
-        border { width: 1; color: Theme.outline }
         Column { id: lines; x: 16; y: 16; width: parent.width - 32 }
     }
     component Chapter: SectionOverline { topPadding: 28; bottomPadding: 10 }

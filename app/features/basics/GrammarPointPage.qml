@@ -10,13 +10,10 @@ QueltaPage {
     title: Tr.basics.grammar
     actions: BasicsHomeAction { }
 
-    component Box: Rectangle {
+    component Box: CardFrame {
         default property alias content: lines.data
         width: parent.width
         height: lines.height + 28
-        radius: 12
-        color: Theme.cardSurface
-        border { width: 1; color: Theme.outline }
         Column { id: lines; x: 16; y: 14; width: parent.width - 32; spacing: 4 }
     }
     AsyncView {

@@ -32,12 +32,10 @@ Rectangle {
     }
     Repeater {
         model: Math.max(0, table.rows - 1)
-        Rectangle {
+        Divider {
             required property int index
             y: (index + 1) * table.cellHeight
             width: table.width
-            height: 1
-            color: Theme.outline
         }
     }
     Repeater {

@@ -2,15 +2,12 @@ import QtQuick
 import Quelta.Progress
 
 /// Four key figures of the learner.
-Rectangle {
+CardFrame {
     id: board
     required property quizStatsData stats
 
     width: parent ? parent.width : implicitWidth
     height: cells.height
-    radius: 12
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
 
     component ScoreCell: Item {
         id: cell
@@ -76,8 +73,7 @@ Rectangle {
             label: Tr.stats.avgAccuracy
         }
     }
-    component Divider: Rectangle { color: Theme.outline }
-    Divider { x: 20; y: Math.round(board.height / 2); width: board.width - 40; height: 1 }
+    Divider { x: 20; y: Math.round(board.height / 2); width: board.width - 40 }
     Divider { x: Math.round(board.width / 2); y: 20; width: 1; height: board.height / 2 - 40 }
     Divider {
         x: Math.round(board.width / 2)

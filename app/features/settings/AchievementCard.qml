@@ -2,7 +2,7 @@ import QtQuick
 import Quelta.Settings
 
 /// An achievement: its date, or the requirements and progress.
-Rectangle {
+CardFrame {
     id: card
     property achievementRow achievement
     property string iconName
@@ -10,9 +10,6 @@ Rectangle {
     readonly property bool won: achievement.unlockedAt !== null
     objectName: "achievement-row-" + achievement.id
     height: Math.max(84, 70 * Appearance.textScale, lines.height + 24)
-    radius: 12
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
 
     Rectangle {
         x: 16

@@ -3,7 +3,7 @@ import QtQuick
 import Quelta.Welcome
 
 /// Word card of the logo. `grown` scales its geometry instead of the item, to keep the lines sharp.
-Rectangle {
+CardFrame {
     id: card
     property real grown: 1
     property real wide: 120
@@ -14,10 +14,7 @@ Rectangle {
 
     width: Math.round(wide * grown)
     height: Math.round(tall * grown)
-    radius: 12
     antialiasing: true
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
     Accessible.ignored: true
     Shadow { radius: 12; blur: 16; strength: 0.08 }
 

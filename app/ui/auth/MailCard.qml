@@ -2,16 +2,13 @@ import QtQuick
 import Quelta.Auth
 
 // Tells that an email was sent.
-Rectangle {
+CardFrame {
     property alias title: title.text
     property alias message: message.text
     property alias hint: hint.text
     default property alias below: rest.data
     width: parent.width
     height: column.height + 48
-    radius: 12
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
 
     Column {
         id: column

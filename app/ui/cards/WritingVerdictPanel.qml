@@ -2,7 +2,7 @@ import QtQuick
 import Quelta.Cards
 
 /// The correct word, the recognized text, and the result.
-Rectangle {
+CardFrame {
     id: panel
     property string term
     property string reading
@@ -11,9 +11,6 @@ Rectangle {
     readonly property bool low: height < 240 * Appearance.textScale
     readonly property color ink: verdict.correct ? Theme.accent : Theme.error
 
-    radius: 12
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
     ScrollArea {
         anchors { fill: parent; margins: 1 }
         contentHeight: result.y + result.height + 12

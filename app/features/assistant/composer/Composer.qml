@@ -45,7 +45,7 @@ FieldScope {
             Notices.show(Tr.assistant.attachFailed, Notices.Warning)
         }
     }
-    Rectangle { width: parent.width; height: 1; color: Theme.outline }
+    Divider { }
     FieldFrame {
         id: box
         objectName: "assistant-composer-box"

@@ -71,12 +71,7 @@ Item {
                 readonly property string title: card.title(change)
                 width: column.width
                 height: texts.height + 20
-                Rectangle {
-                    visible: row.index
-                    width: parent.width
-                    height: 1
-                    color: Theme.outline
-                }
+                Divider { visible: row.index }
                 AuthCheckboxRow {
                     objectName: "ai-action-" + row.index
                     // a click doesn't take the focus from the text field
@@ -106,7 +101,7 @@ Item {
             }
         }
         Gap { height: 4 }
-        Rectangle { width: parent.width; height: 1; color: Theme.outline }
+        Divider { }
         Label {
             objectName: "ai-actions-progress"
             visible: card.state.running

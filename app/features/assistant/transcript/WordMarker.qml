@@ -8,7 +8,7 @@ Item {
     readonly property real side: (width - label.width) / 2 - 12
 
     implicitHeight: 24
-    Rectangle { y: 12; width: marker.side; height: 1; color: Theme.outline }
+    Divider { y: 12; width: marker.side }
     Label {
         id: label
         anchors.centerIn: parent
@@ -16,11 +16,5 @@ Item {
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }
-    Rectangle {
-        anchors.right: parent.right
-        y: 12
-        width: marker.side
-        height: 1
-        color: Theme.outline
-    }
+    Divider { anchors.right: parent.right; y: 12; width: marker.side }
 }

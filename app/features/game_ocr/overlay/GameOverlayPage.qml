@@ -47,7 +47,7 @@ Item {
             onClicked: page.scan.showOverlay(false)
         }
     }
-    Rectangle { y: 44; width: parent.width; height: 1; color: Theme.outline }
+    Divider { y: 44 }
     ScrollArea {
         id: area
         y: 45; width: parent.width; height: foot.y - y
@@ -115,7 +115,7 @@ Item {
         id: foot
         anchors.bottom: parent.bottom
         width: parent.width; height: 52
-        Rectangle { width: parent.width; height: 1; color: Theme.outline }
+        Divider { }
         Label {
             x: 16; width: toggle.x - x - 16
             anchors.verticalCenter: parent.verticalCenter

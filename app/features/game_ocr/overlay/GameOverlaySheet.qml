@@ -9,14 +9,11 @@ ModalLayer {
     default property alias content: body.content
 
     onRejected: Nav.pop()
-    Rectangle {
+    CardFrame {
         anchors.bottom: parent.bottom
         width: parent.width
         height: Math.min(parent.height - 24, 16 + head.height + body.implicitHeight)
-        radius: 12
         opacity: sheet.shown
-        color: Theme.cardSurface
-        border { width: 1; color: Theme.outline }
         PointerBlocker { }
         Column {
             id: head

@@ -12,7 +12,7 @@ Column {
     signal toggled()
     readonly property string shown: line.text || line.aiText
 
-    Rectangle { width: parent.width; height: 1; color: Theme.outline }
+    Divider { }
     Pressable {
         id: header
         objectName: "game-profile-history-item-" + entry.line.id

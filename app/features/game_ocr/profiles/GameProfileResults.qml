@@ -74,7 +74,7 @@ Rectangle {
                     objectName: "game-profile-region-result-" + index
                     width: list.width
                     bottomPadding: 12
-                    Rectangle { width: parent.width; height: 1; color: Theme.outline }
+                    Divider { }
                     Item {
                         width: parent.width; height: 40
                         Row {

@@ -25,7 +25,7 @@ Item {
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }
-    Rectangle { y: 32; width: parent.width; height: 1; color: Theme.outline }
+    Divider { y: 32 }
     ScrollArea {
         objectName: "game-ocr-vocabulary-scroll"
         y: 33
@@ -46,7 +46,7 @@ Item {
         font: Theme.bodySmall
         color: Theme.mutedForeground
         Accessible.role: Accessible.Notification
-        Rectangle { width: parent.width; height: 1; color: Theme.outline }
+        Divider { }
     }
     QueltaEmptyState {
         visible: found.empty && parent.height > 320

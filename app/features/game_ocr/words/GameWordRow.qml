@@ -17,13 +17,7 @@ Item {
 
     height: Math.round((overlay ? 62 : 68) * Appearance.textScale)
     objectName: "game-ocr-word-row-" + word.id
-    Rectangle {
-        visible: !row.last
-        anchors.bottom: parent.bottom
-        width: parent.width
-        height: 1
-        color: Theme.outline
-    }
+    Divider { visible: !row.last; anchors.bottom: parent.bottom }
     Column {
         width: (row.overlay ? keep.x : tools.x) - 16
         y: row.overlay ? 4 : 5            // aligns the baselines of both columns

@@ -21,13 +21,10 @@ QueltaPage {
         // delayed, so that short operations don't cause flicker
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
         PointerBlocker { }
-        Rectangle {
+        CardFrame {
             anchors.centerIn: parent
             width: 72
             height: 72
-            radius: 12
-            color: Theme.cardSurface
-            border { width: 1; color: Theme.outline }
             ButtonSpinner { anchors.centerIn: parent; size: 28; color: Theme.accent }
         }
     }

@@ -156,12 +156,7 @@ QueltaPage {
                 objectName: "ai-stats-tool-" + modelData.name
                 width: parent?.width ?? 0
                 height: 44
-                Rectangle {
-                    visible: tool.index
-                    width: parent.width
-                    height: 1
-                    color: Theme.outline
-                }
+                Divider { visible: tool.index }
                 Label {
                     width: parent.width - count.width - 8
                     anchors.verticalCenter: parent.verticalCenter

@@ -15,7 +15,7 @@ Item {
     height: 14 + figure.height + 4 + name.height + 16
     Accessible.role: Accessible.StaticText
     Accessible.name: name.text + " " + figure.text
-    Rectangle { visible: stat.index > 1; width: parent.width; height: 1; color: Theme.outline }
+    Divider { visible: stat.index > 1 }
     Rectangle { visible: stat.index % 2; width: 1; height: parent.height; color: Theme.outline }
     Icon { id: icon; x: 20; anchors.verticalCenter: figure.verticalCenter; color: Theme.accent }
     component Line: Label {

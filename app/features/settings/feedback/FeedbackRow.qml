@@ -35,7 +35,7 @@ Item {
     objectName: row.id
     width: ListView.view.contentWidth
     height: lines.height + 32
-    Rectangle { visible: entry.index > 0; width: parent.width; height: 1; color: Theme.outline }
+    Divider { visible: entry.index > 0 }
     QueltaBadge {
         id: badge
         anchors { right: parent.right; top: lines.top; topMargin: 2 }

@@ -77,7 +77,7 @@ SectionCard {
     Rule { dot: Theme.ratingPalette[2]; text: Tr.settings.quiz.ratingGoodDesc }
     Rule { dot: Theme.ratingPalette[3]; text: Tr.settings.quiz.ratingEasyDesc }
     Rule { dot: Theme.accent; text: Tr.settings.quiz.scoreMasteredDesc }
-    Rectangle { width: parent.width; height: 1; color: Theme.outline }
+    Divider { }
     Note { text: Tr.settings.quiz.autoMasterNote }
     Note { text: Tr.settings.quiz.scoreTimeoutNote }
 }

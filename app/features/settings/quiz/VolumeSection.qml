@@ -44,12 +44,7 @@ SettingsSection {
             minute: section.chosen.notificationMinute
             onPicked: (hour, minute) => section.model.setDayStart(hour, minute)
         }
-        Rectangle {
-            anchors.bottom: parent.bottom
-            width: parent.width
-            height: 1
-            color: Theme.outline
-        }
+        Divider { anchors.bottom: parent.bottom }
     }
     ChoiceRow {
         prefix: "quiz-settings-daily-cards"

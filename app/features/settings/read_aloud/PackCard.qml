@@ -2,7 +2,7 @@ import QtQuick
 import Quelta.Settings
 
 /// A downloadable voice pack. State and action always have the same place, so nothing moves.
-Rectangle {
+CardFrame {
     id: card
     required property VoicePackModel pack
     property string key
@@ -15,9 +15,6 @@ Rectangle {
     width: parent ? parent.width : implicitWidth
     implicitWidth: 720
     implicitHeight: column.height + 32
-    radius: 12
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
 
     Column {
         id: column
@@ -27,13 +24,7 @@ Rectangle {
         Gap { height: 12 }
         Item {      // separator that becomes the progress bar
             width: parent.width; height: 4
-            Rectangle {
-                visible: !card.running
-                y: 2
-                width: parent.width
-                height: 1
-                color: Theme.outline
-            }
+            Divider { visible: !card.running; y: 2 }
             QueltaProgressBar {
                 visible: card.running
                 value: card.pack.state.progress

@@ -10,13 +10,7 @@ Item {
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: 52
-    Rectangle {
-        visible: !row.last
-        anchors.bottom: parent.bottom
-        width: parent.width
-        height: 1
-        color: Theme.outline
-    }
+    Divider { visible: !row.last; anchors.bottom: parent.bottom }
     QueltaButton {
         objectName: "read-aloud-preview-" + row.voice.key
         x: -7       // aligns the icon with those of other rows

@@ -4,7 +4,7 @@ import QtQuick.Templates as T
 import Quelta.Words.Search
 
 /// Search results. The last visible one is cut off, to indicate that there are more.
-Rectangle {
+CardFrame {
     id: box
     required property DictionarySearch search
     property alias count: list.count
@@ -17,9 +17,6 @@ Rectangle {
 
     width: parent ? parent.width : 320
     height: Math.min(288, list.contentHeight + 2)
-    radius: 12
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
     ListBase {
         id: list
         anchors { fill: parent; margins: 1 }

@@ -22,13 +22,7 @@ Pressable {
     Accessible.name: value ? text + ", " + value : text
 
     background: Item {
-        Rectangle {
-            visible: !row.last
-            anchors.bottom: parent.bottom
-            width: parent.width
-            height: 1
-            color: Theme.outline
-        }
+        Divider { visible: !row.last; anchors.bottom: parent.bottom }
         Item {
             anchors { fill: parent; leftMargin: -12; rightMargin: -12 }
             StateTint { control: row; radius: 8 }

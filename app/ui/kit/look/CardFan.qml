@@ -12,7 +12,7 @@ FlexibleSpacer {
             { term: "道", reading: "みち", turn: 12, x: 92, y: 9 },
             { term: "言葉", reading: "ことば", turn: 0, x: 0, y: -6 }
         ]
-        Rectangle {
+        CardFrame {
             id: card
             visible: fan.height > 200
             required property var modelData
@@ -23,10 +23,7 @@ FlexibleSpacer {
             height: 136
             scale: grown
             rotation: modelData.turn
-            radius: 12
             antialiasing: true
-            color: Theme.cardSurface
-            border { width: 1; color: Theme.outline }
             Accessible.ignored: true
             Shadow { radius: 12; blur: 16; strength: 0.08 }
             component Word: Label {

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Titled section of a page with a frame.
-Rectangle {
+CardFrame {
     id: card
     property string title
     property string subtitle
@@ -12,9 +12,6 @@ Rectangle {
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
     implicitHeight: column.height + 40
-    radius: 12
-    color: Theme.cardSurface
-    border { width: 1; color: Theme.outline }
     Column {
         id: column
         x: 20

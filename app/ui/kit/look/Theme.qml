@@ -48,7 +48,6 @@ QtObject {
             letterSpacing: spacing || 0
         })
     }
-    readonly property font displayLarge: face(48, 700, -1.5)
     readonly property font headlineLarge: face(28, 700, -0.5)
     readonly property font headlineSmall: face(24, 700, 0)
     readonly property font titleLarge: face(20, 600, 0)

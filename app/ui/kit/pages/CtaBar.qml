@@ -11,7 +11,7 @@ Item {
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: 1 + 12 + pair.height + 16
-    Rectangle { width: parent.width; height: 1; color: Theme.outline }
+    Divider { }
     ActionPair {
         id: pair
         TourAnchor.identifier: bar.tourAnchorId

@@ -16,15 +16,12 @@ Item {
     readonly property real grown: large ? 1.2 : 1
     implicitHeight: column.height + 48
 
-    component Card: Rectangle {
+    component Card: CardFrame {
         property real grown: 1
         x: Math.round((parent.width - width) / 2)
         width: Math.round(76 * grown)
         height: Math.round(96 * grown)
-        radius: 12
         antialiasing: true
-        color: Theme.cardSurface
-        border { width: 1; color: Theme.outline }
         Shadow { radius: 12; blur: 16; strength: 0.06 }
     }
     Column {

@@ -7,7 +7,7 @@ Item {
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: 1 + 20 + body.height + 16
-    Rectangle { width: parent.width; height: 1; color: Theme.outline }
+    Divider { }
     Column {
         id: body
         y: 21
