@@ -40,7 +40,6 @@ Item {
         height: 8
         value: row.part > 0 ? Math.max(row.part, 8 / width) : 0
         fill: row.color
-        Accessible.ignored: true
     }
     Label {
         id: figure

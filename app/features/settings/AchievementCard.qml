@@ -55,7 +55,6 @@ CardFrame {
                 width: parent.width - figures.width - 12
                 anchors.verticalCenter: parent.verticalCenter
                 value: card.achievement.progress / card.achievement.target
-                Accessible.ignored: true       // the figures say the same
             }
             Label {
                 id: figures

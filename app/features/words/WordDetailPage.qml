@@ -9,7 +9,6 @@ QueltaPage {
     property bool editing: false
 
     title: editing ? Tr.words.editWord : Tr.wordDetail.title
-    Accessible.description: model.state.word.term
     actions: [
         AskAiButton {
             objectName: "word-detail-ask-ai"
@@ -64,6 +63,7 @@ QueltaPage {
         }
     }
 
+    Announcement { text: page.model.state.word.term }
     AsyncView {
         anchors.fill: parent
         visible: !page.editing

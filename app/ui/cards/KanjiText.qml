@@ -45,15 +45,14 @@ Item {
         )
         Accessible.role: activeFocusOnTab ? Accessible.Link : Accessible.StaticText
         Accessible.name: control.text
-        Accessible.description: reached
         Accessible.onPressAction: open()
 
-        Item {
+        Announcement {
+            text: marks.reached
             x: marks.reachedAt.x
             y: marks.reachedAt.y
             width: marks.reachedAt.width
             height: marks.reachedAt.height
-            visible: width
             FocusRing { corner: 1 }
         }
     }

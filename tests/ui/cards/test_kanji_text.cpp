@@ -74,7 +74,7 @@ void TestKanjiText::opensByKeyboard() {
     const auto *focused = QAccessible::queryAccessibleInterface(viewer->window.activeFocusItem());
     QVERIFY(focused && focused->state().focused);
     QCOMPARE(focused->text(QAccessible::Name), "日本を見る");
-    QCOMPARE(focused->text(QAccessible::Description), "見");
+    QVERIFY(reader.read(*viewer->shown->childItems().last()).split('\n').contains("見"));
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space}) {
         viewer->pressKey(key);
         QCOMPARE(viewer->openKanjiCard(), "見");

@@ -63,13 +63,10 @@ ScrollArea {
         }
         onOlderMessagesNeeded: transcript.conversation.showOlder()
     }
-    Item {
-        width: 1
-        height: 1
-        visible: transcript.replyArrived && !transcript.conversation.state.running
-        Accessible.role: Accessible.Notification
-        Accessible.name: transcript.conversation.state.changes.length
-            ? Tr.aiProgress.doneAnnouncement + " " + Tr.aiActions.title
+    Announcement {
+        readonly property assistantState state: transcript.conversation.state
+        text: !state.replyArrived || state.running ? ""
+            : state.changes.length ? Tr.aiProgress.doneAnnouncement + " " + Tr.aiActions.title
             : Tr.aiProgress.doneAnnouncement
     }
 

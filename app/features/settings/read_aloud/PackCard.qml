@@ -28,7 +28,6 @@ CardFrame {
             QueltaProgressBar {
                 visible: card.running
                 value: card.pack.state.progress
-                Accessible.ignored: true       // the text below says the same
                 fill: card.phase === VoicePackPhase.Paused ? Theme.mutedForeground : Theme.accent
             }
         }

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Progress bar from 0 to 1.
+/// Progress bar from 0 to 1. Assistive technology reads the figures beside it instead.
 Rectangle {
     id: bar
     property real value: 0
@@ -10,9 +10,6 @@ Rectangle {
     implicitHeight: 4
     radius: height > 2 ? 4 : 0
     color: Theme.subtleFill
-    Accessible.role: Accessible.ProgressBar
-    readonly property int minimumValue: 0
-    readonly property int maximumValue: 1
     Rectangle {
         width: parent.width * Math.max(0, Math.min(1, bar.value))
         height: parent.height

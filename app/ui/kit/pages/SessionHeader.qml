@@ -79,6 +79,5 @@ Item {
         anchors.bottom: parent.bottom
         height: 2
         value: header.counts && header.total > 0 ? header.position / header.total : 0
-        Accessible.name: header.title
     }
 }

@@ -1,0 +1,15 @@
+import QtQuick
+
+/// A text that screen readers say when it changes.
+Item {
+    property string text
+    width: 1
+    height: 1
+    visible: false
+    onTextChanged: {
+        visible = false                // said when it appears
+        visible = text
+    }
+    Accessible.role: Accessible.Notification
+    Accessible.name: text
+}
