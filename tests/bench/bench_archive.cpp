@@ -33,7 +33,7 @@ int main(int count, char **arguments) {
     auto &store = session.service<ChatSessionStore>();
     auto &backup = session.service<AiBackupRepository>();
     auto &archive = session.service<AiArchiveRepository>();
-    const auto synchronize = [&] { resultOf(archive.synchronize([] { return true; })); };
+    const auto synchronize = [&] { resultOf(archive.synchronize()); };
 
     Json all = Json::array();
     for (int i = 0; i < 1000; ++i) all.push_back(conversation(i));
@@ -41,8 +41,7 @@ int main(int count, char **arguments) {
         {{"me", session.userId.toStdString()}, {"count", all.size()},
             {"all", jsonText({{"sessions", all}}).toStdString()}});
     const Measurement page = pageOfText();
-    const double restoring =
-        longestBlock([&] { resultOf(backup.restore([] { return true; }, "r")); });
+    const double restoring = longestBlock([&] { resultOf(backup.restore({.revision = "r"})); });
     compare({"Restoring 1,000 conversations blocks the UI thread for", restoring}, page, 4);
     resultOf(archive.acceptScope());
     synchronize();
@@ -50,7 +49,14 @@ int main(int count, char **arguments) {
 
     const auto sent = [&] { return server.requests("POST", "/v1/ai/archive/uploads").size(); };
     const auto fetched = [&] { return server.requests("GET", "/v1/ai/archive/session/parts"); };
+    const auto asked = [&] {
+        const auto archive = [](const auto &request) {
+            return request.path.starts_with("/v1/ai/archive/");
+        };
+        return std::ranges::count_if(server.requests("", ""), archive);
+    };
     const size_t sentBefore = sent(), fetchedBefore = fetched().size();
+    const auto askedBefore = asked();
     const auto keys = [&] {
         const auto kept = session.platform.preferences->keys("ai_chat_pages_v4:");
         return QSet(kept.begin(), kept.end());
@@ -72,6 +78,7 @@ int main(int count, char **arguments) {
     for (const auto &request : fetched() | std::views::drop(fetchedBefore))
         conversations +=
             QUrlQuery(QString::fromStdString(request.query)).queryItemValue("sessionKey");
+    limit("Requests for one more message:", double(asked() - askedBefore), 8);
     limit("Conversations sent for it:", double(sent() - sentBefore), 1);
     limit("Conversations fetched for it:", double(conversations.size()), 1);
     limit("Conversations written for it:", double(written), 1);

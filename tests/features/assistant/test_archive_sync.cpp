@@ -27,6 +27,9 @@ public:
     Task<HttpResponse> send(HttpRequest request) override {
         const QList<QByteArray> target = request.path.split('?');
         received += request.method + ' ' + target[0];
+        if (othersAreBusy && received.last() == "GET /v1/ai/archive/sessions" &&
+            received.count(received.last()) % 2)
+            upload("general:new-" + std::to_string(received.size()));
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ConnectionError, "lost");
         const auto answer = ask({request.method.toStdString(), target[0].toStdString(),
             target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
@@ -35,10 +38,31 @@ public:
         if (answer.status >= 300) throw HttpFailure(given);
         co_return given;
     }
+    /// As another device does it.
+    void upload(const std::string &key) {
+        const std::string uploads = "/v1/ai/archive/uploads", place = uploads + "/for " + key;
+        const Json about{{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
+            {"scope", "general"}, {"scopeEntityId", nullptr}, {"responseLanguage", "ko"},
+            {"updatedAt", encode(DateTime::now())}};
+        const Json generation =
+            parseJson(QByteArray::fromStdString(ask("GET", "/v1/ai/archive/info").body))
+                .at("generation");
+        ask("POST", uploads,
+            {{"uploadId", "for " + key}, {"generation", generation}, {"sessionKey", key},
+                {"expectedRevision", nullptr}, {"metadataJson", jsonText(about).toStdString()},
+                {"messageCount", 0}, {"partCount", 1}});
+        ask("PUT", place + "/parts/0", {{"generation", generation}, {"messagesJson", "[]"}});
+        ask("POST", place + "/commit", {{"generation", generation}});
+    }
     bool unreliable = false;
+    bool othersAreBusy = false;  // another device uploads before every second page of the list
     QByteArrayList received;
 
 private:
+    dev::Response ask(
+        const char *method, const std::string &path, const Json &body = Json::object()) {
+        return ask({method, path, "", {{"cookie", cookie_}}, jsonText(body).toStdString()});
+    }
     dev::Response ask(const dev::Request &request) {
         return dev::Router::answer(routes_.find(request), backend_, request);
     }
@@ -65,9 +89,7 @@ struct Device {
     }
     ChatSessionStore &store() const { return session->service<ChatSessionStore>(); }
     AiArchiveRepository &repository() const { return session->service<AiArchiveRepository>(); }
-    Task<> sync() const {
-        return repository().synchronize([] { return true; });
-    }
+    Task<bool> sync() const { return repository().synchronize(); }
 
     std::map<QString, QByteArray> conversations() const {
         std::map<QString, QByteArray> all;
@@ -92,6 +114,11 @@ ChatMessage said(ChatRole role, const QString &key, QList<ChatContentBlock> cont
         .role = role,
         .content = content,
         .createdAt = DateTime::now()};
+}
+
+Task<> step(QObject &, bool mayContinue) {
+    if (!mayContinue) throw std::runtime_error("The next question was asked");
+    co_return;
 }
 
 }  // namespace
@@ -139,7 +166,7 @@ class TestArchiveSync : public QObject {
     }
 
     void syncSomehow(Device &device) {
-        const Task<> work = device.sync();
+        const Task<bool> work = device.sync();
         if (oneIn(5)) {
             for (int i = upTo(20); i > 0; --i) QCoreApplication::processEvents();
             work.start();
@@ -184,7 +211,8 @@ private slots:
 
         archive->unreliable = false;
         for (int round = 0; round < 3; ++round)
-            for (const auto &device : devices) resultOf(device->sync());
+            for (const auto &device : devices)
+                while (!resultOf(device->sync())) continue;
         archive->received.clear();
         for (const auto &device : devices) {
             resultOf(device->sync());
@@ -219,6 +247,65 @@ private slots:
         resultOf(other.repository().acceptScope());
         resultOf(other.sync());
         QCOMPARE(other.store().load("general:1").size(), 1);
+    }
+
+    /// The list of 100 conversations has five pages.
+    void sendsQuestionWithoutReadingWholeList() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        for (int i = 100; i < 200; ++i) archive->upload("general:" + std::to_string(i));
+        QVERIFY(resultOf(device.sync()));
+        for (const QString key : {"general:150", "general:150", "general:150-new"}) {
+            archive->received.clear();
+            device.store().ensureSession(key, ChatScopeKind::general, "Cats");
+            device.store()
+                .save(key, device.store().load(key) << said(ChatRole::user, key, {TextBlock{"?"}}))
+                .start();
+            QVERIFY(resultOf(device.sync()));
+            QVERIFY(resultOf(device.sync()));
+            QVERIFY(resultOf(device.sync()));
+            QCOMPARE(archive->received.count("POST /v1/ai/archive/uploads"), 1);
+            QCOMPARE(archive->received.count("GET /v1/ai/archive/sessions"), 1);
+            QVERIFY(archive->received.size() <= 8);
+        }
+        archive->upload("general:140-other");
+        QVERIFY(resultOf(device.sync()));
+        QVERIFY(device.store().hasSession("general:140-other"));
+    }
+
+    /// The learner asks the next question before the list is read.
+    void continuesInterruptedReading() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        for (int i = 100; i < 200; ++i) archive->upload("general:" + std::to_string(i));
+        for (int run = 0; run < 4; ++run) {
+            int steps = 0;
+            const auto work =
+                device.repository().synchronize([&] { return step(device.store(), ++steps < 30); });
+            QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(work));
+        }
+        QCOMPARE(device.store().keys().size(), 80);
+        QCOMPARE(archive->received.count("GET /v1/ai/archive/sessions"), 2 * 4);
+        QVERIFY(resultOf(device.sync()));
+        QCOMPARE(device.store().keys().size(), 100);
+    }
+
+    void restoresWhileAnotherDeviceIsUsed() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        for (int i = 100; i < 200; ++i) archive->upload("general:" + std::to_string(i));
+        archive->othersAreBusy = true;
+        resultOf(device.repository().restore());
+        archive->othersAreBusy = false;
+        for (int i = 100; i < 200; ++i)
+            QVERIFY(device.store().hasSession("general:" + QString::number(i)));
+        // a second time, only what has been added is downloaded
+        archive->received.clear();
+        resultOf(device.repository().restore());
+        QVERIFY(archive->received.count("GET /v1/ai/archive/session/parts") <= 5);
     }
 };
 QTEST_MAIN(TestArchiveSync)

@@ -80,6 +80,22 @@ private slots:
         QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }
 
+    /// It can take minutes.
+    void restoresAfterPageIsClosed() {
+        say("general:1", "Where is the dog?");
+        server.injectFault(
+            {.path = "/v1/ai/archive/session/parts", .delay = std::chrono::seconds(1)});
+        learner->app->kit.notices.dismiss();
+        learner->press("ai-backup-restore");
+        learner->press("quelta-confirm-accept");
+        QVERIFY(learner->reads("ai-backup-progress", "0 of 1"));
+        learner->app->router.back();
+        QVERIFY(learner->reads("notice", texts().restoreDone()));
+        learner->app->router.push("/settings/ai-model");
+        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(!learner->find("ai-backup-progress"));
+    }
+
     void syncsUntilBackupIsDeleted() {
         learner->press("ai-chat-auto-sync-toggle");
         learner->press("quelta-confirm-accept");

@@ -10,10 +10,6 @@
 #include <QCryptographicHash>
 #include <QUuid>
 
-static void check(const AiArchiveRepository::ShouldContinue &shouldContinue) {
-    if (!shouldContinue()) throw std::runtime_error("Conversation operation is no longer active");
-}
-
 /// Hash for comparing two copies. Never sent to the server.
 static QByteArray digestOf(const Json &conversation) {
     return QCryptographicHash::hash(canonicalForm(conversation), QCryptographicHash::Sha256)
@@ -21,7 +17,13 @@ static QByteArray digestOf(const Json &conversation) {
 }
 
 AiArchiveRepository::AiArchiveRepository(Session &session)
-    : session_(session), store_(session.service<ChatSessionStore>()) {}
+    : session_(session),
+      store_(session.service<ChatSessionStore>()),
+      list_(session.api.aiArchiveController()) {}
+
+Task<> AiArchiveRepository::pass(Checkpoint checkpoint) {
+    if (checkpoint) co_await checkpoint();
+}
 
 QString AiArchiveRepository::receiptKey(const char *kind, const QString &name) const {
     return "ai_archive_transport_v2:" + session_.userId + ':' + kind + ':' +
@@ -73,10 +75,9 @@ Task<> AiArchiveRepository::readDigests() {
 }
 
 /// Whether this device has synchronized that revision and has no later changes.
-bool AiArchiveRepository::isKnownThere(
-    const QString &key, const QString &generation, const QString &revision) const {
+bool AiArchiveRepository::isKnownThere(const QString &key, const QString &revision) const {
     const Json seen = receipt("seen", key);
-    return entryOf(seen, "generation") == encode(generation) &&
+    return entryOf(seen, "generation") == encode(list_.generation()) &&
         entryOf(seen, "revision") == encode(revision) &&
         entryOf(seen, "digest") == digests_.value(key).value.toStdString();
 }
@@ -86,78 +87,75 @@ static QString seen(const QString &generation, const QString &revision, const QB
         {"digest", digest.toStdString()}});
 }
 
-Task<> AiArchiveRepository::synchronize(ShouldContinue shouldContinue) {
-    check(shouldContinue);
-    const AiArchiveInfo info = co_await this->info();
-    requireScope(info);
-    const QString generation = *info.generation;
-    const Revisions there = co_await fetchNew(info, shouldContinue, false);
-    co_await readDigests();
-    for (const QString &key : store_.keys()) {
-        const auto record = store_.record(key);
-        const auto revision = there.find(key);
-        if (!record || unreadable_.contains(key) ||
-            (revision != there.end() && isKnownThere(key, generation, *revision)))
-            continue;
-        co_await send(*record, generation,
-            revision == there.end() ? std::nullopt : std::optional(*revision), shouldContinue);
+/// Retries after a conflict with another device, whose changes are downloaded first.
+Task<bool> AiArchiveRepository::synchronize(Checkpoint checkpoint) {
+    for (int attempt = 1;; ++attempt) {
+        try {
+            co_await pass(checkpoint);
+            const AiArchiveInfo info = co_await this->info();
+            requireScope(info);
+            co_await download(info, checkpoint);
+            co_await upload(checkpoint);
+            co_return list_.isCurrent();
+        } catch (const HttpFailure &failure) {
+            if (attempt == 2 || failure.status() != 409) throw;
+        }
+        list_.forget();
     }
 }
 
-Task<> AiArchiveRepository::restore(ShouldContinue shouldContinue, QString revision) {
+Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
+    list_.forget();
     const AiArchiveInfo info = co_await this->info();
-    if (info.revision != revision) throw AiArchiveChanged();
-    co_await fetchNew(info, shouldContinue, true);
+    if (!info.generation || !info.revision) throw AiArchiveChanged();
+    co_await download(info, checkpoint);
 }
 
-/// Downloads changed conversations and returns the revisions of all.
-Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
-    AiArchiveInfo info, ShouldContinue shouldContinue, bool all) {
-    Revisions revisions;
+/// Merges the conversations that have changed in the archive. Those on finished pages needn't be
+/// downloaded again if it is interrupted.
+Task<> AiArchiveRepository::download(AiArchiveInfo info, Checkpoint checkpoint) {
+    list_.follow(info);
     co_await readDigests();
-    for (std::optional<QString> after, next = ""; next; after = next) {
-        check(shouldContinue);
-        const AiArchivePage page =
-            co_await client().getAiArchiveSessions(after, *info.generation, *info.revision);
-        next = page.nextCursor;
-        if (page.generation != info.generation || page.revision != info.revision ||
-            (next && next == after))
-            throw JsonFormatError("Archive manifest changed");
+    for (int done = 0;;) {
+        co_await pass(checkpoint);
+        const auto page = co_await list_.next();
+        if (!page) co_return;
         QList<QByteArray> arrived;
         Preferences::Changes receipts;
-        for (const AiArchiveSession &announced : page.sessions) {
+        for (const AiArchiveSession &announced : page->sessions) {
             const QString &key = announced.sessionKey;
-            revisions[key] = announced.revision;
-            if (!all && isKnownThere(key, page.generation, announced.revision)) continue;
-            if (unreadable_.value(key) == announced.revision) continue;
+            if (isKnownThere(key, announced.revision) ||
+                unreadable_.value(key) == announced.revision)
+                continue;
             unreadable_.remove(key);
             try {
-                const auto [conversation, digest] =
-                    co_await fetch(page.generation, announced, shouldContinue);
-                if (all || digest != digests_.value(key).value) arrived += conversation;
+                const auto [conversation, digest] = co_await fetch(announced, checkpoint);
+                if (digest != digests_.value(key).value) arrived += conversation;
                 receipts[receiptKey("seen", key)] =
-                    seen(page.generation, announced.revision, digest);
+                    seen(page->generation, announced.revision, digest);
             } catch (const JsonError &failure) {
                 qWarning("Skipping an archived conversation: %s", failure.what());
                 unreadable_[key] = announced.revision;
             }
         }
-        check(shouldContinue);
+        co_await pass(checkpoint);
         co_await store_.merge(arrived);
         if (!receipts.isEmpty()) co_await saveReceipts(receipts);
+        list_.take(*page);
+        done += int(page->sessions.size());
+        emit progressed(std::min(done, info.sessionCount), info.sessionCount);
     }
-    co_return revisions;
 }
 
 /// Throws a `JsonError` if it is no valid conversation.
 Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
-    QString generation, AiArchiveSession announced, ShouldContinue shouldContinue) {
+    AiArchiveSession announced, Checkpoint checkpoint) {
     QStringList parts;
     for (int part = 0; part < announced.partCount; ++part) {
-        check(shouldContinue);
+        co_await pass(checkpoint);
         try {
             parts += (co_await client().getAiArchivePart(
-                          generation, part, announced.revision, announced.sessionKey))
+                          list_.generation(), part, announced.revision, announced.sessionKey))
                          .messagesJson;
         } catch (const HttpFailure &failure) {
             if (failure.status() == 404) throw JsonFormatError("A part is missing");
@@ -173,12 +171,26 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
     });
 }
 
+Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
+    co_await readDigests();
+    QStringList changed;
+    for (const QString &key : store_.keys()) {
+        const auto revision = list_.revisionOf(key);
+        if (!unreadable_.contains(key) && !(revision && isKnownThere(key, *revision)))
+            changed += key;
+    }
+    for (int done = 0; done < changed.size();) {
+        if (const auto record = store_.record(changed[done])) co_await send(*record, checkpoint);
+        emit progressed(++done, int(changed.size()));
+    }
+}
+
 /// Resumes an interrupted upload with the same ID.
-Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
-    std::optional<QString> expected, ShouldContinue shouldContinue) {
+Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
     auto conversation = store_.conversation(record);
     if (!conversation) co_return;
-    const QString key = record.key();
+    const QString key = record.key(), generation = list_.generation();
+    const auto expected = list_.revisionOf(key);
     const QByteArray digest = digestOf(*conversation);
     if ((*conversation)["responseLanguage"].is_null())
         (*conversation)["responseLanguage"] = encode(replyLanguage(session_));
@@ -194,21 +206,24 @@ Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
         co_await saveReceipts({{receiptKey("pending", key), written(upload)}});
     }
     const QString id = decodeText(upload["id"]);
-    check(shouldContinue);
-    co_await client().startAiArchiveUpload({.expectedRevision = expected,
-        .generation = generation,
-        .messageCount = packed.messageCount,
-        .metadataJson = packed.metadataJson,
-        .partCount = int(packed.parts.size()),
-        .sessionKey = key,
-        .uploadId = id});
+    co_await pass(checkpoint);
+    const AiArchiveInfo before =
+        co_await client().startAiArchiveUpload({.expectedRevision = expected,
+            .generation = generation,
+            .messageCount = packed.messageCount,
+            .metadataJson = packed.metadataJson,
+            .partCount = int(packed.parts.size()),
+            .sessionKey = key,
+            .uploadId = id});
     for (int part = 0; part < packed.parts.size(); ++part) {
-        check(shouldContinue);
+        co_await pass(checkpoint);
         co_await client().putAiArchivePart(
             id, part, {.generation = generation, .messagesJson = packed.parts[part]});
     }
-    check(shouldContinue);
-    co_await client().commitAiArchiveUpload(id, {.generation = generation});
+    co_await pass(checkpoint);
+    const AiArchiveInfo after =
+        co_await client().commitAiArchiveUpload(id, {.generation = generation});
+    list_.uploaded(key, before, after);
     // The new revision is unknown, so the conversation is downloaded once next time.
     co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
         {receiptKey("seen", key), seen(generation, "", digest)}});

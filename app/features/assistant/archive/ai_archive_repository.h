@@ -1,6 +1,6 @@
 #pragma once
+#include "archive_list.h"
 #include "chat_session_store.h"
-#include "data/api/ai_archive_api.h"
 #include "session.h"
 
 /// The server currently accepts no conversations.
@@ -15,8 +15,8 @@ struct AiArchiveChanged : std::exception {};
 class AiArchiveRepository : public QObject {
     Q_OBJECT
 public:
-    /// Called between two steps. If it returns false, the operation throws.
-    using ShouldContinue = std::function<bool()>;
+    /// Awaited between two steps. It may wait, or end the operation by an exception.
+    using Checkpoint = std::function<Task<>()>;
 
     explicit AiArchiveRepository(Session &session);
 
@@ -26,10 +26,13 @@ public:
     /// Stores the consent for this device and archive.
     Task<> acceptScope();
 
-    /// Merges remote changes into the local conversations, then uploads local changes.
-    Task<> synchronize(ShouldContinue shouldContinue);
+    /// Merges remote changes into the local conversations, then uploads local changes. Returns
+    /// false if another device has changed the archive meanwhile.
+    Task<bool> synchronize(Checkpoint checkpoint = {});
+    /// Also looks for changes of other devices that may have been missed.
+    void checkAgain() { list_.forget(); }
     /// Merges the whole archive into the local conversations.
-    Task<> restore(ShouldContinue shouldContinue, QString revision);
+    Task<> restore(Checkpoint checkpoint = {});
     Task<> remove(QString revision);
     /// Completes when the archive differs from `known`.
     Task<AiArchiveInfo> waitForChange(AiArchiveInfo known, std::stop_token stop);
@@ -37,14 +40,18 @@ public:
     /// Whether a local conversation isn't in the archive.
     Task<bool> hasMore();
 
+signals:
+    /// The number of conversations that were downloaded or uploaded, or needn't be.
+    void progressed(int done, int total);
+
 private:
     struct Digest {
         QString body;
         Json about;
         QByteArray value;
     };
-    using Revisions = QHash<QString, QString>;  // by conversation key
 
+    Task<> pass(Checkpoint checkpoint);
     AiArchiveControllerClient client() const { return session_.api.aiArchiveController(); }
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
     QString receiptKey(const char *kind, const QString &name) const;
@@ -52,19 +59,20 @@ private:
     Task<> saveReceipts(Preferences::Changes receipts);
 
     Task<> readDigests();
-    bool isKnownThere(const QString &key, const QString &generation, const QString &revision) const;
-    Task<Revisions> fetchNew(AiArchiveInfo info, ShouldContinue shouldContinue, bool all);
+    bool isKnownThere(const QString &key, const QString &revision) const;
+    Task<> download(AiArchiveInfo info, Checkpoint checkpoint);
+    Task<> upload(Checkpoint checkpoint);
     struct Arrived {
         QByteArray conversation, digest;
     };
-    Task<Arrived> fetch(
-        QString generation, AiArchiveSession announced, ShouldContinue shouldContinue);
-    Task<> send(ChatRecord record, QString generation, std::optional<QString> expected,
-        ShouldContinue shouldContinue);
+    Task<Arrived> fetch(AiArchiveSession announced, Checkpoint checkpoint);
+    Task<> send(ChatRecord record, Checkpoint checkpoint);
 
     Session &session_;
     ChatSessionStore &store_;
     QHash<QString, Digest> digests_;
-    // Remote conversations that are damaged or from a newer version. They are left unchanged.
-    Revisions unreadable_;
+    ArchiveList list_;
+    // Revisions of remote conversations that are damaged or from a newer version, by key. They are
+    // left unchanged.
+    QHash<QString, QString> unreadable_;
 };

@@ -35,15 +35,18 @@ static QList<QByteArray> conversationsIn(const QString &snapshot) {
     return conversations;
 }
 
-Task<> AiBackupRepository::restore(ShouldContinue shouldContinue, QString revision) {
+Task<> AiBackupRepository::restore(AiBackupInfo seen, Checkpoint checkpoint) {
     const AiArchiveInfo archive = co_await archive_.info();
-    if (archive.generation) co_return co_await archive_.restore(shouldContinue, revision);
+    if (archive.generation) {
+        if (archive.sessionCount < seen.sessionCount) throw AiArchiveChanged();
+        co_return co_await archive_.restore(checkpoint);
+    }
     const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
-    if (backup.schemaVersion != 1 || backup.revision != revision) throw AiArchiveChanged();
+    if (backup.schemaVersion != 1 || backup.revision != seen.revision) throw AiArchiveChanged();
     try {
         const QList<QByteArray> conversations =
             co_await inBackground([backup] { return conversationsIn(backup.snapshotJson); });
-        if (!shouldContinue()) throw std::runtime_error("Conversation is busy");
+        if (checkpoint) co_await checkpoint();
         co_await session_.service<ChatSessionStore>().merge(conversations);
     } catch (const JsonError &) { throw AiArchiveLegacyRecoveryRequired(); }
 }

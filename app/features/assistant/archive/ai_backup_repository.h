@@ -7,12 +7,14 @@ struct AiArchiveLegacyRecoveryRequired : std::exception {};
 /// The learner's backup: the archive, or the old single document.
 class AiBackupRepository : public QObject {
 public:
-    using ShouldContinue = AiArchiveRepository::ShouldContinue;
+    using Checkpoint = AiArchiveRepository::Checkpoint;
 
     explicit AiBackupRepository(Session &session);
 
     Task<AiBackupInfo> info();
-    Task<> restore(ShouldContinue shouldContinue, QString revision);
+    /// Merges the backup into the local conversations. `seen` is what the learner has agreed to:
+    /// more may have been added since, but nothing removed.
+    Task<> restore(AiBackupInfo seen, Checkpoint checkpoint = {});
     Task<> remove(QString revision);
     /// Downloads the old document unchanged.
     Task<AiBackupResponse> download();

@@ -1,6 +1,5 @@
 #include "ai_chat_sync_controller.h"
 #include "ai_chat_settings.h"
-#include "data/http/api_failure.h"
 #include "open_conversations.h"
 #include "session.h"
 #include <QGuiApplication>
@@ -137,15 +136,14 @@ Task<> AiChatSyncController::drain() {
     }
 }
 
-/// Retries after a conflict with another device, whose changes are downloaded first.
 Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {
-    for (int attempt = 1;; ++attempt) {
-        try {
-            co_await archive_.synchronize([this] { return mayRun(); });
-            co_return Done;
-        } catch (const std::exception &) {
-            if (attempt == 2 || !answered(std::current_exception(), 409))
-                co_return statusOf(std::current_exception());
-        }
-    }
+    try {
+        wanted_ |= !co_await archive_.synchronize([this] { return checkActive(); });
+        co_return Done;
+    } catch (const std::exception &) { co_return statusOf(std::current_exception()); }
+}
+
+Task<> AiChatSyncController::checkActive() {
+    if (!mayRun()) throw std::runtime_error("Conversation operation is no longer active");
+    co_return;
 }

@@ -32,6 +32,7 @@ private:
     void resumeWhenIdle();
     Task<> drain();
     Task<Status> synchronize();
+    Task<> checkActive();
     bool mayRun() const;
     void show(Status status);
 

@@ -5,7 +5,8 @@ import Quelta.Settings.Assistant
 QueltaPage {
     id: page
     required property AssistantSettings model
-    readonly property bool busy: model.busy || model.backup.busy
+    readonly property bool busy:
+        model.busy || (model.backup.busy && !model.backup.state.transferring)
 
     title: Tr.settings.aiAssistant
     LeaveConfirmation { when: page.model.state.dirty }

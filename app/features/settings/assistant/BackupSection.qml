@@ -76,6 +76,11 @@ SettingsSection {
         onClicked: section.backup.refresh()
     }
 
+    Note {
+        objectName: "ai-backup-progress"
+        visible: section.state.transferring && section.state.total > 0
+        text: Tr.aiSetup.transferProgress(section.state.done, section.state.total)
+    }
     Note { visible: section.state.needsRecovery; text: Tr.aiSetup.legacyRecoveryBody }
     SettingsRow {
         objectName: "ai-backup-recover-legacy"

@@ -15,7 +15,8 @@ AssistantSettings::AssistantSettings(Session &session)
       settings_(session.service<AiChatSettings>()),
       preferences_(session.service<AiPreferences>()),
       keys_(session.service<ByokKeyStorage>()),
-      backup_(session) {
+      backup_(session.service<ConversationBackup>()) {
+    backup_.refresh();
     publish({.kept = savedReplySettings(), .wishes = savedReplySettings()});
     read();
     connect(&settings_, &AiChatSettings::changed, this, &AssistantSettings::read);

@@ -82,5 +82,5 @@ private:
     AiChatSettings &settings_;
     AiPreferences &preferences_;
     ByokKeyStorage &keys_;
-    ConversationBackup backup_;
+    ConversationBackup &backup_;
 };

@@ -8,8 +8,8 @@
 #include "core/atomic_file.h"
 #include "data/http/api_failure.h"
 #include "dialogs.h"
+#include "open_conversations.h"
 #include "ui.h"
-#include "ui/assistant/assistant_access.h"
 #include <QLocale>
 
 ConversationBackup::ConversationBackup(Session &session)
@@ -24,6 +24,9 @@ ConversationBackup::ConversationBackup(Session &session)
         read();
         // the backup on the server is another one now
         if (state_.sync == SyncDone || state_.sync == SyncConsentRequired) refresh();
+    });
+    connect(&archive_, &AiArchiveRepository::progressed, this, [this](int done, int total) {
+        if (state_.transferring) change([=](auto &s) { s.done = done, s.total = total; });
     });
 }
 
@@ -55,6 +58,7 @@ Task<> ConversationBackup::confirmAndRun(
     ConfirmDialogOptions question, std::function<Task<>()> work, QString done) {
     if (busy() || !co_await confirm(session_.ui.router, question)) co_return;
     const auto failure = co_await failureOf(work());
+    change([](auto &s) { s.transferring = false; });
     refresh();
     if (failure) explain(failure);
     else if (!done.isEmpty()) session_.ui.say(done);
@@ -103,7 +107,10 @@ Task<> ConversationBackup::switchOff() {
     if (const auto failure = co_await failureOf(sync_.switchOff())) explain(failure);
 }
 
-void ConversationBackup::syncNow() { sync_.syncNow().start(); }
+void ConversationBackup::syncNow() {
+    archive_.checkAgain();
+    sync_.syncNow().start();
+}
 
 void ConversationBackup::backUp() {
     if (assistantIsBusy(session_)) return;
@@ -118,15 +125,22 @@ void ConversationBackup::backUp() {
         .start();
 }
 
-/// Cancels the operation when the assistant is used.
-static auto whileQuiet(Session &session) {
-    return [&session] { return !session.service<AssistantAccess>().busy(); };
+/// Conversations aren't merged while the assistant uses them.
+Task<> ConversationBackup::untilQuiet() {
+    auto &conversations = session_.service<OpenConversations>();
+    co_await until(conversations, &OpenConversations::progressed,
+        [&conversations] { return !conversations.isAnyBusy(); });
 }
 
 Task<> ConversationBackup::sendAll() {
     co_await archive_.acceptScope();
-    change([](auto &s) { s.needsRecovery = false; });
-    co_await archive_.synchronize(whileQuiet(session_));
+    change([](auto &s) { s.needsRecovery = false, s.transferring = true, s.total = 0; });
+    co_await archive_.synchronize([this] { return untilQuiet(); });
+}
+
+Task<> ConversationBackup::restoreAll(AiBackupInfo seen) {
+    change([&](auto &s) { s.transferring = true, s.done = 0, s.total = seen.sessionCount; });
+    co_await backup_.restore(seen, [this] { return untilQuiet(); });
 }
 
 void ConversationBackup::restore() {
@@ -138,10 +152,7 @@ void ConversationBackup::restore() {
             .confirmLabel = texts.restore(),
             .iconName = "history",
             .calm = true},
-        [this, revision = *state_.there.revision] {
-            return backup_.restore(whileQuiet(session_), revision);
-        },
-        texts.restoreDone())
+        [this, seen = state_.there] { return restoreAll(seen); }, texts.restoreDone())
         .start();
 }
 

@@ -15,10 +15,14 @@ struct ConversationBackupState {
     FIELD(AiBackupInfo, there) = {};  // backup on the server
     // its format is obsolete, and it can't be merged with the local conversations
     FIELD(bool, needsRecovery) = false;
+    // a manual backup or restore is running, which can take minutes
+    FIELD(bool, transferring) = false;
+    FIELD(int, done) = 0;  // conversations of `total`
+    FIELD(int, total) = 0;
 };
 
 /// Backup of conversations on the server: automatic synchronization, or manual upload, restore and
-/// deletion.
+/// deletion. Continues if the page is closed.
 class ConversationBackup : public ViewModel {
     VIEW_MODEL(ConversationBackupState)
     Q_PROPERTY(QString description READ description NOTIFY changed FINAL)
@@ -48,6 +52,8 @@ private:
         struct ConfirmDialogOptions question, std::function<Task<>()> work, QString done);
     Task<> switchOff();
     Task<> sendAll();
+    Task<> restoreAll(AiBackupInfo seen);
+    Task<> untilQuiet();
     Task<> removeAll(QString revision);
     Task<> downloadOriginal(QString revision);
     Task<> saveAsFile(QByteArray original);

@@ -1,0 +1,43 @@
+#pragma once
+#include "data/api/ai_archive_api.h"
+#include <QMap>
+
+/// The list of archived conversations, with their revisions. The server sends it in pages of 20, so
+/// thousands of conversations take hundreds of requests: only what may have changed is read again.
+class ArchiveList : public QObject {
+public:
+    explicit ArchiveList(AiArchiveControllerClient client) : client_(client) {}
+
+    /// Must be called before reading, with the current state of the archive.
+    void follow(const AiArchiveInfo &info);
+    /// Reads all pages again from the next `follow` on.
+    void forget();
+    /// The next page that may have changed, or nothing. Returns the same page until it is taken, so
+    /// that an interrupted run continues there.
+    Task<std::optional<AiArchivePage>> next();
+    void take(const AiArchivePage &page);
+    /// This device has uploaded a conversation. `before` and `after` are the states of the archive
+    /// at the start and at the end of the upload.
+    void uploaded(const QString &key, const AiArchiveInfo &before, const AiArchiveInfo &after);
+
+    /// Whether the archive hasn't changed since the first page was read.
+    bool isCurrent() const { return complete_ && revision_ == latest_; }
+    const QString &generation() const { return generation_; }
+    std::optional<QString> revisionOf(const QString &key) const;
+
+private:
+    void restart();
+    struct Entry {
+        QString revision;
+        std::optional<QString> cursor;  // of its page
+    };
+    std::optional<QString> nextCursor() const;
+
+    AiArchiveControllerClient client_;
+    QMap<QString, Entry> entries_;  // by conversation key
+    QString generation_;
+    QString revision_, latest_;     // of the archive: when the first page was read, and now
+    bool complete_ = false;         // whether the last page was read
+    std::optional<QString> after_;  // cursor of the next page until then
+    QStringList uploaded_;          // conversations whose new revision is unknown
+};
