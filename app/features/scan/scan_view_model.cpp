@@ -2,6 +2,7 @@
 #include "core/background.h"
 #include "core/japanese.h"
 #include "core/picture.h"
+#include "data/repositories/word_repository.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "scan_texts.h"
 #include "session.h"
@@ -18,6 +19,8 @@ ScanViewModel::ScanViewModel(
     : ViewModel(Ready), session_(session), ui_(session.ui), recognizer_(host), mode_(mode) {
     if (mode == ScanEntryMode::Text) text_ = brought.toString();
     else picture_ = brought.toByteArray();
+    connect(&session.service<WordRepository>(), &WordRepository::added, this,
+        &ScanViewModel::countRetried);
     if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText))
         retryExtraction();
 }
@@ -156,6 +159,16 @@ QList<CreateWordRequest> ScanViewModel::selectedWords() const {
                 .reading = word.reading,
                 .term = word.term};
     return selected;
+}
+
+/// Updates the summary when the queue has added a waiting word after all.
+void ScanViewModel::countRetried(const WordResponse &word) {
+    if (busy() || !state().waitingCount) return;
+    if (!missing_.removeIf([&](const auto &each) { return each.term == word.term; })) return;
+    change([](ScanState &state) {
+        ++state.addedCount;
+        --state.waitingCount;
+    });
 }
 
 Task<> ScanViewModel::add(QList<CreateWordRequest> wanted, int leftOut) {

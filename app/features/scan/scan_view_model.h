@@ -63,6 +63,7 @@ private:
     Task<QStringList> linesOfPicture(Run run);
     void show(const Findings &found, const QStringList &lines);
     void warnOf(SegmentRefineFailure failure) const;
+    void countRetried(const WordResponse &word);
     void applyJlptPreset(const QList<int> &levels);
     QStringList termsMatching(const QList<int> &levels) const;
 

@@ -2,6 +2,7 @@
 #include "l10n/texts_fwd.h"
 #include "learner.h"
 #include "session.h"
+#include "word_add_queue.h"
 #include <QQuickTextDocument>
 #include <QTextBlock>
 
@@ -29,6 +30,7 @@ private slots:
     void addsWordsAfterLeavingPage();
     void addsWordsWhenServerIsBack_data();
     void addsWordsWhenServerIsBack();
+    void summaryFollowsRetriedWords();
     void reportsWordsRejectedAfterRestart();
     void programWaitsForAddedWords();
     void signOutWaitsForAddedWords();
@@ -276,6 +278,18 @@ void TestTextScan::addsWordsWhenServerIsBack() {
     QTRY_COMPARE(words(), QStringList({"本", "珈琲", "読む", "飲む"}));
     QTest::qWait(100);
     QCOMPARE(learner_->textOf("notice"), "");
+}
+
+void TestTextScan::summaryFollowsRetriedWords() {
+    find("本を読む。");
+    server_->injectFault({.method = "POST", .path = "/v1/words", .status = 503});
+    learner_->press("scan-add-button");
+    QTRY_VERIFY(said("scan-summary").startsWith("Added 0 words\n2 will be added"));
+    server_->clearFaults();
+    // Another word makes the queue retry at once. The server rejects this one, which has no entry.
+    learner_->app->session->service<WordAddQueue>().add(this, {{.term = "猫"}}).start();
+    QTRY_COMPARE(said("scan-summary"), "Added 2 words\n");
+    QCOMPARE(words(), QStringList({"本", "読む"}));
 }
 
 void TestTextScan::reportsWordsRejectedAfterRestart() {
