@@ -27,10 +27,9 @@ FocusScope {
         })
     }
     function act(reply: transcriptRow, action: int) {
+        composer.forceActiveFocus()     // the button disappears, and the learner goes on writing
         switch (action) {
-        case ReplyAction.Resend:
-            conversation.resend()
-            return composer.forceActiveFocus()  // its button is gone
+        case ReplyAction.Resend: return conversation.resend()
         case ReplyAction.EnterKey:
         case ReplyAction.ReviewConsent: return screen.setUpAndResend(false)
         case ReplyAction.ChangeKey: return screen.setUpAndResend(true)

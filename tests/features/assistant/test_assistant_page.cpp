@@ -227,9 +227,11 @@ void TestAssistantPage::offersActionForIncompleteReply() {
     ask(question);
     QVERIFY(learner_->sees(button));
     learner_->press(button);
+    learner_->type("!");
     QTRY_VERIFY(!state().streaming);
     QTEST(conversation().rows()->rowCount(), "messages");
-    QTEST(learner_->textOf("assistant-composer-input"), "draft");
+    QFETCH(QString, draft);
+    QCOMPARE(learner_->textOf("assistant-composer-input"), draft + '!');
     learner_->type("assistant-composer-input", " ");
 }
 
