@@ -15,6 +15,9 @@ private slots:
     void staysSignedInAfterARestart();
     void comesInWhenTheServerIsThere();
     void saysThatThereIsNoNetwork();
+    void aSignInEndsWithItsPage_data();
+    void aSignInEndsWithItsPage();
+    void aSignInWinsAgainstTheEarlierSession();
     void aDeveloperBeginsWhereAsked();
     void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
@@ -128,6 +131,54 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     QVERIFY(learner.reads("notice", offline));
     server.clearFaults();
     QVERIFY(learner.comesTo("/words"));
+}
+
+void TestSigningIn::aSignInEndsWithItsPage_data() {
+    QTest::addColumn<QString>("way");
+    QTest::newRow("to the sign-up") << "login-goto-signup";
+    QTest::newRow("to a new password") << "login-forgot-password";
+}
+
+/// The response arrives when the next learner uses the program.
+void TestSigningIn::aSignInEndsWithItsPage() {
+    QFETCH(QString, way);
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.addAccount("other@example.com", "kotoba42");
+    server.injectFault({.path = "/v1/auth/login", .delay = 1500ms, .times = 1});
+    Learner learner(server);
+    signIn(learner, "minji@example.com", "kotoba42");
+    QTRY_COMPARE(server.requests("POST", "/v1/auth/login").size(), 1u);
+    learner.press(way);
+    const QString elsewhere = learner.location();
+    QTest::qWait(2000);
+    QCOMPARE(learner.location(), elsewhere);
+
+    server.injectFault({.path = "/v1/auth/login", .delay = 1500ms, .times = 1});
+    learner.app->router.go("/login");
+    signIn(learner, "minji@example.com", "kotoba42");
+    QTRY_COMPARE(server.requests("POST", "/v1/auth/login").size(), 2u);
+    learner.press(way);
+    learner.app->router.go("/login");
+    QVERIFY(learner.comeIn("other@example.com", "kotoba42"));
+    QTest::qWait(2000);
+    resultOf(learner.app->auth.loadSession());
+    QCOMPARE(learner.app->auth.state().user.email, "other@example.com");
+}
+
+/// The network comes back while somebody else is signing in.
+void TestSigningIn::aSignInWinsAgainstTheEarlierSession() {
+    DevServer server;
+    server.addAccount("other@example.com", "kotoba42");
+    Learner learner(server, Demo);
+    server.injectFault({.drop = dev::Fault::BeforeWork});
+    learner.start();
+    QVERIFY(learner.comesTo("/login"));
+    server.clearFaults();
+    server.injectFault({.path = "/v1/auth/login", .delay = 7s});
+    signIn(learner, "other@example.com", "kotoba42");
+    QTRY_COMPARE_WITH_TIMEOUT(learner.location(), "/words", 15'000);
+    QCOMPARE(learner.app->auth.state().user.email, "other@example.com");
 }
 
 /// As with `./run --demo /settings/profile`.

@@ -57,7 +57,9 @@ Task<> AuthController::loadSession() {
     for (int attempt = 1; attempt <= 3; ++attempt) {
         try {
             const AuthUserResponse user = co_await accounts_.me();
-            if (!session.superseded()) set({AuthState::Authenticated, user});
+            // somebody else may be signing in
+            const bool signingIn = signIn_ && !signIn_->settled();
+            if (!session.superseded() && !signingIn) set({AuthState::Authenticated, user});
             co_return;
         } catch (const std::exception &) {
             if (session.superseded()) co_return;
@@ -70,12 +72,36 @@ Task<> AuthController::loadSession() {
         set({.kind = AuthState::Unauthenticated, .offline = state_.offline});
 }
 
-Task<> AuthController::signIn(QString email, QString password) {
-    set({AuthState::Authenticated, co_await accounts_.login(email, password)});
+/// Its requests can be cancelled.
+class CancellableClient : public HttpClient {
+public:
+    CancellableClient(HttpClient &http, std::stop_token stop)
+        : http_(http), stop_(std::move(stop)) {}
+    Task<HttpResponse> send(HttpRequest request) override {
+        request.stop = stop_;
+        return http_.send(std::move(request));
+    }
+
+private:
+    HttpClient &http_;
+    const std::stop_token stop_;
+};
+
+Task<> AuthController::signIn(QString email, QString password, std::stop_token stop) {
+    CancellableClient http(http_, stop);
+    QueltaApiClient api(http);
+    co_await enter(AuthRepository(api).login(email, password));
 }
 
-Task<> AuthController::signInWithGoogle(QString idToken) {
-    set({AuthState::Authenticated, co_await accounts_.googleSignIn(idToken)});
+Task<> AuthController::signInWithGoogle(QString idToken, std::stop_token stop) {
+    CancellableClient http(http_, stop);
+    QueltaApiClient api(http);
+    co_await enter(AuthRepository(api).googleSignIn(idToken));
+}
+
+Task<> AuthController::enter(Task<AuthUserResponse> signIn) {
+    signIn_ = signIn;
+    set({AuthState::Authenticated, co_await signIn});
 }
 
 Task<> AuthController::recordRequiredConsent() {

@@ -36,8 +36,9 @@ public:
     /// Verifies the session with the server. If that is unreachable, a signed-in user stays signed
     /// in.
     Task<> loadSession();
-    Task<> signIn(QString email, QString password);
-    Task<> signInWithGoogle(QString idToken);
+    /// `stop` cancels the sign-in when its page closes: somebody else may use the next one.
+    Task<> signIn(QString email, QString password, std::stop_token stop = {});
+    Task<> signInWithGoogle(QString idToken, std::stop_token stop);
     Task<> recordRequiredConsent();
     Task<> signOut();
     /// Whether a session existed, but its user is unknown because of the locked keychain.
@@ -61,6 +62,7 @@ signals:
 
 private:
     void set(AuthState next);
+    Task<> enter(Task<AuthUserResponse> signIn);
     Task<> notifyServer();
 
     HttpStack &http_;
@@ -68,5 +70,6 @@ private:
     AuthRepository &accounts_;
     AuthState state_;
     LatestOnly sessions_;  // discards responses to requests of an earlier session
+    std::optional<Task<AuthUserResponse>> signIn_;
     bool signingOut_ = false;
 };

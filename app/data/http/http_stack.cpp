@@ -111,6 +111,9 @@ Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
         failure = met;
         answer = met.answer.value_or(HttpResponse());
     }
+    // the response may have arrived before that, but its cookies must not replace the session
+    if (request.stop.stop_requested())
+        throw HttpFailure(HttpFailure::Cancelled, "The request was cancelled");
     const auto time = timeOf(answer);
     if (time && !failure && request.path.startsWith(server_ + '/'))
         syncClock(Moment(std::chrono::milliseconds(time->toMSecsSinceEpoch())));

@@ -43,7 +43,7 @@ void LoginForm::submit(const QString &email, const QString &password, bool remem
 
 // Doesn't navigate: the route guard does, once the session has started.
 Task<> LoginForm::signIn(QString email, QString password) {
-    const auto failure = co_await failureOf(auth_.signIn(email, password));
+    const auto failure = co_await failureOf(auth_.signIn(email, password, closing_.get_token()));
     if (!failure) co_return;
     if (isEmailNotVerified(failure)) co_return offerResend(email).start();
     ui_.warn(loginErrorMessage(ui_.texts, failure));

@@ -44,4 +44,5 @@ private:
     RememberedEmail &remembered_;
     const Ui &ui_;
     SocialSignIn social_;
+    ScopedStopSource closing_;
 };

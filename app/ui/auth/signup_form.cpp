@@ -25,7 +25,8 @@ Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
     auto failure = co_await failureOf(accounts_.signup(email, jlptLevel, password));
     if (failure && unanswered(failure)) answerLost_ = true;
     if (answerLost_ && answered(failure, 409)) {
-        const auto refusal = co_await failureOf(auth_.signIn(email, password));
+        const auto refusal =
+            co_await failureOf(auth_.signIn(email, password, closing_.get_token()));
         if (!refusal) co_return;
         if (isEmailNotVerified(refusal)) failure = nullptr;
     }

@@ -41,5 +41,6 @@ private:
     RememberedEmail &remembered_;
     const Ui &ui_;
     SocialSignIn social_;
+    ScopedStopSource closing_;
     bool answerLost_ = false;  // the previous attempt may have created the account
 };

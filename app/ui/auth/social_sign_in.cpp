@@ -15,5 +15,5 @@ Task<> SocialSignIn::signInWithGoogle() {
 
 Task<> SocialSignIn::askGoogle() {
     const auto idToken = co_await auth_.askGoogle();
-    if (idToken) co_await auth_.signInWithGoogle(*idToken);
+    if (idToken) co_await auth_.signInWithGoogle(*idToken, closing_.get_token());
 }

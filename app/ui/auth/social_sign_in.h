@@ -19,4 +19,5 @@ private:
 
     AuthController &auth_;
     const Ui &ui_;
+    ScopedStopSource closing_;
 };
