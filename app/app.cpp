@@ -3,6 +3,7 @@
 #include "config/settings.h"
 #include "core/lazy_library.h"
 #include "data/auth/session_http_client.h"
+#include "data/local/account_removal.h"
 #include "data/local/onboarding_seen.h"
 #include "data/local/pending_review_store.h"
 #include "interface_font.h"
@@ -10,6 +11,17 @@
 #include "settings_texts.h"
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
+
+/// Restores the session. If the program ended while an account was being deleted, that is completed
+/// unless the account still exists.
+static Task<> restoreSession(App &app) {
+    AccountRemoval removal(app.platform);
+    app.auth.deletingAccount = !removal.userId().isEmpty();
+    co_await app.auth.boot();
+    if (!std::exchange(app.auth.deletingAccount, false)) co_return;
+    if (app.auth.userId() == removal.userId()) co_await removal.cancel();
+    else co_await removal.complete();
+}
 
 App::App(Platform given)
     : platform(std::move(given)),
@@ -28,7 +40,7 @@ App::App(Platform given)
                 reason)
             .start();
     });
-    auth.boot().start();  // as early as possible, since the keychain is slow
+    restoreSession(*this).start();  // as early as possible, since the keychain is slow
     engine_.provide(router);
     engine_.provide(texts);
     engine_.provide(pictures);
@@ -71,6 +83,7 @@ Standing App::standing() const {
     if (!session)
         return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut
                                                                : Standing::Unknown;
+    if (auth.isSigningOut()) return Standing::Unknown;
     if (auth.state().user.consentRequired) return Standing::NeedsConsent;
     const auto developer = Env::devAutoLogin();  // skips the welcome
     const bool welcomed = session->service<OnboardingSeen>().seen() ||
@@ -125,6 +138,8 @@ void App::discardSuspendedSession() {
 Task<> App::finishSession() {
     discardSuspendedSession();
     if (session) co_await session->finish();
+    // a failed deletion of the account isn't completed later
+    if (!auth.deletingAccount) AccountRemoval(platform).cancel().start();
     forgetProvisionalRatings(*platform.preferences).start();
 }
 

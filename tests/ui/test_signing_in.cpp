@@ -1,8 +1,10 @@
 #include "auth_texts.h"
 #include "common_texts.h"
 #include "data/local/error_log.h"
+#include "dialogs.h"
 #include "learner.h"
 #include "result_of.h"
+#include "ui/assistant/assistant_access.h"
 #include <QAccessible>
 
 using namespace std::chrono_literals;
@@ -23,6 +25,8 @@ private slots:
     void newTermsChangeNothingElse();
     void anUnverifiedAddressIsMentionedUntilPutAway();
     void signingOutLasts();
+    void signingOutClosesThePagesAtOnce();
+    void whoKeepsConversationsStays();
     void aSilentKeychainHoldsNobodyUp();
     void whoRefusesTheTermsSignsOut();
     void forgotThePassword();
@@ -316,6 +320,56 @@ void TestSigningIn::signingOutLasts() {
     signOut();
     restart(false);
     QVERIFY(learner.comesTo("/login"));
+}
+
+/// Words are still being added when the learner signs out.
+void TestSigningIn::signingOutClosesThePagesAtOnce() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    const auto signOutSlowly = [&] {
+        server.clearFaults();
+        QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+        server.injectFault({.method = "POST", .path = "/v1/words", .delay = 1500ms});
+        learner.app->router.go("/words/scan-text", "本を読む。");
+        learner.press("scan-select-all");
+        learner.press("scan-add-button");
+        learner.app->router.go("/words");  // the page would ask
+        learner.app->router.go("/settings/profile");
+        learner.press("settings-logout-button");
+        QVERIFY(learner.reads("splash-reason", learner.app->texts.auth().signingOut()));
+        learner.app->router.go("/assistant");
+        QCOMPARE(learner.location(), "/splash");
+    };
+    signOutSlowly();
+    QVERIFY(learner.comesTo("/login"));
+    signOutSlowly();
+    learner.start();  // as after closing the window
+    QVERIFY(learner.comesTo("/login"));
+    QVERIFY(!learner.find("login-reason"));
+}
+
+void TestSigningIn::whoKeepsConversationsStays() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+    learner.app->session->service<AssistantAccess>().maySignOut = [&](auto &running) {
+        running.reset();
+        return confirm(learner.app->router, {.title = "Delete the conversations?"});
+    };
+    learner.app->router.go("/settings/profile");
+    learner.press("settings-logout-button");
+    learner.press("quelta-confirm-cancel");
+    QVERIFY(learner.comesTo("/settings/profile"));
+    learner.press("settings-logout-button");
+    QVERIFY(learner.sees("quelta-confirm-cancel"));
+    learner.start();  // unanswered
+    QVERIFY(learner.comesTo("/login"));
+
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+    learner.start();
+    QVERIFY(learner.comesTo("/words"));
 }
 
 void TestSigningIn::aSilentKeychainHoldsNobodyUp() {

@@ -112,8 +112,13 @@ Task<> AuthController::recordRequiredConsent() {
 }
 
 /// Only waits for `beforeSignOut`, not for the server.
-Task<> AuthController::signOut() {
+Task<> AuthController::signOut(Agreement agreed) {
     if (std::exchange(signingOut_, true)) co_return;
+    std::optional<QEventLoopLocker> running(std::in_place);
+    emit changed();
+    co_await http_.setRestorable(false);
+    if (agreed && !co_await agreed(running)) co_return stay();
+    if (!running) running.emplace();
     if (beforeSignOut) co_await waitWithTimeout(*this, 1min, beforeSignOut());
     notifyServer().start();
     std::exception_ptr failure;
@@ -125,8 +130,16 @@ Task<> AuthController::signOut() {
     if (failure) std::rethrow_exception(failure);
 }
 
+void AuthController::stay() {
+    signingOut_ = false;
+    if (!http_.hasSession()) return onExpired();  // meanwhile
+    http_.setRestorable(true).start();
+    emit changed();
+}
+
 /// The request keeps its cookies in memory, so the local session is deleted without waiting for it.
 Task<> AuthController::notifyServer() {
+    const QEventLoopLocker running;
     try {
         co_await accounts_.logout();
     } catch (const std::exception &) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/repositories/auth_repository.h"
+#include <QEventLoopLocker>
 
 class HttpStack;
 class QueltaApiClient;
@@ -18,6 +19,9 @@ struct AuthState {
 class AuthController : public QObject {
     Q_OBJECT
 public:
+    /// Resets `running`, which keeps the program running without a window, to ask the learner.
+    using Agreement = std::function<Task<bool>(std::optional<QEventLoopLocker> &running)>;
+
     AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts);
 
     const AuthState &state() const { return state_; }
@@ -40,13 +44,18 @@ public:
     Task<> signIn(QString email, QString password, std::stop_token stop = {});
     Task<> signInWithGoogle(QString idToken, std::stop_token stop);
     Task<> recordRequiredConsent();
-    Task<> signOut();
+    /// Closes the pages at once, and the next start asks for a sign-in, however long the rest
+    /// takes. It continues without a window. Unless `agreed`, the pages return.
+    Task<> signOut(Agreement agreed = nullptr);
     /// Whether a session existed, but its user is unknown because of the locked keychain.
     bool lostSession() const {
         return state_.expired && keychainUnavailable && state_.user.id.isEmpty();
     }
     /// Called when the server refuses to refresh the session.
-    void onExpired() { set({.kind = AuthState::Unauthenticated, .expired = !signingOut_}); }
+    void onExpired() {
+        if (!signingOut_ && !deletingAccount)
+            set({.kind = AuthState::Unauthenticated, .expired = true});
+    }
 
     /// Completes work that needs the session, such as sending ratings. Delays the sign-out.
     std::function<Task<>()> beforeSignOut = nullptr;
@@ -56,12 +65,14 @@ public:
     std::function<Task<std::optional<QString>>()> askGoogle = nullptr;
 
     bool keychainUnavailable = false;  // locked or missing
+    bool deletingAccount = false;      // its session ends, but not to be continued
 
 signals:
     void changed();
 
 private:
     void set(AuthState next);
+    void stay();
     Task<> enter(Task<AuthUserResponse> signIn);
     Task<> notifyServer();
 

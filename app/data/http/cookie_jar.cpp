@@ -87,13 +87,20 @@ Task<> CookieJar::save() {
 /// Writes the name of the current session to the preferences. If that fails, the next start
 /// requires a new sign-in.
 Task<bool> CookieJar::remember() {
-    if (preferences_.text(sessionKey).value_or(QString()) == name_) co_return true;
-    co_return co_await preferences_.setText(sessionKey, name_);
+    const QString name = restorable_ ? name_ : QString();
+    if (preferences_.text(sessionKey).value_or(QString()) == name) co_return true;
+    co_return co_await preferences_.setText(sessionKey, name);
+}
+
+Task<> CookieJar::setRestorable(bool restorable) {
+    restorable_ = restorable;
+    if (!name_.isEmpty()) co_await remember();
 }
 
 /// Does nothing if the keychain never opened: that session is restored when it does.
 Task<> CookieJar::forget() {
     session_ = std::make_shared<Cookies>();
+    restorable_ = true;
     if (std::exchange(name_, QString()).isEmpty()) co_return;
     const Task<> erased = save();
     // otherwise only deleting the secrets ends the session

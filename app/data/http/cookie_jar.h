@@ -24,6 +24,8 @@ public:
     /// before a sign-in.
     void stopWaiting() { waits_ = false; }
     Task<> save();
+    /// Whether the next start restores the current session.
+    Task<> setRestorable(bool restorable);
     /// Completes when the session can't be restored any more. Deleting the secrets may take longer.
     Task<> forget();
 
@@ -37,5 +39,5 @@ private:
     QString name_;                   // a random ID of the session, or empty
     QMap<QString, QString> stored_;  // content of the keychain by key
     std::optional<Task<>> loading_;
-    bool read_ = false, waits_ = true;
+    bool read_ = false, waits_ = true, restorable_ = true;
 };

@@ -21,6 +21,8 @@ public:
     bool isOpening() const { return jar_.isOpening(); }
     /// Lets requests continue without the keychain.
     void stopWaiting() { jar_.stopWaiting(); }
+    /// Whether the next start restores the current session.
+    Task<> setRestorable(bool restorable) { return jar_.setRestorable(restorable); }
     /// Deletes the local session. Cancels its running requests, except for the logout.
     Task<> forgetSession();
 

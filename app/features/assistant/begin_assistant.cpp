@@ -25,11 +25,13 @@ static auto assistantSheet(Session &session) {
 
 /// Asks for confirmation if there are conversations without a backup, or attachments, which are
 /// only on this device.
-static Task<bool> maySignOut(QObject &, Session &session) {
+static Task<bool> maySignOut(
+    QObject &, Session &session, std::optional<QEventLoopLocker> &running) {
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 3s, session.service<AiChatSyncController>().syncNow());
     const bool hasTexts = co_await session.service<AiArchiveRepository>().hasMore();
     if (!hasTexts && !co_await session.service<ChatSessionStore>().hasAttachments()) co_return true;
+    running.reset();  // nobody could answer without a window
     const AiSetupTexts texts = session.ui.texts.aiSetup();
     co_return co_await confirm(session.ui.router,
         {.title = hasTexts ? texts.signOutTitle() : texts.signOutAttachmentsTitle(),
@@ -51,6 +53,6 @@ void beginAssistant(Session &session) {
     auto &access = session.service<AssistantAccess>();
     access.busy = [&session] { return session.service<OpenConversations>().isAnyBusy(); };
     access.showAssistantSheet = assistantSheet(session);
-    access.maySignOut = [&session] { return maySignOut(session, session); };
+    access.maySignOut = [&session](auto &running) { return maySignOut(session, session, running); };
     if (session.service<AiChatSettings>().autoSync()) session.service<AiChatSyncController>();
 }

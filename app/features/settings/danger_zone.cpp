@@ -1,21 +1,18 @@
 #include "danger_zone.h"
 #include "app.h"
-#include "byok_key_storage.h"
 #include "common_texts.h"
-#include "config/preferences.h"
-#include "core/background.h"
 #include "data/api/account_api.h"
 #include "data/auth/auth_controller.h"
 #include "data/http/api_failure.h"
-#include "data/local/learner_folder.h"
+#include "data/local/account_removal.h"
 #include "data/local/pending_review_store.h"
-#include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
 #include "session.h"
 #include "settings_texts.h"
 #include "ui.h"
+#include <QEventLoopLocker>
 
 void DangerZone::reset() {
     if (!busy()) askToReset().start();
@@ -43,18 +40,6 @@ Task<> DangerZone::askToReset() {
     app_.ui.say(failure ? texts.resetFailed() : texts.resetSuccess());
 }
 
-/// Deletes all personal data from this device.
-static Task<> forget(App &app, AuthUserResponse learner) {
-    Preferences::Changes changes;
-    auto &preferences = *app.platform.preferences;
-    for (const QString &key : preferences.keys(""))
-        if (key.contains(learner.id) || key.startsWith("quelta.survey."))
-            changes[key] = std::nullopt;
-    co_await preferences.change(changes);
-    co_await inBackground(
-        [folder = app.platform.folder, id = learner.id] { deleteLearnerFolders(folder, id); });
-}
-
 /// Completes when the account is deleted, even if the response was lost.
 static Task<> deleteOnServer(App &app) {
     std::exception_ptr failure;
@@ -71,24 +56,32 @@ static Task<> deleteOnServer(App &app) {
     std::rethrow_exception(failure);
 }
 
-static Task<> forgetSecrets(Session &session) {
-    co_await session.service<PendingReviewStore>().clear();
-    co_await session.service<ByokKeyStorage>().forget();
-}
-
-/// After the deletion on the server, local failures don't prevent the sign-out.
-static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
-    const QPointer session = app.session.get();  // may be suspended by then
-    co_await deleteOnServer(app);
-    // before the sign-in page displays it
-    if (app.rememberedEmail.email() == learner.email) app.rememberedEmail.clear().start();
-    if (session) co_await forgetSecrets(*session);
+/// Somebody else may have signed in meanwhile.
+static Task<> signOutOf(App &app, QString userId) {
+    if (!app.session || app.session->userId != userId) co_return;
     try {
         co_await app.auth.signOut();
     } catch (const std::exception &) {
         // The learner is signed out anyway.
     }
-    co_await forget(app, learner);
+}
+
+static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
+    const QEventLoopLocker running;  // also without a window
+    AccountRemoval removal(app.platform);
+    co_await removal.begin(learner);
+    app.auth.deletingAccount = true;
+    try {
+        co_await deleteOnServer(app);
+    } catch (const std::exception &) {
+        app.auth.deletingAccount = false;
+        // otherwise the next start finds out
+        if (!unanswered(std::current_exception())) removal.cancel().start();
+        throw;
+    }
+    co_await signOutOf(app, learner.id);
+    app.auth.deletingAccount = false;
+    co_await removal.complete();
 }
 
 Task<> DangerZone::askToDeleteAccount() {

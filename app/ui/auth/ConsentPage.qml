@@ -27,7 +27,7 @@ AuthBottomAnchored {
         objectName: "consent-submit"
         width: parent.width
         text: Tr.consent.submit
-        enabled: agreements.termsAgreed && agreements.privacyAgreed && !page.model.state.signingOut
+        enabled: agreements.termsAgreed && agreements.privacyAgreed
         busy: page.model.busy
         onClicked: page.model.submit()
     }
@@ -38,7 +38,6 @@ AuthBottomAnchored {
         width: parent.width
         text: Tr.consent.signOut
         enabled: !page.model.busy
-        busy: page.model.state.signingOut
         onClicked: page.model.signOut()
     }
     Gap { height: 32 }

@@ -7,6 +7,7 @@ Rectangle {
     id: page
     required property SplashViewModel model
     readonly property bool tells: model.state.keychainSilent || model.state.offline
+        || model.state.signingOut
     readonly property bool dark: Theme.dark || !tells
     color: dark ? "#0A0A0A" : Theme.surface
 
@@ -30,7 +31,9 @@ Rectangle {
                 objectName: "splash-reason"
                 horizontalAlignment: Text.AlignHCenter
                 leading: 1.5
-                text: page.model.state.offline ? Tr.common.offline : Tr.openAiKey.reasonSilent
+                text: page.model.state.signingOut ? Tr.auth.signingOut
+                    : page.model.state.offline ? Tr.common.offline
+                    : Tr.openAiKey.reasonSilent
                 color: Theme.mutedForeground
                 Accessible.role: Accessible.Notification
             }

@@ -35,9 +35,4 @@ Task<> ConsentForm::send() {
     co_await auth_.recordRequiredConsent();
 }
 
-Task<> ConsentForm::leave() {
-    change([](auto &s) { s.signingOut = true; });
-    const bool agreed = co_await assistant_.maySignOut();
-    change([=](auto &s) { s.signingOut = agreed; });
-    if (agreed) auth_.signOut().start();
-}
+void ConsentForm::signOut() { auth_.signOut(assistant_.maySignOut).start(); }

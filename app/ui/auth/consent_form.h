@@ -10,7 +10,6 @@ struct ConsentState {
     VALUE(ConsentState)
     QML_VALUE_TYPE(consentState)
     FIELD(int, jlptLevel) = 3;
-    FIELD(bool, signingOut) = false;
 };
 
 /// Form for the required agreements.
@@ -27,13 +26,12 @@ public:
           preselected_(preselectLevel()) {}
     Q_INVOKABLE void chooseLevel(int level);
     Q_INVOKABLE void submit();
-    Q_INVOKABLE void signOut() { leave().start(); }
+    Q_INVOKABLE void signOut();
 
 private:
     Task<> preselectLevel();
     Task<> agree();
     Task<> send();
-    Task<> leave();
 
     AuthController &auth_;
     ProfileRepository &profile_;

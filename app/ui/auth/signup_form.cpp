@@ -27,7 +27,7 @@ Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
     if (answerLost_ && answered(failure, 409)) {
         const auto refusal =
             co_await failureOf(auth_.signIn(email, password, closing_.get_token()));
-        if (!refusal) co_return;
+        if (!refusal) co_return remembered_.typed.clear();
         if (isEmailNotVerified(refusal)) failure = nullptr;
     }
     if (failure) co_return show(failure);

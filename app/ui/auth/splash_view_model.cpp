@@ -2,6 +2,10 @@
 #include "data/auth/auth_controller.h"
 
 SplashViewModel::SplashViewModel(AuthController &auth) : ViewModel(Ready), auth_(auth) {
+    if (auth.isSigningOut()) {
+        publish({.signingOut = true});
+        return;
+    }
     connect(&auth, &AuthController::changed, this,
         [this] { change([this](auto &s) { s.offline = auth_.state().offline; }); });
     watch().start();

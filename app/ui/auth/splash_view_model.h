@@ -8,10 +8,11 @@ struct SplashState {
     QML_VALUE_TYPE(splashState)
     FIELD(bool, keychainSilent) = false;
     FIELD(bool, offline) = false;
+    FIELD(bool, signingOut) = false;
 };
 
-/// Shown while the session is being restored. Explains long waits, and allows signing in without
-/// the keychain.
+/// Shown while the session is being restored or ended. Explains long waits, and allows signing in
+/// without the keychain.
 class SplashViewModel : public ViewModel {
     VIEW_MODEL(SplashState)
 public:

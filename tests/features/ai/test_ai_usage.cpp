@@ -15,6 +15,7 @@ private slots:
     void validatesStoredUsage();
     void countsPerModel();
     void reportsOnlyWithConsent();
+    void nextLearnerStartsAgain();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -96,6 +97,15 @@ void TestAiUsage::reportsOnlyWithConsent() {
     const dev::Json event = told()[0].json();
     QCOMPARE(event["event"], "chat.inference_done");
     QCOMPARE(event["payload"], (dev::Json{{"durationMs", 1200}, {"outputTokens", 7}}));
+}
+
+void TestAiUsage::nextLearnerStartsAgain() {
+    learner_->app->session->service<AiUsageStats>().recordMessageSent(AiModel::openaiLuna);
+    QVERIFY(AiUsageStats(*learner_->app->session).totals().hasActivity());
+    resultOf(learner_->app->auth.signOut());
+    server_.addAccount("other@b.c", "kotoba42");
+    QVERIFY(learner_->comeIn("other@b.c", "kotoba42"));
+    QVERIFY(!AiUsageStats(*learner_->app->session).totals().hasActivity());
 }
 
 QTEST_MAIN(TestAiUsage)

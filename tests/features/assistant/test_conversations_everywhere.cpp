@@ -125,8 +125,9 @@ private slots:
 
     /// Attachments are only on the device that has sent them.
     void confirmsBeforeDeletingAttachments() {
-        const auto maySignOut = [](Device &device) {
-            return device.app->session->service<AssistantAccess>().maySignOut();
+        std::optional<QEventLoopLocker> running;
+        const auto maySignOut = [&](Device &device) {
+            return device.app->session->service<AssistantAccess>().maySignOut(running);
         };
         const Task<bool> answer = maySignOut(*laptop);
         laptop->press("quelta-confirm-cancel");

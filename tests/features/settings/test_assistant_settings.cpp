@@ -24,6 +24,10 @@ private:
     std::optional<QString> kept(const QString &key) const {
         return learner_->app->platform.preferences->text(key);
     }
+    void deleteKeys() {
+        for (const AiProvider whose : {AiProvider::openai, AiProvider::claude})
+            resultOf(service<ByokKeyStorage>().remove(whose));
+    }
     AiSetupTexts texts() const { return learner_->app->texts.aiSetup(); }
 
     DevServer server_;
@@ -43,7 +47,7 @@ void TestAssistantSettings::init() {
     resultOf(service<AiChatSettings>().enableAi());
     resultOf(service<AiChatSettings>().provider.set(AiProvider::openai));
     resultOf(service<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra));
-    resultOf(service<ByokKeyStorage>().forget());
+    deleteKeys();
     resultOf(service<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234"));
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/settings");
@@ -81,7 +85,7 @@ void TestAssistantSettings::otherProviderNeedsConsentAndKey() {
 /// The steps of the setup follow each other, and the field for the API key has the focus, also
 /// after an error.
 void TestAssistantSettings::consentLeadsToNextStep() {
-    resultOf(service<ByokKeyStorage>().forget());
+    deleteKeys();
     resultOf(service<AiChatSettings>().disableAi());
     learner_->press("ai-chat-use-toggle");
     learner_->press("quelta-confirm-accept");

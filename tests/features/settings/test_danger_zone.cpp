@@ -17,6 +17,8 @@ private slots:
     void failureDeletesNothing();
     void deletesAllLocalData_data();
     void deletesAllLocalData();
+    void interruptedDeletionIsCompleted_data();
+    void interruptedDeletionIsCompleted();
 
 private:
     int count(const std::string &table) {
@@ -156,6 +158,42 @@ void TestDangerZone::deletesAllLocalData() {
     server_.addAccount("next@b.c", "kotoba42");
     QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
     QVERIFY(!quiz().state().currentRating());
+}
+
+void TestDangerZone::interruptedDeletionIsCompleted_data() {
+    QTest::addColumn<dev::Fault::Drop>("drop");
+    QTest::newRow("the account is deleted") << dev::Fault::AfterWork;
+    QTest::newRow("the account still exists") << dev::Fault::BeforeWork;
+}
+
+/// The program is killed before it knows whether the account is deleted.
+void TestDangerZone::interruptedDeletionIsCompleted() {
+    QFETCH(dev::Fault::Drop, drop);
+    const QString id = learner_->app->auth.userId();
+    learner_->app->session->service<ByokKeyStorage>()
+        .write(AiProvider::openai, "sk-abcd12345678")
+        .start();
+    learner_->app->rememberedEmail.save("a@b.c").start();
+    rateOffline();
+    server_.injectFault({.method = "DELETE", .path = "/v1/account", .drop = drop});
+    server_.injectFault({.path = "/v1/auth/me", .delay = std::chrono::seconds(5)});
+    open("danger-delete-account-button");
+    const size_t asked = server_.requests("GET", "/v1/auth/me").size();
+    learner_->press("danger-delete-account-confirm");
+    QTRY_VERIFY(server_.requests("GET", "/v1/auth/me").size() > asked);
+    server_.clearFaults();
+    learner_->start();
+    if (drop == dev::Fault::BeforeWork) {
+        QVERIFY(learner_->comesTo("/words"));
+        QVERIFY(!kept(id).isEmpty());
+        QTRY_COMPARE(kept("account_removal"), QStringList());
+        return;
+    }
+    QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(!learner_->find("login-reason"));
+    QCOMPARE(learner_->textOf("login-email-input"), "");
+    QTRY_COMPARE(kept(id) + kept("account_removal"), QStringList());
+    for (const QString &secret : learner_->secrets.values) QCOMPARE(secret, QString());
 }
 
 QTEST_MAIN(TestDangerZone)

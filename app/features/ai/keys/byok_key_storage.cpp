@@ -1,5 +1,6 @@
 #include "byok_key_storage.h"
 #include "api_key.h"
+#include "data/local/account_removal.h"
 #include "native/secure_store.h"
 #include "session.h"
 
@@ -8,7 +9,7 @@ using namespace std::chrono_literals;
 static constexpr auto keychainTimeout = 2s;
 
 QString ByokKeyStorage::entryOf(AiProvider whose) const {
-    return (whose == AiProvider::openai ? "ok." : "ck.") + session_.userId;
+    return apiKeyEntries[int(whose)] + session_.userId;
 }
 
 Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
@@ -40,16 +41,6 @@ Task<> ByokKeyStorage::remove(AiProvider whose) {
     const bool answered = co_await waitWithTimeout(*this, keychainTimeout, removing);
     if (answered) co_await removing;
     note(whose, {StoredKey::Missing});
-}
-
-Task<> ByokKeyStorage::forget() {
-    for (const AiProvider whose : {AiProvider::openai, AiProvider::claude}) {
-        try {
-            co_await remove(whose);
-        } catch (const SecureStoreFailure &) {
-            // Nobody can use it on this device.
-        }
-    }
 }
 
 const StoredKey &ByokKeyStorage::stored(AiProvider whose) {

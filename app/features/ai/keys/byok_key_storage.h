@@ -24,8 +24,6 @@ public:
     /// These throw if the keychain fails.
     Task<> write(AiProvider whose, QString key);
     Task<> remove(AiProvider whose);
-    /// Deletes all keys after the account was deleted. Ignores failures.
-    Task<> forget();
 
     /// The first call reads the keychain.
     const StoredKey &stored(AiProvider whose);

@@ -3,12 +3,14 @@
 #include "data/api/feedback_api.h"
 #include "data/api/quelta_api_client.h"
 
-static constexpr auto key = "ai_usage_stats_v1";
+static constexpr auto key = "ai_usage_stats_v1", ownerKey = "ai_usage_stats_learner";
 
 AiUsageStats::AiUsageStats(Session &session) : session_(session) {
+    const Preferences &preferences = *session.platform.preferences;
+    if (preferences.text(ownerKey).value_or(session.userId) != session.userId) return;
     Json kept;
     try {
-        kept = parseJson(session.platform.preferences->text(key).value_or("{}").toUtf8());
+        kept = parseJson(preferences.text(key).value_or("{}").toUtf8());
     } catch (const JsonError &) {
         // start with empty statistics
     }
@@ -92,7 +94,9 @@ void AiUsageStats::record(AiModel model, const char *event,
     count(byModel_[name]);
     Json kept = encode(totals_);
     kept["byModel"] = encode(byModel_);
-    session_.platform.preferences->setText(key, QString::fromUtf8(jsonText(kept))).start();
+    session_.platform.preferences
+        ->change({{key, QString::fromUtf8(jsonText(kept))}, {ownerKey, session_.userId}})
+        .start();
     if (session_.service<AiPreferences>().telemetryConsent.value())
         report(event, name, payload).start();
     emit changed();

@@ -4,8 +4,8 @@
 
 class Session;
 
-/// Usage statistics of this device, in total and by model. With the learner's consent they are also
-/// sent to the server.
+/// Usage statistics of this device, in total and by model. They start again when another learner
+/// uses the assistant. With the learner's consent they are also sent to the server.
 class AiUsageStats : public QObject {
     Q_OBJECT
 public:

@@ -145,7 +145,6 @@ QueltaPage {
             kind: QueltaButton.Outline
             icon.name: "log-out"
             text: Tr.settings.signOut
-            busy: page.user.signingOut
             onClicked: page.model.signOut()
         }
     }

@@ -60,9 +60,5 @@ Task<> ProfileForm::send(QString nickname) {
 }
 
 Task<> ProfileForm::leave() {
-    if (state_.signingOut || !co_await ui_.router.confirmLeaving()) co_return;
-    change([](auto &s) { s.signingOut = true; });
-    const bool agreed = co_await assistant_.maySignOut();
-    change([=](auto &s) { s.signingOut = agreed; });
-    if (agreed) auth_.signOut().start();
+    if (co_await ui_.router.confirmLeaving()) auth_.signOut(assistant_.maySignOut).start();
 }

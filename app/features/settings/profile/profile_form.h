@@ -15,7 +15,6 @@ struct ProfileState {
     FIELD(bool, passwordSet) = false;
     OPTIONAL(int, jlptLevel);
     OPTIONAL(int, savedLevel);
-    FIELD(bool, signingOut) = false;
 };
 
 /// The learner's profile.

@@ -1,0 +1,39 @@
+#include "account_removal.h"
+#include "core/background.h"
+#include "data/api/account_api.h"
+#include "learner_folder.h"
+#include "native/secure_store.h"
+#include "remembered_email.h"
+
+static constexpr auto key = "account_removal";  // ID and email address
+
+QString AccountRemoval::userId() const { return platform_.preferences->list(key).value(0); }
+
+Task<bool> AccountRemoval::begin(const AuthUserResponse &learner) {
+    return platform_.preferences->setList(key, {learner.id, learner.email});
+}
+
+Task<bool> AccountRemoval::cancel() { return platform_.preferences->remove(key); }
+
+Task<> AccountRemoval::complete() {
+    auto &preferences = *platform_.preferences;
+    const QString id = userId();
+    RememberedEmail remembered(preferences);
+    // at once, before the sign-in page displays it
+    if (remembered.email() == preferences.list(key).value(1)) remembered.clear().start();
+    std::vector<Task<>> secrets;
+    for (const char *entry : apiKeyEntries)
+        secrets.push_back(platform_.secrets->remove(entry + id));
+    Preferences::Changes changes;
+    for (const QString &each : preferences.keys(""))
+        if (each.contains(id) || each.startsWith("ai_usage_stats_")) changes[each] = std::nullopt;
+    co_await preferences.change(changes);
+    co_await preferences.erase("quelta.survey.");  // and all traces of the others
+    co_await inBackground([folder = platform_.folder, id] { deleteLearnerFolders(folder, id); });
+    try {
+        for (const Task<> &removed : secrets) co_await removed;
+    } catch (const SecureStoreFailure &) {
+        co_return;  // the next start tries again
+    }
+    co_await preferences.remove(key);
+}
