@@ -17,7 +17,8 @@ FocusScope {
 
     /// Puts a question into the composer. A draft is not replaced without asking.
     function edit(text: string) {
-        if (!composer.hasDraft || composer.text === text) return composer.suggest(text)
+        if (!composer.hasDraft) return composer.suggest(text)
+        if (composer.text === text) return composer.forceActiveFocus()
         replacing.text = text
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,

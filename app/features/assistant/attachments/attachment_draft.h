@@ -31,6 +31,7 @@ public:
     /// Attaches the clipboard if it contains an image or files.
     Q_INVOKABLE bool paste();
     Q_INVOKABLE void remove(int place);
+    Q_INVOKABLE void clear() { take(); }
     /// Removes and returns all attachments for sending.
     QList<AcceptedAttachment> take();
 

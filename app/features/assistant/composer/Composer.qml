@@ -18,13 +18,14 @@ FieldScope {
 
     implicitHeight: 13 + box.height + 16
     property string suggestion         // the text, unless the user has changed it
-    readonly property bool hasDraft: field.text.trim() && field.text !== suggestion
+    readonly property bool hasDraft: draft.count || (field.text.trim() && field.text !== suggestion)
     function write(text: string) {
         field.text = text
         field.cursorPosition = text.length
         field.forceActiveFocus()
     }
     function suggest(text: string) {
+        draft.clear()
         write(text)
         suggestion = text
     }

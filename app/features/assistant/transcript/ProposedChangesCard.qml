@@ -106,7 +106,7 @@ Item {
             objectName: "ai-actions-progress"
             visible: card.state.running
             topPadding: 12
-            text: Tr.aiActions.runningProgress(card.state.settled, card.changes.length)
+            text: Tr.aiActions.runningProgress(card.state.settled, card.chosen)
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }
