@@ -159,7 +159,7 @@ create table reviews (
     userId text not null references accounts on delete cascade,
     reviewId text not null,
     revision integer not null default 1,
-    wordId text not null,                   -- no foreign key: daily counts outlive deleted words
+    wordId text not null,                   -- no foreign key: a deleted word ends no streak
     studyDate text not null,
     at text not null,
     cardType text not null,
@@ -172,6 +172,9 @@ create table reviews (
 ) strict;
 create index reviewDays on reviews (userId, studyDate);
 
+-- The ratings that all pages show and count. Those of a deleted word go with it.
+create view history as select rowid as number, * from reviews where wordId in (select id from words);
+
 create table practices (
     userId text not null references accounts on delete cascade,
     studyDate text not null,
@@ -183,6 +186,7 @@ create table decks (
     userId text not null references accounts on delete cascade,
     studyDate text not null,
     wordIds text not null check (json_type(wordIds) = 'array'),
+    goal integer not null default 20,       -- cards per day when they were chosen
     primary key (userId, studyDate)
 ) strict;
 

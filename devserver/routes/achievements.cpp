@@ -15,7 +15,7 @@ static void unlockSteps(
 
 void unlockAchievements(Call &call) {
     const int mastered = call.row("select count(*) as n from mastered where userId = :me")["n"];
-    const int reviews = call.row("select count(*) as n from reviews where userId = :me")["n"];
+    const int reviews = call.row("select count(*) as n from history where userId = :me")["n"];
     const std::string score =
         "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * "
         "mastered) / sum(1 + mastered)";
@@ -26,7 +26,9 @@ void unlockAchievements(Call &call) {
     unlock(call, "perfect_session", runOfDays(call, "count(*) >= 10 and min(quality) = 4") > 0);
     unlock(call, "accuracy_week_80", runOfDays(call, score + " >= 80") >= 7);
     unlockSteps(call, "daily_goal_streak_",
-        runOfDays(call, "count(*) >= (select sessionSize from settings where userId = :me)"),
+        runOfDays(call,
+            "count(*) >= (select goal from decks d where userId = :me and d.studyDate = "
+            "r.studyDate)"),
         {7, 30});
 }
 

@@ -14,26 +14,23 @@ static Response acceptConsent(Call &call) {
 
 /// A quiz session contains all ratings of a study day.
 static Response quizSession(Call &call) {
-    const auto day = call.found("select studyDate, idOf(userId, studyDate) as id from" +
-        std::string(historyRatings) +
+    const auto day = call.found(
+        "select studyDate, idOf(userId, studyDate) as id from history where userId = :me "
         "and (studyDate = :date or idOf(userId, studyDate) = :id) limit 1");
     call.values["day"] = day["studyDate"];
     return Json{{"detail", historyOf(call)}, {"id", day["id"]}};
 }
 
 static Response quizSessions(Call &call) {
-    const auto days =
-        "select idOf(userId, studyDate) as id, sum(quality <= 2) as incorrect, "
-        "studyDate, count(*) as total from" +
-        std::string(historyRatings) +
-        "and (:before is null or studyDate < :before) group by studyDate order by studyDate desc "
-        "limit :limit";
-    return Json{{"sessions", call.rows(days)}};
+    return Json{{"sessions", call.rows(R"(
+        select idOf(userId, studyDate) as id, sum(quality <= 2) as incorrect, studyDate, count(*) as total
+        from history where userId = :me and (:before is null or studyDate < :before)
+        group by studyDate order by studyDate desc limit :limit)")}};
 }
 
 static Response mistakes(Call &call) {
-    auto rows = call.rows("select sum(quality <= 2) as incorrect, count(*) as total, wordId from" +
-        std::string(historyRatings) + R"(
+    auto rows = call.rows(R"(
+        select sum(quality <= 2) as incorrect, count(*) as total, wordId from history where userId = :me
         group by wordId having sum(quality <= 2) order by 1 desc, 2, wordId limit :limit + 1 offset :offset)");
     const size_t limit = std::stoul(call.text("limit"));
     Json next;

@@ -101,10 +101,13 @@ static Response chooseDeck(Call &call) {
                         select j.value from )" +
             kept + R"( union all
                         select value from json_each(:wordIds) where value not in (select value from json_each(d.wordIds))
-                        limit (select sessionSize from settings where userId = :me)))
+                        limit (select sessionSize from settings where userId = :me))),
+                        goal = (select sessionSize from settings where userId = :me)
                     where userId = :me and studyDate = :day)");
     else if (!call.values.value("wordIds", Json()).empty())
-        call.run("insert or ignore into decks values (:me, :day, :wordIds)");
+        call.run(
+            "insert or ignore into decks select :me, :day, :wordIds, sessionSize from settings "
+            "where userId = :me");
     return deck(call, true);
 }
 

@@ -8,7 +8,7 @@ namespace dev {
 /// start of the day since.
 static std::vector<Json> dailyStats(const Call &call) {
     return call.rows(R"(
-        with days as (select studyDate from reviews where userId = :me union select studyDate from practices where userId = :me),
+        with days as (select studyDate from history where userId = :me union select studyDate from practices where userId = :me),
              practiced as (select studyDate, sum(kind = 'practice') as practiceCount, sum(kind = 'practice' and known) as practiceKnownCount,
                                   sum(kind = 'writing') as writingCount, sum(kind = 'writing' and known) as writingKnownCount
                            from practices where userId = :me group by studyDate)
@@ -20,7 +20,7 @@ static std::vector<Json> dailyStats(const Call &call) {
                count(iif(not isNew and quality = 1, 1, null)) as reviewAgainCount, count(iif(not isNew, 1, null)) as reviewCount,
                days.studyDate as statDate,
                coalesce(writingCount, 0) as writingCount, coalesce(writingKnownCount, 0) as writingKnownCount
-        from days left join practiced using (studyDate) left join reviews r on r.userId = :me and r.studyDate = days.studyDate
+        from days left join practiced using (studyDate) left join history r on r.userId = :me and r.studyDate = days.studyDate
         where days.studyDate between :first and :today group by days.studyDate order by days.studyDate desc)");
 }
 
@@ -49,14 +49,10 @@ int runOfDays(const Call &call, const std::string &condition) {
         ["days"];
 }
 
-const char *const historyRatings =
-    " reviews where userId = :me and wordId in (select id from words) ";
-
 static const std::string daySummary = R"(
     select sum(quality = 1) as againCount, sum(quality >= 3) as correctCount, sum(quality = 4) as easyCount, sum(quality = 3) as goodCount,
            sum(quality = 2) as hardCount, sum(mastered) as masteredInSessionCount, sum(isNew) as newCount, sum(not isNew) as reviewCount, studyDate
-    from)" +
-    std::string(historyRatings);
+    from history where userId = :me )";
 
 static Response history(Call &call) {
     return Json{{"days", call.rows(daySummary + R"(
@@ -67,8 +63,8 @@ Json historyOf(const Call &call) {
     Json cards = Json::array();
     int newCount = 0, mastered = 0;
     for (const auto &review : call.rows(
-             R"(select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered from)" +
-             std::string(historyRatings) + "and studyDate = :day order by rowid")) {
+             R"(select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered
+                from history where userId = :me and studyDate = :day order by number)")) {
         newCount += review["isNew"].get<int>();
         mastered += review["mastered"].get<int>();
         cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]},
@@ -92,7 +88,7 @@ std::vector<Route> statisticsRoutes() {
             [](Call &call) { return Json{{"streakDays", runOfDays(call, "true")}}; }},
         {"GET", "/v1/study/total-reviewed",
             [](Call &call) {
-                return call.row("select count(*) as total from reviews where userId = :me");
+                return call.row("select count(*) as total from history where userId = :me");
             }},
         {"GET", "/v1/study/card-state-distribution", distribution},
         {"GET", "/v1/study/daily-stats", recentStats},

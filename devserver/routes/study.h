@@ -13,10 +13,6 @@ extern const char *const quizWords;
 
 Json progressOf(const Call &call, const Json &wordId);
 
-/// The learner's ratings for the quiz history. Excludes those of deleted words, which statistics
-/// include.
-extern const char *const historyRatings;
-
 /// The rated cards and statistics of the day `day`.
 Json historyOf(const Call &call);
 
