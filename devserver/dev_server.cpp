@@ -1,7 +1,9 @@
 #include "devserver/dev_server.h"
 #include "devserver/core/web_server.h"
 #include "devserver/routes/routes.h"
+#include <QDateTime>
 #include <QDeadlineTimer>
+#include <QLocale>
 #include <QTimer>
 
 using namespace dev;
@@ -30,6 +32,12 @@ private:
     WebServer webServer;
 };
 
+/// The application sets its clock by this header.
+static std::string httpDate(const std::string &time) {
+    const auto read = QDateTime::fromString(QString::fromStdString(time), Qt::ISODateWithMs);
+    return QLocale::c().toString(read, "ddd, dd MMM yyyy hh:mm:ss 'GMT'").toStdString();
+}
+
 void DevServer::Worker::receive(const Request &request, WebServer::Reply reply) {
     received.push_back(request);
     const auto *route = router.find(request);
@@ -42,14 +50,15 @@ void DevServer::Worker::receive(const Request &request, WebServer::Reply reply) 
 void DevServer::Worker::answer(const Request &request, const Route *route, const Fault &fault,
     const WebServer::Reply &reply, QDeadlineTimer timeout) {
     if (fault.drop == Fault::BeforeWork) return reply({});
-    const auto answer = fault.status ? Response(fault.status, fault.body, "application/json")
-                                     : Router::answer(route, backend, request);
+    auto answer = fault.status ? Response(fault.status, fault.body, "application/json")
+                               : Router::answer(route, backend, request);
     if (answer.longPoll && !timeout.hasExpired())
         return QTimer::singleShot(
             100ms, &webServer, [=, this] { this->answer(request, route, fault, reply, timeout); });
     backend.options.report(
         request.method + " " + request.path + " " + std::to_string(answer.status));
     if (fault.drop == Fault::AfterWork) return reply({});
+    answer.headers.emplace_back("Date", httpDate(backend.data.now()));
     reply(answer);
 }
 

@@ -1,6 +1,4 @@
 #include "devserver/core/web_server.h"
-#include <QDateTime>
-#include <QLocale>
 #include <QPointer>
 #include <QTcpSocket>
 #include <QTimer>
@@ -46,10 +44,7 @@ static std::optional<Request> takeRequest(QByteArray &buffer, QTcpSocket &socket
 }
 
 static QByteArray written(const Response &answer) {
-    const QString now =
-        QLocale::c().toString(QDateTime::currentDateTimeUtc(), "ddd, dd MMM yyyy hh:mm:ss 'GMT'");
-    auto text =
-        "HTTP/1.1 " + std::to_string(answer.status) + " \r\nDate: " + now.toStdString() + "\r\n";
+    auto text = "HTTP/1.1 " + std::to_string(answer.status) + " \r\n";
     for (const auto &[name, value] : answer.headers) text += name + ": " + value + "\r\n";
     if (!answer.contentType.empty()) text += "Content-Type: " + answer.contentType + "\r\n";
     if (!answer.stream.empty() && !answer.length)

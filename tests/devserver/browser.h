@@ -10,6 +10,7 @@ public:
     struct Page {
         int status = 0;  // 0 if the connection was closed without a response
         std::string body;
+        QString date;  // the header
         dev::Json json() const { return dev::Json::parse(body, nullptr, false); }
     };
 
@@ -36,7 +37,7 @@ public:
 
 private:
     Page read(QTcpSocket &socket) {
-        QByteArray answer;
+        QByteArray answer, date;
         qsizetype body = -1, length = 0;
         while (body < 0 || answer.size() < body + length) {
             if (!socket.waitForReadyRead(10000)) return {};
@@ -47,9 +48,10 @@ private:
                 if (line.startsWith("Content-Length: "))
                     length = line.mid(16).trimmed().toLongLong();
                 if (line.startsWith("Set-Cookie: ")) keep(line.mid(12));
+                if (line.startsWith("Date: ")) date = line.mid(6).trimmed();
             }
         }
-        return {answer.mid(9, 3).toInt(), answer.mid(body).toStdString()};
+        return {answer.mid(9, 3).toInt(), answer.mid(body).toStdString(), date};
     }
 
     void keep(const QByteArray &cookie) {

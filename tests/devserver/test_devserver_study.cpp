@@ -12,6 +12,8 @@ private slots:
     void studyDayStartsAtReminder();
     void deckOfDayIsFixed();
     void shortDeckIsFilledWithNewWords();
+    void pastDaysKeepTheirGoal();
+    void datesResponsesByItsClock();
     void demoDataIsDeterministic();
     void subscribedWordbookAddsWords();
     void copiesContinueQuizOfTheirOriginals();
@@ -75,6 +77,9 @@ void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en"),
         Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 0},
             {"studyDate", "2026-07-01"}}));
+    QCOMPARE(mina.read("/v1/study/total-reviewed")["total"], before);
+    for (const auto &day : Json(mina.read("/v1/study/daily-stats?days=1000")["stats"]))
+        QVERIFY(day["statDate"] != "2026-07-01");
 }
 
 void TestDevserverStudy::twoEasyRatingsMasterWord() {
@@ -170,6 +175,34 @@ void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
     mina.send("DELETE", "/v1/words/" + std::string(second));
     QCOMPARE(deck()["initialized"], false);
     QCOMPARE(choose(Json::array({add("六")}))["cards"].size(), 4u);
+}
+
+/// Fewer cards per day don't make up for what was missed.
+void TestDevserverStudy::pastDaysKeepTheirGoal() {
+    DevServer server;
+    Learner mina(server);
+    const auto isUnlocked = [&] {
+        return !server.rows("select 1 from achievements where type = 'daily_goal_streak_7'")
+                    .empty();
+    };
+    const auto word = mina.anyWord();
+    server.rows("update decks set goal = 1000");
+    mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 1}});
+    mina.post("/v1/study/review", rating(word, "r1", 3));
+    QVERIFY(!isUnlocked());
+    server.rows("update decks set goal = 1");
+    mina.post("/v1/study/review", rating(word, "r2", 3));
+    QVERIFY(isUnlocked());
+}
+
+/// The application sets its clock by the header.
+void TestDevserverStudy::datesResponsesByItsClock() {
+    DevServer server;
+    Learner mina(server);
+    server.forward(24h * 40);
+    const auto told = QDateTime::fromString(
+        mina.get("/v1/study/streak").date.replace("GMT", "+0000"), Qt::RFC2822Date);
+    QCOMPARE(told.date(), QDateTime::currentDateTimeUtc().addDays(40).date());
 }
 
 /// Tests and screenshots rely on its data, regardless of the day.
