@@ -1,6 +1,7 @@
 #include "romaji_kana.h"
 #include "core/japanese.h"
 #include <QHash>
+#include <QRegularExpression>
 #include <QStringList>
 
 namespace {
@@ -148,4 +149,9 @@ QString typedToKana(QStringView typed, bool hiraganaOnly) {
 QString flushPendingKana(const QString &text, bool hiraganaOnly) {
     if (lastNs(text) % 2 == 0) return text;
     return text.chopped(1) + (text.endsWith('N') && !hiraganaOnly ? u'ン' : u'ん');
+}
+
+QString readingOfRomaji(QString letters) {
+    static const QRegularExpression greeting("(nichi|ban)wa$");
+    return flushPendingKana(romajiToKana(letters.replace(greeting, "\\1ha")));
 }

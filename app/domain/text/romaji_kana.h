@@ -9,5 +9,9 @@ QString romajiToKana(QStringView text, bool hiraganaOnly = false);
 /// begin a syllable.
 QString typedToKana(QStringView typed, bool hiraganaOnly = false);
 
+/// The reading of a word in romaji as books write it: "onna" is おんな, though typed it is おんあ,
+/// and the "wa" of greetings is は.
+QString readingOfRomaji(QString letters);
+
 /// Converts a final "n" at the end of the input.
 QString flushPendingKana(const QString &text, bool hiraganaOnly = false);

@@ -135,6 +135,16 @@ Task<> WordDetail::save(WordFormValues values, WordFormValues before) {
     }
 }
 
+/// Outlives the page, which closes. A subscribed wordbook may have the same word.
+static Task<> sayDeleted(WordRepository &words, const Ui &ui, QString term) {
+    ui.say(ui.texts.words().wordDeleted());
+    try {
+        const auto left = co_await words.search(term);
+        const auto twin = std::ranges::find(left.words, term, &WordResponse::term);
+        if (twin != left.words.end()) ui.say(ui.texts.words().wordDeletedButSubscribed());
+    } catch (const std::exception &) {}
+}
+
 Task<> WordDetail::askAndRemove() {
     const bool agreed = co_await confirm(ui_.router,
         {.title = ui_.texts.common().delete_(),
@@ -148,7 +158,7 @@ Task<> WordDetail::askAndRemove() {
     deleting_ = false;
     emit changed();
     if (failure) warn(failure, ui_.texts.wordDetail().deleteFailed());
-    else ui_.say(ui_.texts.words().wordDeleted());
+    else sayDeleted(words_, ui_, state_.word.term).start();
 }
 
 /// Deleted words are already reported elsewhere.

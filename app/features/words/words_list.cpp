@@ -1,5 +1,7 @@
 #include "words_list.h"
+#include "config/settings.h"
 #include "data/repositories/wordbook_repository.h"
+#include "domain/text/romaji_kana.h"
 #include "session.h"
 #include "ui.h"
 #include "ways_to_add.h"
@@ -8,17 +10,25 @@
 WordsList::WordsList(Session &session)
     : words_(session.service<WordRepository>()),
       surveys_(session.service<Surveys>()),
+      settings_(session.settings),
       ui_(session.ui) {
-    connect(&words_, &WordRepository::added, this, [this] { empty() ? reload() : refresh(); });
+    connect(&words_, &WordRepository::added, this, &WordsList::showNew);
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         remove(id);
         refresh();  // a subscribed wordbook may have the same word
     });
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
-        &ViewModel::refresh);
+        &WordsList::showNew);
     // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
+}
+
+/// There are new words, which an earlier search without results would hide.
+void WordsList::showNew() {
+    if (!empty()) refresh();
+    else if (state_.query.isEmpty()) reload();
+    else search({});
 }
 
 /// Moves a word between the scopes when its mastered state changes.
@@ -39,8 +49,10 @@ Task<WordListResponse> WordsList::ask(int limit, int offset) {
 
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     if (!state_.query.isEmpty()) {
-        const auto found = co_await words_.search(state_.query);
-        co_return {found.words, int(found.words.size())};
+        auto found = (co_await words_.search(state_.query)).words;
+        if (found.isEmpty() && settings_.romajiKanaEnabled())
+            found = (co_await words_.search(readingOfRomaji(state_.query))).words;
+        co_return {found, int(found.size())};
     }
     if (offset > 0 && wanted == 0) co_return co_await fetchNext();
     const auto page = co_await ask(std::max(wanted, 30), offset);

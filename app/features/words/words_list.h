@@ -4,6 +4,7 @@
 #include "surveys.h"
 
 class Session;
+struct Settings;
 struct Ui;
 
 struct WordsListState {
@@ -60,6 +61,7 @@ private:
         change(edit);
         reload();
     }
+    void showNew();
     void take(const WordResponse &word);
     Task<Page> fetch(int offset, int wanted) override;
     Task<Page> fetchNext();
@@ -70,6 +72,7 @@ private:
 
     WordRepository &words_;
     Surveys &surveys_;
+    const Settings &settings_;
     const Ui &ui_;
     LatestOnly counts_;
     // IDs of words that are being moved to the other scope

@@ -15,6 +15,8 @@ private slots:
     void searchesOnlyForWords();
     void showsTenFirst();
     void findsEnglishThatCouldBeKana();
+    void findsRomajiAsInBooks_data();
+    void findsRomajiAsInBooks();
     void ownedWordsCannotBeAdded();
     void requestsMissingWordOnce();
     void retriesFailedSearch();
@@ -152,6 +154,20 @@ void TestDictionarySearch::findsEnglishThatCouldBeKana() {
     QTRY_VERIFY(rows() > 0);
     learner_->press("word-search-result-0");
     QTRY_COMPARE(learner_->textOf("word-form-term-input"), "海");
+}
+
+void TestDictionarySearch::findsRomajiAsInBooks_data() {
+    QTest::addColumn<QString>("term");
+    for (const auto &[typed, term] : {std::pair("onna", "女"), {"onnna", "女"}, {"minna", "皆"},
+             {"konnichiwa", "今日は"}, {"annai", "案内"}})
+        QTest::newRow(typed) << term;
+}
+
+void TestDictionarySearch::findsRomajiAsInBooks() {
+    QFETCH(QString, term);
+    look(QTest::currentDataTag());
+    QTRY_VERIFY(rows() > 0 && !search().state().searching);
+    QCOMPARE(match(0).entry.term, term);
 }
 
 void TestDictionarySearch::retriesFailedSearch() {

@@ -23,6 +23,7 @@ private slots:
     void newerDataKeepsInput();
     void confirmsBeforeDiscarding();
     void deletesWordEverywhere();
+    void explainsWhyDeletedWordStays();
     void explainsWordDeletedElsewhere();
     void addsWordToWordbooks();
     void sharedWordsAreReadOnly();
@@ -229,6 +230,26 @@ void TestWordDetail::deletesWordEverywhere() {
     learner_->press("desktop-navigation-0");
     QCOMPARE(learner_->location(), "/words");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::explainsWhyDeletedWordStays() {
+    server_.rows(
+        "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'twins', "
+        "id, "
+        "'Twins', 1, now(), now() from accounts where id <> :me limit 1",
+        learner_->me());
+    server_.rows(
+        "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
+        "updatedAt) select 'twin', userId, 'e', '語2', 'ご', 'theirs', now(), now() from wordbooks "
+        "where id = 'twins'");
+    server_.rows("insert into wordbookWords values (newId(), 'twins', 'twin', now())");
+    server_.rows("insert into subscriptions values (newId(), :me, 'twins', now())", learner_->me());
+    open(2);
+    for (const char *key : {"word-edit-button", "word-delete-button", "quelta-confirm-accept"})
+        learner_->press(key);
+    QVERIFY(learner_->reads("notice", "stays in the list"));
+    server_.rows("delete from wordbooks where id = 'twins'");
+    server_.rows("delete from words where id = 'twin'");
 }
 
 void TestWordDetail::explainsWordDeletedElsewhere() {

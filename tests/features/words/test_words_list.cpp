@@ -20,6 +20,8 @@ private slots:
     void updatesWithChanges_data();
     void updatesWithChanges();
     void showsSharedWords();
+    void findsRomaji();
+    void newWordsEndSearchWithoutResults();
     void keepsScrollPosition();
     void updatesMeaningsWithLanguage();
     void showsCounts();
@@ -207,6 +209,25 @@ void TestWordsList::showsSharedWords() {
 }
 
 /// Rows above the visible ones are added, removed and resized.
+/// For those who have no Japanese keyboard.
+void TestWordsList::findsRomaji() {
+    QVERIFY(learner_->collect(3));
+    server_.rows("update words set reading = 'おんな' where id = 'w2'");
+    list().search("onna");
+    QTRY_COMPARE(learner_->terms(), words(2, 2));
+    list().search({});
+}
+
+void TestWordsList::newWordsEndSearchWithoutResults() {
+    QVERIFY(learner_->collect(3));
+    learner_->type("words-search-input", "nothing like it");
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(learner_->sees("words-empty"));
+    emit learner_->app->session->service<WordbookRepository>().wordPoolChanged();
+    QTRY_COMPARE(learner_->terms(), words(1, 3));
+    QCOMPARE(learner_->textOf("words-search-input"), QString());
+}
+
 void TestWordsList::keepsScrollPosition() {
     QVERIFY(learner_->collect(60));
     QTRY_VERIFY((list().fetchMore(), list().rows()->rowCount() == 60));

@@ -4,6 +4,7 @@
 #include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
+#include "domain/text/romaji_kana.h"
 #include "session.h"
 #include "stt_texts.h"
 #include "word_form_texts.h"
@@ -35,23 +36,21 @@ void DictionarySearch::search(const QString &text, const QString &letters) {
     else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
 }
 
-Task<QList<DictionaryResult>> DictionarySearch::searchMeaning(QString letters) {
-    if (letters.isEmpty()) co_return {};
+Task<QList<DictionaryResult>> DictionarySearch::searchAlso(QString text) {
+    if (text.isEmpty()) co_return {};
     try {
-        const auto answer = co_await dictionary_.lookup(letters);
+        const auto answer = co_await dictionary_.lookup(text);
         co_return answer.data;
     } catch (const std::exception &) { co_return {}; }
 }
 
 /// Exact matches of the reading come first, then matches of the meaning, then prefixes.
-static QList<DictionaryResult> inOrder(
-    const QList<DictionaryResult> &read, const QList<DictionaryResult> &meant, QString query) {
-    if (meant.isEmpty()) return read;
+static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
+    const QList<DictionaryResult> &meant, const QStringList &readings) {
+    const auto isExact = [&](const JapaneseForm &form) { return readings.contains(form.reading); };
     QList<DictionaryResult> first, last;
-    for (const DictionaryResult &entry : read) {
-        const auto form = std::ranges::find(entry.japanese, query, &JapaneseForm::reading);
-        (form == entry.japanese.end() ? last : first) += entry;
-    }
+    for (const DictionaryResult &entry : read)
+        (std::ranges::any_of(entry.japanese, isExact) ? first : last) += entry;
     for (const DictionaryResult &entry : meant)
         if (std::ranges::find(read, entry.id, &DictionaryResult::id) == read.end()) first += entry;
     return first + last;
@@ -62,9 +61,12 @@ Task<> DictionarySearch::runSearch(Run, QString query, QString letters) {
     publish({.query = query, .searching = true, .listening = state_.listening});
     std::optional<QList<DictionaryMatch>> found;
     try {
-        const auto answer = co_await dictionary_.lookup(query);
-        const auto meant = co_await searchMeaning(letters);
-        found = co_await matchesOf(inOrder(answer.data, meant, query).mid(0, 10));
+        const auto asked = dictionary_.lookup(query);
+        const QString inBooks = readingOfRomaji(letters);
+        const auto alsoRead = searchAlso(inBooks == query ? QString() : inBooks);
+        const auto meant = searchAlso(letters);
+        const auto read = co_await alsoRead + (co_await asked).data;
+        found = co_await matchesOf(inOrder(read, co_await meant, {query, inBooks}).mid(0, 10));
     } catch (const std::exception &) {}
     show(found.value_or(QList<DictionaryMatch>()));
     change([&](auto &state) {

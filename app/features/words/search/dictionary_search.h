@@ -75,7 +75,7 @@ signals:
 
 private:
     Task<> runSearch(Run run, QString query, QString letters);
-    Task<QList<DictionaryResult>> searchMeaning(QString letters);
+    Task<QList<DictionaryResult>> searchAlso(QString text);
     Task<> searchExtended(Run run);
     Task<QList<DictionaryMatch>> matchesOf(QList<DictionaryResult> entries);
     Task<> request(QString term);
