@@ -20,8 +20,10 @@ FocusScope {
     // line, spacing of 8, and button
     readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)
     readonly property Item focused: Window.activeFocusItem
-    onFocusedChanged: if (focused === frame) lost.start()
-    Timer { id: lost; interval: 0; onTriggered: frame.follow() }  // the focused item was destroyed
+    // the focused item was destroyed or hidden
+    readonly property bool isLost: visible
+        && (focused === frame || activeFocus && focused && !focused.visible)
+    Timer { running: frame.isLost; interval: 0; onTriggered: frame.follow() }
     onLeadChanged: if (!ways.stepping) follow()
     function follow(): void {
         if (!lead) return

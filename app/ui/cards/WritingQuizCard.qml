@@ -16,9 +16,18 @@ Item {
 
     function submit(): void { reader.read(ink) }
     function giveUp(): void { ink.clear(); submitted("", false) }
-    onTermChanged: ink.clear()
-    readonly property bool asked: !verdict
-    onAskedChanged: if (asked) ink.clear()      // also if the same word comes twice in a row
+
+    // The strokes stay while other cards are shown, until the next word is asked.
+    property string drawn                   // the word of the strokes, until it is answered
+    onSubmitted: drawn = ""
+    onTermChanged: Qt.callLater(follow)
+    onVerdictChanged: Qt.callLater(follow)
+    onVisibleChanged: Qt.callLater(follow)
+    function follow(): void {
+        if (!visible || verdict || drawn === term) return
+        ink.clear()
+        drawn = term
+    }
 
     WritingCanvasController { id: ink }
     HandwritingReader {

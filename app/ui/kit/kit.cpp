@@ -11,6 +11,7 @@ Kit::Kit(AppEngine &engine) {
     engine.provide(notices);
     engine.provide(tourAnchors);
     engine.provide(inputModality);
+    engine.provide(stalePressFilter);
     engine.addImageProvider("drawing", new DrawingProvider);
     engine.addImageProvider("shadow", new ShadowProvider);
 }

@@ -6,6 +6,17 @@
 
 StalePressFilter::StalePressFilter() { qGuiApp->installEventFilter(this); }
 
+static bool isRecent(const QElapsedTimer &time) {
+    return time.isValid() &&
+        !time.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+}
+
+void StalePressFilter::contentReplaced() {
+    replaced_.start();
+    const auto *window = qobject_cast<QQuickWindow *>(QGuiApplication::focusWindow());
+    if (QQuickItem *pressed = window ? window->mouseGrabberItem() : nullptr) pressed->ungrabMouse();
+}
+
 bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
     const bool isKey = event->type() == QEvent::KeyPress;
     auto *window =
@@ -26,8 +37,10 @@ bool StalePressFilter::filterPointer(QPointerEvent &event) {
     return false;
 }
 
-/// Only the keys that press buttons and send forms: Escape, for example, may close several sheets.
+/// On a page that has closed, only the keys that press buttons and send forms: Escape, for example,
+/// may close several sheets.
 bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
+    if (isRecent(replaced_)) return true;
     static const QList keys{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space};
     if (event.isAutoRepeat() || !keys.contains(event.key())) return false;
     const Press press{.key = event.key()};
@@ -61,11 +74,11 @@ void StalePressFilter::remember(const Press &press, const QObject *receiver) {
 
 bool StalePressFilter::hasJustClosed() const {
     if (page_ && page_->isVisible()) return page_->property("leaving").toBool();
-    return closed_.isValid() &&
-        !closed_.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    return isRecent(closed_);
 }
 
 bool StalePressFilter::isStale(const Press &press) const {
+    if (isRecent(replaced_)) return true;
     const QPointF way = press.place - latest_.place;
     return press.key == latest_.key &&
         way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance() &&

@@ -1,19 +1,24 @@
 #pragma once
+#include "core/app_engine.h"
 #include <QElapsedTimer>
 #include <QPointF>
 #include <QPointer>
 
 class QQuickItem;
 
-/// Drops a press that was meant for a page that has just closed. Whoever presses "Save" once more,
-/// because the server takes its time, would press what lies at the same place of the page below.
+/// Drops a press that was meant for what has just gone. Whoever presses "Save" once more, because
+/// the server takes its time, would press what lies at the same place of the page below.
 class StalePressFilter : public QObject {
+    Q_OBJECT
 public:
     struct Press {
         QPointF place = {};
         int key = 0;  // 0 for the pointer
     };
     StalePressFilter();
+    /// The content was replaced without a press, so that the learner may not have noticed: drops
+    /// all presses for a moment, and that of a button which is held down.
+    Q_INVOKABLE void contentReplaced();
     /// Whether this press would be dropped now.
     bool isStale(const Press &press) const;
 
@@ -29,6 +34,8 @@ private:
     Press latest_;
     QPointer<const QQuickItem> page_;  // that got it
     QMetaObject::Connection watching_;
-    QElapsedTimer closed_;
+    QElapsedTimer closed_, replaced_;
     bool dropping_ = false;  // until the pointer is released
 };
+
+REGISTER_QML_SINGLETON(StalePressFilter, StalePressFilter)
