@@ -17,6 +17,13 @@ FocusScope {
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.pageShown()
+    Timer {
+        objectName: "quiz-day-timer"
+        running: page.inFront
+        interval: 10000
+        repeat: true
+        onTriggered: page.model.timePassed()
+    }
     Keys.onPressed: event => {
         actions.rating.press(event)
         face.example.press(event)
@@ -36,7 +43,10 @@ FocusScope {
         report: page.model.state.revealed && !page.model.state.currentPrior
             ? page.reportOf(page.card)
             : null
-        onExpired: question => page.model.timeOut(question)
+        onExpired: question => {
+            StalePressFilter.contentReplaced()
+            page.model.timeOut(question)
+        }
     }
     AsyncView {
         anchors { fill: parent; topMargin: header.height }
@@ -46,7 +56,7 @@ FocusScope {
         StudyFrame {
             visible: page.asks
             anchors.fill: parent
-            focus: true
+            focus: page.asks            // also after a button of the ending had it
             hasPrevious: page.model.state.canGoBack
             hasNext: page.model.state.canGoForward
             lead: page.open ? face.ground : actions.main

@@ -2,6 +2,7 @@
 #include "core/background.h"
 #include "core/japanese.h"
 #include "domain/quiz/daily_budget.h"
+#include "domain/quiz/day_start.h"
 #include "domain/quiz/word_choice.h"
 #include "domain/study/study_day.h"
 #include "native/screen_reader.h"
@@ -78,8 +79,6 @@ Task<QuizSessionState> QuizDeck::build(
         .seen = seen});
     const auto prior = co_await priorAsked;
 
-    const std::chrono::minutes dayStart(
-        60 * settings.notificationHour + settings.notificationMinute);
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
     const auto unavailable = [&](const QString &id) {
@@ -88,11 +87,9 @@ Task<QuizSessionState> QuizDeck::build(
     co_return {
         .cards = cards,
         .priorCards = prior,
-        .dayStart = dayStart,
-        .startedOn = studyDayOf(now, dayStart),
+        .startedOn = studyDayOf(now, dayStartOf(settings)),
         .studyDate = localDateString(day.date()),
         .timeLimitSeconds = settings.timeLimitSeconds,
-        .nextLimit = settings.timeLimitSeconds,
         .doneToday = done + int(onTheirWay),
         .dayTarget = settings.sessionSize,
         .todayStats = today,
@@ -100,6 +97,7 @@ Task<QuizSessionState> QuizDeck::build(
         .unreadableWordbookCount = std::ranges::all_of(settings.wordbookIds, unavailable)
             ? int(settings.wordbookIds.size())
             : 0,
+        .settings = settings,
     };
 }
 

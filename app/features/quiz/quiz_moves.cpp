@@ -25,7 +25,7 @@ static void settleRating(QuizSessionState &quiz) {
 void leaveCard(QuizSessionState &quiz) {
     turnTo(quiz, quiz.index + 1);
     settleRating(quiz);
-    quiz.timeLimitSeconds = quiz.nextLimit;
+    quiz.timeLimitSeconds = quiz.settings.timeLimitSeconds;
     quiz.committing = quiz.isComplete();
 }
 

@@ -1,6 +1,7 @@
 #include "quiz_session.h"
 #include "data/repositories/word_repository.h"
 #include "domain/quiz/build_review.h"
+#include "domain/quiz/day_start.h"
 #include "domain/study/study_day.h"
 #include "quiz_ask_ai.h"
 #include "quiz_due_count.h"
@@ -31,10 +32,7 @@ QuizSession::QuizSession(Session &session)
     connect(&words, &WordRepository::removed, this, &QuizSession::skipDeleted);
     connect(&words, &WordRepository::changed, this,
         [this](const WordResponse &word) { change([&](auto &next) { updateWord(next, word); }); });
-    connect(&study_, &StudyRepository::settingsChanged, this,
-        [this](const QuizSettingsResponse &settings) {
-            change([&](auto &next) { next.nextLimit = settings.timeLimitSeconds; });
-        });
+    connect(&study_, &StudyRepository::settingsChanged, this, &QuizSession::follow);
     connect(&study_, &StudyRepository::forgotten, this, [this] {
         reviews_.forget();
         restart();
@@ -52,7 +50,7 @@ QuizSession::QuizSession(Session &session)
 
 /// Sends the ratings of earlier sessions first. If that fails, their words are skipped.
 Task<> QuizSession::load(Run) {
-    isStale_ = false;
+    isStale_ = hasNewSettings_ = false;
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
     const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
@@ -75,10 +73,8 @@ Task<> QuizSession::askStreak(Run) {
     }
 }
 
-/// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
-bool QuizSession::isToday() const {
-    return studyDayOf(clock(), state().dayStart) == state().startedOn;
-}
+/// The study day by the device's clock.
+QString QuizSession::today() const { return studyDayOf(clock(), dayStartOf(state().settings)); }
 
 /// Whether the current session may continue. Starts a new one on a new day.
 bool QuizSession::canContinue() {
@@ -100,9 +96,23 @@ void QuizSession::pageShown() {
     if (!isOutdated() && !state().isComplete()) compare(comparisons_.start()).start();
 }
 
-/// Only before the first answer.
+/// The server decides whether the day has begun, since the device's clock may be minutes ahead.
+void QuizSession::timePassed() {
+    const bool canRestart = state().deck && !isOutdated() && !state().isCardInUse();
+    if (canRestart && today() != state().studyDate && clock() - compared_ > 1min)
+        compare(comparisons_.start()).start();
+}
+
+void QuizSession::follow(const QuizSettingsResponse &settings) {
+    hasNewSettings_ |= !state().follows(settings);
+    change([&](auto &next) { next.settings = settings; });
+    renew();
+}
+
+/// Other words only come before the first answer, other kinds of cards also between two cards.
 void QuizSession::renew() {
-    if (isStale_ && !isOutdated() && !state().inProgress()) rebuild();
+    const bool isDue = hasNewSettings_ ? !state().isCardInUse() : isStale_ && !state().inProgress();
+    if (isDue && !isOutdated()) rebuild();
 }
 
 /// Keeps the report visible, but ends the rating of cards.
@@ -226,6 +236,7 @@ void QuizSession::rate(QuizRating::Value rating) {
 void QuizSession::leave() {
     if (state().committing) settle().start();
     else if (!isToday()) startDay();
+    else renew();
 }
 
 void QuizSession::selectWordRating(QuizRating::Value rating) {

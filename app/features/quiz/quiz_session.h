@@ -41,6 +41,8 @@ public:
     /// Called when the quiz becomes visible: starts a new session on a new day or after relevant
     /// changes, and skips cards that were answered on another device.
     Q_INVOKABLE void pageShown();
+    /// Called from time to time while the quiz stays visible: starts a new session on a new day.
+    Q_INVOKABLE void timePassed();
     /// Starts a new session with current data.
     Q_INVOKABLE void restart() { reload(); }
 
@@ -51,7 +53,10 @@ private:
     Task<> load(Run) override;
     Task<> askStreak(Run);
     Task<> compare(Run);
-    bool isToday() const;
+    QString today() const;
+    /// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
+    bool isToday() const { return today() == state().startedOn; }
+    void follow(const QuizSettingsResponse &settings);
     void renew();
     void rebuild();
     void skipDeleted(const QString &wordId);
@@ -71,9 +76,10 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr word_;    // the word card whose rating can still be changed
-    bool isStale_ = false;  // the words or settings have changed since
-    bool studied_ = false;  // the streak may be outdated
+    QuizReviewPtr word_;           // the word card whose rating can still be changed
+    bool isStale_ = false;         // the words or settings have changed since
+    bool hasNewSettings_ = false;  // for the number or kinds of cards
+    bool studied_ = false;         // the streak may be outdated
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
     Moment compared_;

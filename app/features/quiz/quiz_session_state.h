@@ -1,5 +1,6 @@
 #pragma once
 #include "core/value.h"
+#include "data/api/study_api.h"
 #include "data/api/study_cards.h"
 #include "domain/practice/listen_replay.h"
 #include "domain/quiz/example_quiz_card.h"
@@ -48,19 +49,19 @@ struct QuizSessionState {
     // The deck, constant during a session
     QList<QuizCard> cards;
     QList<QuizHistoryCardResponse> priorCards;  // answered earlier today
-    std::chrono::minutes dayStart{};            // start of the study day, relative to midnight
     // study day at the start of the session, by the device's clock
     QString startedOn;
     FIELD(int, deck) = 0;              // session number
     FIELD(QString, studyDate);         // study day of the deck, such as "2026-07-01"
     FIELD(int, timeLimitSeconds) = 0;  // limit for the current question; 0 if there is none
-    int nextLimit = 0;                 // limit for the following questions
     FIELD(int, doneToday) = 0;         // number of cards answered before this session
     FIELD(int, dayTarget) = 0;
     OPTIONAL(DailyStatsResponse, todayStats);  // at the start of the session
     FIELD(bool, dailyGoalReached) = false;     // no cards because the goal was reached
     // number of selected wordbooks, if none of them is accessible
     FIELD(int, unreadableWordbookCount) = 0;
+
+    QuizSettingsResponse settings;  // may change during the session
 
     // Navigation
     FIELD(int, index) = 0;               // index of the current card; `total` for the report
@@ -115,9 +116,17 @@ struct QuizSessionState {
     }
     QuizRating::Value currentRating() const { return QuizRating::Value(ratings.value(index)); }
     int remainingCards() const { return total() - index; }
-    /// Started but not completed. Changes elsewhere must not interrupt it.
-    bool inProgress() const {
-        return committing || (!isComplete() && (revealed || writingVerdict || !ratings.isEmpty()));
+    /// The current card was turned or answered, or an earlier one is shown.
+    bool isCardInUse() const {
+        return committing || (!isComplete() && (revealed || writingVerdict));
+    }
+    /// Started but not completed.
+    bool inProgress() const { return isCardInUse() || (!isComplete() && !ratings.isEmpty()); }
+    /// Whether the number and kinds of cards are the same with these settings.
+    bool follows(const QuizSettingsResponse &other) const {
+        return settings.sessionSize == other.sessionSize &&
+            settings.exampleQuizRatio == other.exampleQuizRatio &&
+            settings.writingQuizRatio == other.writingQuizRatio;
     }
     bool isReviewingAnswered() const { return currentRating() || currentPrior(); }
     /// Answered but not rated. Word cards have only a rating.

@@ -20,6 +20,10 @@ private slots:
     void timerPausesWhileHidden_data();
     void timerPausesWhileHidden();
     void timeWaitsForWhoeverIsAway();
+    void lateAnswerDoesNotRateNextCard();
+    void keyboardWorksAfterTimeLimit();
+    void keyboardWorksAfterReport();
+    void handwritingStaysWhileOthersAreShown();
     void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
     void dropsLateVerdict();
     void localizesMeanings();
@@ -218,6 +222,80 @@ void TestQuizPage::timeWaitsForWhoeverIsAway() {
     QCOMPARE(state().index, 2);
     QTest::mouseMove(&learner_->window, {300, 300});
     QTRY_COMPARE(state().index, 3);
+}
+
+void TestQuizPage::lateAnswerDoesNotRateNextCard() {
+    comeTo(
+        "exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 1", "quiz-question-timer");
+    const QPoint easy = place("quiz-rate-easy").center().toPoint();
+    QTest::mousePress(&learner_->window, Qt::LeftButton, {}, easy);
+    QTRY_COMPARE(state().index, 1);
+    QTest::mouseRelease(&learner_->window, Qt::LeftButton, {}, easy);
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, easy);
+    QTest::keyClick(&learner_->window, Qt::Key_4);
+    QCOMPARE(state().currentRating(), QuizRating::None);
+    press({Qt::Key_4});  // waits a moment, as somebody who has seen the new card
+    QCOMPARE(state().ratings.value(1), Rating::Easy);
+    QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());
+    press({Qt::Key_Return});
+    QCOMPARE(state().index, 2);
+}
+
+/// The focus was on a button of the card that is gone.
+void TestQuizPage::keyboardWorksAfterTimeLimit() {
+    server_.rows(
+        "delete from words where dictionaryEntryId not in (select dictionaryEntryId from "
+        "examples)");
+    comeTo(
+        "exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 60", "quiz-question-timer");
+    press({Qt::Key_Space});
+    learner_->press("quiz-show-examples");
+    quiz().timeOut(state().question());
+    QCOMPARE(state().index, 1);
+    QTest::qWait(50);
+    press({Qt::Key_Space});
+    QVERIFY(state().revealed);
+}
+
+void TestQuizPage::keyboardWorksAfterReport() {
+    comeTo("sessionSize = 1, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
+    press({Qt::Key_3});
+    QTRY_VERIFY(learner_->find("quiz-word-confirm-next"));
+    press({Qt::Key_Return});
+    learner_->press("quiz-result-history");
+    learner_->press("quelta-header-back");
+    learner_->app->router.go("/quiz");
+    QVERIFY(learner_->sees("quiz-result-history"));
+    quiz().clock = [tomorrow = momentNow() + std::chrono::hours(24)] { return tomorrow; };
+    server_.forward(std::chrono::hours(24));
+    const QQuickItem *page = learner_->app->router.tabStack(3).top()->item();
+    page->findChild<QObject *>("quiz-day-timer")->setProperty("interval", 50);
+    QVERIFY(learner_->sees("quiz-rate-easy"));
+    press({Qt::Key_3});
+    QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());
+    press({Qt::Key_Return});
+    QTRY_VERIFY(state().isComplete());
+}
+
+void TestQuizPage::handwritingStaysWhileOthersAreShown() {
+    server_.rows("delete from words where term not glob '*[一-龠]*'");
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 100", "quiz-writing-card");
+    const auto isEmpty = [this] {
+        return learner_->find("quiz-writing-card")->property("empty").toBool();
+    };
+    learner_->press("quiz-writing-dont-know");
+    learner_->press("quiz-writing-next");
+    QCOMPARE(state().index, 1);
+    learner_->press("writing-canvas");
+    QVERIFY(!isEmpty());
+    learner_->press("quiz-prev-card");
+    learner_->press("quiz-next-card");
+    QCOMPARE(state().index, 1);
+    QTest::qWait(50);
+    QVERIFY(!isEmpty());
+    learner_->press("quiz-writing-dont-know");
+    learner_->press("quiz-writing-next");
+    QTRY_VERIFY(isEmpty());
 }
 
 void TestQuizPage::theAnswerIsNotReadAloudBeforeTheCardIsTurned() {

@@ -33,11 +33,13 @@ private slots:
     void rejectedRatingNeedsNewSession();
     void toleratesClockAheadByADay();
     void startsNewQuizOnNewDay();
+    void newDayEndsReport();
     void countsRatingsAfterMidnight_data();
     void countsRatingsAfterMidnight();
     void survivesExpiredSession();
     void asksNewWordsWhenAllAreDone();
     void appliesTimeLimitFromNextCard();
+    void appliesKindsOfCardsFromNextCard();
     void showsEditedMeaning();
     void signOutWaitsForLastRating();
     void showsEarlierCardsOfDay();
@@ -274,10 +276,7 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
 
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(2));
-    there.clock = [] {
-        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
-            2min;
-    };
+    there.clock = [] { return momentNow() + 2min; };
     // back from another device, where this word was rated
     there.selectWordRating(QuizRating::Good);
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 4));
@@ -434,10 +433,7 @@ void TestQuizSession::rejectedRatingNeedsNewSession() {
 
 void TestQuizSession::toleratesClockAheadByADay() {
     const QString day = state().studyDate;
-    quiz().clock = [] {
-        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
-            24h;
-    };
+    quiz().clock = [] { return momentNow() + 24h; };
     quiz().restart();
     QVERIFY(begins());
     const int deck = state().deck;
@@ -451,10 +447,7 @@ void TestQuizSession::toleratesClockAheadByADay() {
 }
 
 void TestQuizSession::comeToTomorrow() {
-    quiz().clock = [] {
-        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
-            24h;
-    };
+    quiz().clock = [tomorrow = momentNow() + 24h] { return tomorrow; };
     server_.forward(24h);
 }
 
@@ -469,6 +462,20 @@ void TestQuizSession::startsNewQuizOnNewDay() {
     QCOMPARE(state().total(), 6);
     QCOMPARE(state().doneToday, 0);
     QCOMPARE(reviews().size(), size_t(0));
+}
+
+/// Also if the report is just looked at.
+void TestQuizSession::newDayEndsReport() {
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    const int deck = state().deck;
+    quiz().timePassed();
+    QTest::qWait(200);
+    QCOMPARE(state().deck, deck);
+    comeToTomorrow();
+    quiz().timePassed();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 6);
 }
 
 void TestQuizSession::countsRatingsAfterMidnight_data() {
@@ -577,6 +584,30 @@ void TestQuizSession::appliesTimeLimitFromNextCard() {
     quiz().pageShown();
     QVERIFY(begins());
     QVERIFY(state().dailyGoalReached);
+}
+
+/// As somebody expects who switches off writing in the middle of the quiz.
+void TestQuizSession::appliesKindsOfCardsFromNextCard() {
+    const auto written = [this] {
+        return std::ranges::count(state().cards, "writing", &QuizCard::cardType);
+    };
+    answer(QuizRating::Good);
+    quiz().toggleReveal();
+    const QString word = wordId();
+    resultOf(learner_->app->session->service<StudyRepository>().updateSettings(
+        {.writingQuizRatio = 100}));
+    QCOMPARE(wordId(), word);
+    QVERIFY(state().revealed && !quiz().isOutdated());
+    answer(QuizRating::Good);
+    QVERIFY(begins());
+    QCOMPARE(state().dayPosition(), 3);
+    QCOMPARE(state().dayTotal(), 6);
+    QVERIFY(written() > 0);
+    resultOf(
+        learner_->app->session->service<StudyRepository>().updateSettings({.writingQuizRatio = 0}));
+    QVERIFY(begins());
+    QCOMPARE(state().dayPosition(), 3);
+    QCOMPARE(written(), 0);
 }
 
 void TestQuizSession::showsEditedMeaning() {

@@ -13,6 +13,7 @@ private slots:
     void init();
     void savedSettingsApplyToNextQuiz();
     void saysWhatHoldsFromTomorrow();
+    void saysWhichDayItIsNow();
     void removesUnavailableWordbooks();
     void retriesFailedSave();
     void keepsChangesMadeDuringSave();
@@ -72,12 +73,31 @@ void TestQuizSettings::saysWhatHoldsFromTomorrow() {
     QVERIFY(learner_->sees("quiz-next-card"));  // selects today's words
     learner_->app->router.go("/settings");
     learner_->app->router.push("/settings/quiz");
+    server_.rows(
+        "insert into reviews select userId, 'r', 1, value, studyDate, now(), 'word', 3, null, "
+        "0, 0, 0 from decks, json_each(wordIds) order by studyDate desc limit 1");
     choose("quiz-settings-card-mix-example", 50);
     learner_->press("quiz-settings-save-button");
     QTRY_COMPARE(learner_->textOf("notice"), "Saved");
     choose("quiz-settings-daily-cards", 0);
     learner_->press("quiz-settings-save-button");
     QVERIFY(hears("tomorrow's follow the new settings"));
+}
+
+/// Moving the start of the day past this moment brings back yesterday's quiz.
+void TestQuizSettings::saysWhichDayItIsNow() {
+    const auto startAt = [this](int hour, int minute) {
+        learner_->app->kit.notices.dismiss();
+        const QQuickItem *page = learner_->app->router.root()->top()->item();
+        page->property("model").value<QuizSettings *>()->setDayStart(hour, minute);
+        learner_->press("quiz-settings-save-button");
+    };
+    startAt(0, 0);
+    QVERIFY(hears("Saved"));
+    startAt(23, 59);
+    QVERIFY(hears("it's still yesterday's quiz"));
+    startAt(0, 0);
+    QVERIFY(hears("A new day has already begun"));
 }
 
 void TestQuizSettings::removesUnavailableWordbooks() {

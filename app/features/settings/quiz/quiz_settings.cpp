@@ -1,6 +1,8 @@
 #include "quiz_settings.h"
 #include "data/api/study_cards.h"
 #include "data/repositories/study_repository.h"
+#include "domain/quiz/day_start.h"
+#include "domain/study/study_day.h"
 #include "native/push_token_service.h"
 #include "session.h"
 #include "settings_texts.h"
@@ -53,29 +55,37 @@ static Task<QuizSettingsSaveResult> keep(
     co_return result;
 }
 
-/// Whether the changes only apply from tomorrow, since today's quiz has already started: its words
-/// are selected once a day, and their card types stay the same after the first answer.
+/// Whether the changes only apply from tomorrow, since today's words are already selected.
 static Task<bool> holdsFromTomorrow(StudyRepository &study, UpdateQuizSettingsRequest changes) {
-    const bool words = changes.jlptFilter || changes.newCardOrder || changes.newCardRatio ||
-        changes.newMixMode || changes.sessionSize || changes.wordbookIds;
-    const bool kinds = changes.exampleQuizRatio || changes.writingQuizRatio;
-    if (!words && !kinds) co_return false;
+    if (!changes.jlptFilter && !changes.newCardOrder && !changes.newCardRatio &&
+        !changes.newMixMode && !changes.sessionSize && !changes.wordbookIds)
+        co_return false;
     try {
-        const QuizDeckResponse today = co_await study.quizDeck();
-        co_return today.initialized && (words || !today.completedWordIds.isEmpty());
+        co_return (co_await study.quizDeck()).initialized;
     } catch (const std::exception &) { co_return false; }
 }
 
+/// Says what the changes mean for today's quiz. Another start of the day can make it yesterday's.
+static Task<QString> describeSaved(
+    StudyRepository &study, const Ui &ui, QuizSettingsState settings) {
+    const auto texts = ui.texts.settings().quiz();
+    const auto dayWith = [now = momentNow()](const QuizSettingsResponse &each) {
+        return studyDayOf(now, dayStartOf(each));
+    };
+    const QString before = dayWith(settings.saved), after = dayWith(settings.chosen);
+    if (after < before) co_return texts.savedForYesterday(settings.dayStartLocal());
+    if (after > before) co_return texts.savedForNewDay();
+    const bool later = co_await holdsFromTomorrow(study, settings.changes());
+    co_return later ? texts.savedForTomorrow() : texts.saved();
+}
+
 /// Shows the result even if the page is closed.
-static Task<> tell(StudyRepository &study, const Ui &ui, UpdateQuizSettingsRequest changes,
+static Task<> tell(StudyRepository &study, const Ui &ui, QuizSettingsState settings,
     Task<QuizSettingsSaveResult> kept) {
     const auto texts = ui.texts.settings().quiz();
     try {
         switch (co_await kept) {
-        case Saved:
-            ui.say(co_await holdsFromTomorrow(study, changes) ? texts.savedForTomorrow()
-                                                              : texts.saved());
-            break;
+        case Saved: ui.say(co_await describeSaved(study, ui, settings)); break;
         case PermissionDenied: ui.warn(texts.notificationDenied()); break;
         case RegistrationFailed: ui.warn(texts.notificationRegisterFailed()); break;
         case NoReminders: ui.warn(texts.notificationUnavailable()); break;
@@ -84,12 +94,11 @@ static Task<> tell(StudyRepository &study, const Ui &ui, UpdateQuizSettingsReque
 }
 
 Task<> QuizSettings::send() {
-    const QuizSettingsResponse sent = state().chosen;
-    const UpdateQuizSettingsRequest changes = state().changes();
-    const auto kept = keep(study_, reminders_, changes);
+    const QuizSettingsState sent = state();
+    const auto kept = keep(study_, reminders_, sent.changes());
     const auto failed = failureOf(kept);
-    tell(study_, ui_, changes, kept).start();
+    tell(study_, ui_, sent, kept).start();
     // keep changes that were made meanwhile
-    if (co_await failed || state().chosen != sent) co_return;
+    if (co_await failed || state().chosen != sent.chosen) co_return;
     change([](auto &next) { next.chosen = next.saved; });
 }

@@ -34,11 +34,16 @@ UpdateQuizSettingsRequest QuizSettingsState::changes() const {
     };
 }
 
+QString QuizSettingsState::dayStartLocal() const {
+    const QTime inKorea(chosen.notificationHour, chosen.notificationMinute);
+    return QDateTime(QDate::currentDate(), inKorea, Qt::OffsetFromUTC, 9 * 3600)
+        .toLocalTime()
+        .toString("HH:mm");
+}
+
 QString QuizSettingsState::dayStartHere() const {
     const QTime inKorea(chosen.notificationHour, chosen.notificationMinute);
-    const QTime here =
-        QDateTime(QDate::currentDate(), inKorea, Qt::OffsetFromUTC, 9 * 3600).toLocalTime().time();
-    return here == inKorea ? QString() : here.toString("HH:mm");
+    return dayStartLocal() == inKorea.toString("HH:mm") ? QString() : dayStartLocal();
 }
 
 QList<int> QuizSettingsState::cards() const {

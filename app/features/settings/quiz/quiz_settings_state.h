@@ -27,6 +27,8 @@ struct QuizSettingsState {
     int wordShare() const {
         return std::clamp(100 - chosen.exampleQuizRatio - chosen.writingQuizRatio, 0, 100);
     }
+    /// The start of the day by the device's clock, such as "18:00".
+    QString dayStartLocal() const;
     QString dayStartHere() const;
     QList<int> cards() const;
     QStringList unavailable() const;
