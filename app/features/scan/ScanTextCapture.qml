@@ -6,6 +6,10 @@ FocusScope {
     id: view
     required property ScanViewModel model
     readonly property scanState state: model.state
+    /// The message was about the text before.
+    function forget(): void {
+        if (message.text && field.text !== model.text) model.reset(true)
+    }
     LeaveConfirmation { when: field.text.trim() && field.text !== view.model.text }
 
     QueltaTextArea {
@@ -23,6 +27,7 @@ FocusScope {
         Component.onCompleted: {
             text = view.model.text
             cursorPosition = text.length
+            textChanged.connect(view.forget)
         }
     }
     FieldMessage {
@@ -47,7 +52,10 @@ FocusScope {
             text: Tr.scan.extractButton
             icon.name: "search"
             enabled: field.text.trim()
-            onClicked: view.model.startExtractionFromText(field.text)
+            onClicked: {
+                view.model.startExtractionFromText(field.text)
+                if (view.state.tooLong) field.forceActiveFocus()
+            }
         }
     }
 }

@@ -3,6 +3,7 @@
 #include "core/japanese.h"
 #include "core/picture.h"
 #include "data/repositories/word_repository.h"
+#include "core/router.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "scan_texts.h"
 #include "session.h"
@@ -42,7 +43,8 @@ void ScanViewModel::startExtractionFromClipboard() {
     if (!copied) return;
     if (copied->hasFormat("image/png")) startExtraction(copied->data("image/png"));
     else if (copied->hasUrls()) startExtraction(copied->urls().first());
-    else ui_.say(ui_.texts.share().empty());
+    else if (copied->text().trimmed().isEmpty()) ui_.say(ui_.texts.share().empty());
+    else ui_.router.go("/words/scan-text", copied->text());
 }
 
 void ScanViewModel::startExtractionFromText(const QString &text) {

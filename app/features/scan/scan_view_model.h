@@ -36,7 +36,7 @@ public:
 
     /// Processes an image file.
     Q_INVOKABLE void startExtraction(const QUrl &file) { read(loads_.start(), file).start(); }
-    /// Processes the clipboard: an image or an image file.
+    /// Processes the clipboard: an image, an image file or text.
     Q_INVOKABLE void startExtractionFromClipboard();
     Q_INVOKABLE void startExtractionFromText(const QString &text);
     /// Repeats the last search.

@@ -18,6 +18,7 @@ private slots:
     void keepsTextWhenServerFails();
     void cancelsRecognition();
     void pastesAnotherPicture();
+    void takesCopiedText();
     void reportsRecognitionFailure();
 
 private:
@@ -158,6 +159,14 @@ void TestPhotoScan::pastesAnotherPicture() {
     QVERIFY(learner_->sees("scan-gallery-button"));
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     QVERIFY(learner_->sees("scan-add-button"));
+}
+
+void TestPhotoScan::takesCopiedText() {
+    scan();
+    QGuiApplication::clipboard()->setText("本を読む。");
+    learner_->press("scan-clipboard-button");
+    QVERIFY(learner_->comesTo("/words/scan-text"));
+    QVERIFY(learner_->sees("scan-source-button"));
 }
 
 void TestPhotoScan::reportsRecognitionFailure() {

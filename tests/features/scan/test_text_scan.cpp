@@ -40,6 +40,7 @@ private slots:
     void retriesFailedSearch();
     void explainsUnusableTexts_data();
     void explainsUnusableTexts();
+    void refusedTextCanBeShortened();
     void longTextStaysInField();
     void findsEverydayWords_data();
     void findsEverydayWords();
@@ -389,6 +390,21 @@ void TestTextScan::explainsUnusableTexts() {
     learner_->app->router.go("/words/scan-text", text);
     QVERIFY(learner_->reads("scan-text-message", sentence));
     QCOMPARE(learner_->textOf("scan-text-input"), text);
+    learner_->type("本");  // the field has the focus
+    QVERIFY(learner_->textOf("scan-text-input").endsWith("本"));
+    QVERIFY(
+        !learner_->find("scan-text-message") || learner_->textOf("scan-text-message").isEmpty());
+}
+
+void TestTextScan::refusedTextCanBeShortened() {
+    learner_->app->router.go("/words/scan-text");
+    QVERIFY(learner_->sees("scan-text-input"));
+    learner_->find("scan-text-input")->setProperty("text", QString(5001, u'本'));
+    learner_->press("scan-text-submit-button");
+    QVERIFY(learner_->reads("scan-text-message", "5000"));
+    learner_->pressKey(Qt::Key_Delete);
+    QTRY_COMPARE(learner_->textOf("scan-text-input").size(), 5000);
+    QCOMPARE(learner_->textOf("scan-text-message"), QString());
 }
 
 void TestTextScan::longTextStaysInField() {
