@@ -95,8 +95,7 @@ void TestManyConversations::createsOnlyVisibleRows() {
     QVERIFY(learner_->sees("assistant-session-row-general:299"));
     learner_->pressKey(Qt::Key_Home);
     QVERIFY(learner_->sees("assistant-session-row-general:0"));
-    learner_->pressKey(Qt::Key_Tab);
-    for (int i = 0; i <= 20; ++i) learner_->pressKey(Qt::Key_Down);
+    for (int i = 0; i < 20; ++i) learner_->pressKey(Qt::Key_Down);
     learner_->pressKey(Qt::Key_Tab);
     learner_->pressKey(Qt::Key_Return);
     learner_->type("assistant-session-rename-input", "市場");
