@@ -20,13 +20,17 @@ Item {
     // The strokes stay while other cards are shown, until the next word is asked.
     property string drawn                   // the word of the strokes, until it is answered
     onSubmitted: drawn = ""
-    onTermChanged: Qt.callLater(follow)
-    onVerdictChanged: Qt.callLater(follow)
-    onVisibleChanged: Qt.callLater(follow)
-    function follow(): void {
-        if (!visible || verdict || drawn === term) return
-        ink.clear()
-        drawn = term
+    onTermChanged: settled.start()
+    onVerdictChanged: settled.start()
+    onVisibleChanged: settled.start()
+    Timer {
+        id: settled
+        interval: 0
+        onTriggered: {
+            if (!card.visible || card.verdict || card.drawn === card.term) return
+            ink.clear()
+            card.drawn = card.term
+        }
     }
 
     WritingCanvasController { id: ink }
