@@ -22,6 +22,7 @@ void TranscriptScroll::scrolled(double contentY) {
     if (layingOut_) return;
     mode_ = below(contentY) <= nearEnd ? Following : Reading;
     remember(contentY);
+    clipInvisible(contentY);
     updateAway(contentY);
     if (contentY - messages_->y() + margin() < height()) emit olderMessagesNeeded();
 }
@@ -42,6 +43,7 @@ void TranscriptScroll::layOut(double contentY, bool moving) {
         if (read) emit pushedUp(contentY - top - *read);
         remember(contentY);
     }
+    clipInvisible(contentY);
     updateAway(contentY);
     if (contentY <= first) emit olderMessagesNeeded();
 }
@@ -69,7 +71,6 @@ void TranscriptScroll::clipInvisible(double contentY) {
 }
 
 void TranscriptScroll::updateAway(double contentY) {
-    clipInvisible(contentY);
     const bool away = mode_ == Reading && below(contentY) > nearEnd;
     if (std::exchange(away_, away) != away) emit awayChanged();
 }
