@@ -94,8 +94,13 @@ void TestManyConversations::createsOnlyVisibleRows() {
     learner_->pressKey(Qt::Key_End);
     QVERIFY(learner_->sees("assistant-session-row-general:299"));
     learner_->pressKey(Qt::Key_Home);
-    QVERIFY(learner_->sees("assistant-session-row-general:0"));
+    const auto isReached = [this](int row) {
+        return learner_->window.activeFocusItem()->objectName() ==
+            "assistant-session-row-general:" + QString::number(row);
+    };
+    QTRY_VERIFY(isReached(0));
     for (int i = 0; i < 20; ++i) learner_->pressKey(Qt::Key_Down);
+    QTRY_VERIFY(isReached(20));
     learner_->pressKey(Qt::Key_Tab);
     learner_->pressKey(Qt::Key_Return);
     learner_->type("assistant-session-rename-input", "市場");
