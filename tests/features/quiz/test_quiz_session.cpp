@@ -303,7 +303,7 @@ void TestQuizSession::waitsForComparisonBeforeSending() {
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
     server_.injectFault(
-        {.method = "GET", .path = "/v1/study/quiz-deck", .delay = 400ms, .times = 1});
+        {.method = "GET", .path = "/v1/study/quiz-deck", .delay = 1500ms, .times = 1});
     there.pageShown();
     // updating the number of due cards sends stored ratings
     other.app->session->service<QuizDueCount>().refresh();
