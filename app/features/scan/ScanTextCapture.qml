@@ -8,7 +8,7 @@ FocusScope {
     readonly property scanState state: model.state
     /// The message was about the text before.
     function forget(): void {
-        if (message.text && field.text !== model.text) model.reset(true)
+        if (message.text) model.reset(true)
     }
     LeaveConfirmation { when: field.text.trim() && field.text !== view.model.text }
 

@@ -48,9 +48,8 @@ void ScanViewModel::startExtractionFromClipboard() {
 }
 
 void ScanViewModel::startExtractionFromText(const QString &text) {
-    const QString plain = nfkc(text);
-    if (plain.size() > longestText) return publish({.tooLong = true});
-    text_ = plain;
+    if (text.size() > longestText) return publish({.tooLong = true});
+    text_ = text;
     retryExtraction();
 }
 
@@ -66,7 +65,7 @@ Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
     try {
-        QStringList lines = chunkForSegmentation(text_);
+        QStringList lines = chunkForSegmentation(nfkc(text_));
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,

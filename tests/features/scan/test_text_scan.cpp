@@ -399,12 +399,16 @@ void TestTextScan::explainsUnusableTexts() {
 void TestTextScan::refusedTextCanBeShortened() {
     learner_->app->router.go("/words/scan-text");
     QVERIFY(learner_->sees("scan-text-input"));
-    learner_->find("scan-text-input")->setProperty("text", QString(5001, u'本'));
+    // the search reads each "…" as three dots
+    const QString text = QString(4996, u'…') + "本を読む。";
+    learner_->find("scan-text-input")->setProperty("text", text);
     learner_->press("scan-text-submit-button");
     QVERIFY(learner_->reads("scan-text-message", "5000"));
     learner_->pressKey(Qt::Key_Delete);
-    QTRY_COMPARE(learner_->textOf("scan-text-input").size(), 5000);
+    QTRY_COMPARE(learner_->textOf("scan-text-input"), text.sliced(1));
     QCOMPARE(learner_->textOf("scan-text-message"), QString());
+    learner_->press("scan-text-submit-button");
+    QVERIFY(learner_->sees("scan-add-button"));
 }
 
 void TestTextScan::longTextStaysInField() {

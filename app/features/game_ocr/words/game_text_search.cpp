@@ -43,7 +43,7 @@ GameTextSearch::GameTextSearch(QueltaApiClient &api, const QString &text)
 GameTextSearch::~GameTextSearch() { stop_.request_stop(); }
 
 Task<GameTextLookup> GameTextSearch::run() {
-    if (text_.isEmpty() || text_.size() > 5000) throw GameDictionaryFailure("invalidText");
+    if (text_.isEmpty()) throw GameDictionaryFailure("invalidText");
     choose({{.base = text_}});  // try the whole text as a single word
     co_await takeCached(terms_);
     if (lookup().entries.isEmpty()) {
