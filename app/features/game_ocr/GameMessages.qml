@@ -31,6 +31,7 @@ QtObject {
         case GameNote.Saved: return t.saved
         case GameNote.SaveFailed: return t.saveFailed
         case GameNote.SavedLater: return t.savedLater
+        case GameNote.OtherEntrySaved: return t.otherEntrySaved
         case GameNote.LookupFailed: return t.lookupFailed
         case GameNote.InvalidText: return t.invalidText
         case GameNote.InvalidTerm: return t.invalidTerm

@@ -38,9 +38,10 @@ GameNote::Value noteOf(const QString &code) {
         {"found", GameNote::Found}, {"partial", GameNote::Partial}, {"noWords", GameNote::NoWords},
         {"saving", GameNote::Saving}, {"saved", GameNote::Saved},
         {"saveFailed", GameNote::SaveFailed}, {"savedLater", GameNote::SavedLater},
-        {"lookupFailed", GameNote::LookupFailed}, {"invalidText", GameNote::InvalidText},
-        {"invalidSelection", GameNote::InvalidTerm}, {"invalidResponse", GameNote::InvalidResponse},
-        {"invalidBook", GameNote::InvalidBook}, {"selectionChanged", GameNote::SelectionChanged},
+        {"otherEntrySaved", GameNote::OtherEntrySaved}, {"lookupFailed", GameNote::LookupFailed},
+        {"invalidText", GameNote::InvalidText}, {"invalidSelection", GameNote::InvalidTerm},
+        {"invalidResponse", GameNote::InvalidResponse}, {"invalidBook", GameNote::InvalidBook},
+        {"selectionChanged", GameNote::SelectionChanged},
         {"serverUpdateRequired", GameNote::ServerUpdateRequired},
         {"accountChanged", GameNote::AccountChanged}, {"consent", GameNote::Consent}};
     return code.startsWith("ai:") ? ofAssistant().value(code.mid(3), GameNote::NotRead)

@@ -35,6 +35,7 @@ enum Value {
     Saved,
     SaveFailed,
     SavedLater,
+    OtherEntrySaved,
     LookupFailed,
     InvalidText,
     InvalidTerm,

@@ -7,6 +7,7 @@
 #include "session.h"
 #include "ui.h"
 #include "word_error.h"
+#include "words_texts.h"
 
 using namespace std::chrono_literals;
 
@@ -101,8 +102,8 @@ void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
 
 /// Nobody waits for the words of earlier sessions.
 void WordAddQueue::reportRejected(const QString &text, std::exception_ptr failure) {
-    // The learner has the word, but its wordbook may be gone.
-    if (isDuplicateWordError(failure) || answered(failure, 404)) return;
+    // the wordbook was deleted meanwhile
+    if (answered(failure, 404)) return ui_.warn(ui_.texts.words().wordAddedWordbookFailed());
     rejected_ += decode<WordToAdd>(parseJson(text.toUtf8())).word.term;
     ui_.warn(ui_.texts.scan().rejected(rejected_.join(", ")));
 }
@@ -140,10 +141,10 @@ Task<AddedWord> WordAddQueue::create(WordToAdd wanted) {
     std::rethrow_exception(failure);
 }
 
+/// The server refuses a second word with the same term, also if it is another entry.
 Task<std::optional<WordResponse>> WordAddQueue::find(CreateWordRequest word) {
     for (const WordResponse &each : (co_await words_.search(word.term)).words)
-        if (each.userId == userId_ && each.dictionaryEntryId == word.dictionaryEntryId)
-            co_return each;
+        if (each.userId == userId_ && each.term == word.term) co_return each;
     co_return std::nullopt;
 }
 

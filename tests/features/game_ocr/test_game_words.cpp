@@ -1,8 +1,10 @@
 #include "core/message.h"
 #include "data/repositories/word_repository.h"
 #include "domain/game_ocr/game_messages.h"
+#include "game_ocr_texts.h"
 #include "game_overlay_app.h"
 #include "learner.h"
+#include "words_texts.h"
 
 /// Words of game text, with a fake host.
 class TestGameWords : public QObject {
@@ -14,9 +16,11 @@ private slots:
     void showsCachedWordsFirst();
     void savesWordOnceFromAnyWindow();
     void savesExistingWord();
+    void reusesWordOfOtherEntry();
     void explainsRejectedWords_data();
     void explainsRejectedWords();
     void failedSaveMovesNothing();
+    void savesWordsWhenServerIsBack_data();
     void savesWordsWhenServerIsBack();
     void clearsOverlay();
     void wordbookStaysSelected();
@@ -175,6 +179,34 @@ void TestGameWords::savesExistingWord() {
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
 }
 
+/// The server accepts each term once, so 市場（しじょう） can't be added beside 市場（いちば）.
+void TestGameWords::reusesWordOfOtherEntry() {
+    server_->rows("delete from words where term = '喫茶店'");
+    const auto other =
+        learner_->app->session->service<WordRepository>().create({.dictionaryEntryId = "other",
+            .meaning = "another meaning",
+            .reading = "きっさみせ",
+            .term = "喫茶店"});
+    QTRY_VERIFY(other.settled());
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
+    const QString id = idOf("喫茶店");
+    learner_->press("game-ocr-word-add-" + id);
+    QVERIFY(shows("otherEntrySaved"));
+    QVERIFY(
+        learner_->reads("game-ocr-words-note", learner_->app->texts.gameOcr().otherEntrySaved()));
+    learner_->press("game-ocr-word-add-to-book-" + id);
+    QVERIFY(waitUntil([&] { return vocabulary_.bookStatus == "ready"; }));
+    learner_->press("game-ocr-wordbook-option-" + vocabulary_.books[0].id);
+    QVERIFY(waitUntil([&] {
+        return !server_
+                    ->rows(
+                        "select * from wordbookWords join words w on w.id = wordId where "
+                        "dictionaryEntryId = 'other'")
+                    .empty();
+    }));
+}
+
 void TestGameWords::explainsRejectedWords_data() {
     QTest::addColumn<QString>("account");
     QTest::addColumn<QString>("bookId");
@@ -215,7 +247,14 @@ void TestGameWords::failedSaveMovesNothing() {
     QCOMPARE(place(), before);
 }
 
+void TestGameWords::savesWordsWhenServerIsBack_data() {
+    QTest::addColumn<bool>("wordbookDeleted");
+    QTest::newRow("into the wordbook") << false;
+    QTest::newRow("the wordbook is gone") << true;
+}
+
 void TestGameWords::savesWordsWhenServerIsBack() {
+    QFETCH(bool, wordbookDeleted);
     server_->rows("delete from words where term = '喫茶店'");
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
@@ -226,7 +265,14 @@ void TestGameWords::savesWordsWhenServerIsBack() {
     tell(GameWordAction{.sequence = 1, .action = "add", .id = idOf("喫茶店"), .bookId = book});
     QVERIFY(shows("saving"));
     server_->clearFaults();
+    if (wordbookDeleted)
+        server_->rows("delete from wordbooks where id = :id", {{"id", book.toStdString()}});
     learner_->start();
+    if (wordbookDeleted) {
+        QVERIFY(learner_->reads("notice", learner_->app->texts.words().wordAddedWordbookFailed()));
+        QCOMPARE(server_->rows("select * from words where term = '喫茶店'").size(), 1u);
+        return;
+    }
     QVERIFY(waitUntil([&] {
         return server_
                    ->rows(

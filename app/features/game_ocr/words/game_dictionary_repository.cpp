@@ -58,17 +58,17 @@ Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QStrin
         !(bookId.isEmpty() || isUuid(bookId)))
         throw GameDictionaryFailure("invalidSelection");
     const CreateWordRequest request = requestFor(entry, session_.api.language());
-    WordResponse word;
+    AddedWord added;
     try {
-        word = (co_await queue_.add(
-                    {request, bookId}, bookId.isEmpty() ? checkAccount() : checkBook(bookId)))
-                   .word;
+        added = co_await queue_.add(
+            {request, bookId}, bookId.isEmpty() ? checkAccount() : checkBook(bookId));
     } catch (const HttpFailure &failure) {
         // the wordbook was just deleted
         if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");
         throw;
     }
-    if (word.userId != session_.userId || word.dictionaryEntryId != entry.id)
+    const WordResponse &word = added.word;
+    if (word.userId != session_.userId || (added.isNew && word.dictionaryEntryId != entry.id))
         throw GameDictionaryFailure("invalidResponse");
     co_return word;
 }

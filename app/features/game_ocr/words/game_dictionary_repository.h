@@ -14,8 +14,8 @@ public:
     explicit GameDictionaryRepository(Session &session);
     /// Wordbooks that can be edited.
     Task<QList<WordbookResponse>> ownedBooks();
-    /// Adds the entry to the learner's words, unless it is there already, and to a wordbook if
-    /// `bookId` is given.
+    /// Adds the entry to the learner's words, and to a wordbook if `bookId` is given. If the
+    /// learner has a word with the same term, uses that, even if it is another entry.
     Task<WordResponse> save(DictionaryResult entry, QString bookId);
 
 private:

@@ -28,6 +28,7 @@ Task<> GameWordSaver::save(QString id, DictionaryResult entry, QString bookId) {
     try {
         const WordResponse word = co_await dictionary_.save(entry, bookId);
         kept_[key] = word.id;
+        if (word.dictionaryEntryId != entry.id) failure_ = "otherEntrySaved";
     } catch (const std::exception &) {
         kept_.remove(key);
         const auto failure = std::current_exception();
