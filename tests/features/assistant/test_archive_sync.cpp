@@ -94,7 +94,7 @@ struct Device {
     std::map<QString, QByteArray> conversations() const {
         std::map<QString, QByteArray> all;
         for (const ChatRecord &record : store().records())
-            all[record.key()] = canonicalForm(*store().conversation(record));
+            if (record.count) all[record.key()] = canonicalForm(*store().conversation(record));
         return all;
     }
 
@@ -272,6 +272,15 @@ private slots:
         archive->upload("general:140-other");
         QVERIFY(resultOf(device.sync()));
         QVERIFY(device.store().hasSession("general:140-other"));
+    }
+
+    void keepsOpenedConversationToItself() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        device.store().ensureSession("general:1", ChatScopeKind::general, "New chat");
+        QVERIFY(resultOf(device.sync()));
+        QCOMPARE(resultOf(device.repository().info()).sessionCount, 0);
     }
 
     /// The learner asks the next question before the list is read.

@@ -171,13 +171,15 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
     });
 }
 
+/// Without new conversations that have no messages, which the learner has only opened.
 Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
     co_await readDigests();
     QStringList changed;
-    for (const QString &key : store_.keys()) {
+    for (const ChatRecord &record : store_.records()) {
+        const QString key = record.key();
         const auto revision = list_.revisionOf(key);
-        if (!unreadable_.contains(key) && !(revision && isKnownThere(key, *revision)))
-            changed += key;
+        const bool isKnown = revision ? isKnownThere(key, *revision) : !record.count;
+        if (!isKnown && !unreadable_.contains(key)) changed += key;
     }
     for (int done = 0; done < changed.size();) {
         if (const auto record = store_.record(changed[done])) co_await send(*record, checkpoint);
