@@ -44,6 +44,7 @@ FocusScope {
             focus: visible
             hasPrevious: page.model.state.index > 0
             hasNext: page.model.state.isReviewingAnswered
+            cardId: page.word.id
             lead: page.model.state.revealed ? ways.primary : card.ground
             below: ways.primary
             onPrevious: page.model.goBack()

@@ -3,10 +3,13 @@ import QtQuick
 import Quelta.Quiz
 
 /// Shown instead of a card at the end, or if there are none.
-Item {
+FocusScope {
     id: ending
     required property QuizSession model
     readonly property int body: model.state.body
+    Component.onCompleted: focus = true        // takes it from the last card
+    Accessible.role: Accessible.LayeredPane    // read by its name alone
+    Accessible.name: body === QuizBody.Report ? Tr.quiz.complete : Tr.quiz.title
 
     component Nothing: QueltaEmptyState {
         anchors.fill: parent

@@ -11,6 +11,7 @@ FocusScope {
     /// The main action. Gets the focus, so that a whole session needs only Space and the arrow
     /// keys.
     property Item lead
+    property string cardId              // changes with the card
     property Item below                 // target of the down arrow from the card
     default property alias card: ways.content
     property alias buttons: keys.data
@@ -25,6 +26,7 @@ FocusScope {
         && (focused === frame || activeFocus && focused && !focused.visible)
     Timer { running: frame.isLost; interval: 0; onTriggered: frame.follow() }
     onLeadChanged: if (!ways.stepping) follow()
+    onCardIdChanged: if (!ways.stepping) follow()
     function follow(): void {
         if (!lead) return
         if (activeFocus) lead.forceActiveFocus()

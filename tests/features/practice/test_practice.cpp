@@ -113,6 +113,14 @@ void TestPractice::movesForwardAndBack() {
 
 void TestPractice::removesMasteredWords() {
     practise(3);
+    viewer_->press("practice-master");
+    QTRY_VERIFY(!practice().busy());
+    QVERIFY(!isTurned());
+    viewer_->pressKey(Qt::Key_Space);  // turns the next word instead of removing it too
+    QVERIFY(isTurned());
+    QCOMPARE(practice().state().masteredCount, 1);
+
+    practise(3);
     const QString first = term();
     viewer_->press("practice-advance");
     QTRY_VERIFY(term() != first);

@@ -1,6 +1,7 @@
 #include "assistive_technology.h"
 #include "learner.h"
 #include "quiz_session.h"
+#include "quiz_texts.h"
 #include "session.h"
 #include "ui/reports/report_sheets.h"
 
@@ -11,7 +12,7 @@ private slots:
     void init();
     void worksByKeyboard();
     void digitsRate();
-    void sheetReturnsFocusToCard();
+    void focusReturnsToCard();
     void digitsSelectChoices();
     void disabledArrowDoesNotFlip();
     void ratingMovesNothing();
@@ -110,7 +111,7 @@ void TestQuizPage::digitsRate() {
     }
 }
 
-void TestQuizPage::sheetReturnsFocusToCard() {
+void TestQuizPage::focusReturnsToCard() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
     press({Qt::Key_Space});
     learner_->press("quiz-report-data");
@@ -126,6 +127,12 @@ void TestQuizPage::sheetReturnsFocusToCard() {
     QTRY_COMPARE(learner_->window.activeFocusItem(), kanji);
     QTest::qWait(50);
     QCOMPARE(learner_->window.activeFocusItem(), kanji);
+
+    for (int i = 0; i < 4; ++i) press({Qt::Key_Backtab});
+    QVERIFY(!learner_->find("quiz-card-tap")->hasActiveFocus());
+    learner_->press("desktop-navigation-0");
+    learner_->press("desktop-navigation-3");
+    QTRY_VERIFY(learner_->find("quiz-card-tap")->hasActiveFocus());
 }
 
 void TestQuizPage::digitsSelectChoices() {
@@ -262,6 +269,11 @@ void TestQuizPage::keyboardWorksAfterReport() {
     press({Qt::Key_3});
     QTRY_VERIFY(learner_->find("quiz-word-confirm-next"));
     press({Qt::Key_Return});
+    QTRY_VERIFY(state().isComplete());
+    QAccessibleInterface *focused =
+        QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem());
+    QVERIFY(focused);
+    QCOMPARE(focused->text(QAccessible::Name), learner_->app->texts.quiz().complete());
     learner_->press("quiz-result-history");
     learner_->press("quelta-header-back");
     learner_->app->router.go("/quiz");

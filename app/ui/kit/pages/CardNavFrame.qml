@@ -9,7 +9,7 @@ Item {
     property bool shown: true
     property bool hasPrevious: false
     property bool hasNext: false
-    /// Gets the focus back when a page above the card was closed.
+    /// Gets the focus back when the page is visible again.
     property Item lead
     default property alias content: body.data
     signal previous()
