@@ -43,7 +43,7 @@ static std::vector<Json> wordsWritten(Call &call, const Json &term) {
 }
 
 /// Searches for exact words, prefixes, English and Korean meanings, and the dictionary form of
-/// inflected words.
+/// inflected words. Colloquial spellings such as 今日わ come after 今日は.
 static Response lookUp(Call &call) {
     call.values["term"] =
         QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
@@ -59,7 +59,8 @@ static Response lookUp(Call &call) {
               union select entry from dictionary.meanings where meaning = :meaning
               union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaning || ', ' || coalesce(meaningKo, '') || ',', ' ' || :term || ',')))") +
             std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, "
-                        "coalesce(m.place, 99), w.id is null, e.common desc, length(e.term), "
+                        "coalesce(m.place, 99), w.id is null, e.common desc, "
+                        "instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), "
                         "e.rowid limit ") +
             (further ? "50" : "20"));
     if (found.empty()) {

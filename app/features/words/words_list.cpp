@@ -1,5 +1,6 @@
 #include "words_list.h"
 #include "config/settings.h"
+#include "core/japanese.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/text/romaji_kana.h"
 #include "session.h"
@@ -49,14 +50,25 @@ Task<WordListResponse> WordsList::ask(int limit, int offset) {
 
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     if (!state_.query.isEmpty()) {
-        auto found = (co_await words_.search(state_.query)).words;
-        if (found.isEmpty() && settings_.romajiKanaEnabled())
-            found = (co_await words_.search(readingOfRomaji(state_.query))).words;
+        const auto found = co_await findWords(state_.query);
         co_return {found, int(found.size())};
     }
     if (offset > 0 && wanted == 0) co_return co_await fetchNext();
     const auto page = co_await ask(std::max(wanted, 30), offset);
     co_return {page.words, page.totalCount};
+}
+
+/// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
+/// "questionnaire".
+Task<QList<WordResponse>> WordsList::findWords(QString query) {
+    const QString reading = settings_.romajiKanaEnabled() ? readingOfRomaji(query) : query;
+    const auto meant = words_.search(query);
+    if (reading == query || !std::ranges::all_of(reading, isJapanese))
+        co_return (co_await meant).words;
+    QList<WordResponse> found = (co_await words_.search(reading)).words;
+    for (const WordResponse &word : (co_await meant).words)
+        if (std::ranges::find(found, word.id, &WordResponse::id) == found.end()) found += word;
+    co_return found;
 }
 
 /// Words that are mastered meanwhile shift the offsets. To miss none, the response must overlap

@@ -14,6 +14,7 @@ private slots:
     void searchesOnlyForWords_data();
     void searchesOnlyForWords();
     void showsTenFirst();
+    void findsEnglishThatCouldBeKana_data();
     void findsEnglishThatCouldBeKana();
     void findsRomajiAsInBooks_data();
     void findsRomajiAsInBooks();
@@ -119,7 +120,7 @@ void TestDictionarySearch::showsTenFirst() {
     QTRY_COMPARE(rows(), 10);
     QCOMPARE(list->property("contentY"), list->property("originY"));
     server_.injectFault(
-        {.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})", .times = 1});
+        {.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})"});
     learner_->press("word-search-more-button");
     QTRY_COMPARE(learner_->textOf("notice"), texts().searchMoreEmpty());
     QCOMPARE(rows(), 10);
@@ -149,11 +150,22 @@ void TestDictionarySearch::requestsMissingWordOnce() {
     QCOMPARE(server_.requests("POST", "/v1/dictionary/word-requests").size(), 1u);
 }
 
+void TestDictionarySearch::findsEnglishThatCouldBeKana_data() {
+    QTest::addColumn<QString>("term");
+    QTest::newRow("sea") << "海";
+    QTest::newRow("hello") << "今日は";
+    QTest::newRow("coffee") << "珈琲";
+}
+
 void TestDictionarySearch::findsEnglishThatCouldBeKana() {
-    look("sea");
-    QTRY_VERIFY(rows() > 0);
-    learner_->press("word-search-result-0");
-    QTRY_COMPARE(learner_->textOf("word-form-term-input"), "海");
+    QFETCH(QString, term);
+    look(QTest::currentDataTag());
+    QTRY_VERIFY(rows() > 0 && !search().state().searching);
+    QCOMPARE(match(0).entry.term, term);
+    const int before = rows();
+    learner_->press("word-search-more-button");
+    QTRY_VERIFY(search().state().widened);
+    QVERIFY(rows() > before);
 }
 
 void TestDictionarySearch::findsRomajiAsInBooks_data() {

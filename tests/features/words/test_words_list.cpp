@@ -208,13 +208,13 @@ void TestWordsList::showsSharedWords() {
     server_.rows("delete from words where id = 'x'");
 }
 
-/// Rows above the visible ones are added, removed and resized.
 /// For those who have no Japanese keyboard.
 void TestWordsList::findsRomaji() {
     QVERIFY(learner_->collect(3));
     server_.rows("update words set reading = 'おんな' where id = 'w2'");
+    server_.rows("update words set meaning = 'questionnaire' where id = 'w1'");
     list().search("onna");
-    QTRY_COMPARE(learner_->terms(), words(2, 2));
+    QTRY_COMPARE(learner_->terms(), QStringList({"語2", "語1"}));
     list().search({});
 }
 
@@ -228,6 +228,7 @@ void TestWordsList::newWordsEndSearchWithoutResults() {
     QCOMPARE(learner_->textOf("words-search-input"), QString());
 }
 
+/// Rows above the visible ones are added, removed and resized.
 void TestWordsList::keepsScrollPosition() {
     QVERIFY(learner_->collect(60));
     QTRY_VERIFY((list().fetchMore(), list().rows()->rowCount() == 60));

@@ -36,10 +36,10 @@ void DictionarySearch::search(const QString &text, const QString &letters) {
     else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
 }
 
-Task<QList<DictionaryResult>> DictionarySearch::searchAlso(QString text) {
+Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool further) {
     if (text.isEmpty()) co_return {};
     try {
-        const auto answer = co_await dictionary_.lookup(text);
+        const auto answer = co_await dictionary_.lookup(text, further);
         co_return answer.data;
     } catch (const std::exception &) { co_return {}; }
 }
@@ -48,25 +48,33 @@ Task<QList<DictionaryResult>> DictionarySearch::searchAlso(QString text) {
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
     const QList<DictionaryResult> &meant, const QStringList &readings) {
     const auto isExact = [&](const JapaneseForm &form) { return readings.contains(form.reading); };
-    QList<DictionaryResult> first, last;
+    QList<DictionaryResult> exact, longer, all;
     for (const DictionaryResult &entry : read)
-        (std::ranges::any_of(entry.japanese, isExact) ? first : last) += entry;
-    for (const DictionaryResult &entry : meant)
-        if (std::ranges::find(read, entry.id, &DictionaryResult::id) == read.end()) first += entry;
-    return first + last;
+        (std::ranges::any_of(entry.japanese, isExact) ? exact : longer) += entry;
+    for (const DictionaryResult &entry : exact + meant + longer)
+        if (!entry.id || std::ranges::find(all, entry.id, &DictionaryResult::id) == all.end())
+            all += entry;
+    return all;
+}
+
+/// Romaji may be typed for an input method or as books write it, or be English.
+Task<QList<DictionaryResult>> DictionarySearch::lookUp(
+    QString query, QString letters, bool further) {
+    const auto asked = dictionary_.lookup(query, further);
+    const QString inBooks = readingOfRomaji(letters);
+    const auto alsoRead = lookUpAlso(inBooks == query ? QString() : inBooks, further);
+    const auto meant = lookUpAlso(letters, further);
+    const auto read = co_await alsoRead + (co_await asked).data;
+    co_return inOrder(read, co_await meant, {query, inBooks});
 }
 
 /// Keeps the previous results until the new ones arrive.
 Task<> DictionarySearch::runSearch(Run, QString query, QString letters) {
-    publish({.query = query, .searching = true, .listening = state_.listening});
+    publish({.query = query, .letters = letters, .searching = true, .listening = state_.listening});
     std::optional<QList<DictionaryMatch>> found;
     try {
-        const auto asked = dictionary_.lookup(query);
-        const QString inBooks = readingOfRomaji(letters);
-        const auto alsoRead = searchAlso(inBooks == query ? QString() : inBooks);
-        const auto meant = searchAlso(letters);
-        const auto read = co_await alsoRead + (co_await asked).data;
-        found = co_await matchesOf(inOrder(read, co_await meant, {query, inBooks}).mid(0, 10));
+        const auto entries = co_await lookUp(query, letters, false);
+        found = co_await matchesOf(entries.mid(0, 10));
     } catch (const std::exception &) {}
     show(found.value_or(QList<DictionaryMatch>()));
     change([&](auto &state) {
@@ -84,8 +92,7 @@ Task<> DictionarySearch::searchExtended(Run) {
     change([](auto &state) { state.widening = true; });
     std::optional<QList<DictionaryMatch>> found;
     try {
-        const auto answer = co_await dictionary_.lookup(state_.query, true);
-        found = co_await matchesOf(answer.data);
+        found = co_await matchesOf(co_await lookUp(state_.query, state_.letters, true));
     } catch (const std::exception &) {}
     change([&](auto &state) {
         state.widening = false;

@@ -34,7 +34,8 @@ struct DictionaryMatch {
 struct DictionarySearchState {
     VALUE(DictionarySearchState)
     QML_VALUE_TYPE(dictionarySearchState)
-    FIELD(QString, query);  // last query
+    FIELD(QString, query);    // last query
+    FIELD(QString, letters);  // its original input, if it was converted
     FIELD(bool, searching) = false;
     FIELD(bool, missing) = false;  // no results
     FIELD(bool, failed) = false;
@@ -75,7 +76,8 @@ signals:
 
 private:
     Task<> runSearch(Run run, QString query, QString letters);
-    Task<QList<DictionaryResult>> searchAlso(QString text);
+    Task<QList<DictionaryResult>> lookUp(QString query, QString letters, bool further);
+    Task<QList<DictionaryResult>> lookUpAlso(QString text, bool further);
     Task<> searchExtended(Run run);
     Task<QList<DictionaryMatch>> matchesOf(QList<DictionaryResult> entries);
     Task<> request(QString term);
