@@ -9,6 +9,8 @@ QueltaPage {
     readonly property wordbookResponse book: model.state.wordbook
     readonly property bool known: book.id !== ""
     readonly property bool mastered: model.state.scope === WordListScope.Mastered
+    // its owner may change it meanwhile
+    onVisibleChanged: if (!visible && !model.state.owned) model.refresh()
 
     title: book.name
     subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) : ""

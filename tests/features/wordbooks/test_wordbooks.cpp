@@ -27,6 +27,7 @@ private slots:
     void subscribesAndCopies();
     void hidesWithdrawnWordbooks();
     void leavesWithdrawnWordbook();
+    void showsChangesByOwner();
     void blocksOwner();
 
 private:
@@ -60,6 +61,17 @@ private:
         for (const auto &word : words(count))
             server_->rows("insert into wordbookWords values (newId(), :id, :word, now())",
                 {{"id", id.toStdString()}, {"word", word["id"]}});
+        return id;
+    }
+    /// Opens a wordbook of somebody else.
+    QString openSubscribed(const char *name) {
+        const QString id = idOf(name);
+        server_->rows(
+            "insert into subscriptions select newId(), a.id, :id, now() from accounts a where "
+            "email = 'a@b.c'",
+            {{"id", id.toStdString()}});
+        learner_->app->router.push("/wordbooks/" + id);
+        learner_->sees("word-card-term");
         return id;
     }
     const WordbooksTexts texts() const { return learner_->app->texts.wordbooks(); }
@@ -376,18 +388,20 @@ void TestWordbooks::hidesWithdrawnWordbooks() {
 }
 
 void TestWordbooks::leavesWithdrawnWordbook() {
-    const std::string id = idOf("Cooking with my host family").toStdString();
-    server_->rows(
-        "insert into subscriptions select newId(), a.id, :id, now() from accounts a where email = "
-        "'a@b.c'",
-        {{"id", id}});
-    learner_->app->router.push("/wordbooks/" + QString::fromStdString(id));
-    QVERIFY(learner_->sees("word-card-term"));
-    server_->rows("update wordbooks set shared = 0 where id = :id", {{"id", id}});
-    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
-    emit wordbooks.wordsChanged(QString::fromStdString(id));
+    const QString id = openSubscribed("Cooking with my host family");
+    server_->rows("update wordbooks set shared = 0 where id = :id", {{"id", id.toStdString()}});
+    emit learner_->app->session->service<WordbookRepository>().wordsChanged(id);
     QVERIFY(hears(texts().wordbookUnavailable()));
     QVERIFY(learner_->comesTo("/wordbooks"));
+}
+
+void TestWordbooks::showsChangesByOwner() {
+    const QString id = openSubscribed("Cooking with my host family");
+    learner_->press("word-card-term");
+    QVERIFY(learner_->sees("word-detail-term"));
+    server_->rows("delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->sees("wordbook-detail-empty"));
 }
 
 void TestWordbooks::blocksOwner() {
