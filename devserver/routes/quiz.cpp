@@ -55,10 +55,10 @@ static Response newPool(Call &call) {
         limit coalesce(:count, -1))"))}};
 }
 
-/// Words of the deck that are still accessible, or already rated.
+/// Words of the deck that are still accessible, or were rated and not deleted.
 static const std::string kept = R"(
     json_each(d.wordIds) j where j.value in (select wordId from seen where learnerId = :me)
-    or j.value in (select wordId from reviews where userId = :me and studyDate = :day) )";
+    or j.value in (select wordId from history where userId = :me and studyDate = :day) )";
 
 /// Whether the deck has fewer words than the daily goal although there are new ones, for example
 /// after adding some.

@@ -17,9 +17,11 @@ FocusScope {
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.pageShown()
+    readonly property int deck: model.state.deck
+    onDeckChanged: StalePressFilter.contentReplaced()
     Timer {
         objectName: "quiz-day-timer"
-        running: page.inFront
+        running: page.inFront && (page.body !== QuizBody.Writing || face.writing.empty)
         interval: 10000
         repeat: true
         onTriggered: page.model.timePassed()

@@ -19,8 +19,10 @@ void QuestionCountdown::setSeconds(int seconds) {
     update();
 }
 
+/// A question that appears by itself, such as the first of a new day, waits for somebody.
 void QuestionCountdown::setQuestion(const QString &question) {
     if (std::exchange(question_, question) == question) return;
+    if (remaining_ > 0 && clock() - input_ > 1min) unattended_ = 2;
     remaining_ = seconds_;
     update();
 }
@@ -30,6 +32,7 @@ void QuestionCountdown::setSeen(bool seen) {
 }
 
 void QuestionCountdown::attend() {
+    input_ = clock();
     if (std::exchange(unattended_, 0)) update();
 }
 

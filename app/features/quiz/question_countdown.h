@@ -1,4 +1,5 @@
 #pragma once
+#include "core/date_time.h"
 #include <QTimer>
 #include <QtQml/qqmlregistration.h>
 
@@ -15,7 +16,7 @@ public:
         Ended,  // the time is up, or there is no limit
         Running,
         Paused,      // the question isn't seen, or was answered
-        Unattended,  // two questions expired without any input
+        Unattended,  // waiting for input
     };
     Q_ENUM(State)
 
@@ -34,6 +35,8 @@ public:
     Q_INVOKABLE void attend();
     void tick();
 
+    std::function<Moment()> clock = momentNow;
+
 signals:
     void changed();
     void expired(const QString &question);
@@ -42,6 +45,7 @@ private:
     void update();
 
     QTimer timer_;
+    Moment input_ = momentNow();  // the latest; opening the page was one
     QString question_;
     int seconds_ = 0, remaining_ = 0;
     int unattended_ = 0;  // questions that expired since the last input

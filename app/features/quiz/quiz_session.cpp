@@ -93,7 +93,9 @@ void QuizSession::pageShown() {
     if (isOutdated() || !state().deck) return;
     if (!isToday()) startDay();
     else renew();
-    if (!isOutdated() && !state().isComplete()) compare(comparisons_.start()).start();
+    if (isOutdated() || state().committing) return;
+    if (!state().isComplete()) compare(comparisons_.start()).start();
+    else if (state().shortOfDayTarget()) refresh();  // words may have been added elsewhere
 }
 
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.
@@ -188,9 +190,11 @@ void QuizSession::setWritingVerdict(bool correct) {
         change([&](auto &next) { next.writingVerdict->correct = correct; });
 }
 
+/// The learner may have answered the card on another device meanwhile.
 void QuizSession::timeOut(const QString &question) {
-    if (state().isTimed() && state().question() == question && canContinue())
-        rate(QuizRating::Hard);
+    if (!state().isTimed() || state().question() != question || !canContinue()) return;
+    compared_ = {};  // forces the comparison
+    rate(QuizRating::Hard);
 }
 
 void QuizSession::goBack() {
@@ -307,7 +311,8 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
     });
 }
 
-/// Waits for all ratings after the last card, and retries failed ones once.
+/// Waits for all ratings after the last card, and retries failed ones once. Then looks for words that
+/// were added meanwhile, or replace deleted ones.
 Task<> QuizSession::settle() {
     const int deck = state().deck;
     co_await reviews_.sent();
@@ -319,6 +324,7 @@ Task<> QuizSession::settle() {
         next.committing = false;
         next.failedSaves = reviews_.failed();
     });
+    if (!state().failedSaves) renew();
 }
 
 void QuizSession::retryFailedSaves() {

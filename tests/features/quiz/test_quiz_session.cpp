@@ -22,6 +22,7 @@ private slots:
     void skipsWordsWithUnsentRatings();
     void unresponsiveServerDoesNotBlock();
     void skipsCardsOfAnotherDevice();
+    void timeOutKeepsRatingOfAnotherDevice();
     void waitsForComparisonBeforeSending();
     void hiddenQuizSendsNoRequests();
     void skipsDeletedWord_data();
@@ -295,6 +296,19 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     QCOMPARE(reviews().size(), size_t(5));
 }
 
+void TestQuizSession::timeOutKeepsRatingOfAnotherDevice() {
+    server_.rows("update settings set timeLimitSeconds = 60");
+    Learner other(server_);
+    QVERIFY(other.comeIn("a@b.c", "kotoba42"));
+    auto &there = other.app->session->service<QuizSession>();
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    there.timeOut(there.state().question());
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
+    QCOMPARE(reviews().size(), size_t(1));
+}
+
 void TestQuizSession::waitsForComparisonBeforeSending() {
     Learner other(server_);
     QVERIFY(other.comeIn("a@b.c", "kotoba42"));
@@ -349,9 +363,13 @@ void TestQuizSession::skipsDeletedWord() {
     QVERIFY(!state().currentRating());
     QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Idle);
     answerAll();
+    // another word replaces it
+    QTRY_VERIFY((quiz().loadIfStale(), state().total() == 1));
+    answerAll();
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 0);
-    QCOMPARE(state().report().goodCount, 5);
+    QCOMPARE(state().report().goodCount, 6);
+    QCOMPARE(count("history where studyDate = '" + state().studyDate.toStdString() + "'"), 6);
 }
 
 /// The server has accepted the rating, but its response arrives after the word was deleted.
