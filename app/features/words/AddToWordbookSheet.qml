@@ -7,40 +7,39 @@ QueltaSheet {
     required property AddToWordbook model
 
     title: Tr.wordForm.selectWordbook
+    bottomPadding: 0
     onRejected: Nav.pop()
     AsyncView {
         of: sheet.model
         width: parent.width
-        height: Math.max(wordbooks.height, stage === AsyncArea.Content ? 0 : 200)
+        height: stage !== AsyncArea.Content ? 200 : wordbooks.count ? wordbooks.height : none.height
         skeleton: SkeletonList { topPadding: 0; sidePadding: 0; rows: 3; rowHeight: 47 }
-        Column {
+        SheetList {
             id: wordbooks
             objectName: "add-to-wordbook-list"
+            focus: true
+            room: sheet.contentRoom
+            model: sheet.model.state.ownedWordbooks
+            delegate: PickerSheetRow {
+                required property wordbookResponse modelData
+                objectName: "add-to-wordbook-item-" + modelData.id
+                width: ListView.view.contentWidth
+                text: modelData.name
+                multiSelect: true
+                selected: Array.from(sheet.model.state.memberOf).includes(modelData.id)
+                busy: Array.from(sheet.model.state.pendingIds).includes(modelData.id)
+                enabled: !busy
+                onClicked: sheet.model.toggle(modelData.id)
+            }
+        }
+        Column {
+            id: none
+            visible: !wordbooks.count
             width: parent.width
-            spacing: 8
-            Repeater {
-                model: sheet.model.state.ownedWordbooks
-                PickerSheetRow {
-                    required property wordbookResponse modelData
-                    objectName: "add-to-wordbook-item-" + modelData.id
-                    text: modelData.name
-                    multiSelect: true
-                    selected: Array.from(sheet.model.state.memberOf).includes(modelData.id)
-                    busy: Array.from(sheet.model.state.pendingIds).includes(modelData.id)
-                    enabled: !busy
-                    onClicked: sheet.model.toggle(modelData.id)
-                }
-            }
-            Paragraph {
-                visible: !sheet.model.state.ownedWordbooks.length
-                text: Tr.wordbooks.emptyOwned
-                font: Theme.bodyLarge
-            }
-            Paragraph {
-                visible: !sheet.model.state.ownedWordbooks.length
-                text: Tr.wordbooks.emptyOwnedHint
-                color: Theme.mutedForeground
-            }
+            spacing: 4
+            bottomPadding: 16
+            Paragraph { text: Tr.wordbooks.emptyOwned; font: Theme.bodyLarge }
+            Paragraph { text: Tr.wordbooks.emptyOwnedHint; color: Theme.mutedForeground }
         }
     }
     footer: CtaBar {

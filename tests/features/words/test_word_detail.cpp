@@ -26,6 +26,7 @@ private slots:
     void explainsWhyDeletedWordStays();
     void explainsWordDeletedElsewhere();
     void addsWordToWordbooks();
+    void choosesAmongHundredsOfWordbooks();
     void sharedWordsAreReadOnly();
     void showsNextReview_data();
     void showsNextReview();
@@ -259,6 +260,25 @@ void TestWordDetail::explainsWordDeletedElsewhere() {
     QVERIFY(learner_->comesTo("/words"));
     QCOMPARE(learner_->textOf("notice"), "This word has been deleted");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::choosesAmongHundredsOfWordbooks() {
+    server_.rows("delete from wordbooks where userId = :me", learner_->me());
+    server_.rows(
+        "with recursive n(i) as (select 1 union all select i + 1 from n where i < 400) insert into "
+        "wordbooks (id, userId, name, createdAt, updatedAt) select 'b' || i, :me, 'Chapter ' || i, "
+        "now(), now() from n",
+        learner_->me());
+    open(2);
+    learner_->press("word-detail-add-wordbook-button");
+    QVERIFY(learner_->sees("add-to-wordbook-list"));
+    QQuickItem *list = learner_->find("add-to-wordbook-list");
+    QTRY_COMPARE(list->property("count").toInt(), 400);
+    QVERIFY(list->property("contentItem").value<QQuickItem *>()->childItems().size() < 40);
+    learner_->pressKey(Qt::Key_End);
+    learner_->press("add-to-wordbook-item-b1");
+    QTRY_VERIFY(learner_->find("add-to-wordbook-item-b1")->property("selected").toBool());
+    QVERIFY(list->property("atYEnd").toBool());
 }
 
 void TestWordDetail::addsWordToWordbooks() {

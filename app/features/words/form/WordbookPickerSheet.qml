@@ -9,9 +9,9 @@ QueltaSheet {
     property var chosen: []
     property string allLabel
 
-    readonly property list<wordbookResponse> offered: offer.state.wordbooks
     title: Tr.wordForm.selectWordbook
     spacing: 8
+    bottomPadding: 0
     onRejected: Nav.pop(chosen)
 
     AsyncView {
@@ -28,10 +28,14 @@ QueltaSheet {
         selected: !sheet.chosen.length
         onClicked: sheet.chosen = []
     }
-    Repeater {
-        model: sheet.offered
-        PickerSheetRow {
+    SheetList {
+        visible: count
+        focus: true
+        room: sheet.contentRoom
+        model: sheet.offer.state.wordbooks
+        delegate: PickerSheetRow {
             required property wordbookResponse modelData
+            width: ListView.view.contentWidth
             objectName: "wordbook-picker-item-" + modelData.id
             multiSelect: true
             text: modelData.name
@@ -42,9 +46,10 @@ QueltaSheet {
         }
     }
     Column {
-        visible: sheet.offer.status === ViewModel.Ready && !sheet.offered.length
+        visible: sheet.offer.status === ViewModel.Ready && !sheet.offer.state.wordbooks.length
         width: parent.width
         spacing: 4
+        bottomPadding: 16
         Paragraph { text: Tr.wordbooks.emptyOwned; font: Theme.bodyLarge }
         Paragraph { text: Tr.wordbooks.emptyOwnedHint; color: Theme.mutedForeground }
     }
