@@ -95,7 +95,9 @@ QList<DictionaryResult> entriesInText(
     QList<DictionaryResult> read = found;
     read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
     if (std::ranges::any_of(read, isUsual)) return read;
-    if (std::ranges::none_of(found, isUsual)) return read.isEmpty() ? found : read;
+    // 街 is a word, though its suffix is more common
+    const auto isUsualWord = [](const auto &entry) { return isUsual(entry) && !isAffix(entry); };
+    if (std::ranges::none_of(found, isUsualWord)) return read.isEmpty() ? found : read;
     found.removeIf(std::not_fn(isUsual));  // rare words are more likely recognition errors
     return found;
 }
