@@ -141,6 +141,7 @@ void TestSigningIn::aSignInEndsWithItsPage_data() {
     QTest::addColumn<QString>("way");
     QTest::newRow("to the sign-up") << "login-goto-signup";
     QTest::newRow("to a new password") << "login-forgot-password";
+    QTest::newRow("somebody else types") << "login-email-input";
 }
 
 /// The response arrives when the next learner uses the program.
@@ -151,9 +152,13 @@ void TestSigningIn::aSignInEndsWithItsPage() {
     server.addAccount("other@example.com", "kotoba42");
     server.injectFault({.path = "/v1/auth/login", .delay = 1500ms, .times = 1});
     Learner learner(server);
+    const auto giveUp = [&] {
+        learner.press(way);
+        if (way == "login-email-input") learner.type(way, "other@example.com");
+    };
     signIn(learner, "minji@example.com", "kotoba42");
     QTRY_COMPARE(server.requests("POST", "/v1/auth/login").size(), 1u);
-    learner.press(way);
+    giveUp();
     const QString elsewhere = learner.location();
     QTest::qWait(2000);
     QCOMPARE(learner.location(), elsewhere);
@@ -162,7 +167,7 @@ void TestSigningIn::aSignInEndsWithItsPage() {
     learner.app->router.go("/login");
     signIn(learner, "minji@example.com", "kotoba42");
     QTRY_COMPARE(server.requests("POST", "/v1/auth/login").size(), 2u);
-    learner.press(way);
+    giveUp();
     learner.app->router.go("/login");
     QVERIFY(learner.comeIn("other@example.com", "kotoba42"));
     QTest::qWait(2000);

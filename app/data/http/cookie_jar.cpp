@@ -12,6 +12,11 @@ CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences)
     if (preferences_.text(sessionKey) == QString()) opened().start();
 }
 
+const CookieJar::Session &CookieJar::begin() {
+    name_.clear();
+    return session_ = std::make_shared<Cookies>();
+}
+
 bool CookieJar::holdsSession() const {
     return (waits_ && !preferences_.text(sessionKey).value_or(QString()).isEmpty()) ||
         !session_->alive().isEmpty();

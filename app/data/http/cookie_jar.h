@@ -14,6 +14,8 @@ public:
     /// The current session. Requests of an earlier one may still use its cookies, which are no
     /// longer stored.
     const Session &session() const { return session_; }
+    /// Starts a new session. Late responses to requests of the previous one don't change it.
+    const Session &begin();
     /// Whether there is a session, in memory or stored.
     bool holdsSession() const;
     /// Completes when the stored cookies were loaded, or after `stopWaiting`.

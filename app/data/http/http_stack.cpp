@@ -12,14 +12,16 @@ static QByteArray userAgent(const QString &version) {
     return "Quelta/" + version.toUtf8() + " (macos " + QSysInfo::productVersion().toUtf8() + ")";
 }
 
+static bool isSignIn(const HttpRequest &request) {
+    return request.path.contains("/v1/auth/login") ||
+        request.path.contains("/v1/auth/google/signin");
+}
+
 /// Whether refreshing the session can help: not for signing in, for the refresh itself, or for
 /// other servers.
 static bool canRenew(const HttpRequest &request, const QByteArray &server) {
-    static const QByteArrayList without{
-        "/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
     const bool ours = request.path.startsWith('/') || request.path.startsWith(server + '/');
-    return ours &&
-        std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
+    return ours && !isSignIn(request) && !request.path.contains("/v1/auth/refresh");
 }
 
 /// The logout is sent even after the local session has ended.
@@ -121,6 +123,10 @@ Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
     for (const auto &[name, value] : answer.headers)
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
     if (!set.isEmpty()) {
+        if (isSignIn(request) && !failure) {
+            renewal_.reset();
+            session = jar_.begin();
+        }
         session->take(url, set, time.value_or(QDateTime::currentDateTimeUtc()));
         // not awaited, since the keychain may be asking for a password
         if (session == jar_.session()) jar_.save().start();
@@ -137,7 +143,6 @@ Task<HttpStack::Renewal> HttpStack::renewal(Session session) {
 
 /// Refreshes the session once for all failed requests. A rejection ends the session.
 Task<HttpStack::Renewal> HttpStack::renew(Session session) {
-    const bool nobody = session->alive().isEmpty();
     bool refused = false;
     try {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
@@ -150,8 +155,6 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
     }
     if (!refused) co_return Renewal::Unreachable;
     if (session != jar_.session()) co_return Renewal::Rejected;
-    // somebody signed in during the request
-    if (nobody && !session->alive().isEmpty()) co_return Renewal::Renewed;
     try {
         // otherwise there is nothing to delete, and somebody may just be signing in
         if (jar_.holdsSession()) co_await forgetSession();

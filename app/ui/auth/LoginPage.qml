@@ -37,6 +37,7 @@ AuthBottomAnchored {
         focus: !page.model.email
         movesOn: true
         text: page.model.email
+        onTypedChanged: page.model.edited()
     }
     Gap { height: 16 }
     SecretField {
@@ -46,6 +47,7 @@ AuthBottomAnchored {
         focus: page.model.email
         label: Tr.auth.password
         hint: Tr.auth.password
+        onTypedChanged: page.model.edited()
         onSubmitted: page.submit()
     }
     Gap { height: 16 }
@@ -83,7 +85,7 @@ AuthBottomAnchored {
         objectName: "login-google-signin"
         available: page.model.social.available
         busy: page.model.social.busy
-        onSignIn: page.model.social.google()
+        onSignIn: { page.model.edited(); page.model.social.google() }
     }
     Gap { height: 12 }
     AuthRedirectRow {

@@ -38,13 +38,13 @@ void LoginForm::submit(const QString &email, const QString &password, bool remem
     if (busy() || !canSubmitLogin(email, password)) return;
     remembered_.typed.clear();
     (remember ? remembered_.save(email.trimmed()) : remembered_.clear()).start();
-    signIn(email.trimmed(), password).start();
+    signIn(email.trimmed(), password, signingIn_->get_token()).start();
 }
 
 // Doesn't navigate: the route guard does, once the session has started.
-Task<> LoginForm::signIn(QString email, QString password) {
-    const auto failure = co_await failureOf(auth_.signIn(email, password, closing_.get_token()));
-    if (!failure) co_return;
+Task<> LoginForm::signIn(QString email, QString password, std::stop_token stop) {
+    const auto failure = co_await failureOf(auth_.signIn(email, password, stop));
+    if (!failure || stop.stop_requested()) co_return;
     if (isEmailNotVerified(failure)) co_return offerResend(email).start();
     ui_.warn(loginErrorMessage(ui_.texts, failure));
     if (answered(failure, 401)) emit refused();

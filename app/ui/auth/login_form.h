@@ -30,13 +30,15 @@ public:
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;
     Q_INVOKABLE void submit(const QString &email, const QString &password, bool remember);
+    /// Cancels a running sign-in: somebody else may be using the form now.
+    Q_INVOKABLE void edited() { signingIn_ = std::make_unique<ScopedStopSource>(); }
 
 signals:
     /// Email address or password are wrong.
     void refused();
 
 private:
-    Task<> signIn(QString email, QString password);
+    Task<> signIn(QString email, QString password, std::stop_token stop);
     Task<> offerResend(QString email);
 
     AuthController &auth_;
@@ -44,5 +46,5 @@ private:
     RememberedEmail &remembered_;
     const Ui &ui_;
     SocialSignIn social_;
-    ScopedStopSource closing_;
+    std::unique_ptr<ScopedStopSource> signingIn_ = std::make_unique<ScopedStopSource>();
 };

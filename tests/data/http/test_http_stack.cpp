@@ -75,6 +75,7 @@ private slots:
     void requestBetweenSessionsAffectsNeither();
     void lateRejectionKeepsNewSession_data();
     void lateRejectionKeepsNewSession();
+    void lateRefreshKeepsNewSession();
     void logoutEndsSessionOnServer_data();
     void logoutEndsSessionOnServer();
     void sessionSurvivesRestart();
@@ -244,6 +245,24 @@ void TestHttpStack::lateRejectionKeepsNewSession() {
     s.signIn();
     Signed::outcomeOf(late);
     QCOMPARE(s.send(readMe), 200);
+}
+
+/// The learner before left without signing out, and their session is refreshed when the network is
+/// back.
+void TestHttpStack::lateRefreshKeepsNewSession() {
+    Signed s;
+    s.server.addAccount("next@b.c", "kotoba42");
+    s.server.forward(16min);
+    s.server.injectFault({.path = "/v1/auth/refresh", .delay = 300ms, .times = 1});
+    const auto late = s.http.send(readMe);
+    QTRY_COMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
+    HttpRequest next = login;
+    next.json.replace("a@b.c", "next@b.c");
+    resultOf(s.http.send(next));
+    QCOMPARE(Signed::outcomeOf(late), 401);
+    QVERIFY(resultOf(s.http.send(readMe)).body.contains("next@b.c"));
+    HttpStack restarted = s.stack(s.transport, s.secrets);
+    QVERIFY(resultOf(restarted.send(readMe)).body.contains("next@b.c"));
 }
 
 void TestHttpStack::logoutEndsSessionOnServer_data() {
