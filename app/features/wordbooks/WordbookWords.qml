@@ -111,7 +111,7 @@ QueltaPage {
             word: row
             showReading: page.model.state.showReading
             showMeaning: page.model.state.showMeaning
-            onOpened: Nav.push(Routes.wordDetail(row.id))
+            onOpened: Nav.push(Routes.wordDetail(row.id), page.model)
         }
     }
 }

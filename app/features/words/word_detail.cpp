@@ -14,10 +14,10 @@
 #include "words_list.h"
 #include "words_texts.h"
 
-WordDetail::WordDetail(Session &session, const QString &id)
+WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
     : session_(session),
       ui_(session.ui),
-      list_(session.service<WordsList>()),
+      list_(&list),
       words_(session.service<WordRepository>()),
       showInfo_(session.service<WordDetailShowInfo>()),
       content_(words_, ui_),
@@ -28,7 +28,7 @@ WordDetail::WordDetail(Session &session, const QString &id)
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();
     });
-    connect(&list_, &ViewModel::changed, this, &WordDetail::updateNeighbours);
+    connect(&list, &ViewModel::changed, this, &WordDetail::updateNeighbours);
     // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&ui_.texts, &Texts::changed, &content_, &ViewModel::refresh);
@@ -40,10 +40,20 @@ void WordDetail::show(const QString &id) {
     turnTo(id);
 }
 
+WordDetail::Place WordDetail::placeInList() const {
+    if (!list_) return {};
+    const auto &all = static_cast<const Rows<WordResponse> &>(*list_->rows()).all();
+    const auto at = std::ranges::find(all, id_, &WordResponse::id) - all.begin();
+    if (at == all.size()) return {};
+    // preload the next page for the navigation between words
+    if (at + 5 > all.size()) list_->fetchMore();
+    return {.word = all[at], .previousId = all.value(at - 1).id, .nextId = all.value(at + 1).id};
+}
+
 /// Displays the data of the list until the word has loaded.
 void WordDetail::turnTo(QString id) {
     id_ = id;
-    const auto place = list_.find(id);
+    const auto place = placeInList();
     WordDetailState next{.previousWordId = place.previousId, .nextWordId = place.nextId};
     if (place.word) {
         publishWord(*place.word, next);
@@ -87,7 +97,7 @@ void WordDetail::publishWord(const WordResponse &word, WordDetailState next) {
 
 /// If the word has left the list, keeps its previous neighbours for the navigation.
 void WordDetail::updateNeighbours() {
-    const auto place = list_.find(id_);
+    const auto place = placeInList();
     if (!place.word ||
         (place.previousId == state_.previousWordId && place.nextId == state_.nextWordId))
         return;
@@ -182,7 +192,7 @@ void WordDetail::addToWordbook() {
 }
 
 void WordDetail::searchByTag(const QString &tag) {
-    list_.search(tag);
+    session_.service<WordsList>().search(tag);
     ui_.router.close(this);
 }
 

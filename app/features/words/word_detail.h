@@ -1,10 +1,10 @@
 #pragma once
+#include "core/list_view_model.h"
 #include "entry_content.h"
 #include "member_wordbooks.h"
 #include "word_draft.h"
 
 class Session;
-class WordsList;
 
 struct WordDetailState {
     VALUE(WordDetailState)
@@ -42,7 +42,8 @@ class WordDetail : public ViewModel {
     // context for the assistant
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
 public:
-    WordDetail(Session &session, const QString &id);
+    /// `list` is the list of words that the learner came from.
+    WordDetail(Session &session, const QString &id, ListViewModel &list);
     WordDetailShowInfo *showInfo() { return &showInfo_; }
     EntryContent *content() { return &content_; }
     MemberWordbooks *wordbooks() { return &wordbooks_; }
@@ -76,6 +77,11 @@ private:
     Task<> master(QString id, bool mastered);
     Task<> save(WordFormValues values, WordFormValues before);
     Task<> askAndRemove();
+    struct Place {
+        std::optional<WordResponse> word;
+        QString previousId, nextId;  // empty at the ends of the list
+    };
+    Place placeInList() const;
     void turnTo(QString id);
     void publishWord(const WordResponse &word, WordDetailState next);
     void updateNeighbours();
@@ -84,7 +90,7 @@ private:
 
     Session &session_;
     const Ui &ui_;
-    WordsList &list_;
+    const QPointer<ListViewModel> list_;
     WordRepository &words_;
     WordDetailShowInfo &showInfo_;
     EntryContent content_;

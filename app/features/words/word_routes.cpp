@@ -12,7 +12,9 @@ RouteTable wordRoutes() {
             }},
         {"/words/:id", "Words/WordDetailPage",
             [](App &app, auto &at) -> PageModel {
-                return std::make_unique<WordDetail>(*app.session, at["id"]);
+                auto *list = at.extra.template value<ListViewModel *>();
+                return std::make_unique<WordDetail>(
+                    *app.session, at["id"], list ? *list : app.session->service<WordsList>());
             }},
     };
 }

@@ -122,13 +122,4 @@ Task<> WordsList::mark(QString id, bool mastered) {
         ui_.say(mastered ? ui_.texts.words().masterFailed() : ui_.texts.words().unmasterFailed());
 }
 
-WordsList::Place WordsList::find(const QString &id) {
-    const auto &all = loaded();
-    const auto at = std::ranges::find(all, id, &WordResponse::id) - all.begin();
-    if (at == all.size()) return {};
-    // preload the next page for the navigation between words
-    if (at + 5 > all.size()) fetchMore();
-    return {.word = all[at], .previousId = all.value(at - 1).id, .nextId = all.value(at + 1).id};
-}
-
 void WordsList::add() { askHowToAdd(*this, ui_).start(); }

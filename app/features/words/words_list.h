@@ -49,12 +49,6 @@ public:
     Q_INVOKABLE void setMastered(const QString &id, bool mastered);
     /// Asks how to add words, and opens the page for that.
     Q_INVOKABLE void add();
-    struct Place {
-        std::optional<WordResponse> word;
-        QString previousId, nextId;  // empty at the ends of the list
-    };
-    /// A word with its neighbours.
-    Place find(const QString &id);
 
 private:
     void choose(auto edit) {

@@ -28,6 +28,7 @@ private slots:
     void hidesWithdrawnWordbooks();
     void leavesWithdrawnWordbook();
     void showsChangesByOwner();
+    void turnsToWordsOfWordbook();
     void blocksOwner();
 
 private:
@@ -401,6 +402,16 @@ void TestWordbooks::showsChangesByOwner() {
     QVERIFY(learner_->sees("word-detail-term"));
     server_->rows("delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
     learner_->press("quelta-header-back");
+    QVERIFY(learner_->sees("wordbook-detail-empty"));
+}
+
+void TestWordbooks::turnsToWordsOfWordbook() {
+    learner_->app->router.push("/wordbooks/" + filled(2));
+    learner_->press("word-card-term");
+    learner_->press("word-mastered-button");
+    QTRY_VERIFY(!learner_->find("word-next-button")->isEnabled());
+    learner_->press("word-mastered-button");
+    QVERIFY(learner_->comesTo("/wordbooks/" + idOf("병원에서")));
     QVERIFY(learner_->sees("wordbook-detail-empty"));
 }
 

@@ -185,7 +185,7 @@ void TestWordDetail::editsWord() {
     QVERIFY(learner_->reads("notice", "Word updated!"));
     QVERIFY(learner_->reads("word-detail-meaning", "a better meaning"));
     learner_->press("quelta-header-back");
-    QCOMPARE(learner_->list().find("w2").word->meaning, "a better meaning");
+    QCOMPARE(learner_->meaningOf("w2"), "a better meaning");
 }
 
 /// The list has outdated data of a word that was edited on another device.

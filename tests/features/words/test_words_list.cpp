@@ -267,7 +267,7 @@ void TestWordsList::updatesMeaningsWithLanguage() {
     for (const auto &[language, meaning] :
         {std::pair(AppLocale::ko, "낱말"), std::pair(AppLocale::en, "word 1")}) {
         learner_->app->texts.setLocale(language);
-        QTRY_COMPARE(list().find("w1").word->meaning, meaning);
+        QTRY_COMPARE(learner_->meaningOf("w1"), meaning);
     }
 }
 

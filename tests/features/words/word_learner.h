@@ -35,13 +35,18 @@ public:
     /// The terms of the list.
     QStringList terms(int most = 1000) const {
         QStringList terms;
-        const auto &rows = *list().rows();
-        for (int i = 0; i < std::min(most, rows.rowCount()); ++i)
-            terms += rows.data(rows.index(i), Qt::UserRole).value<WordResponse>().term;
+        for (const WordResponse &word : words().mid(0, most)) terms += word.term;
         return terms;
+    }
+    /// The meaning that the list shows.
+    QString meaningOf(const QString &id) const {
+        return std::ranges::find(words(), id, &WordResponse::id)->meaning;
     }
     dev::Json me() const { return {{"me", app->session->userId.toStdString()}}; }
 
 private:
+    const QList<WordResponse> &words() const {
+        return static_cast<const Rows<WordResponse> &>(*list().rows()).all();
+    }
     DevServer &server_;
 };
