@@ -44,7 +44,10 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     }
     if (ignoreFirst(letters)) return false;
     empty_ = isAppearing_ = false;
-    if (letters == doubtful_) return takeDoubtful();  // recognized twice in a row
+    if (letters == doubtful_) {  // recognized twice in a row
+        isDoubtfulSure_ |= isSure;
+        return takeDoubtful();
+    }
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
     if (letters == shown_ || known_.contains(letters)) return false;
     if (isNearlySame(letters, shown_)) {
@@ -66,11 +69,12 @@ bool TextChangeDetector::isNewWhenStill() {
     return isNews;
 }
 
+/// A longer text isn't another reading of the line, but its end, which may change its meaning.
 bool TextChangeDetector::takeDoubtful() {
     const QString letters = std::exchange(doubtful_, {});
     if (letters.isEmpty()) return false;
-    const bool isWorse = isShownSure_ && !isDoubtfulSure_;
+    const bool isWorse = isShownSure_ && !isDoubtfulSure_ && !letters.startsWith(shown_);
     known_ += isWorse ? letters : std::exchange(shown_, letters);
-    isShownSure_ = isShownSure_ || isDoubtfulSure_;
+    if (!isWorse) isShownSure_ = isDoubtfulSure_;
     return !isWorse;
 }

@@ -15,7 +15,7 @@ QueltaPage {
     readonly property bool wide: width - 40 >= 880
     readonly property real half: (column.width - 16) / 2
 
-    // Shows each new text, once the user isn't editing. An edit stays until the next one.
+    // Shows each new text, once the user isn't editing. An edit stays until the next line.
     property string taken
     function take(): void {
         if (sourceText === taken || (writing && sourceText)) return
@@ -25,6 +25,8 @@ QueltaPage {
     onSourceTextChanged: take()
     Component.onCompleted: take()
     readonly property bool writing: input.activeFocus || apply.activeFocus
+    readonly property bool edited: input.activeFocus && input.text !== taken
+    onEditedChanged: if (edited) model.keepEdit()
     // debounced: between the field and its button, no item has the focus
     onWritingChanged: settling.restart()
     Timer { id: settling; interval: 0; onTriggered: { page.model.hold(page.writing); page.take() } }

@@ -276,24 +276,31 @@ void TestGameProfileModes::lateReplyKeepsNewerText() {
 
 void TestGameProfileModes::lateReplyKeepsCorrection_data() {
     QTest::addColumn<QString>("mode");
-    QTest::newRow("after this device") << "assistNew";
-    QTest::newRow("before this device") << "aiFirst";
+    QTest::addColumn<bool>("isLookedUp");
+    QTest::newRow("after this device") << "assistNew" << true;
+    QTest::newRow("before this device") << "aiFirst" << true;
+    QTest::newRow("while the learner looks at the game") << "assistNew" << false;
 }
 
 void TestGameProfileModes::lateReplyKeepsCorrection() {
     QFETCH(QString, mode);
+    QFETCH(bool, isLookedUp);
     server_->injectFault({.path = "/openai/v1/responses", .delay = 9s, .times = 1});
     lines_["0"] = "駅前の喫茶居で待つ。";
     learner_->app->router.go("/game-ocr");
     play({mode});
     QVERIFY(learner_->reads("game-ocr-text-input", "喫茶居"));
     learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
-    learner_->press("game-ocr-text-analyze");
-    QTRY_COMPARE(sourceText(), "駅前の喫茶店で待つ。");
+    if (isLookedUp) {
+        learner_->press("game-ocr-text-analyze");
+        QTRY_COMPARE(sourceText(), "駅前の喫茶店で待つ。");
+    } else {
+        learner_->pressKey(Qt::Key_Tab);
+    }
     QCOMPARE(profiles().state().completed, 0);
     QVERIFY(waitUntil([&] { return profiles().state().completed == 1; }));
     QTest::qWait(1000);  // after the next capture
-    QCOMPARE(sourceText(), "駅前の喫茶店で待つ。");
+    QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");
     lines_["0"] = "次の台詞";
     QTRY_VERIFY(sourceText() != "駅前の喫茶店で待つ。");
 }

@@ -61,10 +61,14 @@ void GameTextFilter::lookUp(const QString &text, bool again) {
 
 void GameTextFilter::prefer(const QString &text) {
     results_.start();
+    keepEdit();
+    lookUp(text, true);
+}
+
+void GameTextFilter::keepEdit() {
     replaced_ = heard_;
     mayBeNext_ = false;
     emit preferred();
-    lookUp(text, true);
 }
 
 void GameTextFilter::hold(bool holding) {

@@ -17,6 +17,8 @@ public:
     void lookUp(const QString &text, bool again = false);
     /// Text entered or selected by the learner. It stays until the game shows another line.
     void prefer(const QString &text);
+    /// The same for an edit that isn't looked up yet.
+    void keepEdit();
     /// Lets the next result replace the learner's text.
     void yield() { replaced_.clear(); }
     /// Delays new text while the learner edits.
