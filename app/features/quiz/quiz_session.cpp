@@ -107,7 +107,11 @@ void QuizSession::timePassed() {
 
 void QuizSession::follow(const QuizSettingsResponse &settings) {
     hasNewSettings_ |= !state().follows(settings);
-    change([&](auto &next) { next.settings = settings; });
+    change([&](auto &next) {
+        next.settings = settings;
+        // a new limit starts with the next card
+        if (!settings.timeLimitSeconds) next.timeLimitSeconds = 0;
+    });
     renew();
 }
 

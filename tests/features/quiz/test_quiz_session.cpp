@@ -590,8 +590,10 @@ void TestQuizSession::appliesTimeLimitFromNextCard() {
     QVERIFY(begins());  // before the first answer
     QVERIFY(state().isTimed());
     quiz().toggleReveal();
-    resultOf(study.updateSettings({.timeLimitSeconds = 0}));
-    QVERIFY(state().isTimed());
+    resultOf(study.updateSettings({.timeLimitSeconds = 5}));
+    QCOMPARE(state().timeLimitSeconds, 10);
+    resultOf(study.updateSettings({.timeLimitSeconds = 0}));  // somebody needs more time
+    QVERIFY(!state().isTimed());
     answer(QuizRating::Good);
     QTest::qWait(200);
     QCOMPARE(state().index, 1);  // the session continues
