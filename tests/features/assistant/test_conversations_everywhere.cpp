@@ -84,6 +84,7 @@ private slots:
 
     void syncsBetweenDevices() {
         resultOf(laptop->sync().switchOn());
+        resultOf(laptop->sync().syncNow());
         QVERIFY(!resultOf(laptop->app->session->service<AiArchiveRepository>().hasMore()));
         resultOf(desktop->sync().switchOn());
         QVERIFY(desktop->reads("Only here."));

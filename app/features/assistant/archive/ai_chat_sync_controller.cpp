@@ -92,7 +92,7 @@ Task<> AiChatSyncController::watch(Run) {
 Task<> AiChatSyncController::switchOn() {
     co_await archive_.acceptScope();
     co_await settings_.setAutoSync(true);
-    co_await syncNow();
+    syncNow().start();
 }
 
 Task<> AiChatSyncController::switchOff() {
