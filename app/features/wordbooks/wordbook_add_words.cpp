@@ -30,8 +30,8 @@ Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
 
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> shown = loaded;
-    shown.removeIf(
-        [this](const auto &word) { return word.mastered || !isFound(word, state_.query); });
+    const WordFilter filter(state_.query);
+    shown.removeIf([&](const auto &word) { return word.mastered || !filter.matches(word); });
     return shown;
 }
 

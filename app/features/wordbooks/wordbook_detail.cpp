@@ -63,10 +63,10 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
 }
 
 QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {
+    const WordFilter filter(state_.query);
     QList<WordResponse> shown;
     for (const auto &word : loaded)
-        if (word.mastered == (state_.scope == WordListScope::Mastered) &&
-            isFound(word, state_.query))
+        if (word.mastered == (state_.scope == WordListScope::Mastered) && filter.matches(word))
             shown += word;
     if (state_.sort == WordSort::Alphabetical)
         std::ranges::sort(

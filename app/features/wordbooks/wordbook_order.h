@@ -1,5 +1,6 @@
 #pragma once
 #include "data/api/word.h"
+#include "domain/text/romaji_kana.h"
 
 /// Whether name or tags of a wordbook match a search.
 bool isFound(const auto &wordbook, const QString &query) {
@@ -7,12 +8,20 @@ bool isFound(const auto &wordbook, const QString &query) {
                 .filter(query, Qt::CaseInsensitive)
                 .isEmpty();
 }
-/// The same for a word.
-inline bool isFound(const WordResponse &word, const QString &query) {
-    return !QStringList{word.term, word.reading, word.meaning}
-                .filter(query, Qt::CaseInsensitive)
-                .isEmpty();
-}
+/// Finds words by their term, meaning and reading, also in romaji.
+class WordFilter {
+public:
+    explicit WordFilter(const QString &query) : query_(query), reading_(readingOfRomaji(query)) {}
+    bool matches(const WordResponse &word) const {
+        return word.reading.contains(reading_) ||
+            !QStringList{word.term, word.reading, word.meaning}
+                 .filter(query_, Qt::CaseInsensitive)
+                 .isEmpty();
+    }
+
+private:
+    const QString query_, reading_;
+};
 
 /// The order of wordbooks that the user chose. `ImportCount` has the most wanted ones first.
 namespace SortOrder {

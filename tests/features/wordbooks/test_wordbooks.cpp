@@ -1,6 +1,7 @@
 #include "learner.h"
 #include "session.h"
 #include "wordbook_detail.h"
+#include "wordbook_order.h"
 #include "wordbooks_texts.h"
 
 /// Creating, editing, sharing and copying wordbooks.
@@ -8,6 +9,7 @@ class TestWordbooks : public QObject {
     Q_OBJECT
 private slots:
     void init();
+    void findsWords();
     void createsFillsAndEdits();
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
@@ -91,6 +93,14 @@ void TestWordbooks::init() {
     learner_ = std::make_unique<Learner>(*server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go("/wordbooks");
+}
+
+void TestWordbooks::findsWords() {
+    const WordResponse word{.meaning = "Woman", .reading = "おんな", .term = "女"};
+    for (const char *query : {"", "女", "んな", "woman", "onna"})
+        QVERIFY2(WordFilter(query).matches(word), query);
+    for (const char *query : {"man's", "otoko"})
+        QVERIFY2(!WordFilter(query).matches(word), query);
 }
 
 void TestWordbooks::createsFillsAndEdits() {
