@@ -67,6 +67,10 @@ create table words (
     unique (userId, term)
 ) strict;
 create index wordEntries on words (dictionaryEntryId);
+create index wordTerms on words (term);
+
+-- Clients may still have their IDs.
+create table deletedWords (id text primary key, term text not null) strict;
 
 create table examples (
     id text primary key,
@@ -116,15 +120,17 @@ create table blocks (
     primary key (userId, blockedId)
 ) strict;
 
--- The words that a learner sees: their own, and those of subscribed wordbooks unless they have the same term themselves.
+-- The words that a learner sees, one for each term: their own, or else the oldest one in subscribed wordbooks.
 create view seen as
-    select userId as learnerId, id as wordId from words
+    select userId as learnerId, id as wordId, term from words
     union all
-    select distinct s.subscriberId, w.id from subscriptions s
-    join wordbooks b on b.id = s.wordbookId and b.shared
-    join wordbookWords m on m.wordbookId = b.id
-    join words w on w.id = m.wordId
-    where not exists (select 1 from words own where own.userId = s.subscriberId and own.term = w.term);
+    select learnerId, wordId, term from (
+        select s.subscriberId as learnerId, w.id as wordId, w.term, min(w.rowid) from subscriptions s
+        join wordbooks b on b.id = s.wordbookId and b.shared
+        join wordbookWords m on m.wordbookId = b.id
+        join words w on w.id = m.wordId
+        where not exists (select 1 from words own where own.userId = s.subscriberId and own.term = w.term)
+        group by s.subscriberId, w.term);
 
 -- Study history.
 

@@ -9,7 +9,8 @@ const char *const quizWords = R"(
     left join progress p on p.userId = learnerId and p.wordId = w.id
     where learnerId = :me and w.id not in (select wordId from mastered where userId = :me)
       and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
-      and (s.wordbookIds = '[]' or w.id in (select m.wordId from json_each(s.wordbookIds) join wordbookWords m on m.wordbookId = value)) )";
+      and (s.wordbookIds = '[]' or w.term in (
+        select held.term from json_each(s.wordbookIds) join wordbookWords m on m.wordbookId = value join words held on held.id = m.wordId)) )";
 
 std::string today(const Call &call) {
     return call.row(

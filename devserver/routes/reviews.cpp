@@ -42,7 +42,7 @@ static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
-    takeOwnWord(call, "wordId");
+    takeSeenWord(call, "wordId");
     call.found("select 1 from seen where learnerId = :me and wordId = :wordId");
     call.values["today"] = today(call);
     call.run(R"(
@@ -63,7 +63,7 @@ static Response correct(Call &call) {
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     call.values["wordId"] = review.value("wordId", Json());
-    takeOwnWord(call, "wordId");
+    takeSeenWord(call, "wordId");
     if (call.values["wordId"] != before["wordId"])
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     call.values["row"] = before["rowid"];

@@ -62,13 +62,14 @@ static Response remove(Call &call) {
     return 204;
 }
 
-/// The learner's own words replace those of others with the same term.
+/// The words that the learner sees replace others with the same term.
 static Response words(Call &call) {
     wordbookOf(call, call.values["id"]);
     if (call.text("limit").empty()) call.values["limit"] = 30;
     return pageOf(call, R"(
         from wordbookWords m join words held on held.id = m.wordId
-        join words w on w.id = coalesce((select id from words where userId = :me and term = held.term), held.id) where m.wordbookId = :id)");
+        left join seen on learnerId = :me and seen.term = held.term
+        join words w on w.id = coalesce(seen.wordId, held.id) where m.wordbookId = :id)");
 }
 
 /// Adds the words of the JSON list `wordIds` that are accessible and not in the wordbook yet.

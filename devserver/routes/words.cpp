@@ -46,16 +46,16 @@ static Response search(Call &call) {
             lower(trim(:q))))");
 }
 
-void takeOwnWord(Call &call, const std::string &name) {
-    const auto own = call.row(
-        "select own.id from words w join words own on own.term = w.term and own.userId = :me where "
-        "w.userId <> :me and w.id = :" +
-        name);
-    if (!own.is_null()) call.values[name] = own["id"];
+void takeSeenWord(Call &call, const std::string &name) {
+    const auto seen = call.row(
+        "select wordId from seen where learnerId = :me and term = (select term from words where "
+        "id = :" +
+        name + " union all select term from deletedWords where id = :" + name + ")");
+    if (!seen.is_null()) call.values[name] = seen["wordId"];
 }
 
 static Response get(Call &call) {
-    takeOwnWord(call, "id");
+    takeSeenWord(call, "id");
     call.found("select 1 from seen where learnerId = :me and wordId = :id");
     return wordOf(call, call.values["id"]);
 }
@@ -74,22 +74,23 @@ static void refuseDuplicate(const Call &call) {
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-/// Moves progress, ratings, decks and wordbook entries from other people's words to the learner's
-/// own ones with the same term.
-static void preferOwnWords(const Call &call) {
+void followSeenWords(const Call &call) {
+    call.run(R"(create temp table if not exists replaced (
+        learnerId text, oldId text, newId text, primary key (learnerId, oldId)) without rowid)");
+    call.run("delete from replaced");
+    call.run(R"(
+        insert into replaced select learnerId, w.id, wordId from seen cross join words w on w.term = seen.term and w.id <> wordId)");
     for (const std::string table : {"progress", "mastered", "reviews"})
-        call.run("update or ignore " + table + R"( as old set wordId = own.id
-            from words w join words own on own.term = w.term
-            where w.id = old.wordId and w.userId <> old.userId and own.userId = old.userId)");
+        call.run("update or ignore " + table +
+            R"( set wordId = (select newId from replaced where learnerId = userId and oldId = wordId)
+            where exists (select 1 from replaced where learnerId = userId and oldId = wordId))");
     call.run(R"(
-        update or replace wordbookWords as old set wordId = own.id
-        from wordbooks b, words w join words own on own.term = w.term
-        where b.id = old.wordbookId and w.id = old.wordId and w.userId <> b.userId and own.userId = b.userId)");
+        update or replace wordbookWords set wordId = newId
+        from wordbooks b join replaced on learnerId = b.userId where b.id = wordbookId and oldId = wordId)");
     call.run(R"(
-        update decks as d set wordIds = (select json_group_array(id) from (
-            select coalesce(own.id, value) as id from json_each(d.wordIds)
-            left join words w on w.id = value and w.userId <> d.userId
-            left join words own on own.term = w.term and own.userId = d.userId order by key))
+        update decks as d set wordIds = (select json_group_array(card) from (
+            select coalesce(newId, value) as card from json_each(d.wordIds)
+            left join replaced on learnerId = d.userId and oldId = value group by card order by min(key)))
         where studyDate >= date(now(), '-1 day'))");
 }
 
@@ -102,7 +103,7 @@ void copyWords(const Call &call, const std::string &learnerId, const std::string
         R"(, w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, w.partOfSpeech, w.jlptLevel, w.priority,
                w.semanticCategory, (select now()), (select now()) )" +
         from + " order by w.createdAt, w.rowid");
-    preferOwnWords(call);
+    followSeenWords(call);
 }
 
 void keepFiledWords(const Call &call) {
@@ -124,7 +125,7 @@ static Response create(Call &call) {
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
-    preferOwnWords(call);
+    followSeenWords(call);
     return wordOf(call, word["id"]);
 }
 
@@ -143,7 +144,7 @@ static Response update(Call &call) {
 }
 
 static Response setMastered(Call &call) {
-    takeOwnWord(call, "id");
+    takeSeenWord(call, "id");
     call.found("select 1 from seen where learnerId = :me and wordId = :id");
     if (call.values.value("mastered", Json()) == true) {
         call.run("insert or ignore into mastered values (:me, :id, now())");
@@ -157,10 +158,12 @@ static Response setMastered(Call &call) {
 
 static Response remove(Call &call) {
     call.found("select 1 from words where id = :id and userId = :me");
-    call.run(
-        "delete from wordbookWords where wordId = :id and wordbookId in (select id from wordbooks "
-        "where userId = :me)");
-    keepFiledWords(call);
+    copyWords(call, "b.userId", R"(
+        from wordbooks b join wordbookWords m on m.wordbookId = b.id join words w on w.id = m.wordId
+        where w.id = :id and b.userId <> :me)");
+    call.run("delete from wordbookWords where wordId = :id");
+    followSeenWords(call);
+    call.run("insert or ignore into deletedWords select id, term from words where id = :id");
     call.run("delete from words where id = :id");
     return 204;
 }

@@ -20,8 +20,11 @@ void copyWords(const Call &call, const std::string &learnerId, const std::string
 /// Copies words of others that are in a learner's wordbooks but no longer accessible. Must be
 /// called after every change that may hide words.
 void keepFiledWords(const Call &call);
-/// Clients may still have the ID of somebody else's word that an own one has replaced meanwhile.
-/// Replaces it in the request's value of this name.
-void takeOwnWord(Call &call, const std::string &name);
+/// Moves progress, ratings, decks and wordbook entries to the word that a learner sees now for the
+/// same term. Must be called after every change that may show another one.
+void followSeenWords(const Call &call);
+/// Clients may still have the ID of a word that another one with the same term has replaced
+/// meanwhile. Replaces it in the request's value of this name.
+void takeSeenWord(Call &call, const std::string &name);
 
 }  // namespace dev

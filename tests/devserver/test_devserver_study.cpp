@@ -17,6 +17,7 @@ private slots:
     void demoDataIsDeterministic();
     void subscribedWordbookAddsWords();
     void copiesContinueQuizOfTheirOriginals();
+    void sameTermIsOneWord();
     void filedWordsStay_data();
     void filedWordsStay();
     void learnersSeeOnlyTheirOwnData();
@@ -274,6 +275,46 @@ void TestDevserverStudy::copiesContinueQuizOfTheirOriginals() {
     QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).json()["revision"], 2);
     QCOMPARE(mina.read("/v1/study/quiz-deck")["cards"].size(), 2u);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01")["cards"].size(), 2u);
+}
+
+/// Two teachers share the same word, and the learner copies it.
+void TestDevserverStudy::sameTermIsOneWord() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    std::vector<std::string> words, books;
+    for (const char *email : {"jun@example.com", "sora@example.com"}) {
+        Learner teacher(server, email, false);
+        words.push_back(teacher
+                .post("/v1/words",
+                    {{"dictionaryEntryId", "e"}, {"term", "焼く"}, {"reading", "やく"},
+                        {"meaning", "to grill"}})
+                .json()["id"]);
+        books.push_back(
+            teacher.post("/v1/wordbooks", {{"name", "Week 1"}, {"shared", true}}).json()["id"]);
+        teacher.post("/v1/wordbooks/" + books.back() + "/words", {{"wordId", words.back()}});
+        mina.post("/v1/wordbooks/" + books.back() + "/subscribe");
+    }
+    const auto asked = [&] { return mina.read("/v1/study/new-pool?count=9")["words"].size(); };
+    const auto reviews = [&](const std::string &id) {
+        return mina.read("/v1/study/progress/" + id)["reviewCount"];
+    };
+    QCOMPARE(mina.read("/v1/words?sort=newest")["totalCount"], 1);
+    mina.send("PATCH", "/v1/study/settings", {{"wordbookIds", {books[1]}}});
+    QCOMPARE(asked(), 1u);
+    QCOMPARE(mina.post("/v1/study/review", rating({{"id", words[0]}}, "r1", 3)).status, 200);
+    QCOMPARE(asked(), 0u);
+
+    mina.post("/v1/wordbooks/" + books[0] + "/unsubscribe");
+    QCOMPARE(mina.read("/v1/words?sort=newest")["totalCount"], 1);
+    QCOMPARE(reviews(words[1]), 1);
+
+    mina.post("/v1/wordbooks/" + books[1] + "/copy", {{"name", "Mine"}});
+    Browser sora(server);
+    sora.post("/v1/auth/login", {{"email", "sora@example.com"}, {"password", "kotoba123"}});
+    QCOMPARE(sora.send("DELETE", "/v1/words/" + words[1]).status, 204);
+    // an open quiz still has the deleted word
+    QCOMPARE(mina.post("/v1/study/review", rating({{"id", words[1]}}, "r2", 3)).status, 200);
+    QCOMPARE(reviews(mina.read("/v1/words?sort=newest")["words"][0]["id"]), 2);
 }
 
 void TestDevserverStudy::filedWordsStay_data() {
