@@ -162,7 +162,9 @@ void TestPractice::updatesQuizAndLists() {
     const QString id = practice().state().current()->id;
     const auto listed = [&] {
         list.loadIfStale();
-        return list.status() == ViewModel::Ready && list.find(id).word;
+        const auto &rows = static_cast<const Rows<WordResponse> &>(*list.rows()).all();
+        return list.status() == ViewModel::Ready &&
+            std::ranges::find(rows, id, &WordResponse::id) != rows.end();
     };
     list.reload();
     QTRY_VERIFY(listed());
