@@ -152,16 +152,19 @@ void TestDictionarySearch::requestsMissingWordOnce() {
 
 void TestDictionarySearch::findsEnglishThatCouldBeKana_data() {
     QTest::addColumn<QString>("term");
-    QTest::newRow("sea") << "海";
-    QTest::newRow("hello") << "今日は";
-    QTest::newRow("coffee") << "珈琲";
+    QTest::addColumn<int>("place");
+    QTest::newRow("sea") << "海" << 0;
+    QTest::newRow("hello") << "今日は" << 0;
+    QTest::newRow("coffee") << "珈琲" << 0;
+    QTest::newRow("go") << "行く" << 4;  // after 五 and others
 }
 
 void TestDictionarySearch::findsEnglishThatCouldBeKana() {
     QFETCH(QString, term);
+    QFETCH(int, place);
     look(QTest::currentDataTag());
     QTRY_VERIFY(rows() > 0 && !search().state().searching);
-    QCOMPARE(match(0).entry.term, term);
+    QCOMPARE(match(place).entry.term, term);
     const int before = rows();
     learner_->press("word-search-more-button");
     QTRY_VERIFY(search().state().widened);

@@ -44,14 +44,17 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool fu
     } catch (const std::exception &) { co_return {}; }
 }
 
-/// Exact matches of the reading come first, then matches of the meaning, then prefixes.
+/// Exact matches of the reading come first, then matches of the meaning, then prefixes. Neither
+/// displaces the other: "go" is 五, but also 行く.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
     const QList<DictionaryResult> &meant, const QStringList &readings) {
     const auto isExact = [&](const JapaneseForm &form) { return readings.contains(form.reading); };
     QList<DictionaryResult> exact, longer, all;
     for (const DictionaryResult &entry : read)
         (std::ranges::any_of(entry.japanese, isExact) ? exact : longer) += entry;
-    for (const DictionaryResult &entry : exact + meant + longer)
+    const qsizetype first = 4;
+    for (const DictionaryResult &entry :
+        exact.mid(0, first) + meant.mid(0, first) + exact + meant + longer)
         if (!entry.id || std::ranges::find(all, entry.id, &DictionaryResult::id) == all.end())
             all += entry;
     return all;
