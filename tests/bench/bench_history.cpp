@@ -12,7 +12,7 @@ static CaptureHistory historyOf(int lines) {
             .runId = "run",
             .regionId = i % 3 ? "dialogue" : "choices",
             .text = number + "人の旅人が、森を抜けて村へ向かった。",
-            .source = "live",
+            .source = CaptureMode::live,
             .frameKey = number,
             .at = DateTime(Moment(std::chrono::seconds(i)))}));
     }

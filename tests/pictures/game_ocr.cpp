@@ -89,7 +89,8 @@ static GameProfileController &play(Learner &learner, const QString &line) {
         resultOf(profiles.save({.name = "The café on a rainy day",
             .target = window,
             .regions = {{"text", 0.08, 0.74, 0.84, 0.21, "Dialogue"},
-                {"choices", 0.3, 0.2, 0.4, 0.3, "Choices", "assistNew", "openai"}}}));
+                {"choices", 0.3, 0.2, 0.4, 0.3, "Choices", GameRegionAiMode::AssistNew,
+                    "openai"}}}));
     profiles.select(profiles.state().profiles[0].id);
     (void)waitUntil([&] { return !profiles.state().loading; });
     profiles.start();

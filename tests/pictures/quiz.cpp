@@ -14,15 +14,15 @@ static void beginAnew(Learner &learner) {
 }
 
 /// Not every word supports all types of cards.
-static void comeToCard(Learner &learner, const QString &type) {
+static void comeToCard(Learner &learner, QuizCardKind kind) {
     const auto &state = quizOf(learner).state();
-    while (state.current() && state.current()->cardType != type)
+    while (state.current() && state.current()->cardType != kind)
         for (const char *key : {"quiz-rate-good", "quiz-word-confirm-next"}) learner.press(key);
 }
 
 /// A new quiz with cards of one type.
 Scenes quizScenes(DevServer &server) {
-    const auto scene = [&](const QString &name, const std::string &settings, const QString &type,
+    const auto scene = [&](const QString &name, const std::string &settings, QuizCardKind kind,
                            const QStringList &presses) {
         return Scene{"quiz-" + name, [=, &server](Learner &learner) {
                          server.clearFaults();
@@ -36,7 +36,7 @@ Scenes quizScenes(DevServer &server) {
                              "timeLimitSeconds = 30, " +
                              settings);
                          beginAnew(learner);
-                         comeToCard(learner, type);
+                         comeToCard(learner, kind);
                          for (const QString &key : presses)
                              key == "begin anew" ? beginAnew(learner) : void(learner.press(key));
                      }};
@@ -70,29 +70,30 @@ Scenes quizScenes(DevServer &server) {
              "quiz-rate-good", "quiz-rate-easy"})
         wholeDay << key << "quiz-word-confirm-next";
     return {
-        scene("word", words, "word", {}),
-        scene("word-turned", words, "word", {"quiz-card-tap", "quiz-show-examples"}),
-        scene("word-rated", words, "word", {"quiz-card-tap", "quiz-rate-good"}),
-        refused(scene("word-conflict", words, "word", {"quiz-rate-good"})),
-        scene("word-seen-again", words, "word",
+        scene("word", words, QuizCardKind::Word, {}),
+        scene("word-turned", words, QuizCardKind::Word, {"quiz-card-tap", "quiz-show-examples"}),
+        scene("word-rated", words, QuizCardKind::Word, {"quiz-card-tap", "quiz-rate-good"}),
+        refused(scene("word-conflict", words, QuizCardKind::Word, {"quiz-rate-good"})),
+        scene("word-seen-again", words, QuizCardKind::Word,
             {"quiz-rate-good", "quiz-word-confirm-next", "quiz-prev-card"}),
-        scene("word-of-the-morning", words, "word",
+        scene("word-of-the-morning", words, QuizCardKind::Word,
             {"quiz-rate-good", "quiz-word-confirm-next", "begin anew", "quiz-prev-card"}),
-        scene("example", examples, "example", {}),
-        scene("example-answered", examples, "example", {"quiz-example-choice-0"}),
-        scene("example-of-the-morning", examples, "example",
+        scene("example", examples, QuizCardKind::Example, {}),
+        scene("example-answered", examples, QuizCardKind::Example, {"quiz-example-choice-0"}),
+        scene("example-of-the-morning", examples, QuizCardKind::Example,
             {"quiz-example-choice-0", "quiz-example-next", "begin anew", "quiz-prev-card"}),
-        scene("writing", writing, "writing", {}),
-        scene("writing-answered", writing, "writing", {"quiz-writing-dont-know"}),
-        scene("writing-of-the-morning", writing, "writing",
+        scene("writing", writing, QuizCardKind::Writing, {}),
+        scene("writing-answered", writing, QuizCardKind::Writing, {"quiz-writing-dont-know"}),
+        scene("writing-of-the-morning", writing, QuizCardKind::Writing,
             {"quiz-writing-dont-know", "quiz-writing-next", "begin anew", "quiz-prev-card"}),
-        ended(scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word",
-            wholeDay + QStringList{"quiz-report-accuracy-value"})),
-        scene("day-done", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word",
-            wholeDay + QStringList{"begin anew"}),
-        scene("listen", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word",
-            wholeDay + QStringList{"quiz-listen-replay"}),
+        ended(scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6",
+            QuizCardKind::Word, wholeDay + QStringList{"quiz-report-accuracy-value"})),
+        scene("day-done", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6",
+            QuizCardKind::Word, wholeDay + QStringList{"begin anew"}),
+        scene("listen", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6",
+            QuizCardKind::Word, wholeDay + QStringList{"quiz-listen-replay"}),
         scene("lost-wordbooks",
-            words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'", "word", {}),
+            words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'",
+            QuizCardKind::Word, {}),
     };
 }

@@ -1,10 +1,12 @@
 #pragma once
+#include "core/json/wire_names.h"
 #include <QList>
 #include <QMap>
 #include <QRandomGenerator>
 
 /// Word: self-rated. Example: cloze. Writing: handwriting.
 enum class QuizCardKind { Word, Example, Writing };
+WIRE_NAMES(QuizCardKind, "word", "example", "writing")
 
 /// Percentages. The rest are word cards.
 struct CardShares {

@@ -7,18 +7,22 @@ QueltaPage {
     required property IdiomBrowser model
     readonly property var kinds: [
         {
-            value: "", label: Tr.idiomBrowse.all, iconName: "library-big", key: "idiom-kind-all"
+            value: IdiomKind.All, label: Tr.idiomBrowse.all, iconName: "library-big",
+            key: "idiom-kind-all"
         },
         {
-            value: "kanyouku", label: Tr.idiomBrowse.kanyouku, iconName: "book-open",
+            value: IdiomKind.Kanyouku, type: "kanyouku", label: Tr.idiomBrowse.kanyouku,
+            iconName: "book-open",
             key: "idiom-kind-kanyouku"
         },
         {
-            value: "kotowaza", label: Tr.idiomBrowse.kotowaza, iconName: "quote",
+            value: IdiomKind.Kotowaza, type: "kotowaza", label: Tr.idiomBrowse.kotowaza,
+            iconName: "quote",
             key: "idiom-kind-kotowaza"
         },
         {
-            value: "yojijukugo", label: Tr.idiomBrowse.yojijukugo, mark: "四",
+            value: IdiomKind.Yojijukugo, type: "yojijukugo", label: Tr.idiomBrowse.yojijukugo,
+            mark: "四",
             key: "idiom-kind-yojijukugo"
         }
     ]
@@ -52,7 +56,7 @@ QueltaPage {
         delegate: WordExampleCard {
             required property idiomResponse row
             required property int index
-            readonly property var kind: page.kinds.find(kind => kind.value === row.type)
+            readonly property var kind: page.kinds.find(kind => kind.type === row.type)
             TourAnchor.identifier: index ? "" : "idioms.card"
             width: ListView.view.contentWidth
             text: row.term

@@ -2,10 +2,19 @@
 #include "core/list_view_model.h"
 #include "data/repositories/reference_repositories.h"
 
+/// Idioms in a narrow sense, proverbs or four-character compounds.
+namespace IdiomKind {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { All, Kanyouku, Kotowaza, Yojijukugo };
+Q_ENUM_NS(Value)
+WIRE_NAMES(Value, "", "kanyouku", "kotowaza", "yojijukugo")
+}  // namespace IdiomKind
+
 struct IdiomBrowserState {
     VALUE(IdiomBrowserState)
     QML_VALUE_TYPE(idiomBrowserState)
-    FIELD(QString, kind);  // "kanyouku", "kotowaza", "yojijukugo", or empty for all
+    FIELD(int, kind) = IdiomKind::All;
     FIELD(QString, query);
 };
 
@@ -14,7 +23,7 @@ class IdiomBrowser : public PAGED_LIST(IdiomResponse) {
     VIEW_MODEL(IdiomBrowserState)
 public:
     explicit IdiomBrowser(QueltaApiClient &api) : idioms_(api) {}
-    Q_INVOKABLE void setKind(const QString &kind) { ask({.kind = kind, .query = state_.query}); }
+    Q_INVOKABLE void setKind(int kind) { ask({.kind = kind, .query = state_.query}); }
     Q_INVOKABLE void search(const QString &text) {
         ask({.kind = state_.kind, .query = text.trimmed()});
     }

@@ -23,8 +23,8 @@ static QuizCardSnapshot earlierSnapshot(const QuizHistoryCardResponse &card, con
 
 static QuizCardSnapshot snapshotOf(const QuizCard &card) {
     if (!card.quiz)
-        return card.cardType == "writing" ? QuizCardSnapshot(WritingCardSnapshot())
-                                          : WordCardSnapshot();
+        return card.cardType == QuizCardKind::Writing ? QuizCardSnapshot(WritingCardSnapshot())
+                                                      : WordCardSnapshot();
     ExampleCardSnapshot shown{.sentence = card.quiz->example.sentence,
         .sentenceReading = card.quiz->example.reading,
         .sentenceMeaning = card.quiz->example.meaning,
@@ -37,7 +37,7 @@ static QuizCardSnapshot snapshotOf(const QuizCard &card) {
 static QuizMiss summaryOf(const QuizSessionState &state, int index) {
     const QuizCard &card = state.cards[index];
     const auto answer = state.answers.find(index);
-    return quizSummaryCard(card.dueCard.word, card.cardType, int(state.ratings[index]),
+    return quizSummaryCard(card.dueCard.word, wireName(card.cardType), int(state.ratings[index]),
         answer == state.answers.end() ? std::nullopt : std::optional(*answer));
 }
 

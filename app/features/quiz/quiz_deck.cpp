@@ -13,12 +13,12 @@ static QuizCard makeCard(
     const WordResponse &word = due.word;
     const auto examples = parts.examples.value(word.dictionaryEntryId);
     if (kind == QuizCardKind::Writing && hasKanjiToLearn(word.term))
-        return {.dueCard = due, .cardType = "writing"};
+        return {.dueCard = due, .cardType = QuizCardKind::Writing};
     if (kind == QuizCardKind::Example) {
         if (const auto quiz = buildExampleCard(choiceOf(word), examples, parts.distractors, random))
-            return {.dueCard = due, .cardType = "example", .quiz = quiz};
+            return {.dueCard = due, .cardType = QuizCardKind::Example, .quiz = quiz};
     }
-    return {.dueCard = due, .cardType = "word", .examples = examples};
+    return {.dueCard = due, .cardType = QuizCardKind::Word, .examples = examples};
 }
 
 /// Keeps the type of the card that the learner has already seen, by swapping with a later card if
@@ -26,12 +26,10 @@ static QuizCard makeCard(
 static void keepKind(const QuizCard &seen, QList<QuizCardKind> &kinds, const QuizCardParts &parts) {
     const auto isSeen = [&](const DueCard &due) { return due.word.id == seen.dueCard.word.id; };
     const auto place = std::ranges::find_if(parts.due, isSeen) - parts.due.begin();
-    const QuizCardKind kind = seen.cardType == "example" ? QuizCardKind::Example
-        : seen.cardType == "writing"                     ? QuizCardKind::Writing
-                                                         : QuizCardKind::Word;
-    if (place == kinds.size() || !previewCardMix(100, parts.shares).contains(kind)) return;
-    if (const auto other = kinds.indexOf(kind); other >= 0) kinds.swapItemsAt(place, other);
-    else kinds[place] = kind;
+    if (place == kinds.size() || !previewCardMix(100, parts.shares).contains(seen.cardType)) return;
+    if (const auto other = kinds.indexOf(seen.cardType); other >= 0)
+        kinds.swapItemsAt(place, other);
+    else kinds[place] = seen.cardType;
 }
 
 QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random) {

@@ -75,7 +75,7 @@ void updateWord(QuizSessionState &quiz, const WordResponse &word) {
 
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz) {
     const QuizCard &card = *quiz.current();
-    if (card.cardType == "writing") {
+    if (card.cardType == QuizCardKind::Writing) {
         const auto verdict = quiz.writingVerdict.value_or(WritingVerdict());
         return ReviewSnapshot{.writing = WritingSnapshot{.answer = card.dueCard.word.term,
                                   .correct = verdict.correct,

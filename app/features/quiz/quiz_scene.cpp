@@ -3,9 +3,9 @@
 QuizBody::Value QuizSessionState::body() const {
     if (currentPrior()) return QuizBody::EarlierCard;
     if (current())
-        return current()->cardType == "word"   ? QuizBody::Word
-            : current()->cardType == "example" ? QuizBody::Example
-                                               : QuizBody::Writing;
+        return current()->cardType == QuizCardKind::Word   ? QuizBody::Word
+            : current()->cardType == QuizCardKind::Example ? QuizBody::Example
+                                                           : QuizBody::Writing;
     if (total()) return committing ? QuizBody::Committing : QuizBody::Report;
     if (dailyGoalReached) return QuizBody::GoalReached;
     return unreadableWordbookCount ? QuizBody::Unreadable : QuizBody::CaughtUp;
@@ -18,7 +18,8 @@ QuizBar::Value QuizSessionState::bar() const {
                                                                           : QuizBar::None;
     if (canCorrectWordRating()) return wordRatingEditing ? QuizBar::Rating : QuizBar::Selection;
     if (currentRating()) return QuizBar::Answered;
-    if (current()->cardType == "word") return QuizBar::Rating;
-    if (current()->cardType == "example") return revealed ? QuizBar::ExampleAnswer : QuizBar::None;
+    if (current()->cardType == QuizCardKind::Word) return QuizBar::Rating;
+    if (current()->cardType == QuizCardKind::Example)
+        return revealed ? QuizBar::ExampleAnswer : QuizBar::None;
     return writingVerdict ? QuizBar::WritingVerdict : QuizBar::Writing;
 }

@@ -167,17 +167,18 @@ QVariant QuizSession::handoff() const {
         *scope});
 }
 
-/// Whether the current card has this type.
-bool QuizSession::asks(const char *cardType) const {
-    return !state().currentPrior() && state().current() && state().current()->cardType == cardType;
+/// Whether the current card is of this kind.
+bool QuizSession::asks(QuizCardKind kind) const {
+    return !state().currentPrior() && state().current() && state().current()->cardType == kind;
 }
 
 void QuizSession::toggleReveal() {
-    if (canContinue() && asks("word")) change([](auto &next) { next.revealed = !next.revealed; });
+    if (canContinue() && asks(QuizCardKind::Word))
+        change([](auto &next) { next.revealed = !next.revealed; });
 }
 
 void QuizSession::choose(const QString &term) {
-    if (isOpen() && asks("example") && !state().revealed)
+    if (isOpen() && asks(QuizCardKind::Example) && !state().revealed)
         change([&](auto &next) {
             next.revealed = true;
             next.selectedTerm = term;
@@ -185,12 +186,12 @@ void QuizSession::choose(const QString &term) {
 }
 
 void QuizSession::submitWriting(const QString &recognized, bool correct) {
-    if (isOpen() && asks("writing") && !state().verdict())
+    if (isOpen() && asks(QuizCardKind::Writing) && !state().verdict())
         change([&](auto &next) { next.writingVerdict = {nonEmpty(recognized), correct}; });
 }
 
 void QuizSession::setWritingVerdict(bool correct) {
-    if (isOpen() && asks("writing") && state().writingVerdict)
+    if (isOpen() && asks(QuizCardKind::Writing) && state().writingVerdict)
         change([&](auto &next) { next.writingVerdict->correct = correct; });
 }
 
@@ -219,8 +220,8 @@ QuizReviewPtr QuizSession::begin() {
 void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
     const QuizCard &card = state().cards[review.card];
     const auto id = review.request.reviewId;
-    review.request =
-        buildReview(card.dueCard, card.cardType, review.ratedAt, Rating(rating), answerOf(state()));
+    review.request = buildReview(
+        card.dueCard, wireName(card.cardType), review.ratedAt, Rating(rating), answerOf(state()));
     review.request.reviewId = id ? id : QUuid::createUuid().toString(QUuid::WithoutBraces);
     review.request.studyDate = state().studyDate;
 }
@@ -248,7 +249,8 @@ void QuizSession::leave() {
 }
 
 void QuizSession::selectWordRating(QuizRating::Value rating) {
-    if (!isOpen() || !asks("word") || state().wordReviewSaveState == WordReviewSaveState::Saving)
+    if (!isOpen() || !asks(QuizCardKind::Word) ||
+        state().wordReviewSaveState == WordReviewSaveState::Saving)
         return;
     const bool again = state().canCorrectWordRating() && state().wordRatingEditing;
     if (state().currentRating() && !again) return;

@@ -64,7 +64,7 @@ private:
     bool canContinue();
     void startDay();
     void leave();
-    bool asks(const char *cardType) const;
+    bool asks(QuizCardKind kind) const;
     QuizReviewPtr begin();
     void write(QuizReview &review, QuizRating::Value rating) const;
     void onSaved(const QuizReview &review, int mastered);

@@ -11,8 +11,8 @@ bool QuizSessionState::answeredCorrectly() const {
 }
 
 bool QuizSessionState::canCorrectWordRating() const {
-    return !currentPrior() && current() && current()->cardType == "word" && currentRating() &&
-        editableWordIndex == index;
+    return !currentPrior() && current() && current()->cardType == QuizCardKind::Word &&
+        currentRating() && editableWordIndex == index;
 }
 
 bool QuizSessionState::canAskAi() const {
@@ -21,7 +21,8 @@ bool QuizSessionState::canAskAi() const {
 
 bool QuizSessionState::isTimed() const {
     if (timeLimitSeconds <= 0 || isComplete() || isReviewingAnswered()) return false;
-    return current()->cardType == "word" || (current()->cardType == "example" && !selectedTerm);
+    return current()->cardType == QuizCardKind::Word ||
+        (current()->cardType == QuizCardKind::Example && !selectedTerm);
 }
 
 int QuizSessionState::dayPosition() const {

@@ -3,6 +3,7 @@
 #include "data/api/study_api.h"
 #include "data/api/study_cards.h"
 #include "domain/practice/listen_replay.h"
+#include "domain/quiz/card_mix.h"
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/memory_state.h"
 #include "quiz_report.h"
@@ -29,7 +30,7 @@ struct QuizCard {
     VALUE(QuizCard)
     QML_VALUE_TYPE(quizCard)
     FIELD(DueCard, dueCard);
-    FIELD(QString, cardType);                 // "word", "example" or "writing"
+    QuizCardKind cardType = QuizCardKind::Word;
     FIELD(QList<ExampleSentence>, examples);  // for word cards
     OPTIONAL(ExampleQuizCard, quiz);          // for cloze cards
 };

@@ -40,7 +40,7 @@ void TestAiUsage::validatesStoredUsage_data() {
     QTest::newRow("nothing") << "" << 0 << QStringList();
     QTest::newRow("nonsense") << "[7" << 0 << QStringList();
     QTest::newRow("from before there were models")
-        << R"({"messagesSent": 3})" << 3 << QStringList("unassigned");
+        << R"({"messagesSent": 3})" << 3 << QStringList(unassignedModel);
     QTest::newRow("of the same time, without use")
         << R"({"version": 1, "messagesSent": 0})" << 0 << QStringList();
     QTest::newRow("impossible figures")

@@ -8,6 +8,7 @@
 #include <QDirIterator>
 
 using namespace std::chrono_literals;
+using namespace GameRegionAiMode;
 
 /// Game profiles with a fake host, whose regions contain the texts of the test, and an emulated
 /// language model.
@@ -43,7 +44,7 @@ private:
     void setKey(const QString &key) {
         resultOf(learner_->app->session->service<ByokKeyStorage>().write(AiProvider::openai, key));
     }
-    void play(const QStringList &modes);
+    void play(const QList<Value> &modes);
     QVariant capture(const QVariantMap &arguments);
     QVariant read(const QByteArray &file) {
         const QString text = read_.value(file);
@@ -97,11 +98,11 @@ void TestGameProfileModes::init() {
 }
 
 /// Starts reading a game with regions "0", "1" and so on, in these modes.
-void TestGameProfileModes::play(const QStringList &modes) {
+void TestGameProfileModes::play(const QList<Value> &modes) {
     CaptureProfile profile{.name = "Game", .target = {"", "window", "game", "Game", "Game"}};
-    for (const QString &mode : modes)
+    for (const Value mode : modes)
         profile.regions += {.id = QString::number(profile.regions.size()),
-            .label = mode,
+            .label = wireName(mode),
             .aiMode = mode,
             .aiProvider = "openai"};
     QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
@@ -112,7 +113,7 @@ void TestGameProfileModes::play(const QStringList &modes) {
 
 void TestGameProfileModes::continuesWhenOneRegionFails() {
     lines_ = {{"0", "?"}, {"1", "二つ目の台詞です。"}};
-    play({"localOnly", "localOnly"});
+    play({LocalOnly, LocalOnly});
     QTRY_COMPARE(textOf(1), "二つ目の台詞です。");
     QCOMPARE(profiles().state().code, "ocr_timeout");
     lines_["0"] = "一つ目の台詞です。";
@@ -126,7 +127,7 @@ void TestGameProfileModes::continuesWhenOneRegionFails() {
 void TestGameProfileModes::keepsReliableText() {
     unsure_ = {"弟と海で泳ぎばました。", "姉と山に登りばました。"};
     lines_["0"] = "弟と海で泳ぎました。";
-    play({"localOnly"});
+    play({LocalOnly});
     QTRY_COMPARE(textOf(0), "弟と海で泳ぎました。");
     lines_["0"] = "弟と海で泳ぎばました。";  // the same line, misread
     QTest::qWait(2500);
@@ -139,7 +140,7 @@ void TestGameProfileModes::keepsReliableText() {
 
 /// A short name needs a second recognition, but belongs to the line.
 void TestGameProfileModes::looksUpWholeScene() {
-    play({"localOnly", "localOnly"});
+    play({LocalOnly, LocalOnly});
     for (const char *speaker : {"勇者", "姫"}) {
         const QString before = sourceText(), line = speaker + QString("の一つ目の台詞です。");
         lines_ = {{"0", speaker}, {"1", line}};
@@ -157,7 +158,7 @@ void TestGameProfileModes::translatesCompleteLine() {
     connect(&words, &ViewModel::changed, &player, [&] {
         if (!next.isEmpty() && sourceText() == lines_["0"]) lines_["0"] = next.takeFirst();
     });
-    play({"localOnly"});
+    play({LocalOnly});
     QTRY_COMPARE(words.translation().status(), "ready");
     QCOMPARE(sourceText(), "約束の時間まで、あと少し。");
     QCOMPARE(questions(), 1u);
@@ -167,7 +168,7 @@ void TestGameProfileModes::keepsTextWhenPictureIsTooLarge() {
     lines_["0"] = "一つ目の台詞です。";
     {
         const FullDisk disk(3000);
-        play({"localOnly"});
+        play({LocalOnly});
         QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
         QCOMPARE(profiles().state().code, "imageWriteFailed");
         QVERIFY(!profiles().history().observations[0].imageId);
@@ -180,7 +181,7 @@ void TestGameProfileModes::keepsTextWhenPictureIsTooLarge() {
 
 void TestGameProfileModes::clearsUnreadableHistory() {
     lines_["0"] = "一つ目の台詞です。";
-    play({"localOnly"});
+    play({LocalOnly});
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
     profiles().stop();
     QDirIterator files(learner_->folder(), {"*.jsonl"}, QDir::Files, QDirIterator::Subdirectories);
@@ -201,7 +202,7 @@ void TestGameProfileModes::clearsUnreadableHistory() {
 /// So that the overlay starts the profile instead of the screen area.
 void TestGameProfileModes::staysSelectedWhileSignedOut() {
     lines_["0"] = "一つ目の台詞です。";
-    play({"localOnly"});
+    play({LocalOnly});
     QTRY_VERIFY(told_["active"].toBool() && told_["running"].toBool());
     server_->rows("delete from sessions");
     learner_->app->auth.loadSession().start();
@@ -211,13 +212,13 @@ void TestGameProfileModes::staysSelectedWhileSignedOut() {
 }
 
 void TestGameProfileModes::sendsEachLineOnce_data() {
-    QTest::addColumn<QString>("mode");
-    QTest::newRow("after this device") << "assistNew";
-    QTest::newRow("before this device") << "aiFirst";
+    QTest::addColumn<Value>("mode");
+    QTest::newRow("after this device") << AssistNew;
+    QTest::newRow("before this device") << AiFirst;
 }
 
 void TestGameProfileModes::sendsEachLineOnce() {
-    QFETCH(QString, mode);
+    QFETCH(Value, mode);
     lines_["0"] = "約束の";
     play({mode});
     QTest::qWait(500);
@@ -246,7 +247,7 @@ void TestGameProfileModes::sendsEachLineOnce() {
 void TestGameProfileModes::recognizesWhileRequestIsPending() {
     server_->injectFault({.path = "/openai/v1/responses", .delay = 20s});
     lines_ = {{"0", "一番"}, {"1", "二番"}, {"2", "三番"}, {"3", "四番"}};
-    play({"aiFirst", "aiFirst", "aiFirst", "localOnly"});
+    play({AiFirst, AiFirst, AiFirst, LocalOnly});
     // one request is running and the latest one is queued
     QTRY_COMPARE(profiles().state().skipped, 1);
     QTRY_COMPARE(textOf(1), "二番");  // recognized locally
@@ -263,7 +264,7 @@ void TestGameProfileModes::recognizesWhileRequestIsPending() {
 void TestGameProfileModes::lateReplyKeepsNewerText() {
     server_->injectFault({.path = "/openai/v1/responses", .delay = 3s, .times = 1});
     lines_ = {{"0", "一つ目の台詞です。"}, {"1", "二つ目の台詞です。"}};
-    play({"aiFirst", "assistNew"});
+    play({AiFirst, AssistNew});
     QTRY_COMPARE(questions(), 1u);
     server_->injectFault({.path = "/openai/v1/responses", .delay = 30s});
     lines_ = {{"0", "次の台詞"}, {"1", "また別の台詞"}};
@@ -275,15 +276,15 @@ void TestGameProfileModes::lateReplyKeepsNewerText() {
 }
 
 void TestGameProfileModes::lateReplyKeepsCorrection_data() {
-    QTest::addColumn<QString>("mode");
+    QTest::addColumn<Value>("mode");
     QTest::addColumn<bool>("isLookedUp");
-    QTest::newRow("after this device") << "assistNew" << true;
-    QTest::newRow("before this device") << "aiFirst" << true;
-    QTest::newRow("while the learner looks at the game") << "assistNew" << false;
+    QTest::newRow("after this device") << AssistNew << true;
+    QTest::newRow("before this device") << AiFirst << true;
+    QTest::newRow("while the learner looks at the game") << AssistNew << false;
 }
 
 void TestGameProfileModes::lateReplyKeepsCorrection() {
-    QFETCH(QString, mode);
+    QFETCH(Value, mode);
     QFETCH(bool, isLookedUp);
     server_->injectFault({.path = "/openai/v1/responses", .delay = 9s, .times = 1});
     lines_["0"] = "駅前の喫茶居で待つ。";
@@ -308,7 +309,7 @@ void TestGameProfileModes::lateReplyKeepsCorrection() {
 void TestGameProfileModes::rejectedKeyStopsOnlyAutomaticRequests() {
     setKey("sk-wrong-abcdefgh");
     lines_["0"] = "一つ目の台詞です。";
-    play({"aiFirst"});
+    play({AiFirst});
     QTRY_COMPARE(profiles().state().code, "authFailed");
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");  // recognized locally instead
     lines_["0"] = "次の台詞";
@@ -326,7 +327,7 @@ void TestGameProfileModes::rejectedKeyStopsOnlyAutomaticRequests() {
 void TestGameProfileModes::respectsProviderOfRegion() {
     readyToAsk(*learner_, AiProvider::claude);
     lines_["0"] = "一つ目の台詞です。";
-    play({"aiFirst"});
+    play({AiFirst});
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
     QCOMPARE(profiles().state().code, "aiUnavailable");
     QTest::qWait(1500);

@@ -57,7 +57,7 @@ static OcrObservation line(const QString &text, int second = 0, const QString &r
         .runId = "run",
         .regionId = region,
         .text = text,
-        .source = "live",
+        .source = CaptureMode::live,
         .frameKey = text,
         .at = DateTime(Moment(std::chrono::seconds(second)))};
 }
@@ -87,9 +87,9 @@ void TestGameProfileStore::losesOnlyUnreadableData_data() {
     QTest::newRow("a disk that failed") << QByteArray();
     QTest::newRow("another profile's") << jsonText(storedForm({"x", "Other", 2, game}));
     // this mode may send images to a provider
-    CaptureProfile later = profile;
-    later.regions[0].aiMode = "aiAlways";
-    QTest::newRow("a region read in an unknown way") << jsonText(storedForm(later));
+    Json later = storedForm(profile);
+    later["regions"][0]["aiMode"] = "aiAlways";
+    QTest::newRow("a region read in an unknown way") << jsonText(later);
 }
 
 void TestGameProfileStore::losesOnlyUnreadableData() {

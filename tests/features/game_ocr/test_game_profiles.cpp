@@ -285,7 +285,7 @@ void TestGameProfiles::pagesThroughLongHistory() {
             .regionId = region,
             .regionLabel = "Old",
             .text = QString("%1人の旅人").arg(i),
-            .source = "live",
+            .source = CaptureMode::live,
             .at = DateTime(Moment(std::chrono::seconds(i)))});
         records += jsonText(record) + '\n';
     }

@@ -41,7 +41,7 @@ void TestIdioms::initTestCase() {
 
 void TestIdioms::init() {
     learner_->app->router.go("/words");
-    browser().setKind("");
+    browser().setKind(IdiomKind::All);
     browser().search("");
     learner_->app->router.go("/wordbooks/idioms");
     QTRY_VERIFY(rows() >= 50);
@@ -75,7 +75,7 @@ void TestIdioms::latestQueryWins() {
 
 void TestIdioms::newQueryScrollsToTop() {
     scrollToEnd();
-    browser().setKind("kotowaza");
+    browser().setKind(IdiomKind::Kotowaza);
     QTRY_COMPARE(rows(), 30);
     QTRY_VERIFY(list().property("atYBeginning").toBool());
 }
@@ -92,7 +92,7 @@ void TestIdioms::keepsContentWhenRefreshFails() {
 
 void TestIdioms::failedFilterShowsNoOldContent() {
     server_.injectFault({.path = "/v1/idioms", .status = 500, .times = 1});
-    browser().setKind("kotowaza");
+    browser().setKind(IdiomKind::Kotowaza);
     QVERIFY(browser().isOutdated());
     QTRY_COMPARE(browser().status(), ViewModel::Failed);
     QVERIFY(!learner_->find("idiom-list"));

@@ -69,12 +69,12 @@ void TestQuizPage::worksByKeyboard() {
         "delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select "
         "dictionaryEntryId from examples)");
     comeTo("sessionSize = 6, exampleQuizRatio = 34, writingQuizRatio = 33", "quiz-next-card");
-    QSet<QString> kinds;
+    QSet<QuizCardKind> kinds;
     while (!state().isComplete()) {
         const int index = state().index;
-        const QString kind = state().current()->cardType;
+        const QuizCardKind kind = state().current()->cardType;
         kinds += kind;
-        if (kind == "word") {
+        if (kind == QuizCardKind::Word) {
             press({Qt::Key_Space});
             QVERIFY(state().revealed);
             press({Qt::Key_Down, Qt::Key_Left, Qt::Key_Space});

@@ -20,18 +20,18 @@ private slots:
 
 static QuizCard word(const QString &term) {
     return {.dueCard = {{}, {.id = term, .meaning = "m", .reading = "r", .term = term}},
-        .cardType = "word"};
+        .cardType = QuizCardKind::Word};
 }
 static QuizCard writing(const QString &term) {
     QuizCard card = word(term);
-    card.cardType = "writing";
+    card.cardType = QuizCardKind::Writing;
     return card;
 }
 static QuizCard example(const QString &term) {
     QuizCard card = word(term);
     const ExampleChoice answer{.id = term, .term = term},
         wrong{.id = "x", .term = "犬", .reading = "いぬ"};
-    card.cardType = "example";
+    card.cardType = QuizCardKind::Example;
     card.quiz = {answer, {.id = "1", .sentence = term + "がいる。", .meaning = "There is one."},
         {wrong}, {wrong, answer}, term};
     return card;
@@ -156,8 +156,8 @@ void TestQuizRules::selectsSuitableCardKind() {
         .shares = {.writing = 100}};
     QRandomGenerator random(1);
     QList<QuizCard> cards = makeQuizCards(parts, random);
-    QCOMPARE(cards[0].cardType, "writing");
-    QCOMPARE(cards[1].cardType, "word");  // kana aren't used for handwriting
+    QCOMPARE(cards[0].cardType, QuizCardKind::Writing);
+    QCOMPARE(cards[1].cardType, QuizCardKind::Word);  // kana aren't used for handwriting
     QCOMPARE(cards[2].dueCard, parts.due[2]);
 
     parts.shares = {.example = 100};
@@ -167,10 +167,10 @@ void TestQuizRules::selectsSuitableCardKind() {
     parts.distractors = {{.id = "1", .term = "木"}, {.id = "2", .term = "本"}};
     cards = makeQuizCards(parts, random);
     QCOMPARE(cards[0].quiz->maskTarget, "猫");
-    QCOMPARE(cards[2].cardType, "word");  // no example contains it
+    QCOMPARE(cards[2].cardType, QuizCardKind::Word);  // no example contains it
     QCOMPARE(cards[2].examples.size(), 1);
     parts.distractors.clear();
-    QCOMPARE(makeQuizCards(parts, random)[0].cardType, "word");
+    QCOMPARE(makeQuizCards(parts, random)[0].cardType, QuizCardKind::Word);
 }
 
 void TestQuizRules::keepsKindOfSeenCard() {
@@ -178,7 +178,7 @@ void TestQuizRules::keepsKindOfSeenCard() {
     const auto asked = [&] {
         QRandomGenerator random(1);
         QStringList kinds;
-        for (const QuizCard &card : makeQuizCards(parts, random)) kinds += card.cardType;
+        for (const QuizCard &card : makeQuizCards(parts, random)) kinds += wireName(card.cardType);
         return kinds;
     };
     parts.due = {word("木").dueCard};

@@ -21,10 +21,10 @@ private slots:
 };
 
 /// Two cards of a type, the first being current, and an earlier card of the day.
-static QuizSessionState asking(const char *cardType) {
-    QuizSessionState state{
-        .cards = {{.cardType = cardType}, {.cardType = "word"}}, .priorCards = {{.quality = 3}}};
-    if (state.cards[0].cardType == "example")
+static QuizSessionState asking(QuizCardKind kind) {
+    QuizSessionState state{.cards = {{.cardType = kind}, {.cardType = QuizCardKind::Word}},
+        .priorCards = {{.quality = 3}}};
+    if (state.cards[0].cardType == QuizCardKind::Example)
         state.cards[0].quiz = ExampleQuizCard{.answer = {.term = "花火"}};
     return state;
 }
@@ -47,28 +47,29 @@ void TestQuizScene::selectsBody_data() {
     };
     const Change earlier = [](auto &state) { state.viewingPriorIndex = 0; },
                  revealed = [](auto &state) { state.revealed = true; };
-    row("word", asking("word"), QuizBody::Word, QuizBar::Rating);
-    row("word, turned", asking("word"), QuizBody::Word, QuizBar::Rating, {revealed});
-    row("word, rating can be changed", asking("word"), QuizBody::Word, QuizBar::Selection,
-        {rateable});
-    row("word, rating is being changed", asking("word"), QuizBody::Word, QuizBar::Rating,
-        {rateable, [](auto &state) { state.wordRatingEditing = true; }});
-    row("word, looked at again", asking("word"), QuizBody::Word, QuizBar::Answered, {rated});
-    row("example", asking("example"), QuizBody::Example, QuizBar::None);
-    row("example, answered", asking("example"), QuizBody::Example, QuizBar::ExampleAnswer,
-        {revealed});
-    row("example, looked at again", asking("example"), QuizBody::Example, QuizBar::Answered,
-        {revealed, rated});
-    row("writing", asking("writing"), QuizBody::Writing, QuizBar::Writing);
-    row("writing, judged", asking("writing"), QuizBody::Writing, QuizBar::WritingVerdict,
-        {[](auto &state) { state.writingVerdict = WritingVerdict(); }});
-    row("writing, looked at again", asking("writing"), QuizBody::Writing, QuizBar::Answered,
+    row("word", asking(QuizCardKind::Word), QuizBody::Word, QuizBar::Rating);
+    row("word, turned", asking(QuizCardKind::Word), QuizBody::Word, QuizBar::Rating, {revealed});
+    row("word, rating can be changed", asking(QuizCardKind::Word), QuizBody::Word,
+        QuizBar::Selection, {rateable});
+    row("word, rating is being changed", asking(QuizCardKind::Word), QuizBody::Word,
+        QuizBar::Rating, {rateable, [](auto &state) { state.wordRatingEditing = true; }});
+    row("word, looked at again", asking(QuizCardKind::Word), QuizBody::Word, QuizBar::Answered,
         {rated});
-    row("earlier card before an open one", asking("word"), QuizBody::EarlierCard, QuizBar::Answered,
-        {earlier, rateable});
-    row("all answered, saves on their way", asking("word"), QuizBody::Committing, QuizBar::None,
-        {done, [](auto &state) { state.committing = true; }});
-    row("all answered", asking("word"), QuizBody::Report, QuizBar::Results, {done});
+    row("example", asking(QuizCardKind::Example), QuizBody::Example, QuizBar::None);
+    row("example, answered", asking(QuizCardKind::Example), QuizBody::Example,
+        QuizBar::ExampleAnswer, {revealed});
+    row("example, looked at again", asking(QuizCardKind::Example), QuizBody::Example,
+        QuizBar::Answered, {revealed, rated});
+    row("writing", asking(QuizCardKind::Writing), QuizBody::Writing, QuizBar::Writing);
+    row("writing, judged", asking(QuizCardKind::Writing), QuizBody::Writing,
+        QuizBar::WritingVerdict, {[](auto &state) { state.writingVerdict = WritingVerdict(); }});
+    row("writing, looked at again", asking(QuizCardKind::Writing), QuizBody::Writing,
+        QuizBar::Answered, {rated});
+    row("earlier card before an open one", asking(QuizCardKind::Word), QuizBody::EarlierCard,
+        QuizBar::Answered, {earlier, rateable});
+    row("all answered, saves on their way", asking(QuizCardKind::Word), QuizBody::Committing,
+        QuizBar::None, {done, [](auto &state) { state.committing = true; }});
+    row("all answered", asking(QuizCardKind::Word), QuizBody::Report, QuizBar::Results, {done});
     row("done before", {.dailyGoalReached = true, .unreadableWordbookCount = 1},
         QuizBody::GoalReached, QuizBar::Results);
     row("no wordbook can be read", {.unreadableWordbookCount = 2}, QuizBody::Unreadable,
@@ -85,10 +86,10 @@ void TestQuizScene::selectsBody() {
 }
 
 void TestQuizScene::offersReplayOfDay() {
-    QuizSessionState state = asking("example");
+    QuizSessionState state = asking(QuizCardKind::Example);
     state.cards[0].quiz->example = {.id = "cloze"};
     state.cards[1].examples = {{.id = "first"}, {.id = "second"}};
-    state.cards += {.cardType = "writing"};
+    state.cards += {.cardType = QuizCardKind::Writing};
     QCOMPARE(state.listenReplay().length(), 0);  // there are cards left
     state.index = 3;
     QStringList sentences;
@@ -111,10 +112,11 @@ void TestQuizScene::showsAnsweredCards() {
     learner.app->router.go("/quiz");
     auto &quiz = learner.app->session->service<QuizSession>();
     QVERIFY(learner.sees("quiz-next-card"));
-    const QMap<QString, QStringList> answers{{"word", {"quiz-rate-good", "quiz-word-confirm-next"}},
-        {"example", {"quiz-example-choice-0", "quiz-example-next"}},
-        {"writing", {"quiz-writing-dont-know", "quiz-writing-next"}}};
-    QSet<QString> kinds;
+    const QMap<QuizCardKind, QStringList> answers{
+        {QuizCardKind::Word, {"quiz-rate-good", "quiz-word-confirm-next"}},
+        {QuizCardKind::Example, {"quiz-example-choice-0", "quiz-example-next"}},
+        {QuizCardKind::Writing, {"quiz-writing-dont-know", "quiz-writing-next"}}};
+    QSet<QuizCardKind> kinds;
     while (quiz.state().remainingCards() > 1) {
         kinds += quiz.state().current()->cardType;
         for (const QString &key : answers[quiz.state().current()->cardType]) learner.press(key);
@@ -126,7 +128,7 @@ void TestQuizScene::showsAnsweredCards() {
         QVERIFY(learner.sees("quiz-already-rated"));
         // no dictionary content to report
         QCOMPARE(learner.find("quiz-report-data") != nullptr,
-            quiz.state().current()->cardType != "writing");
+            quiz.state().current()->cardType != QuizCardKind::Writing);
     }
 }
 

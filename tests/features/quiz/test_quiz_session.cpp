@@ -95,8 +95,8 @@ void TestQuizSession::init() {
 void TestQuizSession::answer(QuizRating::Value rating) {
     const QuizCard &card = *state().current();
     if (card.quiz) quiz().choose(card.quiz->answer.term);
-    if (card.cardType == "writing") quiz().submitWriting(card.dueCard.word.term, true);
-    if (card.cardType != "word") return quiz().rate(rating);
+    if (card.cardType == QuizCardKind::Writing) quiz().submitWriting(card.dueCard.word.term, true);
+    if (card.cardType != QuizCardKind::Word) return quiz().rate(rating);
     quiz().selectWordRating(rating);
     quiz().confirmWordRating();
 }
@@ -114,7 +114,7 @@ void TestQuizSession::asksEachWordOnce() {
     const QuizDueCount &due = learner_->app->session->service<QuizDueCount>();
     std::map<std::string, std::string> asked;
     for (const QuizCard &card : state().cards)
-        asked[card.dueCard.word.id.toStdString()] = card.cardType.toStdString();
+        asked[card.dueCard.word.id.toStdString()] = wireName(card.cardType).toStdString();
     answerAll();
     QVERIFY(state().committing);
     QCOMPARE(due.state().count, 0);
@@ -497,28 +497,31 @@ void TestQuizSession::newDayEndsReport() {
 }
 
 void TestQuizSession::countsRatingsAfterMidnight_data() {
-    QTest::addColumn<QString>("cardType");
-    for (const char *type : {"word", "example", "writing"}) QTest::newRow(type) << type;
+    QTest::addColumn<QuizCardKind>("cardType");
+    QTest::newRow("word") << QuizCardKind::Word;
+    QTest::newRow("example") << QuizCardKind::Example;
+    QTest::newRow("writing") << QuizCardKind::Writing;
 }
 
 /// The card was turned or answered on the previous day.
 void TestQuizSession::countsRatingsAfterMidnight() {
-    QFETCH(QString, cardType);
-    server_.rows(cardType == "example" ? "update settings set exampleQuizRatio = 100"
-            : cardType == "writing"    ? "update settings set writingQuizRatio = 100"
-                                       : "update settings set exampleQuizRatio = 0");
+    QFETCH(QuizCardKind, cardType);
+    server_.rows(cardType == QuizCardKind::Example ? "update settings set exampleQuizRatio = 100"
+            : cardType == QuizCardKind::Writing    ? "update settings set writingQuizRatio = 100"
+                                                   : "update settings set exampleQuizRatio = 0");
     quiz().restart();
     QVERIFY(begins());
     while (state().current()->cardType != cardType) answer(QuizRating::Good);
     const QString word = wordId();
     const std::string rated = "reviews where quality = 3 and wordId = '" + word.toStdString() +
         "' and studyDate = '" + state().studyDate.toStdString() + "'";
-    if (cardType == "word") quiz().toggleReveal();
-    if (cardType == "example") quiz().choose(state().current()->quiz->answer.term);
-    if (cardType == "writing") quiz().submitWriting(state().current()->dueCard.word.term, true);
+    if (cardType == QuizCardKind::Word) quiz().toggleReveal();
+    if (cardType == QuizCardKind::Example) quiz().choose(state().current()->quiz->answer.term);
+    if (cardType == QuizCardKind::Writing)
+        quiz().submitWriting(state().current()->dueCard.word.term, true);
     comeToTomorrow();
-    if (cardType != "word") quiz().pageShown();  // back from another page
-    if (cardType == "word") {
+    if (cardType != QuizCardKind::Word) quiz().pageShown();  // back from another page
+    if (cardType == QuizCardKind::Word) {
         quiz().selectWordRating(QuizRating::Good);
         QVERIFY(reaches(WordReviewSaveState::Saved));
         QCOMPARE(wordId(), word);  // and can still be changed
@@ -609,7 +612,7 @@ void TestQuizSession::appliesTimeLimitFromNextCard() {
 /// As somebody expects who switches off writing in the middle of the quiz.
 void TestQuizSession::appliesKindsOfCardsFromNextCard() {
     const auto written = [this] {
-        return std::ranges::count(state().cards, "writing", &QuizCard::cardType);
+        return std::ranges::count(state().cards, QuizCardKind::Writing, &QuizCard::cardType);
     };
     answer(QuizRating::Good);
     quiz().toggleReveal();

@@ -166,7 +166,7 @@ void TestFeedbackHistory::dropsOutdatedResponses() {
         {.path = "/v1/feedback/history", .delay = std::chrono::milliseconds(300), .times = 1});
     history().loadMore();
     QTest::qWait(50);
-    history().setKind("survey");
+    history().setKind(SentFeedbackKind::Survey);
     QTRY_COMPARE(rows(), 0);
     QTest::qWait(400);
     QCOMPARE(rows(), 0);

@@ -65,7 +65,7 @@ void TestQuizSettings::savedSettingsApplyToNextQuiz() {
     auto &quiz = learner_->app->session->service<QuizSession>();
     QVERIFY(waitUntil([&] { return quiz.status() == ViewModel::Ready; }));
     QCOMPARE(quiz.state().dayTarget, 10);
-    QVERIFY(std::ranges::count(quiz.state().cards, "example", &QuizCard::cardType) > 0);
+    QVERIFY(std::ranges::count(quiz.state().cards, QuizCardKind::Example, &QuizCard::cardType) > 0);
 }
 
 void TestQuizSettings::saysWhatHoldsFromTomorrow() {

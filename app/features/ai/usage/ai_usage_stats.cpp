@@ -18,7 +18,7 @@ AiUsageStats::AiUsageStats(Session &session) : session_(session) {
     totals_ = AiUsage::read(kept);
     const Json models = kept.value("byModel", Json());
     if (kept.value("version", Json()) != 2) {
-        if (totals_.hasActivity()) byModel_["unassigned"] = totals_;
+        if (totals_.hasActivity()) byModel_[unassignedModel] = totals_;
     } else if (models.is_object()) {
         for (const auto &[model, usage] : models.items())
             if (usage.is_object()) byModel_[QString::fromStdString(model)] = AiUsage::read(usage);

@@ -4,6 +4,9 @@
 
 class Session;
 
+/// The key of what was recorded before models could be selected.
+inline const QString unassignedModel = "unassigned";
+
 /// Usage statistics of this device, in total and by model. They start again when another learner
 /// uses the assistant. With the learner's consent they are also sent to the server.
 class AiUsageStats : public QObject {
@@ -11,7 +14,7 @@ class AiUsageStats : public QObject {
 public:
     explicit AiUsageStats(Session &session);
     const AiUsage &totals() const { return totals_; }
-    // keys such as "openai:gpt-6-luna"; "unassigned" if recorded before models could be selected
+    // by keys such as "openai:gpt-6-luna"
     const QMap<QString, AiUsage> &byModel() const { return byModel_; }
 
     void recordMessageSent(AiModel model);

@@ -21,14 +21,17 @@ QueltaSheet {
 
     readonly property var modes: [
         {
-            value: "localOnly", label: Tr.gameOcr.profileAiLocal,
+            value: GameRegionAiMode.LocalOnly, label: Tr.gameOcr.profileAiLocal,
             key: "game-profile-ai-mode-localOnly"
         },
         {
-            value: "assistNew", label: Tr.gameOcr.profileAiAssist,
+            value: GameRegionAiMode.AssistNew, label: Tr.gameOcr.profileAiAssist,
             key: "game-profile-ai-mode-assistNew"
         },
-        { value: "aiFirst", label: Tr.gameOcr.profileAiFirst, key: "game-profile-ai-mode-aiFirst" }
+        {
+            value: GameRegionAiMode.AiFirst, label: Tr.gameOcr.profileAiFirst,
+            key: "game-profile-ai-mode-aiFirst"
+        }
     ]
     function optionOf(target: gameProfileTarget, place: int): var {
         const kind = target.isDisplay
@@ -171,7 +174,7 @@ QueltaSheet {
                         x: label.width + 8; width: tools.x - x - 4
                         text: Tr.gameOcr.profileAiHelp
                         options: sheet.modes
-                        current: region.modelData.aiMode
+                        current: region.modelData.mode
                         onPicked: mode => sheet.model.readBy(region.modelData.id, mode)
                     }
                     Row {

@@ -7,7 +7,8 @@ static const std::string readerRevision = "ja-local-pixels-v1";
 Json recordOf(const OcrObservation &observation, bool anchor) {
     Json record{{"type", anchor ? "aiAnchor" : "observation"}};
     record.update(encode(observation));
-    if (!anchor && observation.source != "ai") record["recognizerRevision"] = readerRevision;
+    if (!anchor && observation.source != CaptureMode::ai)
+        record["recognizerRevision"] = readerRevision;
     return record;
 }
 

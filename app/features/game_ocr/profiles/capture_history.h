@@ -1,8 +1,14 @@
 #pragma once
 #include "core/date_time.h"
 #include "core/json/json.h"
+#include "core/json/wire_names.h"
 #include <QHash>
 #include <QSet>
+
+/// How a text was recognized: while the game runs, in a run that reads each region once, or by the
+/// language model.
+enum class CaptureMode { live, once, ai, unknown };
+WIRE_NAMES(CaptureMode, "live", "once", "ai")
 
 /// Text recognized in a region.
 struct OcrObservation {
@@ -13,7 +19,7 @@ struct OcrObservation {
     FIELD(QString, regionId);
     FIELD(QString, regionLabel);
     FIELD(QString, text);
-    FIELD(QString, source);  // "live", "once" or "ai"
+    FIELD(CaptureMode, source) = CaptureMode::live;
     FIELD(QString, frameKey);
     OPTIONAL(QString, imageId);
     FIELD(DateTime, at);
@@ -26,7 +32,7 @@ struct GameProfileRun {
     QML_VALUE_TYPE(gameProfileRun)
     FIELD(QString, runId);
     FIELD(DateTime, at);
-    FIELD(QString, mode);  // "live" or "once"
+    FIELD(CaptureMode, mode) = CaptureMode::live;
 };
 
 /// A request to recognize an image with the language model.

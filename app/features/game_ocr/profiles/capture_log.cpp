@@ -24,13 +24,14 @@ Task<> CaptureLog::write(QString profile, QString run, Json record) {
     emit grew();
 }
 
-Task<> CaptureLog::begin(QString run, QString mode, CaptureProfile profile) {
+Task<> CaptureLog::begin(QString run, CaptureMode mode, CaptureProfile profile) {
     Json regions = Json::array();
     for (const CaptureRegion &region : profile.regions)
         regions.push_back({{"id", region.id.toStdString()}, {"label", region.label.toStdString()}});
     return append(run,
-        {{"type", "runStarted"}, {"runId", run.toStdString()}, {"mode", mode.toStdString()},
-            {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}});
+        {{"type", "runStarted"}, {"runId", run.toStdString()},
+            {"mode", wireName(mode).toStdString()}, {"at", DateTime::now().text()},
+            {"revision", profile.revision}, {"regions", regions}});
 }
 
 Task<> CaptureLog::end(QString run) {

@@ -24,7 +24,7 @@ public:
     const CaptureHistory &history() const { return history_; }
 
     /// Records the start and the end of a run.
-    Task<> begin(QString run, QString mode, CaptureProfile profile);
+    Task<> begin(QString run, CaptureMode mode, CaptureProfile profile);
     Task<> end(QString run);
     /// Updates the history even if the caller is cancelled.
     Task<> append(QString run, Json record) { return write(profile_, run, record); }

@@ -21,10 +21,11 @@ CaptureProfile storedProfile(Json json) {
         throw JsonTypeError("no profile");
     json["target"]["id"] = "";
     for (Json &region : json["regions"])
-        if (region.is_object() && !region.contains("aiMode")) region["aiMode"] = "localOnly";
+        if (region.is_object() && !region.contains("aiMode"))
+            region["aiMode"] = encode(CaptureRegion().aiMode);
     const auto profile = decode<CaptureProfile>(json);
     for (const CaptureRegion &region : profile.regions)
-        if (!QStringList{"localOnly", "assistNew", "aiFirst"}.contains(region.aiMode))
+        if (region.aiMode == GameRegionAiMode::unknown)
             throw JsonFormatError("unknown recognition mode");
     return profile;
 }

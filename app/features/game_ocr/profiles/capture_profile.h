@@ -1,5 +1,6 @@
 #pragma once
 #include "core/json/json.h"
+#include "core/json/wire_names.h"
 #include "domain/game_ocr/capture_messages.h"
 #include <QUuid>
 
@@ -9,6 +10,16 @@ struct GameProfileFailure : std::runtime_error {
 };
 
 inline QString newGameProfileId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
+
+/// When a region is sent to the language model: never, when it shows a new text, or before it is
+/// recognized locally.
+namespace GameRegionAiMode {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { LocalOnly, AssistNew, AiFirst, unknown };
+Q_ENUM_NS(Value)
+WIRE_NAMES(Value, "localOnly", "assistNew", "aiFirst")
+}  // namespace GameRegionAiMode
 
 /// An area of a game's window that is recognized separately, such as the dialogue.
 struct CaptureRegion {
@@ -20,17 +31,18 @@ struct CaptureRegion {
     FIELD(double, width) = 1;
     FIELD(double, height) = 1;
     FIELD(QString, label);
-    // when to use the language model; or "assistNew", "aiFirst"
-    FIELD(QString, aiMode) = "localOnly";
+    FIELD(GameRegionAiMode::Value, aiMode) = GameRegionAiMode::LocalOnly;
+    Q_PROPERTY(int mode READ mode FINAL)  // the same for QML
+    int mode() const { return aiMode; }
     OPTIONAL(QString, aiProvider);
 
     GameProfileRegion coordinates() const {
         return {.id = id, .x = x, .y = y, .width = width, .height = height};
     }
+    bool usesAi() const { return aiMode != GameRegionAiMode::LocalOnly; }
     bool isValid() const {
         return coordinates().isValid() &&
-            (aiMode == "localOnly" ||
-                (aiProvider && QStringList{"openai", "claude"}.contains(*aiProvider)));
+            (!usesAi() || (aiProvider && QStringList{"openai", "claude"}.contains(*aiProvider)));
     }
 };
 

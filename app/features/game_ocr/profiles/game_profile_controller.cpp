@@ -117,7 +117,7 @@ Task<QString> GameProfileController::clearHistory() {
     co_return QString();
 }
 
-void GameProfileController::begin(const QString &mode) {
+void GameProfileController::begin(CaptureMode mode) {
     if (reading_.isRunning() || log_.isLoading() || !active_) return;
     code_ = log_.writeError();
     if (code_.isEmpty()) reading_.start(mode);
@@ -193,8 +193,7 @@ void GameProfileController::publishState() {
     if (active_) {
         next.activeId = active_->id;
         next.name = active_->name;
-        next.asksByItself = std::ranges::any_of(active_->regions,
-            [](const CaptureRegion &region) { return region.aiMode != "localOnly"; });
+        next.asksByItself = std::ranges::any_of(active_->regions, &CaptureRegion::usesAi);
     }
     if (next.running != state_.running || next.activeId != state_.activeId) notifyHost();
     if (next != state_) publish(next);

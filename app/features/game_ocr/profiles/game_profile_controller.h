@@ -53,9 +53,9 @@ public:
     void notifyHost() { host_.configure(isActive(), reading_.isRunning()); }
 
     Q_INVOKABLE void select(const QString &id);
-    Q_INVOKABLE void start() { begin("live"); }
+    Q_INVOKABLE void start() { begin(CaptureMode::live); }
     /// Recognizes all regions once.
-    void readOnce() { begin("once"); }
+    void readOnce() { begin(CaptureMode::once); }
     Q_INVOKABLE void stop() { reading_.stop(); }
     /// Opens the editor. Without an `id` for a new profile.
     Q_INVOKABLE void edit(const QString &id = {});
@@ -87,7 +87,7 @@ signals:
 private:
     Task<> open();
     Task<> activate(Run run, QString id);
-    void begin(const QString &mode);
+    void begin(CaptureMode mode);
     Task<> askAbout(Run run, QString regionId);
     Task<> readPicture(Run run, OcrObservation line);
     QList<CapturedText> results() const;

@@ -92,12 +92,12 @@ void GameProfileEditor::draw(const QRectF &frame) {
     });
 }
 
-Task<> GameProfileEditor::chooseMode(QString regionId, QString mode) {
+Task<> GameProfileEditor::chooseMode(QString regionId, GameRegionAiMode::Value mode) {
     const auto regionIn = [&](auto &regions) {
         return std::ranges::find(regions, regionId, &CaptureRegion::id);
     };
     const QString label = regionIn(state_.profile.regions)->label;
-    const bool isSent = mode != "localOnly";
+    const bool isSent = mode != GameRegionAiMode::LocalOnly;
     if (isSent && !profiles_.canAsk())
         co_return change([](auto &next) { next.code = "aiUnavailable"; });
     if (isSent && !co_await agreeToSendPictures(session_, label)) co_return;

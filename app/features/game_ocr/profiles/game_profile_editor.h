@@ -49,8 +49,8 @@ public:
         emit renamed(place, label);
     }
     /// Selects the recognition method, and asks for consent before images of the region are sent.
-    Q_INVOKABLE void readBy(const QString &id, const QString &mode) {
-        chooseMode(id, mode).start();
+    Q_INVOKABLE void readBy(const QString &id, int mode) {
+        chooseMode(id, GameRegionAiMode::Value(mode)).start();
     }
     Q_INVOKABLE void move(int place, int by) {
         edit([&](auto &regions) { regions.move(place, place + by); });
@@ -74,7 +74,7 @@ private:
     }
     Task<> loadTargets(Run run);
     Task<> picture(Run run, GameProfileTarget target);
-    Task<> chooseMode(QString regionId, QString mode);
+    Task<> chooseMode(QString regionId, GameRegionAiMode::Value mode);
     Task<> saveProfile(QString name);
     Task<> askToRemove();
     void show(const QImage &picture);

@@ -22,7 +22,7 @@ bool RegionAssistant::canReadAutomatically() const {
 }
 
 bool RegionAssistant::canReadAutomatically(const CaptureRegion &region) const {
-    return region.aiMode != "localOnly" &&
+    return region.usesAi() &&
         region.aiProvider == wireName(session_.service<AiChatSettings>().provider.value()) &&
         canReadAutomatically();
 }

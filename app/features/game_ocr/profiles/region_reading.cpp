@@ -35,7 +35,7 @@ void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
     code_.clear();
 }
 
-void RegionReading::start(const QString &mode) {
+void RegionReading::start(CaptureMode mode) {
     questions_.start();
     assistant_.reset();
     running_ = true;
@@ -57,7 +57,7 @@ void RegionReading::stop() {
 
 void RegionReading::end(const QString &code) {
     runs_.start();
-    if (mode_ == "live") assistant_.stop();
+    if (mode_ == CaptureMode::live) assistant_.stop();
     running_ = false;
     code_ = code;
     vocabulary_.translation().setTextAppearing(false);
@@ -79,7 +79,7 @@ QString RegionReading::code() const {
     if (log_.losesPictures()) return "imageWriteFailed";
     const bool isMissed = running_ && !byAssistant_ &&
         std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) {
-            return region.aiMode != "localOnly" && !assistant_.canReadAutomatically(region);
+            return region.usesAi() && !assistant_.canReadAutomatically(region);
         });
     return isMissed ? "aiUnavailable" : "";
 }
@@ -109,7 +109,7 @@ Task<> RegionReading::read(Run run) {
             co_await readOnce(run);
         } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
         if (std::exchange(code_, code) != code) emit changed();
-        if (mode_ == "once") break;
+        if (mode_ == CaptureMode::once) break;
         if (mayPass(code)) co_await pause(*this, byAssistant_ ? 500ms : 750ms);
     }
     end(code);
@@ -158,13 +158,14 @@ Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
     const int patience = 8;
     RegionSnapshot &seen = capture_.of(region.id);
     const bool mayAsk = byAssistant_ || assistant_.canReadAutomatically(region),
-               asksFirst = byAssistant_ || region.aiMode == "aiFirst";
+               asksFirst = byAssistant_ || region.aiMode == GameRegionAiMode::AiFirst;
     const auto isWorthIt = [&] {
-        return mayAsk && (mode_ == "once" || seen.pictures.isNew(seen.picture));
+        return mayAsk && (mode_ == CaptureMode::once || seen.pictures.isNew(seen.picture));
     };
     if (mayAsk && asksFirst) {
         if (isWorthIt())
-            readFirst(questions_.running(), region, co_await saveLine(region, {}, "ai"), seen, true)
+            readFirst(questions_.running(), region, co_await saveLine(region, {}, CaptureMode::ai),
+                seen, true)
                 .start();
         if (seen.isAnswered || ++seen.silence < patience) co_return false;
         co_return co_await readLocally(run, region);
@@ -182,7 +183,8 @@ Task<bool> RegionReading::readLocally(Run, CaptureRegion region) {
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await capture_.textIn(region.id);
     const auto [text, isSure] = *seen.text;
-    if (mode_ == "live" && !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
+    if (mode_ == CaptureMode::live &&
+        !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
         co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return results_.remove(region.id) > 0;
     results_[region.id] = co_await saveLine(region, text, mode_);
@@ -190,7 +192,7 @@ Task<bool> RegionReading::readLocally(Run, CaptureRegion region) {
 }
 
 Task<OcrObservation> RegionReading::saveLine(
-    const CaptureRegion &region, const QString &text, const QString &source) {
+    const CaptureRegion &region, const QString &text, CaptureMode source) {
     const RegionSnapshot &seen = capture_.of(region.id);
     return log_.save({.id = newGameProfileId() + '-' + region.id,
                          .runId = runId_,
@@ -250,11 +252,12 @@ Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     if (alone) runId_ = newGameProfileId(), capture_.forgetWindow();
     const QString runId = runId_;
     try {
-        if (alone) co_await log_.begin(runId, "once", *profile_);
+        if (alone) co_await log_.begin(runId, CaptureMode::once, *profile_);
         for (const CaptureRegion &region : regions) {
             co_await capture_.update(run, profile_->target, {region});
             const RegionSnapshot asked = capture_.of(region.id);
-            co_await readFirst(run, region, co_await saveLine(region, {}, "ai"), asked, false);
+            co_await readFirst(
+                run, region, co_await saveLine(region, {}, CaptureMode::ai), asked, false);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);

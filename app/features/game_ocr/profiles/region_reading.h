@@ -15,8 +15,8 @@ public:
     /// Switches to another profile.
     void choose(const std::optional<CaptureProfile> &profile);
 
-    /// Starts in the mode "live" for continuous recognition or "once" for a single one.
-    void start(const QString &mode);
+    /// Recognizes the regions until `stop`, or `once`.
+    void start(CaptureMode mode);
     void stop();
     bool isRunning() const { return running_; }
     /// Recognizes the current images of these regions with the language model, one after another.
@@ -46,7 +46,7 @@ private:
     Task<bool> readRegion(Run run, CaptureRegion region);
     Task<bool> readLocally(Run run, CaptureRegion region);
     Task<OcrObservation> saveLine(
-        const CaptureRegion &region, const QString &text, const QString &source);
+        const CaptureRegion &region, const QString &text, CaptureMode source);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
     Task<> readFirst(
         Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool automatic);
@@ -63,6 +63,7 @@ private:
     std::optional<CaptureProfile> profile_;
     LatestOnly runs_, questions_;  // requests to the language model may outlast the run
     bool running_ = false, byAssistant_ = false;
-    QString runId_, mode_, code_;
+    QString runId_, code_;
+    CaptureMode mode_ = CaptureMode::live;
     QMap<QString, OcrObservation> results_;
 };

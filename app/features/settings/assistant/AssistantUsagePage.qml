@@ -34,7 +34,7 @@ QueltaPage {
                 { value: "", label: Tr.aiStats.allModels, key: "ai-stats-model-all" },
                 ...Array.from(page.state.models, model => ({
                     value: model,
-                    label: model === "unassigned" ? Tr.aiStats.legacyModel : model,
+                    label: model === page.model.unassignedModel ? Tr.aiStats.legacyModel : model,
                     key: "ai-stats-model-" + model
                 }))
             ]

@@ -1,5 +1,4 @@
 #include "assistant_usage.h"
-#include "ai_usage_stats.h"
 #include "session.h"
 
 AssistantUsage::AssistantUsage(Session &session)
@@ -20,7 +19,8 @@ void AssistantUsage::show(const QString &model) {
     publish({.any = stats_.totals().hasActivity(),
         .models = models,
         .model = model,
-        .partial = models.contains("unassigned") && (model.isEmpty() || model == "unassigned"),
+        .partial =
+            models.contains(unassignedModel) && (model.isEmpty() || model == unassignedModel),
         .usage = usage,
         .avgInferenceMs = int(usage.avgInferenceMs()),
         .tools = tools});

@@ -1,8 +1,7 @@
 #pragma once
-#include "ai_usage.h"
+#include "ai_usage_stats.h"
 #include "core/view_model.h"
 
-class AiUsageStats;
 class Session;
 
 struct ToolUsage {
@@ -29,10 +28,12 @@ struct AssistantUsageState {
 /// Usage statistics of the assistant on this device.
 class AssistantUsage : public ViewModel {
     VIEW_MODEL(AssistantUsageState)
+    Q_PROPERTY(QString unassignedModel MEMBER unassigned_ CONSTANT FINAL)
 public:
     explicit AssistantUsage(Session &session);
     Q_INVOKABLE void show(const QString &model);
 
 private:
     AiUsageStats &stats_;
+    const QString unassigned_ = unassignedModel;
 };

@@ -5,9 +5,12 @@ import Quelta.Settings.Feedback
 Column {
     id: filter
     required property FeedbackHistory model
-    readonly property var kinds: [
-        "dictionary", "wordbook", "aiResponse", "appFeedback", "wordRequest", "survey"
-    ]
+    function optionOf(kind: int, name: string): var {
+        return {
+            value: kind, label: FeedbackTexts.ofKind(kind),
+            key: "feedback-history-kind-select-" + name
+        }
+    }
 
     x: Math.round((parent.width - width) / 2)
     width: Math.min(parent.width, Theme.measure) - 40
@@ -37,7 +40,7 @@ Column {
         spacing: 8
         QueltaButton {
             objectName: "feedback-history-filters-reset"
-            visible: filter.model.state.kind || filter.model.state.query
+            visible: filter.model.state.filtered
             kind: QueltaButton.Outline
             text: Tr.feedbackHistory.resetFilters
             onClicked: {
@@ -56,15 +59,14 @@ Column {
                 title: Tr.feedbackHistory.filterByKind
                 current: filter.model.state.kind
                 options: [
-                    {
-                        value: "", label: Tr.feedbackHistory.allKinds,
-                        key: "feedback-history-kind-select-all"
-                    },
-                    ...filter.kinds.map(kind => ({
-                        value: kind,
-                        label: Tr.feedbackHistory[kind],
-                        key: "feedback-history-kind-select-" + kind
-                    }))]
+                    filter.optionOf(SentFeedbackKind.All, "all"),
+                    filter.optionOf(SentFeedbackKind.Dictionary, "dictionary"),
+                    filter.optionOf(SentFeedbackKind.Wordbook, "wordbook"),
+                    filter.optionOf(SentFeedbackKind.AiResponse, "aiResponse"),
+                    filter.optionOf(SentFeedbackKind.AppFeedback, "appFeedback"),
+                    filter.optionOf(SentFeedbackKind.WordRequest, "wordRequest"),
+                    filter.optionOf(SentFeedbackKind.Survey, "survey")
+                ]
                 onPicked: kind => filter.model.setKind(kind)
             }
         }

@@ -4,7 +4,7 @@ import Quelta.Settings.Feedback
 QueltaPage {
     id: page
     required property FeedbackHistory model
-    readonly property bool filtered: model.state.kind || model.state.query
+    readonly property bool filtered: model.state.filtered
 
     title: Tr.feedbackHistory.title
     actions: RefreshAction {

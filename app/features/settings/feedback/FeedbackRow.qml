@@ -6,19 +6,19 @@ Item {
     id: entry
     required property sentFeedback row
     required property int index
-    readonly property string kind: Tr.feedbackHistory[row.kind]
+    readonly property string kind: FeedbackTexts.ofKind(row.kind)
     readonly property var details: ({
-        dictionary: {
+        [SentFeedbackKind.Dictionary]: {
             meaning: Tr.dataError.detailMeaning,
             example: Tr.dataError.detailExample,
             kanji_reading: Tr.dataError.detailKanjiReading
         },
-        aiResponse: {
+        [SentFeedbackKind.AiResponse]: {
             incorrect: Tr.assistant.reportIncorrect, reading: Tr.assistant.reportReading,
             irrelevant: Tr.assistant.reportIrrelevant,
             inappropriate: Tr.assistant.reportInappropriate, other: Tr.assistant.reportOther
         },
-        appFeedback: {
+        [SentFeedbackKind.AppFeedback]: {
             words_wordbooks: Tr.feedback.catWordsWordbooks, quiz: Tr.feedback.catQuiz,
             assistant: Tr.feedback.catAssistant,
             dictionary: Tr.feedback.catDictionary, tts_writing: Tr.feedback.catTtsWriting,
@@ -27,9 +27,10 @@ Item {
     })
     readonly property string detail: {
         if (!row.detail) return ""
-        if (row.kind === "survey") return Tr.feedbackHistory.surveyMilestone(row.detail)
+        if (row.kind === SentFeedbackKind.Survey)
+            return Tr.feedbackHistory.surveyMilestone(row.detail)
         return details[row.kind]?.[row.detail]
-            ?? (row.kind === "dictionary" ? Tr.dataError.detailReading : "")
+            ?? (row.kind === SentFeedbackKind.Dictionary ? Tr.dataError.detailReading : "")
     }
 
     objectName: row.id
@@ -39,7 +40,7 @@ Item {
     QueltaBadge {
         id: badge
         anchors { right: parent.right; top: lines.top; topMargin: 2 }
-        text: Tr.feedbackHistory[entry.row.status]
+        text: FeedbackTexts.ofStatus(entry.row.status)
     }
     Column {
         id: lines

@@ -4,17 +4,13 @@
 using namespace std::chrono_literals;
 using HistoryPage = AuthoredFeedbackHistoryPage;
 
-static const QStringList kinds{
-    "dictionary", "wordbook", "aiResponse", "appFeedback", "wordRequest", "survey", "other"};
-static const QStringList statuses{"pending", "complete", "rejected", "unavailable"};
-
 static QList<SentFeedback> rowsOf(const QList<AuthoredFeedbackHistoryItem> &items) {
     QList<SentFeedback> rows;
     for (const auto &item : items)
         rows += {.id = item.id,
             .createdAt = item.createdAt,
-            .kind = kinds[int(item.kind)],
-            .status = statuses[int(item.status)],
+            .kind = int(item.kind),
+            .status = int(item.status),
             .subject = item.subject.value_or(QString()),
             .reading = item.reading.value_or(QString()),
             .note = item.note.value_or(QString()),
@@ -28,7 +24,7 @@ void FeedbackHistory::search(const QString &text) {
     ask(state_.kind, query);
 }
 
-void FeedbackHistory::ask(const QString &kind, const QString &query) {
+void FeedbackHistory::ask(int kind, const QString &query) {
     const bool other = kind != state_.kind || query != state_.query;
     change([&](auto &next) {
         next.kind = kind;
@@ -40,9 +36,9 @@ void FeedbackHistory::ask(const QString &kind, const QString &query) {
 
 /// Times out after 12 seconds.
 Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
-    const auto kind = state_.kind.isEmpty()
+    const auto kind = state_.kind == SentFeedbackKind::All
         ? std::nullopt
-        : std::optional(AuthoredFeedbackKind(kinds.indexOf(state_.kind)));
+        : std::optional(AuthoredFeedbackKind(state_.kind));
     const auto asked = feedback_.history(before, kind, nonEmpty(state_.query));
     const bool inTime = co_await waitWithTimeout(*this, 12s, asked);
     if (!inTime)

@@ -10,14 +10,30 @@ enum Value { None, Idle, Loading, Failed };
 Q_ENUM_NS(Value)
 }  // namespace ReportPageLoad
 
-/// Feedback sent by the learner. `kind` and `status` are text keys.
+/// An `AuthoredFeedbackKind`, or all for the filter.
+namespace SentFeedbackKind {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Dictionary, Wordbook, AiResponse, AppFeedback, WordRequest, Survey, Other, All };
+Q_ENUM_NS(Value)
+}  // namespace SentFeedbackKind
+
+/// An `AuthoredFeedbackStatus`.
+namespace SentFeedbackStatus {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Pending, Complete, Rejected, Unavailable };
+Q_ENUM_NS(Value)
+}  // namespace SentFeedbackStatus
+
+/// Feedback sent by the learner.
 struct SentFeedback {
     VALUE(SentFeedback)
     QML_VALUE_TYPE(sentFeedback)
     FIELD(QString, id);
     FIELD(DateTime, createdAt);
-    FIELD(QString, kind);
-    FIELD(QString, status);
+    FIELD(int, kind) = SentFeedbackKind::Other;
+    FIELD(int, status) = SentFeedbackStatus::Unavailable;
     FIELD(QString, subject);
     FIELD(QString, reading);
     FIELD(QString, note);
@@ -27,11 +43,13 @@ struct SentFeedback {
 struct FeedbackHistoryState {
     VALUE(FeedbackHistoryState)
     QML_VALUE_TYPE(feedbackHistoryState)
-    FIELD(QString, kind);  // empty for all
+    FIELD(int, kind) = SentFeedbackKind::All;
     FIELD(QString, query);
     FIELD(bool, searchTooLong) = false;  // `query` is then the previous one
     FIELD(bool, unavailable) = false;    // the server doesn't support it
     FIELD(int, pageLoad) = ReportPageLoad::None;
+    Q_PROPERTY(bool filtered READ filtered FINAL)
+    bool filtered() const { return kind != SentFeedbackKind::All || !query.isEmpty(); }
 };
 
 /// The learner's feedback, the newest first, filtered by type and a search. Further pages are
@@ -43,13 +61,13 @@ public:
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return sent_.isEmpty(); }
     void fetchMore() override {}
-    Q_INVOKABLE void setKind(const QString &kind) { ask(kind, state_.query); }
+    Q_INVOKABLE void setKind(int kind) { ask(kind, state_.query); }
     Q_INVOKABLE void search(const QString &text);
-    Q_INVOKABLE void resetFilters() { ask({}, {}); }
+    Q_INVOKABLE void resetFilters() { ask(SentFeedbackKind::All, {}); }
     Q_INVOKABLE void loadMore();
 
 private:
-    void ask(const QString &kind, const QString &query);
+    void ask(int kind, const QString &query);
     Task<> load(Run) override;
     Task<> append(Run);
     Task<AuthoredFeedbackHistoryPage> page(std::optional<QString> before);

@@ -15,13 +15,13 @@ AdvancedDisclosure {
         TourAnchor.identifier: "quiz-settings.order"
         text: Tr.settings.quiz.newCardOrder
         description: Tr.settings.quiz.newCardOrderDesc
-        values: ["recent", "oldest", "random"]
+        values: [NewCardOrder.Recent, NewCardOrder.Oldest, NewCardOrder.Random]
         function nameOf(order: var): string {
-            return order === "recent" ? Tr.settings.quiz.orderRecent
-                : order === "oldest" ? Tr.settings.quiz.orderOldest
+            return order === NewCardOrder.Recent ? Tr.settings.quiz.orderRecent
+                : order === NewCardOrder.Oldest ? Tr.settings.quiz.orderOldest
                 : Tr.settings.quiz.orderRandom
         }
-        current: section.chosen.newCardOrder
+        current: section.model.state.newCardOrder
         onPicked: order => section.model.setNewCardOrder(order)
     }
     ChoiceRow {

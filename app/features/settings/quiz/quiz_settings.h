@@ -54,8 +54,8 @@ public:
     Q_INVOKABLE void setFollowUpHours(int hours) {
         choose([=](auto &chosen) { chosen.followUpHours = hours; });
     }
-    Q_INVOKABLE void setNewCardOrder(const QString &order) {
-        choose([&](auto &chosen) { chosen.newCardOrder = order; });
+    Q_INVOKABLE void setNewCardOrder(int order) {
+        choose([=](auto &chosen) { chosen.newCardOrder = wireName(NewCardOrder::Value(order)); });
     }
     Q_INVOKABLE void setTimeLimit(int seconds) {
         choose([=](auto &chosen) { chosen.timeLimitSeconds = seconds; });

@@ -34,6 +34,13 @@ UpdateQuizSettingsRequest QuizSettingsState::changes() const {
     };
 }
 
+NewCardOrder::Value QuizSettingsState::newCardOrder() const {
+    using namespace NewCardOrder;
+    for (const Value order : {Recent, Oldest})
+        if (chosen.newCardOrder == wireName(order)) return order;
+    return Random;
+}
+
 QString QuizSettingsState::dayStartLocal() const {
     const QTime inKorea(chosen.notificationHour, chosen.notificationMinute);
     return QDateTime(QDate::currentDate(), inKorea, Qt::OffsetFromUTC, 9 * 3600)

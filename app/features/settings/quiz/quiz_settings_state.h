@@ -2,6 +2,15 @@
 #include "core/value.h"
 #include "data/api/study_api.h"
 
+/// In which order new words come.
+namespace NewCardOrder {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Recent, Oldest, Random };
+Q_ENUM_NS(Value)
+WIRE_NAMES(Value, "recent", "oldest", "random")
+}  // namespace NewCardOrder
+
 /// Saved and edited settings, and values derived from them.
 struct QuizSettingsState {
     VALUE(QuizSettingsState)
@@ -11,6 +20,7 @@ struct QuizSettingsState {
     Q_PROPERTY(bool dirty READ dirty FINAL)
     // percentage reserved for new words; -1 if automatic
     Q_PROPERTY(int reserve READ reserve FINAL)
+    Q_PROPERTY(int newCardOrder READ newCardOrder FINAL)  // a `NewCardOrder`
     // percentage left by the other types of cards
     Q_PROPERTY(int wordShare READ wordShare FINAL)
     // start of the day by the device's clock; empty in the time zone of Korea
@@ -24,6 +34,7 @@ struct QuizSettingsState {
     UpdateQuizSettingsRequest changes() const;
     bool dirty() const { return changes() != UpdateQuizSettingsRequest(); }
     int reserve() const { return chosen.newMixMode == "auto" ? -1 : chosen.newCardRatio; }
+    NewCardOrder::Value newCardOrder() const;
     int wordShare() const {
         return std::clamp(100 - chosen.exampleQuizRatio - chosen.writingQuizRatio, 0, 100);
     }
