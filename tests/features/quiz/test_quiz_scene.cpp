@@ -156,6 +156,8 @@ void TestQuizScene::gradesHandwriting() {
         "update settings set exampleQuizRatio = 0, writingQuizEnabled = 1, writingQuizRatio = 100");
     learner.app->router.go("/quiz");
     QVERIFY(learner.sees("writing-canvas"));
+    // until then, a new word clears the canvas
+    QTRY_COMPARE(learner.find("quiz-writing-card")->property("drawn"), "日");
     auto *canvas =
         learner.find("writing-canvas")->property("controller").value<WritingCanvasController *>();
     for (const InkStroke &stroke : Pen().write(written)) {
