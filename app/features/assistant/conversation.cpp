@@ -228,6 +228,7 @@ void Conversation::markQuizWord(const ChatScope &scope) {
 void Conversation::selectChange(int place, bool wanted) {
     if (!changes_ || state_.running) return;
     changes_->select(place, wanted);
+    saveUnanswered();
     emit changed();
 }
 

@@ -332,20 +332,23 @@ private slots:
     }
 
     void keepsProposedChangesWhenTheProgramEnds() {
-        ask("/call create_wordbook {\"name\": \"For later\"}\n/then\n/say Shall I?");
+        ask("/call create_wordbook {\"name\": \"For later\"}\n"
+            "/call create_wordbook {\"name\": \"Refused\"}\n/then\n/say Shall I?");
         QVERIFY(answers());
         QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        assistant().selectChange(1, false);
         learner->start();
         QVERIFY(learner->comesTo("/words"));
         QCOMPARE(row().kind, TranscriptRowKind::Changes);
         QCOMPARE(assistant().state().changes[0].values, QStringList{"For later"});
         assistant().confirmChanges();
         QTRY_VERIFY(!assistant().state().running);
-        QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ For later");
+        const QString report = "완료 1 · 실패 0 · 미실행 1\n✓ For later\n– Refused";
+        QCOMPARE(row().text, report);
 
         learner->start();  // and they aren't offered again
         QVERIFY(learner->comesTo("/words"));
-        QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ For later");
+        QCOMPARE(row().text, report);
     }
 
     void tellsOfChangesThatWereInterrupted() {

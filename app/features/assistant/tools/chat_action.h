@@ -51,8 +51,8 @@ struct ChangeResult {
 Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier);
 
-/// Applies the selected changes in order, and returns a result for each change. `mayWrite` is
-/// called before each request, `settled` after each change.
+/// Applies the changes in order, except those that were deselected, and returns a result for each
+/// change. `mayWrite` is called before each request, `settled` after each change.
 Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
-    QSet<int> selected, std::function<bool()> mayWrite,
+    QSet<int> deselected, std::function<bool()> mayWrite,
     std::function<void(int change, ActionResult result)> settled);

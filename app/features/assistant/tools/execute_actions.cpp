@@ -18,11 +18,11 @@ public:
           made_(actions_.size()),
           results_(actions_.size()) {}
 
-    Task<QList<ActionResult>> run(QSet<int> selected) {
+    Task<QList<ActionResult>> run(QSet<int> deselected) {
         for (int i = 0; i < actions_.size(); ++i) {
             const bool possible = std::ranges::all_of(
                 actions_[i].dependsOn, [&](int needed) { return made_[needed].has_value(); });
-            if (selected.contains(i) && possible) co_await apply(i);
+            if (!deselected.contains(i) && possible) co_await apply(i);
             else settle(i, {ActionOutcome::skipped});
         }
         for (const Filing &filing : std::as_const(filings_)) co_await file(filing);
@@ -118,8 +118,8 @@ private:
 }  // namespace
 
 Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
-    QSet<int> selected, std::function<bool()> mayWrite,
+    QSet<int> deselected, std::function<bool()> mayWrite,
     std::function<void(int, ActionResult)> settled) {
     Execution execution(session, actions, mayWrite, settled);
-    co_return co_await execution.run(selected);
+    co_return co_await execution.run(deselected);
 }

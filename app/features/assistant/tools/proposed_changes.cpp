@@ -79,7 +79,6 @@ Task<ToolOutcome> ProposedChanges::propose(ToolCall call) {
 
 void ProposedChanges::take(const QList<PreparedChatAction> &proposed) {
     for (const PreparedChatAction &action : proposed) {
-        selected_ += size();
         actions_ += action;
         results_ += ActionResult();
     }
@@ -105,8 +104,11 @@ Json ProposedChanges::toJson() const {
         actions.push_back({{"tool", encode(action.tool)}, {"args", action.args},
             {"labels", keptLabels(action.labels)}, {"details", keptLabels(action.details)},
             {"dependsOn", encode(action.dependsOn.values())}});
-    return {
-        {"question", encode(question)}, {"incomplete", encode(incomplete)}, {"actions", actions}};
+    QList<QList<int>> deselected;
+    for (const auto &[change, cause] : deselected_.asKeyValueRange())
+        deselected.append({change, cause});
+    return {{"question", encode(question)}, {"incomplete", encode(incomplete)},
+        {"actions", actions}, {"deselected", encode(deselected)}};
 }
 
 void ProposedChanges::restore(const Json &kept) {
@@ -122,6 +124,10 @@ void ProposedChanges::restore(const Json &kept) {
     }
     incomplete = decodeText(entryOf(kept, "incomplete"));
     take(actions);
+    const Json &deselected = entryOf(kept, "deselected");  // older versions have none
+    if (deselected.is_null()) return;
+    for (const QList<int> &entry : decode<QList<QList<int>>>(deselected))
+        deselected_[entry.value(0)] = entry.value(1);
 }
 
 QList<ProposedChange> ProposedChanges::shown() const {
@@ -131,7 +137,7 @@ QList<ProposedChange> ProposedChanges::shown() const {
         const ChangeTool::Card card = changeTool(actions_[i].tool).card;
         change.textKey = card.text;
         change.about = card.about;
-        change.selected = selected_.contains(i);
+        change.selected = !deselected_.contains(i);
         for (const auto &[key, value] : actions_[i].labels + actions_[i].details) {
             change.keys += key;
             change.values += value;
@@ -142,17 +148,19 @@ QList<ProposedChange> ProposedChanges::shown() const {
 
 void ProposedChanges::select(int change, bool wanted) {
     if (change < 0 || change >= size()) return;
-    const QSet<int> before = selected_;
-    if (wanted) want(change), selected_ += dropped_.take(change);
-    else selected_ -= change;
+    if (wanted) {
+        want(change);
+        deselected_.removeIf([=](const auto &entry) { return entry.value() == change; });
+    } else deselected_[change] = change;
     for (int i = 0; i < size(); ++i)
-        if (!selected_.contains(actions_[i].dependsOn)) selected_ -= i;
-    if (!wanted) dropped_[change] = before - selected_;
+        for (int needed : actions_[i].dependsOn)
+            if (deselected_.contains(needed) && !deselected_.contains(i))
+                deselected_[i] = deselected_[needed];
 }
 
 void ProposedChanges::want(int change) {
     for (int needed : actions_[change].dependsOn) want(needed);
-    selected_ += change;
+    deselected_.remove(change);
 }
 
 /// The new value, formatted as in the confirmation.
@@ -206,7 +214,8 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
 
 Task<QString> ProposedChanges::apply(QString language, std::function<bool()> mayWrite) {
     language_ = language;
-    const auto results = co_await executeActions(session_, actions_, selected_, mayWrite,
+    const auto results = co_await executeActions(session_, actions_,
+        QSet(deselected_.keyBegin(), deselected_.keyEnd()), mayWrite,
         [self = QPointer(this), count = 0](int change, ActionResult result) mutable {
             if (!self) return;
             self->results_[change] = result;

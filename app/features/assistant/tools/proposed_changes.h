@@ -25,7 +25,7 @@ public:
     /// Selecting a change also selects those that it depends on. Deselecting it deselects its
     /// dependents, which return when it is selected again.
     void select(int change, bool wanted);
-    int selectedCount() const { return int(selected_.size()); }
+    int selectedCount() const { return size() - int(deselected_.size()); }
     /// Applies the selected changes and returns a report for the learner.
     Task<QString> apply(QString language, std::function<bool()> mayWrite);
     /// The report if the program ends before all changes were applied.
@@ -45,8 +45,8 @@ private:
 
     Session &session_;
     QList<PreparedChatAction> actions_;
-    QSet<int> selected_;
-    QHash<int, QSet<int>> dropped_;  // deselected dependents by change
-    QList<ActionResult> results_;    // of the changes processed so far
-    QString language_;               // language of the report
+    // by deselected change: the one that the learner deselected, itself or one that it depends on
+    QHash<int, int> deselected_;
+    QList<ActionResult> results_;  // of the changes processed so far
+    QString language_;             // language of the report
 };
