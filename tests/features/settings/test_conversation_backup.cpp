@@ -123,6 +123,15 @@ private slots:
         resultOf(service<AiChatSyncController>().switchOff());
     }
 
+    void tellsThatAnotherDeviceHasDeletedTheBackup() {
+        resultOf(service<AiChatSyncController>().switchOn());
+        resultOf(service<AiChatSyncController>().switchOff());
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
+        server.rows("delete from aiArchives");
+        QVERIFY(agreeing("ai-backup-restore", texts().backupChanged()));
+        QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
+    }
+
     void restoresOlderBackup() {
         const auto me = server.rows("select id from accounts where email = 'a@b.c'")[0]["id"];
         const auto leave = [&](const std::string &snapshot) {

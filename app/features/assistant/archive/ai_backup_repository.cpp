@@ -17,8 +17,17 @@ Task<AiBackupInfo> AiBackupRepository::info() {
     co_return info;
 }
 
+Task<AiBackupResponse> AiBackupRepository::oldDocument() {
+    try {
+        co_return co_await session_.api.aiBackupController().downloadAiBackup();
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == 404) throw AiArchiveChanged();  // deleted on another device
+        throw;
+    }
+}
+
 Task<AiBackupResponse> AiBackupRepository::download() {
-    const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
+    const AiBackupResponse backup = co_await oldDocument();
     if (backup.schemaVersion != 1) throw JsonFormatError("Unsupported backup");
     co_return backup;
 }
@@ -41,7 +50,7 @@ Task<> AiBackupRepository::restore(AiBackupInfo seen, Checkpoint checkpoint) {
         if (archive.sessionCount < seen.sessionCount) throw AiArchiveChanged();
         co_return co_await archive_.restore(checkpoint);
     }
-    const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
+    const AiBackupResponse backup = co_await oldDocument();
     if (backup.schemaVersion != 1 || backup.revision != seen.revision) throw AiArchiveChanged();
     try {
         const QList<QByteArray> conversations =

@@ -20,6 +20,8 @@ public:
     Task<AiBackupResponse> download();
 
 private:
+    Task<AiBackupResponse> oldDocument();
+
     Session &session_;
     AiArchiveRepository &archive_;
 };
