@@ -121,13 +121,15 @@ void TestAssistantSettings::keepsRunningReply() {
 }
 
 void TestAssistantSettings::describesEffectsOfDisabling() {
+    resultOf(service<AiChatSettings>().setAutoSync(true));
     learner_->press("ai-chat-use-toggle");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
     const QString message =
         learner_->app->router.root()->top()->item()->property("message").toString();
     QCOMPARE(message,
-        texts().disableBody() + " " + texts().disableBodyOpenAiConsent() + " " +
-            texts().disableBodyOpenAiKey());
+        QStringList({texts().disableBody(), texts().disableBodySync(),
+                        texts().disableBodyOpenAiConsent(), texts().disableBodyOpenAiKey()})
+            .join(' '));
     learner_->press("quelta-confirm-accept");
     QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Intro);
     QVERIFY(learner_->find("ai-openai-key-delete")->isEnabled());

@@ -86,6 +86,7 @@ Task<> AssistantSettings::setEnabled(bool on) {
 Task<QString> AssistantSettings::disableMessage() {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     QStringList parts{texts.disableBody()};
+    if (settings_.autoSync()) parts += texts.disableBodySync();
     if (settings_.consentedToAny(AiProvider::openai) ||
         settings_.consentedToAny(AiProvider::claude))
         parts += texts.disableBodyOpenAiConsent();
