@@ -73,25 +73,38 @@ static std::string inFullWidth(QString text) {
     return text.toStdString();
 }
 
-std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
+/// The words of a row of text that begins at this position of a line.
+static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     std::vector<Json> words;
-    for (size_t line = 0; line < lines.size(); ++line) {
-        const auto text = inFullWidth(QString::fromStdString(lines[line]));
-        for (const auto *node = tagger().parseToNode(text.c_str()); node; node = node->next) {
-            const auto features = featuresOf(*node);
-            const auto written = QString::fromUtf8(node->surface, node->length);
-            if (!isWord(*node, written)) continue;
-            const auto start = QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
-            const auto part = features[1] == "副詞可能" ? QString("副詞") : features[0];
-            const auto base = isUnknown(features) ? written : features[6];
-            const auto covered = hiragana(features.value(7));
-            words.push_back({{"base", base.toStdString()}, {"pos", part.toStdString()},
-                {"line", line}, {"start", start}, {"end", start + written.size()},
-                {"covered", covered}, {"reading", base == written ? Json(covered) : Json()}});
-        }
+    const auto text = inFullWidth(row);
+    for (const auto *node = tagger().parseToNode(text.c_str()); node; node = node->next) {
+        const auto features = featuresOf(*node);
+        const auto written = QString::fromUtf8(node->surface, node->length);
+        if (!isWord(*node, written)) continue;
+        const auto start =
+            begin + QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
+        const auto part = features[1] == "副詞可能" ? QString("副詞") : features[0];
+        const auto base = isUnknown(features) ? written : features[6];
+        const auto covered = hiragana(features.value(7));
+        words.push_back({{"base", base.toStdString()}, {"pos", part.toStdString()}, {"line", line},
+            {"start", start}, {"end", start + written.size()}, {"covered", covered},
+            {"reading", base == written ? Json(covered) : Json()}});
     }
     for (auto &word : words)  // MeCab's nodes are only valid until the next call
         if (word["reading"].is_null()) word["reading"] = readingOf(word["base"]);
+    return words;
+}
+
+/// A line may have several rows, such as a list of words.
+std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
+    std::vector<Json> words;
+    for (size_t line = 0; line < lines.size(); ++line) {
+        qsizetype begin = 0;
+        for (const QString &row : QString::fromStdString(lines[line]).split('\n')) {
+            for (auto &word : wordsOfRow(row, line, begin)) words.push_back(std::move(word));
+            begin += row.size() + 1;
+        }
+    }
     return words;
 }
 

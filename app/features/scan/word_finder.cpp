@@ -1,6 +1,7 @@
 #include "word_finder.h"
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/term_filter.h"
+#include "domain/scan/written_readings.h"
 #include "session.h"
 
 WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
@@ -14,10 +15,13 @@ WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
-    const auto segments = co_await segment(lines);
+    const WrittenReadings written = writtenReadings(lines);
+    const auto segments = co_await segment(written.lines);
     QStringList terms;
     QHash<QString, SegmentedTerm> said;
-    for (const SegmentedTerm &term : termsInText(segments, lines)) {
+    for (SegmentedTerm term : termsInText(segments, lines)) {
+        if (const QString reading = written.of(term.base); !reading.isEmpty())
+            term.reading = reading;
         terms += term.base;
         said[term.base] = term;
     }

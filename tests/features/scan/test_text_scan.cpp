@@ -42,6 +42,7 @@ private slots:
     void explainsUnusableTexts();
     void refusedTextCanBeShortened();
     void longTextStaysInField();
+    void takesReadingsOfList();
     void findsEverydayWords_data();
     void findsEverydayWords();
 
@@ -416,6 +417,18 @@ void TestTextScan::longTextStaysInField() {
     learner_->app->router.go("/words/scan-text", "本を読む。");
     learner_->press("scan-cancel-button");
     QVERIFY(learner_->reads("scan-text-input", "本を読む。"));
+}
+
+void TestTextScan::takesReadingsOfList() {
+    find("辛い（からい） 맵다\n家 (うち)\n一日\tついたち\t초하루\n満月\n三日月");
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words().size(), 5);
+    QStringList readings;
+    for (const auto &word :
+        server_->rows("select term || reading as word from words where userId = (select id from "
+                      "accounts where email = 'a@b.c') order by term"))
+        readings += QString::fromStdString(word["word"]);
+    QCOMPARE(readings.join(' '), "一日ついたち 三日月みかづき 家うち 満月まんげつ 辛いからい");
 }
 
 void TestTextScan::findsEverydayWords_data() {

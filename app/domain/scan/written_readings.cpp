@@ -1,0 +1,27 @@
+#include "written_readings.h"
+#include "core/japanese.h"
+#include <QRegularExpression>
+
+WrittenReadings writtenReadings(const QStringList &lines) {
+    static const QRegularExpression pattern("(?<word>[" + QString(readableRange) +
+            "]+)(?<reading>[ "
+            "\\t]*[（(](?<kana>[ぁ-ゖァ-ヺー]+)[)）]|\\t+(?<column>[ぁ-ゖァ-ヺー]+)(?=\\t|$))",
+        QRegularExpression::MultilineOption);
+    WrittenReadings found{.lines = lines};
+    for (QString &line : found.lines) {
+        for (const auto &match : pattern.globalMatch(QString(line))) {
+            const QString word = match.captured("word");
+            if (!hasKanji(word)) continue;
+            found.readings += {word, match.captured("kana") + match.captured("column")};
+            const qsizetype length = match.capturedLength("reading");
+            line.replace(match.capturedStart("reading"), length, QString(length, ' '));
+        }
+    }
+    return found;
+}
+
+QString WrittenReadings::of(const QString &term) const {
+    for (const auto &[word, reading] : readings)
+        if (hasKanji(term) && word.endsWith(term)) return reading;
+    return {};
+}
