@@ -28,8 +28,8 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     });
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
         &Conversation::applySettings);
-    const bool concluded = restoreProposed(), goesOn = restoreUnanswered();
-    if (concluded || goesOn) save();
+    const bool concluded = restoreProposed(), replied = restoreUnanswered();
+    if (concluded || replied) save();
 }
 
 /// The window closes or the session ends.
@@ -347,23 +347,16 @@ bool Conversation::restoreProposed() {
 }
 
 /// Restores the reply and questions that were unfinished when the program ended. They only continue
-/// when the learner resends the latest question or sends the others. Returns whether there are any.
+/// when the learner resends the latest question or sends the others. Returns whether there is a
+/// reply, which belongs to the messages now.
 bool Conversation::restoreUnanswered() {
-    const QList<ChatMessage> unanswered = store_.unanswered(key);
-    if (unanswered.isEmpty()) return false;
-    for (const ChatMessage &message : unanswered) {
+    bool replied = false;
+    for (const ChatMessage &message : store_.unanswered(key)) {
         const auto kept = std::ranges::find(messages_, message.id, &ChatMessage::id);
         const bool isQuestion = message.role == ChatRole::user;
         // the question may have been saved in both places
         if (kept == messages_.end() && isQuestion) queue_ += Question{message, scope_, file({})};
-        else if (kept != messages_.end() && !isQuestion) *kept = message;
+        else if (kept != messages_.end() && !isQuestion) *kept = message, replied = true;
     }
-    const bool offersToAskAgain =
-        !messages_.isEmpty() && messages_.last().status == ChatMessageStatus::cancelled;
-    if (!queue_.isEmpty() && !offersToAskAgain) {
-        messages_ += queue_.takeFirst().message;
-        messages_ += newMessage(ChatRole::assistant, key, {TextBlock{}});
-        messages_.last().status = ChatMessageStatus::cancelled;
-    }
-    return true;
+    return replied;
 }

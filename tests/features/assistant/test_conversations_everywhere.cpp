@@ -150,6 +150,28 @@ private slots:
         QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
     }
 
+    /// A question that waited when the program ended can still be sent after another device has
+    /// continued the conversation.
+    void sendsWhatWaitedMeanwhile() {
+        const QString key = laptop->assistant().state().sessionId;
+        QCOMPARE(desktop->assistant().state().sessionId, key);
+        desktop->assistant().send("/slow\n/say One two three four five six seven eight nine ten.");
+        desktop->assistant().send("/say Waited.");
+        desktop->app.reset();
+        laptop->assistant().send("/say Meanwhile.");
+        QVERIFY(laptop->reads("Meanwhile."));
+        desktop->start();
+        QVERIFY(desktop->comesTo("/words"));
+        const auto latest = [&] {
+            const auto all = desktop->app->session->service<ChatSessionStore>().load(key);
+            return all.isEmpty() ? QString() : all.last().text().trimmed();
+        };
+        QTRY_COMPARE_WITH_TIMEOUT(latest(), "Meanwhile.", 20000);
+        desktop->assistant().open(key);
+        desktop->assistant().sendWaiting();
+        QTRY_COMPARE(latest(), "Waited.");
+    }
+
     /// Revoking the consent takes effect at once. The other device notices that the archive was
     /// deleted.
     void stopsWhenConsentIsRevoked() {
