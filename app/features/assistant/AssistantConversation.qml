@@ -18,7 +18,7 @@ FocusScope {
     /// Puts a question into the composer. A draft is not replaced without asking.
     function edit(text: string) {
         if (!composer.hasDraft) return composer.suggest(text)
-        if (composer.text === text) return composer.forceActiveFocus()
+        if (composer.text === text) return composer.focusField()
         replacing.text = text
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,
@@ -28,7 +28,6 @@ FocusScope {
         })
     }
     function act(reply: transcriptRow, action: int) {
-        composer.forceActiveFocus()     // the button disappears, and the learner goes on writing
         switch (action) {
         case ReplyAction.Resend: return conversation.resend()
         case ReplyAction.EnterKey:
@@ -46,9 +45,12 @@ FocusScope {
         composer.web = false
         transcript.toEnd()
     }
-    // the buttons that decided about the changes are gone, and the learner goes on writing
-    readonly property bool undecided: conversation.state.changes.length
-    onUndecidedChanged: if (!undecided && activeFocus) composer.forceActiveFocus()
+    ComposerFocus {
+        id: writing
+        view: view
+        composer: composer
+        working: view.conversation.state.streaming || view.conversation.state.running
+    }
     Connections {
         target: view.screen
         function onAsked(question: string): void {
@@ -59,10 +61,10 @@ FocusScope {
             composer.draft.add(files)
         }
     }
-    // the keys are with the composer, which has no pages
+    // keys that the focused control doesn't use
     Keys.onPressed: event => {
-        event.accepted = false
         if (event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown) transcript.turn(event)
+        else writing.type(event)
     }
     function saveDraft() { screen.saveDraft(composer.text, composer.draft.files) }
     Connections {
@@ -81,7 +83,7 @@ FocusScope {
         z: 1
         onBrought: files => {
             composer.draft.add(files)
-            composer.forceActiveFocus()
+            composer.focusField()
         }
     }
     FocusScope {

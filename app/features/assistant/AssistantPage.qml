@@ -21,7 +21,7 @@ QueltaPage {
             icon.name: "square-pen"
             onClicked: {
                 page.model.conversation.openNew()
-                conversation.composer.forceActiveFocus()
+                conversation.composer.focusField()
             }
         },
         QueltaButton {
@@ -46,6 +46,6 @@ QueltaPage {
         function onEntered(): void {
             if (conversation.composer.blank) page.model.conversation.resumeLastConversation()
         }
-        function onChosen(): void { conversation.composer.forceActiveFocus() }
+        function onChosen(): void { conversation.composer.focusField() }
     }
 }

@@ -22,6 +22,8 @@ private slots:
     void offersActionForIncompleteReply_data();
     void offersActionForIncompleteReply();
     void keepsTypingFocus();
+    void returnsFocusToComposer_data();
+    void returnsFocusToComposer();
     void truncatesLongInput();
     void showsElapsedTime();
     void showsAllReadings();
@@ -47,6 +49,11 @@ private:
     void ask(const QString &question) {
         learner_->type("assistant-composer-input", question);
         learner_->press("assistant-composer-send");
+    }
+    /// Takes the focus from the composer.
+    void pressBeside() {
+        QTest::mouseClick(
+            &learner_->window, Qt::LeftButton, {}, list()->mapToScene({4, 4}).toPoint());
     }
     void turnWheel(int notches) {
         const QPointF at = list()->mapToScene({list()->width() / 2, list()->height() / 2});
@@ -202,8 +209,7 @@ void TestAssistantPage::confirmsBeforeReplacingDraft() {
     learner_->press("quelta-confirm-accept");
     QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "Hello");
 
-    const QPoint beside = list()->mapToScene({4, 4}).toPoint();
-    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, beside);
+    pressBeside();
     learner_->type("?");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello");
     learner_->press(edit);
@@ -226,6 +232,7 @@ void TestAssistantPage::offersActionForIncompleteReply() {
     QFETCH(QString, button);
     ask(question);
     QVERIFY(learner_->sees(button));
+    pressBeside();
     learner_->press(button);
     learner_->type("!");
     QTRY_VERIFY(!state().streaming);
@@ -248,8 +255,42 @@ void TestAssistantPage::keepsTypingFocus() {
     learner_->press("assistant-session-list-button");
     QVERIFY(learner_->sees("assistant-session-category-general"));
     learner_->pressKey(Qt::Key_Escape);
-    learner_->type("this?");
+    learner_->type("this");
+    learner_->find("assistant-websearch-toggle")->forceActiveFocus(Qt::TabFocusReason);
+    learner_->type("?");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "And this?");
+    learner_->type("assistant-composer-input", " ");
+}
+
+void TestAssistantPage::returnsFocusToComposer_data() {
+    QTest::addColumn<QString>("question");
+    QTest::addColumn<QString>("button");
+    const QString change = "/call create_wordbook {\"name\": \"%1\"}\n/then\n/say Shall I?";
+    QTest::newRow("resend") << "/overloaded" << "assistant-reply-resend";
+    QTest::newRow("apply changes") << change.arg("Applied") << "ai-actions-confirm";
+    QTest::newRow("discard changes") << change.arg("Refused") << "ai-actions-cancel";
+    QTest::newRow("to the end") << "/say " + longReply << "assistant-to-newest";
+    QTest::newRow("stop") << "/silent" << "assistant-composer-cancel";
+}
+/// After a press that makes the button disappear or wait, what is typed next isn't lost.
+void TestAssistantPage::returnsFocusToComposer() {
+    QFETCH(QString, question);
+    QFETCH(QString, button);
+    const auto composer = [this] { return learner_->find("assistant-composer-input"); };
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/wordbooks", .delay = std::chrono::seconds(2)});
+    conversation().send(question);
+    if (button == "assistant-to-newest") {
+        QTRY_VERIFY(!state().streaming);
+        turnWheel(8);
+    }
+    QVERIFY(learner_->sees(button));
+    learner_->find(button)->forceActiveFocus(Qt::TabFocusReason);
+    learner_->pressKey(Qt::Key_Space);
+    QTRY_VERIFY_WITH_TIMEOUT(composer()->hasActiveFocus(), 1000);
+    learner_->type("Next");
+    QCOMPARE(learner_->textOf("assistant-composer-input").trimmed(), "Next");
+    server_.clearFaults();
     learner_->type("assistant-composer-input", " ");
 }
 

@@ -19,10 +19,16 @@ FieldScope {
     implicitHeight: 13 + box.height + 16
     property string suggestion         // the text, unless the user has changed it
     readonly property bool hasDraft: draft.count || (field.text.trim() && field.text !== suggestion)
+    /// Unlike `forceActiveFocus`, which would return to the button that was used last.
+    function focusField() { field.forceActiveFocus() }
     function write(text: string) {
         field.text = text
         field.cursorPosition = text.length
-        field.forceActiveFocus()
+        focusField()
+    }
+    function type(text: string) {
+        field.insert(text)
+        focusField()
     }
     function suggest(text: string) {
         draft.clear()
@@ -144,10 +150,7 @@ FieldScope {
                     kind: QueltaButton.FilledIcon
                     size: 36
                     text: Tr.assistant.stop
-                    onClicked: {
-                        composer.stopped()
-                        field.forceActiveFocus()  // this button disappears
-                    }
+                    onClicked: composer.stopped()
                     background: Rectangle {
                         radius: 8
                         color: Theme.error

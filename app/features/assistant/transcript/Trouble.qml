@@ -30,6 +30,7 @@ Column {
     component Way: QueltaButton {
         property int what: ReplyAction.None
         objectName: "assistant-reply-" + view.trouble.nameOf(what)
+        focusPolicy: Qt.TabFocus       // a click doesn't take the focus from the text field
         kind: QueltaButton.Outline
         text: view.labelOf(what)
         onClicked: view.chosen(what)

@@ -19,6 +19,7 @@ FieldScope {
     property alias cursorPosition: edit.cursorPosition
     property var takes: () => false            // returns true if it handled the pasted content
     signal shortened()                         // the text was truncated
+    function insert(text: string) { edit.insert(edit.cursorPosition, text) }
 
     readonly property real line: Math.round(edit.font.pixelSize * leading)
     onLineChanged: TextEdits.setLineHeight(edit.textDocument, line)
