@@ -15,11 +15,13 @@ FocusScope {
     readonly property alias composer: composer
     readonly property alias transcript: transcript
 
-    /// Puts a question into the composer. A draft is not replaced without asking.
+    /// Puts a question into the composer. A draft is not replaced without asking, and stays in its
+    /// conversation if another one is opened for the question.
     function edit(text: string) {
         if (!composer.hasDraft) return composer.suggest(text)
         if (composer.text === text) return composer.focusField()
         replacing.text = text
+        replacing.origin = conversation.state.sessionId
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,
             message: Tr.assistant.replaceDraftMessage,
@@ -35,9 +37,11 @@ FocusScope {
         case ReplyAction.ChangeKey: return screen.setUpAndResend(true)
         case ReplyAction.OpenSettings: return Nav.push("/settings/ai-model")
         case ReplyAction.ContinueReply: return conversation.send(Tr.aiFailure.continueMessage)
-        case ReplyAction.AskInNewChat: conversation.openFurther()
+        case ReplyAction.EditQuestion: return edit(reply.question)
+        case ReplyAction.AskInNewChat:
+            edit(reply.question)
+            conversation.openFurther()
         }
-        edit(reply.question)
     }
     function send() {
         conversation.send(composer.text, composer.draft, composer.web)
@@ -74,7 +78,11 @@ FocusScope {
     SheetOpener {
         id: replacing
         property string text
-        onAnswered: yes => { if (yes) composer.suggest(text) }
+        property string origin         // the conversation of the draft
+        onAnswered: yes => {
+            if (yes) composer.suggest(text)
+            else if (view.conversation.state.sessionId !== origin) view.conversation.open(origin)
+        }
     }
 
     FileDrop {

@@ -126,12 +126,9 @@ void AssistantScreen::saveDraftsLater() {
 QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
 
 void AssistantScreen::restoreDraft() {
-    auto &store = session_.service<ChatSessionStore>();
-    draft_ = store.draft(composer());
+    draft_ = session_.service<ChatSessionStore>().draft(composer());
     if (draft_.isEmpty()) return;
-    // a new conversation isn't in the store before its first question
-    store.hasSession(draft_.sessionKey) ? conversation_.open(draft_.sessionKey)
-                                        : conversation_.openNew();
+    conversation_.open(draft_.sessionKey);
     emit restored(draft_.text, draft_.files);
 }
 

@@ -33,7 +33,8 @@ void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments,
 }
 
 void AssistantViewModel::open(const QString &sessionKey) {
-    if (const auto meta = store_.find(sessionKey)) openSession(all_.scopeOf(*meta), sessionKey);
+    const auto meta = store_.find(sessionKey);
+    meta ? openSession(all_.scopeOf(*meta), sessionKey) : openNew();
 }
 
 /// Reuses the current conversation if it is empty.

@@ -33,7 +33,8 @@ public:
     /// Repeats the latest question after its reply failed or was stopped.
     Q_INVOKABLE void resend() { open_->resend(); }
 
-    /// Opens an existing or new conversation. The previous one continues in the background.
+    /// Opens a conversation, or a new one if there is none with this key, as before its first
+    /// question. The previous one continues in the background.
     Q_INVOKABLE void open(const QString &sessionKey);
     Q_INVOKABLE void openNew();
     /// Starts another conversation with the same scope.

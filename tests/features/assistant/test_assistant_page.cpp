@@ -553,6 +553,7 @@ void TestAssistantPage::offersPreviousConversationAboutWord() {
     QVERIFY(learner_->sees("quelta-confirm-cancel"));
     QTRY_COMPARE(state().sessionId, key);
     learner_->pressKey(Qt::Key_Escape);
+    QTRY_VERIFY(state().sessionId != key);  // the draft stays in its conversation
     learner_->type("!");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft!");
     learner_->type("assistant-composer-input", " ");
