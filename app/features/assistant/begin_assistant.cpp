@@ -41,10 +41,19 @@ static Task<bool> maySignOut(
             .destructive = true});
 }
 
+/// Continues a backup or its restoration. After a failure, the next start tries again.
+static Task<> resumeTransfer(QObject &, Session &session) {
+    try {
+        co_await session.service<AiArchiveRepository>().resume(
+            [&session] { return session.service<OpenConversations>().idle(); });
+    } catch (const std::exception &) {}
+}
+
 /// Provides the assistant to other pages. Conversations are deleted from this device at the
 /// sign-out.
 void beginAssistant(Session &session) {
     session.runBeforeSignOut([&session] { return session.service<ChatSessionStore>().clear(); });
+    session.runBeforeSignOut([&session] { return AiArchiveRepository::endTransfer(session); });
     session.runBeforeSignOut(
         [&session] { return session.service<EncryptedChatMigration>().clear(); });
     session.service<AiChatSettings>().beforeUse = [&session] {
@@ -55,4 +64,5 @@ void beginAssistant(Session &session) {
     access.showAssistantSheet = assistantSheet(session);
     access.maySignOut = [&session](auto &running) { return maySignOut(session, session, running); };
     if (session.service<AiChatSettings>().autoSync()) session.service<AiChatSyncController>();
+    else if (AiArchiveRepository::isInterrupted(session)) resumeTransfer(session, session).start();
 }

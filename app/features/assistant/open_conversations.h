@@ -11,6 +11,10 @@ public:
     ChatScope scopeOf(const ChatSessionMeta &meta) const;
     std::shared_ptr<Conversation> at(const ChatScope &scope, const QString &key);
     bool isAnyBusy() const;
+    /// Conversations aren't merged while the assistant uses them.
+    Task<> idle() {
+        return until(*this, &OpenConversations::progressed, [this] { return !isAnyBusy(); });
+    }
 
 signals:
     /// A question was sent in one of them.

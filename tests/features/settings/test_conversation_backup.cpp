@@ -1,3 +1,4 @@
+#include "ai_archive_repository.h"
 #include "ai_chat_settings.h"
 #include "ai_chat_sync_controller.h"
 #include "ai_setup_texts.h"
@@ -94,6 +95,26 @@ private slots:
         learner->app->router.push("/settings/ai-model");
         QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
         QVERIFY(!learner->find("ai-backup-progress"));
+    }
+
+    void restoresAfterRestart() {
+        say("general:1", "Where is the bird?");
+        const auto parts = [&] {
+            return server.requests("GET", "/v1/ai/archive/session/parts").size();
+        };
+        const size_t before = parts();
+        server.injectFault({.path = "/v1/ai/archive/session/parts", .delay = std::chrono::hours(1)});
+        learner->press("ai-backup-restore");
+        learner->press("quelta-confirm-accept");
+        QTRY_COMPARE(parts(), before + 1);
+        learner->start();
+        server.clearFaults();
+        QVERIFY(learner->comesTo("/words"));
+        QTRY_VERIFY(parts() > before + 1);
+        QTRY_VERIFY(!AiArchiveRepository::isInterrupted(*learner->app->session));
+        learner->app->texts.setLocale(AppLocale::en);
+        learner->app->router.push("/settings/ai-model");
+        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
     }
 
     void syncsUntilBackupIsDeleted() {

@@ -104,11 +104,40 @@ Task<bool> AiArchiveRepository::synchronize(Checkpoint checkpoint) {
     }
 }
 
+/// The transfer that is running, "backup" or "restore".
+static QString transferKey(const Session &session) {
+    return "ai_archive_transfer:" + session.userId;
+}
+
+bool AiArchiveRepository::isInterrupted(const Session &session) {
+    return session.platform.preferences->text(transferKey(session)).has_value();
+}
+
+Task<> AiArchiveRepository::endTransfer(Session &session) {
+    co_await session.platform.preferences->remove(transferKey(session));
+}
+
+Task<> AiArchiveRepository::resume(Checkpoint checkpoint) {
+    const auto transfer = session_.platform.preferences->text(transferKey(session_));
+    return transfer == "restore" ? restore(checkpoint) : backUp(checkpoint);
+}
+
+Task<> AiArchiveRepository::backUp(Checkpoint checkpoint) {
+    co_await session_.platform.preferences->setText(transferKey(session_), "backup");
+    co_await synchronize(checkpoint);
+    co_await endTransfer(session_);
+}
+
 Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
+    co_await session_.platform.preferences->setText(transferKey(session_), "restore");
     list_.forget();
     const AiArchiveInfo info = co_await this->info();
-    if (!info.generation || !info.revision) throw AiArchiveChanged();
+    if (!info.generation || !info.revision) {
+        co_await endTransfer(session_);
+        throw AiArchiveChanged();
+    }
     co_await download(info, checkpoint);
+    co_await endTransfer(session_);
 }
 
 /// Merges the conversations that have changed in the archive. Those on finished pages needn't be
@@ -243,6 +272,7 @@ Task<> AiArchiveRepository::remove(QString revision) {
     }
     const QString generation = decodeText(entryOf(begun, "generation"));
     co_await client().deleteAiArchive(generation, decodeText(entryOf(begun, "id")), revision);
+    co_await endTransfer(session_);
     auto &preferences = *session_.platform.preferences;
     if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).start();
     co_await preferences.erase("ai_archive_transport_v2:" + session_.userId + ':');

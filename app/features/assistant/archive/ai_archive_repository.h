@@ -31,8 +31,15 @@ public:
     Task<bool> synchronize(Checkpoint checkpoint = {});
     /// Also looks for changes of other devices that may have been missed.
     void checkAgain() { list_.forget(); }
-    /// Merges the whole archive into the local conversations.
+    /// The same at the learner's request. If the program ends meanwhile, `resume` continues.
+    Task<> backUp(Checkpoint checkpoint = {});
+    /// Merges the whole archive into the local conversations. `resume` continues this too.
     Task<> restore(Checkpoint checkpoint = {});
+    /// Whether the end of the program has interrupted a transfer.
+    static bool isInterrupted(const Session &session);
+    Task<> resume(Checkpoint checkpoint);
+    /// Ends a transfer, so that it isn't resumed.
+    static Task<> endTransfer(Session &session);
     Task<> remove(QString revision);
     /// Completes when the archive differs from `known`.
     Task<AiArchiveInfo> waitForChange(AiArchiveInfo known, std::stop_token stop);

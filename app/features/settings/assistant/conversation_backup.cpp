@@ -10,6 +10,7 @@
 #include "dialogs.h"
 #include "open_conversations.h"
 #include "ui.h"
+#include <QEventLoopLocker>
 #include <QLocale>
 
 ConversationBackup::ConversationBackup(Session &session)
@@ -125,22 +126,17 @@ void ConversationBackup::backUp() {
         .start();
 }
 
-/// Conversations aren't merged while the assistant uses them.
-Task<> ConversationBackup::untilQuiet() {
-    auto &conversations = session_.service<OpenConversations>();
-    co_await until(conversations, &OpenConversations::progressed,
-        [&conversations] { return !conversations.isAnyBusy(); });
-}
-
 Task<> ConversationBackup::sendAll() {
+    const QEventLoopLocker running;  // also without a window
     co_await archive_.acceptScope();
     change([](auto &s) { s.needsRecovery = false, s.transferring = true, s.total = 0; });
-    co_await archive_.synchronize([this] { return untilQuiet(); });
+    co_await archive_.backUp([this] { return session_.service<OpenConversations>().idle(); });
 }
 
 Task<> ConversationBackup::restoreAll(AiBackupInfo seen) {
+    const QEventLoopLocker running;
     change([&](auto &s) { s.transferring = true, s.done = 0, s.total = seen.sessionCount; });
-    co_await backup_.restore(seen, [this] { return untilQuiet(); });
+    co_await backup_.restore(seen, [this] { return session_.service<OpenConversations>().idle(); });
 }
 
 void ConversationBackup::restore() {

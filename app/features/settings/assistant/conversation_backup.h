@@ -53,7 +53,6 @@ private:
     Task<> switchOff();
     Task<> sendAll();
     Task<> restoreAll(AiBackupInfo seen);
-    Task<> untilQuiet();
     Task<> removeAll(QString revision);
     Task<> downloadOriginal(QString revision);
     Task<> saveAsFile(QByteArray original);
