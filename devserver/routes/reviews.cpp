@@ -37,6 +37,15 @@ static Json recorded(const Call &call) {
         {"revision", review["revision"]}};
 }
 
+/// Whether the word was rated on another device after this rating, which arrives late. Clocks may
+/// differ by some minutes.
+static bool isOutdated(const Call &call) {
+    return !call.row(R"(
+        select 1 from reviews where userId = :me and wordId = :wordId and reviewId <> :reviewId
+        and julianday(at, '-10 minutes') > julianday(:nextReview) - :scheduledDays)")
+                .is_null();
+}
+
 /// Idempotent, since a rating is sent again if the response was lost.
 static Response review(Call &call) {
     if (call.text("reviewId").empty())
@@ -50,6 +59,7 @@ static Response review(Call &call) {
         select :me, :reviewId, :wordId, coalesce(:studyDate, :today), now(), :cardType, :quality, :snapshot,
                p.wordId is null, coalesce(p.consecutiveEasyCount, 0), 0
         from (select 1) left join progress p on p.userId = :me and p.wordId = :wordId)");
+    if (isOutdated(call)) return recorded(call);
     schedule(call, 1);
     master(call);
     return recorded(call);

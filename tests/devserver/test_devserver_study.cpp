@@ -8,6 +8,7 @@ class TestDevserverStudy : public QObject {
     Q_OBJECT
 private slots:
     void ratingCountsOnceAndIsCorrectedByRevision();
+    void lateRatingKeepsSchedule();
     void twoEasyRatingsMasterWord();
     void studyDayStartsAtReminder();
     void deckOfDayIsFixed();
@@ -81,6 +82,19 @@ void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
     QCOMPARE(mina.read("/v1/study/total-reviewed")["total"], before);
     for (const auto &day : Json(mina.read("/v1/study/daily-stats?days=1000")["stats"]))
         QVERIFY(day["statDate"] != "2026-07-01");
+}
+
+/// Another device was offline for a week.
+void TestDevserverStudy::lateRatingKeepsSchedule() {
+    DevServer server;
+    Learner mina(server);
+    const auto word = mina.anyWord();
+    const auto now = mina.post("/v1/study/review", rating(word, "r1", 1)).json();
+    auto late = rating(word, "r2", 3);
+    late["nextReview"] = "2026-01-08T00:00:00.000Z";
+    late["scheduledDays"] = 7;
+    QCOMPARE(mina.post("/v1/study/review", late).json()["progress"], now["progress"]);
+    QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"].size(), 2u);
 }
 
 void TestDevserverStudy::twoEasyRatingsMasterWord() {
