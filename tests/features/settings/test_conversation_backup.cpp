@@ -112,6 +112,7 @@ private slots:
         QVERIFY(learner->comesTo("/words"));
         QTRY_VERIFY(parts() > before + 1);
         QTRY_VERIFY(!AiArchiveRepository::isInterrupted(*learner->app->session));
+        learner->resize({1120, 2400});
         learner->app->texts.setLocale(AppLocale::en);
         learner->app->router.push("/settings/ai-model");
         QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
@@ -146,6 +147,7 @@ private slots:
 
     void tellsThatAnotherDeviceHasDeletedTheBackup() {
         resultOf(service<AiChatSyncController>().switchOn());
+        resultOf(service<AiChatSyncController>().syncNow());
         resultOf(service<AiChatSyncController>().switchOff());
         QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
         server.rows("delete from aiArchives");
