@@ -42,7 +42,7 @@ QueltaSheet {
             selectByMouse: true
             wrapMode: TextEdit.Wrap
             textFormat: TextEdit.PlainText
-            renderType: TextEdit.QtRendering        // as in the text field
+            renderType: Theme.renderingOf(length)
             text: sheet.model.state.sourceText
             font: Theme.face(18, 400, 0)
             color: Theme.mutedForeground

@@ -40,6 +40,7 @@ Column {
                 wrapMode: Text.Wrap
                 leading: 1.6
                 text: question.row.text
+                renderType: Theme.renderingOf(text.length)
                 font: Theme.bodyLarge
                 color: Theme.primaryInk
             }

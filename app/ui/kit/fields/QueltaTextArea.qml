@@ -67,8 +67,7 @@ FieldScope {
                 rightPadding: 14
                 wrapMode: TextEdit.Wrap
                 textFormat: TextEdit.PlainText
-                // native rendering copies its whole texture for each new kanji, which takes seconds
-                renderType: length < 1000 ? TextEdit.NativeRendering : TextEdit.QtRendering
+                renderType: Theme.renderingOf(length)
                 font: Theme.bodyLarge
                 color: Theme.ink
                 selectByMouse: true
