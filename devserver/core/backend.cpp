@@ -17,20 +17,48 @@ static Database &content() {
     return *content;
 }
 
+/// How columns are made from those of older versions, for a row `r`.
+static const char *const madeOfOthers = R"(
+    select 'termId' as name, 'wordId' as origin, '(select idOf(term, reading) from old.words where id = r.wordId)' as value
+    union all select 'word', 'wordId', '(select json_object(
+            ''createdAt'', createdAt, ''dictionaryEntryId'', dictionaryEntryId, ''id'', id, ''jlptLevel'', jlptLevel, ''leech'', json(''false''),
+            ''mastered'', json(''false''), ''masteredAt'', null, ''meaning'', coalesce(meaningKo, meaning), ''notes'', null,
+            ''partOfSpeech'', partOfSpeech, ''priority'', priority, ''reading'', reading, ''semanticCategory'', semanticCategory,
+            ''tags'', json(''[]''), ''term'', term, ''updatedAt'', updatedAt, ''userId'', userId)
+        from old.words where id = r.wordId and userId <> r.userId)')";
+
+/// Wordbooks used to hold words of others, too.
+static const char *const copyFiledWords = R"(
+    insert or ignore into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority,
+                                 semanticCategory, createdAt, updatedAt)
+        select newId(), b.userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority, semanticCategory,
+               w.createdAt, w.updatedAt
+        from wordbookWords m join wordbooks b on b.id = m.wordbookId join words w on w.id = m.wordId where w.userId <> b.userId;
+    update or replace wordbookWords as m set wordId = own.id
+        from wordbooks b, words w join words own using (termId)
+        where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
+
 /// Moves the data of another version into today's tables. New columns get their defaults.
 static void upgrade(Database &data, const std::string &file) {
     Database next(":memory:");
     next.copy(content());
-    next.script("pragma foreign_keys = off");
+    next.script("pragma foreign_keys = off; delete from words; delete from deletedWords");
     next.rows("attach :file as old", {{"file", file}});
-    for (const Json &table : next.rows(R"(
-             select name, (select group_concat(name) from pragma_table_info(t.name, 'main')
-                           join pragma_table_info(t.name, 'old') using (name)) as columns
-             from main.sqlite_schema t join old.sqlite_schema using (type, name) where type = 'table' and name not like 'sqlite%')")) {
-        const std::string name = table["name"], columns = table["columns"];
-        next.script("delete from main." + name + "; insert into main." + name + " (" + columns +
-            ") select " + columns + " from old." + name + " order by rowid");
+    for (const Json &table : next.rows(std::string(R"(
+             with made as ()") +
+             madeOfOthers + R"()
+             select t.name, group_concat(today.name) as columns, group_concat(coalesce('r.' || former.name, made.value)) as "values"
+             from main.sqlite_schema t join old.sqlite_schema using (type, name) join pragma_table_info(t.name, 'main') today
+             left join pragma_table_info(t.name, 'old') former on former.name = today.name
+             left join made on made.name = today.name and made.origin in (select name from pragma_table_info(t.name, 'old'))
+             where t.type = 'table' and t.name not like 'sqlite%' and coalesce(former.name, made.value) is not null
+             group by t.name order by t.rowid)")) {
+        const std::string name = table["name"], columns = table["columns"],
+                          values = table["values"];
+        next.script("delete from main." + name + "; insert or ignore into main." + name + " (" +
+            columns + ") select " + values + " from old." + name + " r order by rowid");
     }
+    next.script(copyFiledWords);
     next.script("detach old");
     data.copy(next);
 }

@@ -64,13 +64,15 @@ create table words (
     tags text not null default '[]' check (json_type(tags) = 'array'),
     createdAt text not null,
     updatedAt text not null,
-    unique (userId, term)
+    termId text not null as (idOf(term, reading)) stored,   -- the same for everybody's word of this term and reading
+    unique (userId, termId)
 ) strict;
 create index wordEntries on words (dictionaryEntryId);
-create index wordTerms on words (term);
+create index termWords on words (termId);
 
--- Clients may still have their IDs.
-create table deletedWords (id text primary key, term text not null) strict;
+-- Clients may still have the IDs of deleted words, although another word of the same term is there.
+create table deletedWords (id text primary key, termId text not null) strict;
+create view wordTerms as select id as wordId, termId from words union all select id, termId from deletedWords;
 
 create table examples (
     id text primary key,
@@ -120,31 +122,32 @@ create table blocks (
     primary key (userId, blockedId)
 ) strict;
 
--- The words that a learner sees, one for each term: their own, or else the oldest one in subscribed wordbooks.
+-- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
 create view seen as
-    select userId as learnerId, id as wordId, term from words
+    select userId as learnerId, termId, id as wordId from words
     union all
-    select learnerId, wordId, term from (
-        select s.subscriberId as learnerId, w.id as wordId, w.term, min(w.rowid) from subscriptions s
-        join wordbooks b on b.id = s.wordbookId and b.shared
+    select learnerId, termId, wordId from (
+        select s.subscriberId as learnerId, w.termId, w.id as wordId,
+               row_number() over (partition by s.subscriberId, w.termId order by s.createdAt, s.rowid, m.rowid) as place
+        from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared
         join wordbookWords m on m.wordbookId = b.id
         join words w on w.id = m.wordId
-        where not exists (select 1 from words own where own.userId = s.subscriberId and own.term = w.term)
-        group by s.subscriberId, w.term);
+        where not exists (select 1 from words own where own.userId = s.subscriberId and own.termId = w.termId))
+    where place = 1;
 
--- Study history.
+-- Study history. It belongs to a term, whichever word the learner has for it: those of subscribed wordbooks come and go.
 
 create table mastered (
     userId text not null references accounts on delete cascade,
-    wordId text not null references words on delete cascade,
+    termId text not null,
     at text not null,
-    primary key (userId, wordId)
+    primary key (userId, termId)
 ) strict;
 
 create table progress (
     id text not null,
     userId text not null references accounts on delete cascade,
-    wordId text not null references words on delete cascade,
+    termId text not null,
     cardState integer not null,
     consecutiveEasyCount integer not null,
     difficulty real not null,
@@ -158,14 +161,14 @@ create table progress (
     reviewCount integer not null,
     scheduledDays integer not null,
     stability real not null,
-    primary key (userId, wordId)
+    primary key (userId, termId)
 ) strict;
 
 create table reviews (
     userId text not null references accounts on delete cascade,
     reviewId text not null,
     revision integer not null default 1,
-    wordId text not null,                   -- no foreign key: a deleted word ends no streak
+    termId text,                            -- null: the learner has deleted the word, which ends no streak
     studyDate text not null,
     at text not null,
     cardType text not null,
@@ -174,12 +177,22 @@ create table reviews (
     isNew integer not null,                 -- the word's first rating ever
     easyBefore integer not null,            -- Easy ratings in a row before this one
     mastered integer not null,              -- this rating made the word mastered
+    word text check (json_type(word) = 'object'),   -- somebody else's, as it was: it may be private or deleted since
     primary key (userId, reviewId)
 ) strict;
 create index reviewDays on reviews (userId, studyDate);
+create index reviewTerms on reviews (userId, termId);
 
--- The ratings that all pages show and count. Those of a deleted word go with it.
-create view history as select rowid as number, * from reviews where wordId in (select id from words);
+-- The ratings that all pages show and count.
+create view history as select rowid as number, * from reviews where termId is not null;
+
+-- Deleting a word deletes what its owner has learnt of it.
+create trigger wordDeleted after delete on words begin
+    insert or replace into deletedWords values (old.id, old.termId);
+    delete from progress where userId = old.userId and termId = old.termId;
+    delete from mastered where userId = old.userId and termId = old.termId;
+    update reviews set termId = null, word = null where userId = old.userId and termId = old.termId;
+end;
 
 create table practices (
     userId text not null references accounts on delete cascade,
@@ -195,6 +208,9 @@ create table decks (
     goal integer not null default 20,       -- cards per day when they were chosen
     primary key (userId, studyDate)
 ) strict;
+
+create view deckTerms as
+    select userId, studyDate, key as place, value as wordId, (select termId from wordTerms where wordId = value) as termId from decks, json_each(wordIds);
 
 create table achievements (
     id text not null,

@@ -72,27 +72,27 @@ create temp table gaps as
     where instr(sentence, term) or stem <> '' and instr(sentence, stem);
 create unique index temp.gapsWords on gaps (wordId);
 create temp view cards as
-    select r.*, r.rowid as n, term, sentence, target, wrong, alsoWrong, case
+    select r.*, r.rowid as n, termId, term, sentence, target, wrong, alsoWrong, case
         when quality <> 2 and target is not null and luck / 11 % 3 = 0 then 'example'
         when quality in (2, 4) and luck / 11 % 7 = 0 then 'writing' else 'word' end as cardType
     from ratings r left join gaps using (wordId) join words on id = wordId;
 
 -- What the server would have made of all this.
 insert into reviews
-    select learner.id, newId(), 1, wordId, day, at, cardType, quality, case cardType
+    select learner.id, newId(), 1, termId, day, at, cardType, quality, case cardType
             when 'example' then json_object('example', json_object(
                 'answer', term, 'choices', case luck % 3 when 0 then json_array(term, wrong, alsoWrong) when 1 then json_array(wrong, term, alsoWrong)
                                                          else json_array(alsoWrong, wrong, term) end,
                 'maskTarget', target, 'picked', iif(quality = 1, wrong, term), 'sentence', sentence))
             when 'writing' then json_object('writing', json_object(
                 'answer', term, 'correct', json(iif(quality = 4, 'true', 'false')), 'recognized', iif(quality = 4, term, nullif(substr(term, 2), ''))))
-        end, step = 0, easy - (quality = 4), easy = 2
+        end, step = 0, easy - (quality = 4), easy = 2, null
     from learner, cards order by n;
 insert into progress
-    select newId(), learner.id, wordId, iif(quality > 1, 2, 1 + 2 * (step > 0)), easy, difficulty, 2.5, wait, wait, lapses, at, 0,
+    select newId(), learner.id, termId, iif(quality > 1, 2, 1 + 2 * (step > 0)), easy, difficulty, 2.5, wait, wait, lapses, at, 0,
         strftime('%Y-%m-%dT%H:%M:%fZ', at, wait || ' days'), step + 1, wait, stability
-    from learner, (select *, max(step), iif(quality > 1, max(1, cast(round(stability) as integer)), 0) as wait from ratings group by wordId);
-insert into mastered select learner.id, wordId, at from learner, ratings where easy = 2;
+    from learner, (select *, max(step), iif(quality > 1, max(1, cast(round(stability) as integer)), 0) as wait from ratings group by wordId) join words on words.id = wordId;
+insert into mastered select learner.id, termId, at from learner, cards where easy = 2;
 insert into decks select learner.id, day, json_group_array(wordId), sessionSize
     from learner join settings on userId = learner.id, ratings group by day;
 insert into practices

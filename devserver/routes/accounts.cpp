@@ -2,7 +2,6 @@
 #include "devserver/core/secrets.h"
 #include "devserver/routes/account.h"
 #include "devserver/routes/routes.h"
-#include "devserver/routes/words.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -97,8 +96,6 @@ static Response agreeToTerms(Call &call) {
 }
 
 static Response deleteAccount(Call &call) {
-    call.run("delete from wordbooks where userId = :me");
-    keepFiledWords(call);
     call.run("delete from accounts where id = :me");
     return 204;
 }

@@ -1,7 +1,6 @@
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
-#include "devserver/routes/words.h"
 
 namespace dev {
 
@@ -30,8 +29,8 @@ static Response quizSessions(Call &call) {
 
 static Response mistakes(Call &call) {
     auto rows = call.rows(R"(
-        select sum(quality <= 2) as incorrect, count(*) as total, wordId from history where userId = :me
-        group by wordId having sum(quality <= 2) order by 1 desc, 2, wordId limit :limit + 1 offset :offset)");
+        select sum(quality <= 2) as incorrect, count(*) as total, termId, max(word) as "word[]" from history where userId = :me
+        group by termId having sum(quality <= 2) order by 1 desc, 2, termId limit :limit + 1 offset :offset)");
     const size_t limit = std::stoul(call.text("limit"));
     Json next;
     if (rows.size() > limit) {
@@ -39,8 +38,8 @@ static Response mistakes(Call &call) {
         next = std::stoul(call.text("offset")) + limit;
     }
     for (auto &row : rows) {
-        row["word"] = wordOf(call, row["wordId"]);
-        row.erase("wordId");
+        row["word"] = ratedWord(call, row);
+        row.erase("termId");
     }
     return Json{{"mistakes", rows}, {"nextOffset", next}};
 }

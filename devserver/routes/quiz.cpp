@@ -6,11 +6,11 @@ namespace dev {
 
 const char *const quizWords = R"(
     from seen join words w on w.id = seen.wordId join settings s on s.userId = learnerId
-    left join progress p on p.userId = learnerId and p.wordId = w.id
-    where learnerId = :me and w.id not in (select wordId from mastered where userId = :me)
+    left join progress p on p.userId = learnerId and p.termId = w.termId
+    where learnerId = :me and w.termId not in (select termId from mastered where userId = :me)
       and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
-      and (s.wordbookIds = '[]' or w.term in (
-        select held.term from json_each(s.wordbookIds) join wordbookWords m on m.wordbookId = value join words held on held.id = m.wordId)) )";
+      and (s.wordbookIds = '[]' or w.termId in (
+          select held.termId from json_each(s.wordbookIds) join wordbookWords m on m.wordbookId = value join words held on held.id = m.wordId)) )";
 
 std::string today(const Call &call) {
     return call.row(
@@ -23,7 +23,8 @@ Json progressOf(const Call &call, const Json &wordId) {
     one.values["wordId"] = wordId;
     return one.row(R"(
         select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
-               nextReview, reviewCount, scheduledDays, stability, userId, wordId from progress where userId = :me and wordId = :wordId)");
+               nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
+        from progress where userId = :me and termId = (select termId from wordTerms where wordId = :wordId))");
 }
 
 std::vector<Json> cardsOf(const Call &call, const std::string &from) {
@@ -51,25 +52,25 @@ static Response due(Call &call) {
 
 static Response newPool(Call &call) {
     return Json{{"words", wordsOf(call, quizWords + std::string(R"(
-        and p.wordId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
+        and p.termId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
         order by case s.newCardOrder when 'recent' then -julianday(w.createdAt) when 'oldest' then julianday(w.createdAt) else random() end, w.rowid
         limit coalesce(:count, -1))"))}};
 }
 
 /// Words of the deck that are still accessible, or were rated and not deleted.
 static const std::string kept = R"(
-    json_each(d.wordIds) j where j.value in (select wordId from seen where learnerId = :me)
-    or j.value in (select wordId from history where userId = :me and studyDate = :day) )";
+    from deckTerms where userId = :me and studyDate = :day and (termId in (select termId from seen where learnerId = :me)
+    or termId in (select termId from history where userId = :me and studyDate = :day)) )";
 
 /// Whether the deck has fewer words than the daily goal although there are new ones, for example
 /// after adding some.
 static bool wantsMore(const Call &call) {
     return !call.row(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
-        and (select count(*) from )" +
-                    kept + R"() < sessionSize and exists (select 1 )" + std::string(quizWords) +
-                    "and p.wordId is null and w.id not in (select value from "
-                    "json_each(d.wordIds)))")
+        and (select count(*) )" +
+                    kept + ") < sessionSize and exists (select 1 " + quizWords +
+                    "and p.termId is null and w.termId not in (select termId from deckTerms where "
+                    "userId = :me and studyDate = :day))")
                 .is_null();
 }
 
@@ -79,14 +80,17 @@ static Response deck(Call &call, bool complete) {
         "select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = "
         ":day");
     Json completed = Json::array();
-    for (const auto &word :
-        call.rows("select distinct wordId from reviews where userId = :me and studyDate = :day"))
+    for (const auto &word : call.rows(R"(
+             with rated as (select termId from reviews where userId = :me and studyDate = :day)
+             select wordId from deckTerms where userId = :me and studyDate = :day and termId in rated
+             union select wordId from seen where learnerId = :me and termId in rated)"))
         completed.push_back(word["wordId"]);
     call.values["completed"] = completed;
     const auto cards = cardsOf(call, R"(
-        from decks d, json_each(d.wordIds) j join words w on w.id = j.value join seen on seen.wordId = w.id and learnerId = :me
+        from deckTerms d join seen on seen.termId = d.termId and learnerId = :me join words w on w.id = seen.wordId
         where d.userId = :me and d.studyDate = :day
-          and (w.id in (select value from json_each(:completed)) or w.id not in (select wordId from mastered where userId = :me)) order by j.key)");
+          and (w.id in (select value from json_each(:completed)) or w.termId not in (select termId from mastered where userId = :me))
+        group by w.id order by min(d.place))");
     return Json{{"cards", cards}, {"completedWordIds", completed},
         {"initialized", !deck.is_null() && complete},
         {"sessionId", deck.is_null() ? Json() : deck["sessionId"]},
@@ -99,7 +103,7 @@ static Response chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))
         call.run(R"(update decks as d set wordIds = (select json_group_array(value) from (
-                        select j.value from )" +
+                        select wordId as value )" +
             kept + R"( union all
                         select value from json_each(:wordIds) where value not in (select value from json_each(d.wordIds))
                         limit (select sessionSize from settings where userId = :me))),

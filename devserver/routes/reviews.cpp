@@ -10,10 +10,10 @@ static void schedule(Call &call, int counted) {
     call.values["counted"] = counted;
     call.run(R"(
         replace into progress
-        select coalesce(p.id, newId()), :me, :wordId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
+        select coalesce(p.id, newId()), :me, termId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
                :intervalDays, :lapses, now(), :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
                :scheduledDays, :stability
-        from reviews left join progress p using (userId, wordId) where userId = :me and reviewId = :reviewId)");
+        from reviews left join progress p using (userId, termId) where userId = :me and reviewId = :reviewId)");
 }
 
 /// Two consecutive Easy ratings mark a word as mastered.
@@ -22,18 +22,18 @@ static void master(Call &call) {
         "update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and "
         "reviewId = :reviewId");
     call.run(
-        "insert or ignore into mastered select userId, wordId, now() from reviews where userId = "
+        "insert or ignore into mastered select userId, termId, now() from reviews where userId = "
         ":me and reviewId = :reviewId and mastered");
     unlockAchievements(call);
 }
 
 static Json recorded(const Call &call) {
     const auto review =
-        call.row(R"(select mastered as "autoMastered?", wordId, reviewId, revision from reviews
+        call.row(R"(select mastered as "autoMastered?", reviewId, revision from reviews
                                     where userId = :me and reviewId = :reviewId)");
     if (review.is_null()) return {};
     return {{"autoMastered", review["autoMastered"]},
-        {"progress", progressOf(call, review["wordId"])}, {"reviewId", review["reviewId"]},
+        {"progress", progressOf(call, call.values["wordId"])}, {"reviewId", review["reviewId"]},
         {"revision", review["revision"]}};
 }
 
@@ -41,8 +41,9 @@ static Json recorded(const Call &call) {
 /// differ by some minutes.
 static bool isOutdated(const Call &call) {
     return !call.row(R"(
-        select 1 from reviews where userId = :me and wordId = :wordId and reviewId <> :reviewId
-        and julianday(at, '-10 minutes') > julianday(:nextReview) - :scheduledDays)")
+        select 1 from reviews late join reviews r using (userId, termId)
+        where late.userId = :me and late.reviewId = :reviewId and r.reviewId <> :reviewId
+        and julianday(r.at, '-10 minutes') > julianday(:nextReview) - :scheduledDays)")
                 .is_null();
 }
 
@@ -52,13 +53,13 @@ static Response review(Call &call) {
         call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
     takeSeenWord(call, "wordId");
-    call.found("select 1 from seen where learnerId = :me and wordId = :wordId");
     call.values["today"] = today(call);
+    call.values["word"] = wordOf(call, call.values["wordId"]);
     call.run(R"(
-        insert into reviews (userId, reviewId, wordId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered)
-        select :me, :reviewId, :wordId, coalesce(:studyDate, :today), now(), :cardType, :quality, :snapshot,
-               p.wordId is null, coalesce(p.consecutiveEasyCount, 0), 0
-        from (select 1) left join progress p on p.userId = :me and p.wordId = :wordId)");
+        insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)
+        select :me, :reviewId, w.termId, coalesce(:studyDate, :today), now(), :cardType, :quality, :snapshot,
+               p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, iif(w.userId = :me, null, :word)
+        from words w left join progress p on p.userId = :me and p.termId = w.termId where w.id = :wordId)");
     if (isOutdated(call)) return recorded(call);
     schedule(call, 1);
     master(call);
@@ -67,18 +68,18 @@ static Response review(Call &call) {
 
 static Response correct(Call &call) {
     const auto before = call.found(
-        "select rowid, revision, wordId, mastered from reviews where userId = :me and reviewId = "
+        "select number, revision, termId, mastered from history where userId = :me and reviewId = "
         ":reviewId");
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     call.values["wordId"] = review.value("wordId", Json());
-    takeSeenWord(call, "wordId");
-    if (call.values["wordId"] != before["wordId"])
+    const auto term = call.row("select termId from wordTerms where wordId = :wordId");
+    if (term.is_null() || term["termId"] != before["termId"])
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
-    call.values["row"] = before["rowid"];
+    call.values["row"] = before["number"];
     if (!call
-            .row("select 1 from reviews r join reviews b using (userId, wordId) where b.rowid = "
+            .row("select 1 from reviews r join reviews b using (userId, termId) where b.rowid = "
                  ":row and r.rowid > b.rowid")
             .is_null())
         throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};
@@ -89,7 +90,9 @@ static Response correct(Call &call) {
         R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot
                 where userId = :me and reviewId = :reviewId)");
     if (before["mastered"] == 1)
-        call.run("delete from mastered where userId = :me and wordId = :wordId");
+        call.run(
+            "delete from mastered where userId = :me and termId = (select termId from reviews "
+            "where rowid = :row)");
     schedule(call, 0);
     master(call);
     return recorded(call);

@@ -1,7 +1,6 @@
 #include "devserver/routes/routes.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/wordbooks.h"
-#include "devserver/routes/words.h"
 
 namespace dev {
 
@@ -27,7 +26,6 @@ static Response shared(Call &call) {
 static Response subscribe(Call &call) {
     call.found("select 1 from wordbooks where id = :id and shared and userId <> :me");
     call.run("insert or ignore into subscriptions values (newId(), :me, :id, now())");
-    followSeenWords(call);
     return call.row(
         "select createdAt, id, subscriberId, wordbookId from subscriptions where subscriberId = "
         ":me and wordbookId = :id");
@@ -35,23 +33,17 @@ static Response subscribe(Call &call) {
 
 static Response unsubscribe(Call &call) {
     call.run("delete from subscriptions where subscriberId = :me and wordbookId = :id");
-    keepFiledWords(call);
     return 204;
 }
 
-/// Copies a wordbook with the learner's own words: existing ones with the same term, and copies of
-/// the others, in the original order.
 static Response copy(Call &call) {
     const auto original = wordbookOf(call, call.values["id"]);
     call.values.update({{"tags", original["tags"]}, {"shared", false}});
-    call.values["copy"] = newWordbook(call);
-    copyWords(call, ":me",
+    const auto copy = newWordbook(call);
+    fill(call, copy,
         "from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id");
-    call.run(R"(
-        insert into wordbookWords select newId(), :copy, own.id, now()
-        from wordbookWords m join words w on w.id = m.wordId join words own on own.userId = :me and own.term = w.term where m.wordbookId = :id)");
     call.run("update wordbooks set copies = copies + 1 where id = :id");
-    return wordbookOf(call, call.values["copy"]);
+    return wordbookOf(call, copy);
 }
 
 static Response reportWordbook(Call &call) {
@@ -66,7 +58,6 @@ static Response block(Call &call) {
     call.run(
         "delete from subscriptions where subscriberId = :me and wordbookId in (select id from "
         "wordbooks where userId = :id)");
-    keepFiledWords(call);
     return 204;
 }
 

@@ -59,16 +59,24 @@ static Response history(Call &call) {
         and (:before is null or studyDate < :before) group by studyDate order by studyDate desc limit coalesce(:limit, 30))")}};
 }
 
+Json ratedWord(const Call &call, const Json &review) {
+    Call one = call;
+    one.values["termId"] = review["termId"];
+    const auto word = one.row("select wordId from seen where learnerId = :me and termId = :termId");
+    return word.is_null() ? review["word"] : wordOf(call, word["wordId"]);
+}
+
 Json historyOf(const Call &call) {
     Json cards = Json::array();
     int newCount = 0, mastered = 0;
-    for (const auto &review : call.rows(
-             R"(select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered
+    for (const auto &review :
+        call.rows(
+            R"(select cardType, quality, snapshot as "snapshot[]", termId, word as "word[]", isNew, mastered
                 from history where userId = :me and studyDate = :day order by number)")) {
         newCount += review["isNew"].get<int>();
         mastered += review["mastered"].get<int>();
         cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]},
-            {"snapshot", review["snapshot"]}, {"word", wordOf(call, review["wordId"])}});
+            {"snapshot", review["snapshot"]}, {"word", ratedWord(call, review)}});
     }
     return {{"cards", cards}, {"masteredInSessionCount", mastered}, {"newCount", newCount},
         {"studyDate", call.values["day"]}};
@@ -78,7 +86,7 @@ static Response distribution(Call &call) {
     return call.row(R"(
         select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
                coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review
-        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.wordId = seen.wordId
+        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.termId = seen.termId
               where learnerId = :me))");
 }
 

@@ -13,6 +13,9 @@ extern const char *const quizWords;
 
 Json progressOf(const Call &call, const Json &wordId);
 
+/// The word of a rating with its `termId` and `word`: the learner's, or else as it was then.
+Json ratedWord(const Call &call, const Json &review);
+
 /// The rated cards and statistics of the day `day`.
 Json historyOf(const Call &call);
 

@@ -52,37 +52,52 @@ static Response update(Call &call) {
     call.run(R"(
         update wordbooks set name = coalesce(trim(:name), name), description = nullif(coalesce(:description, description), ''),
                              shared = coalesce(:shared, shared), tags = coalesce(:tags, tags), updatedAt = now() where id = :id)");
-    keepFiledWords(call);
     return wordbookOf(call, call.values["id"]);
 }
 
 static Response remove(Call &call) {
     call.found("delete from wordbooks where id = :id and userId = :me returning id");
-    keepFiledWords(call);
     return 204;
 }
 
-/// The words that the learner sees replace others with the same term.
+/// The words that the learner has for the terms of the wordbook, or else those of its owner.
 static Response words(Call &call) {
     wordbookOf(call, call.values["id"]);
     if (call.text("limit").empty()) call.values["limit"] = 30;
     return pageOf(call, R"(
         from wordbookWords m join words held on held.id = m.wordId
-        left join seen on learnerId = :me and seen.term = held.term
-        join words w on w.id = coalesce(seen.wordId, held.id) where m.wordbookId = :id)");
+        join words w on w.id = coalesce((select wordId from seen where learnerId = :me and termId = held.termId), held.id) where m.wordbookId = :id)");
+}
+
+size_t fill(const Call &call, const Json &id, const std::string &from) {
+    Call one = call;
+    one.values["wordbookId"] = id;
+    one.run(R"(
+        insert or ignore into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority,
+                                     semanticCategory, createdAt, updatedAt)
+        select newId(), :me, w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, w.partOfSpeech, w.jlptLevel, w.priority,
+               w.semanticCategory, (select now()), (select now()) )" +
+        from + " order by w.createdAt, w.rowid");
+    return one
+        .rows(R"(
+        insert or ignore into wordbookWords select newId(), :wordbookId, own.id, now()
+        from words own where userId = :me and termId in (select w.termId )" +
+            from + ") returning id")
+        .size();
 }
 
 /// Adds the words of the JSON list `wordIds` that are accessible and not in the wordbook yet.
-static Json add(Call &call) {
+static size_t add(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
-    return call.rows(R"(
-        insert or ignore into wordbookWords select newId(), :id, wordId, now()
-        from json_each(:wordIds) join seen on wordId = value and learnerId = :me returning wordId)");
+    return fill(call, call.values["id"], R"(
+        from seen join words w on w.id = seen.wordId where learnerId = :me and seen.termId in (
+            select termId from json_each(:wordIds) join wordTerms on wordId = value))");
 }
 
 static Response addWord(Call &call) {
     call.values["wordIds"] = Json::array({call.text("wordId")});
     add(call);
+    takeSeenWord(call, "wordId");
     return call.found(
         "select addedAt, id, wordId, wordbookId from wordbookWords where wordbookId = :id and "
         "wordId = :wordId");
@@ -90,8 +105,9 @@ static Response addWord(Call &call) {
 
 static Response removeWord(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
-    call.run("delete from wordbookWords where wordbookId = :id and wordId = :wordId");
-    keepFiledWords(call);
+    call.run(R"(
+        delete from wordbookWords where wordbookId = :id and wordId in (
+            select id from words where termId = (select termId from wordTerms where wordId = :wordId)))");
     return 204;
 }
 
@@ -107,13 +123,13 @@ std::vector<Route> wordbookRoutes() {
         {"GET", "/v1/wordbooks/{id}/words", words},
         {"POST", "/v1/wordbooks/{id}/words", addWord},
         {"POST", "/v1/wordbooks/{id}/words/batch",
-            [](Call &call) { return Json{{"added", add(call).size()}}; }},
+            [](Call &call) { return Json{{"added", add(call)}}; }},
         {"DELETE", "/v1/wordbooks/{id}/words/{wordId}", removeWord},
         {"GET", "/v1/words/{id}/wordbooks",
             [](Call &call) {
-                return listed(call,
-                    "from wordbookWords m join wordbooks b on b.id = m.wordbookId where m.wordId = "
-                    ":id and b.userId = :me");
+                return listed(call, R"(
+                    from wordbookWords m join wordbooks b on b.id = m.wordbookId join words w on w.id = m.wordId
+                    where b.userId = :me and w.termId = (select termId from wordTerms where wordId = :id))");
             }},
     };
 }

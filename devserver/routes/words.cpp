@@ -6,10 +6,10 @@ namespace dev {
 std::vector<Json> wordsOf(const Call &call, const std::string &from) {
     return call.rows(R"(
         select w.createdAt, w.dictionaryEntryId, w.id, w.jlptLevel,
-               exists (select 1 from progress p join settings s using (userId) where userId = :me and wordId = w.id
+               exists (select 1 from progress p join settings s using (userId) where userId = :me and termId = w.termId
                        and lapses >= leechThreshold and consecutiveEasyCount < 2) as "leech?",
-               exists (select 1 from mastered where userId = :me and wordId = w.id) as "mastered?",
-               (select at from mastered where userId = :me and wordId = w.id) as masteredAt,
+               exists (select 1 from mastered where userId = :me and termId = w.termId) as "mastered?",
+               (select at from mastered where userId = :me and termId = w.termId) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
                iif(w.userId = :me, w.notes, null) as notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, iif(w.userId = :me, w.tags, '[]') as "tags[]", w.term, w.updatedAt, w.userId )" +
         from);
@@ -36,7 +36,7 @@ Json pageOf(const Call &call, const std::string &from) {
 static Response list(Call &call) {
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me
-        and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.id in (select wordId from mastered where userId = :me))))");
+        and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.termId in (select termId from mastered where userId = :me))))");
 }
 
 static Response search(Call &call) {
@@ -47,16 +47,14 @@ static Response search(Call &call) {
 }
 
 void takeSeenWord(Call &call, const std::string &name) {
-    const auto seen = call.row(
-        "select wordId from seen where learnerId = :me and term = (select term from words where "
-        "id = :" +
-        name + " union all select term from deletedWords where id = :" + name + ")");
-    if (!seen.is_null()) call.values[name] = seen["wordId"];
+    call.values[name] = call.found(
+        "select wordId from seen where learnerId = :me and termId = (select termId from wordTerms "
+        "where wordId = :" +
+        name + ")")["wordId"];
 }
 
 static Response get(Call &call) {
     takeSeenWord(call, "id");
-    call.found("select 1 from seen where learnerId = :me and wordId = :id");
     return wordOf(call, call.values["id"]);
 }
 
@@ -68,71 +66,43 @@ static Response existingTerms(Call &call) {
     return Json{{"existing", existing}};
 }
 
-static void refuseDuplicate(const Call &call) {
-    if (!call.row("select 1 from words where userId = :me and term = :term and id is not :id")
-            .is_null())
+static void refuseIf(const Call &call, const char *duplicate) {
+    if (!call.row(duplicate).is_null())
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-void followSeenWords(const Call &call) {
-    call.run(R"(create temp table if not exists replaced (
-        learnerId text, oldId text, newId text, primary key (learnerId, oldId)) without rowid)");
-    call.run("delete from replaced");
-    call.run(R"(
-        insert into replaced select learnerId, w.id, wordId from seen cross join words w on w.term = seen.term and w.id <> wordId)");
-    for (const std::string table : {"progress", "mastered", "reviews"})
-        call.run("update or ignore " + table +
-            R"( set wordId = (select newId from replaced where learnerId = userId and oldId = wordId)
-            where exists (select 1 from replaced where learnerId = userId and oldId = wordId))");
-    call.run(R"(
-        update or replace wordbookWords set wordId = newId
-        from wordbooks b join replaced on learnerId = b.userId where b.id = wordbookId and oldId = wordId)");
-    call.run(R"(
-        update decks as d set wordIds = (select json_group_array(card) from (
-            select coalesce(newId, value) as card from json_each(d.wordIds)
-            left join replaced on learnerId = d.userId and oldId = value group by card order by min(key)))
-        where studyDate >= date(now(), '-1 day'))");
-}
-
-void copyWords(const Call &call, const std::string &learnerId, const std::string &from) {
-    call.run(R"(
-        insert or ignore into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority,
-                                     semanticCategory, createdAt, updatedAt)
-        select newId(), )" +
-        learnerId +
-        R"(, w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, w.partOfSpeech, w.jlptLevel, w.priority,
-               w.semanticCategory, (select now()), (select now()) )" +
-        from + " order by w.createdAt, w.rowid");
-    followSeenWords(call);
-}
-
-void keepFiledWords(const Call &call) {
-    copyWords(call, "b.userId", R"(
-        from wordbooks b join wordbookWords m on m.wordbookId = b.id join words w on w.id = m.wordId
-        where w.userId <> b.userId and not exists (select 1 from seen where learnerId = b.userId and wordId = w.id))");
-}
-
+/// Words of the same writing but another reading only come from the wordbooks of others.
 static Response create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
         if (call.text(needed).empty())
             throw HttpError{
                 400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
-    call.values.erase("id");
-    refuseDuplicate(call);
+    refuseIf(call, "select 1 from words where userId = :me and term = :term");
     const auto word = call.row(R"(
         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
                            createdAt, updatedAt)
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
-    followSeenWords(call);
     return wordOf(call, word["id"]);
+}
+
+/// What was learnt of a word stays with it when its term or reading is corrected.
+static void moveHistory(Call &call, const std::string &formerTerm, const Json &learners) {
+    call.values.update({{"formerTerm", formerTerm}, {"learners", learners}});
+    for (const std::string table : {"progress", "mastered", "reviews"})
+        call.run("update or replace " + table +
+            R"( set termId = (select termId from words where id = :id)
+            where termId = :formerTerm and userId in (select value ->> 'learnerId' from json_each(:learners)))");
 }
 
 /// An unchanged meaning doesn't overwrite the one in the other language.
 static Response update(Call &call) {
-    call.found("select 1 from words where id = :id and userId = :me");
-    refuseDuplicate(call);
+    const auto word = call.found("select termId from words where id = :id and userId = :me");
+    refuseIf(call, R"(
+        select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
+        and (other.term = nullif(:term, w.term) or other.termId = idOf(coalesce(:term, w.term), coalesce(:reading, w.reading))))");
+    const auto learners = call.rows("select learnerId from seen where wordId = :id");
     call.run(R"(
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
@@ -140,31 +110,26 @@ static Response update(Call &call) {
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
+    moveHistory(call, word["termId"], learners);
     return wordOf(call, call.values["id"]);
 }
 
 static Response setMastered(Call &call) {
     takeSeenWord(call, "id");
-    call.found("select 1 from seen where learnerId = :me and wordId = :id");
+    const std::string ofTerm =
+        " where userId = :me and termId = (select termId from words where id = :id)";
     if (call.values.value("mastered", Json()) == true) {
-        call.run("insert or ignore into mastered values (:me, :id, now())");
-    } else {
-        call.run("delete from mastered where userId = :me and wordId = :id");
         call.run(
-            "update progress set consecutiveEasyCount = 0 where userId = :me and wordId = :id");
+            "insert or ignore into mastered select :me, termId, now() from words where id = :id");
+    } else {
+        call.run("delete from mastered" + ofTerm);
+        call.run("update progress set consecutiveEasyCount = 0" + ofTerm);
     }
     return wordOf(call, call.values["id"]);
 }
 
 static Response remove(Call &call) {
-    call.found("select 1 from words where id = :id and userId = :me");
-    copyWords(call, "b.userId", R"(
-        from wordbooks b join wordbookWords m on m.wordbookId = b.id join words w on w.id = m.wordId
-        where w.id = :id and b.userId <> :me)");
-    call.run("delete from wordbookWords where wordId = :id");
-    followSeenWords(call);
-    call.run("insert or ignore into deletedWords select id, term from words where id = :id");
-    call.run("delete from words where id = :id");
+    call.found("delete from words where id = :id and userId = :me returning id");
     return 204;
 }
 

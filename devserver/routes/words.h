@@ -14,17 +14,8 @@ Json pageOf(const Call &call, const std::string &from);
 /// The same words with the learner's progress, for the quiz.
 std::vector<Json> cardsOf(const Call &call, const std::string &from);
 
-/// Copies the words `w` selected by `from` to a learner, except for existing terms.
-void copyWords(const Call &call, const std::string &learnerId, const std::string &from);
-
-/// Copies words of others that are in a learner's wordbooks but no longer accessible. Must be
-/// called after every change that may hide words.
-void keepFiledWords(const Call &call);
-/// Moves progress, ratings, decks and wordbook entries to the word that a learner sees now for the
-/// same term. Must be called after every change that may show another one.
-void followSeenWords(const Call &call);
-/// Clients may still have the ID of a word that another one with the same term has replaced
-/// meanwhile. Replaces it in the request's value of this name.
+/// Replaces the request's word ID of this name by that of the word that the learner has for the
+/// same term: clients may still have another one. Throws a 404 if there is none.
 void takeSeenWord(Call &call, const std::string &name);
 
 }  // namespace dev

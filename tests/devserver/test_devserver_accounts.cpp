@@ -110,7 +110,13 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
         dev::Database data(file);
         data.script(
             "alter table sessions drop column spentHash; alter table words drop column tags; "
-            "pragma user_version = 7");
+            "drop view history; drop trigger wordDeleted; pragma user_version = 7");
+        // what was learnt used to belong to a word
+        for (const std::string table : {"progress", "mastered", "reviews"})
+            data.script("create table former as select t.*, w.id as wordId from " + table +
+                " t join words w using (userId, termId); alter table former drop column termId; "
+                "drop table " +
+                table + "; alter table former rename to " + table);
     }
     DevServer server({.data = file});
     Browser browser(server);
@@ -118,6 +124,8 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     const Json words = browser.get("/v1/words?limit=1&sort=newest").json();
     QVERIFY(words["totalCount"] > 100);
     QCOMPARE(words["words"][0]["tags"], Json::array());
+    QVERIFY(browser.get("/v1/study/due-count").json()["count"] > 3);
+    QVERIFY(browser.get("/v1/study/total-reviewed").json()["total"] > 100);
 }
 
 void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {

@@ -79,8 +79,8 @@ void TestDevserverOperations::allReadsRespond() {
     DevServer server;
     Learner mina(server);
     const auto word = server.rows(
-        "select id, dictionaryEntryId from words where term = '雨' and id in (select wordId from "
-        "progress)")[0];
+        "select id, dictionaryEntryId from words where term = '雨' and termId in (select termId "
+        "from progress)")[0];
     const auto grammar = server.rows("select id from grammar")[0],
                book = server.rows("select id from wordbooks where not system")[0];
     QString path = QTest::currentDataTag();
@@ -105,8 +105,9 @@ void TestDevserverOperations::allReadsRespond() {
 void TestDevserverOperations::rejectsInvalidInput() {
     DevServer server;
     Learner mina(server);
-    const auto word =
-        "/v1/words/" + server.rows("select wordId from progress")[0]["wordId"].get<std::string>();
+    const auto word = "/v1/words/" +
+        server.rows("select w.id from words w join progress using (userId, termId)")[0]["id"]
+            .get<std::string>();
     const struct {
         const char *method;
         std::string path;

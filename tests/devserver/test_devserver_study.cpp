@@ -19,6 +19,8 @@ private slots:
     void subscribedWordbookAddsWords();
     void copiesContinueQuizOfTheirOriginals();
     void sameTermIsOneWord();
+    void tellsWordsOfSameWritingApart();
+    void historyKeepsWordsOfOthersAsTheyWere();
     void filedWordsStay_data();
     void filedWordsStay();
     void learnersSeeOnlyTheirOwnData();
@@ -47,6 +49,21 @@ struct Learner : Browser {
             read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>() +
             "/words?locale=en")["words"][0];
     }
+    Json add(const std::string &term, const std::string &reading, const std::string &meaning) {
+        return post("/v1/words",
+            {{"dictionaryEntryId", term}, {"term", term}, {"reading", reading},
+                {"meaning", meaning}})
+            .json();
+    }
+    /// Puts a word into a new shared wordbook, and returns the path of that.
+    std::string share(const Json &word) {
+        const auto book =
+            post("/v1/wordbooks", {{"name", word["reading"]}, {"shared", true}}).json();
+        const auto path = "/v1/wordbooks/" + book["id"].get<std::string>();
+        post(path + "/words", {{"wordId", word["id"]}});
+        return path;
+    }
+    Json words() { return read("/v1/words?limit=1000&sort=newest")["words"]; }
     Json anyWord() { return read("/v1/study/new-pool?count=1&locale=en")["words"][0]; }
 };
 
@@ -61,7 +78,7 @@ static Json rating(const Json &word, const std::string &id, int quality) {
 void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
     DevServer server;
     Learner mina(server);
-    const auto word = mina.anyWord();
+    const auto word = mina.add("辞典", "じてん", "dictionary");
     const int before = mina.read("/v1/study/total-reviewed")["total"];
     const auto first = mina.post("/v1/study/review", rating(word, "r1", 3)).json();
     QCOMPARE(first["revision"], 1);
@@ -75,7 +92,7 @@ void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
     QCOMPARE(corrected["progress"]["reviewCount"], 1);
     QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).status, 409);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"][0]["quality"], 1);
-    server.rows("delete from words where id = :id", word);
+    mina.send("DELETE", "/v1/words/" + word["id"].get<std::string>());
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en"),
         Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 0},
             {"studyDate", "2026-07-01"}}));
@@ -329,6 +346,52 @@ void TestDevserverStudy::sameTermIsOneWord() {
     // an open quiz still has the deleted word
     QCOMPARE(mina.post("/v1/study/review", rating({{"id", words[1]}}, "r2", 3)).status, 200);
     QCOMPARE(reviews(mina.read("/v1/words?sort=newest")["words"][0]["id"]), 2);
+}
+
+void TestDevserverStudy::tellsWordsOfSameWritingApart() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    mina.add("市場", "しじょう", "financial market");
+    const auto book = jun.share(jun.add("市場", "いちば", "marketplace"));
+    mina.post(book + "/subscribe");
+    mina.send("PATCH", "/v1/study/settings", {{"wordbookIds", {book.substr(book.rfind('/') + 1)}}});
+    const auto check = [&] {
+        QCOMPARE(mina.words().size(), 2u);
+        QCOMPARE(mina.read(book + "/words")["words"][0]["reading"], "いちば");
+        const Json pool = mina.read("/v1/study/new-pool")["words"];
+        QVERIFY(pool.size() == 1 && pool[0]["reading"] == "いちば");
+    };
+    check();
+    mina.post(book + "/copy", {{"name", "Mine"}});
+    check();
+    const auto own = mina.read(book + "/words")["words"][0];
+    QCOMPARE(own["userId"], mina.read("/v1/auth/me")["id"]);
+    const auto change = [&](const Json &changes) {
+        return mina.send("PATCH", "/v1/words/" + own["id"].get<std::string>(), changes).status;
+    };
+    QCOMPARE(change({{"term", "市場"}, {"meaning", "fish market"}}), 200);
+    QCOMPARE(change({{"reading", "しじょう"}}), 409);
+}
+
+/// Their owner may write something private once they are no longer shared.
+void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto word = jun.add("会計", "かいけい", "bill");
+    const auto book = jun.share(word), path = "/v1/words/" + word["id"].get<std::string>();
+    mina.post(book + "/subscribe");
+    mina.post("/v1/study/review", rating(word, "r1", 1));
+    const auto meanings = [&] {
+        return Json{mina.read("/v1/study/history/2026-07-01")["cards"][0]["word"]["meaning"],
+            mina.read("/v1/ai/quiz-mistakes?limit=2&offset=0")["mistakes"][0]["word"]["meaning"]};
+    };
+    jun.send("PATCH", path, {{"meaning", "check"}});
+    QCOMPARE(meanings(), Json({"check", "check"}));
+    jun.send("PATCH", book, {{"shared", false}});
+    jun.send("PATCH", path, {{"meaning", "Tom owes me 20 euros"}});
+    QCOMPARE(meanings(), Json({"bill", "bill"}));
+    jun.send("DELETE", path);
+    QCOMPARE(meanings(), Json({"bill", "bill"}));
 }
 
 void TestDevserverStudy::filedWordsStay_data() {

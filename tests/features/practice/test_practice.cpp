@@ -55,8 +55,9 @@ void TestPractice::init() {
 void TestPractice::practise(int words) {
     server_.rows("delete from mastered");
     server_.rows(
-        "insert into mastered select userId, id, now() from words where userId = (select id from "
-        "accounts where email = 'minji@example.com') limit -1 offset :words",
+        "insert into mastered select userId, termId, now() from words where userId = (select id "
+        "from "
+        "accounts where email = 'minji@example.com') order by rowid desc limit -1 offset :words",
         {{"words", words}});
     viewer_->app->router.go("/words");
     viewer_->app->router.go("/words/random-practice");
@@ -140,7 +141,7 @@ void TestPractice::removesMasteredWords() {
     QTRY_COMPARE(
         server_.rows("select count(*) as n from words w where userId = (select id from accounts "
                      "where email = 'minji@example.com') "
-                     "and not exists (select 1 from mastered where wordId = w.id)")[0]["n"],
+                     "and not exists (select 1 from mastered where termId = w.termId)")[0]["n"],
         0);
     viewer_->pressKey(Qt::Key_Return);  // to the end, by keyboard
     QVERIFY(viewer_->comesTo("/words"));

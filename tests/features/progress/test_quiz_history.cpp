@@ -33,12 +33,12 @@ private:
 
 void TestQuizHistory::initTestCase() {
     failOnWarnings();
+    server_.rows("update words set reading = 'よみかた'");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows(
         "delete from reviews where rowid not in (select r.rowid from reviews r join words w on "
-        "w.id = wordId join examples using (dictionaryEntryId) "
+        "w.userId = r.userId and w.termId = r.termId join examples using (dictionaryEntryId) "
         "where studyDate = (select max(studyDate) from reviews) group by r.rowid limit 3)");
-    server_.rows("update words set reading = 'よみかた'");
     const auto make = [this](int place, const char *type, int quality, const Json &snapshot) {
         server_.rows(
             "update reviews set cardType = :type, quality = :quality, snapshot = :snapshot, isNew "
@@ -151,10 +151,10 @@ void TestQuizHistory::aDeletedWordTakesItsCardAlong() {
     };
     learner_->press("settings-quiz-history");
     QVERIFY(told("3 cards"));
-    const auto word = server_.rows("select wordId, userId from reviews limit 1")[0];
-    server_.rows("update words set userId = :userId where id = :wordId", word);
+    const auto word =
+        server_.rows("select w.id from reviews join words w using (userId, termId) limit 1")[0];
     resultOf(learner_->app->session->service<WordRepository>().remove(
-        QString::fromStdString(word["wordId"])));
+        QString::fromStdString(word["id"])));
     QVERIFY(told("2 cards"));
     learner_->press("quiz-history-day-0");
     QVERIFY(reads("quiz-history-count", "1 / 2"));

@@ -70,7 +70,9 @@ private:
         return server_.rows("select count(*) as n from " + sql)[0]["n"];
     }
     dev::Json reviews() {
-        return server_.rows("select * from reviews where studyDate = :day order by rowid",
+        return server_.rows(
+            "select r.*, wordId from reviews r left join seen s on s.learnerId = r.userId and "
+            "s.termId = r.termId where studyDate = :day order by r.rowid",
             {{"day", state().studyDate.toStdString()}});
     }
     QString wordId() const { return state().current()->dueCard.word.id; }
@@ -153,8 +155,8 @@ void TestQuizSession::changesSavedRating() {
     QCOMPARE(reviews()[0]["revision"], 2);
     QCOMPARE(reviews()[0]["reviewId"], first["reviewId"]);
     // as if it had been rated Easy at first
-    QCOMPARE(
-        count("progress p join reviews r using (wordId) where r.revision = 2 and p.cardState = 2"),
+    QCOMPARE(count("progress p join reviews r using (userId, termId) where r.revision = 2 and "
+                   "p.cardState = 2"),
         1);
     quiz().confirmWordRating();
     QCOMPARE(state().index, 1);
@@ -513,8 +515,9 @@ void TestQuizSession::countsRatingsAfterMidnight() {
     QVERIFY(begins());
     while (state().current()->cardType != cardType) answer(QuizRating::Good);
     const QString word = wordId();
-    const std::string rated = "reviews where quality = 3 and wordId = '" + word.toStdString() +
-        "' and studyDate = '" + state().studyDate.toStdString() + "'";
+    const std::string rated =
+        "reviews join wordTerms using (termId) where quality = 3 and wordId = '" +
+        word.toStdString() + "' and studyDate = '" + state().studyDate.toStdString() + "'";
     if (cardType == QuizCardKind::Word) quiz().toggleReveal();
     if (cardType == QuizCardKind::Example) quiz().choose(state().current()->quiz->answer.term);
     if (cardType == QuizCardKind::Writing)

@@ -51,7 +51,7 @@ private:
     std::vector<dev::Json> words(int count) {
         return server_->rows(
             "select id, term from words where userId = (select id from accounts where email = "
-            "'a@b.c') and id not in (select wordId from mastered) "
+            "'a@b.c') and termId not in (select termId from mastered) "
             "and id not in (select wordId from wordbookWords) order by createdAt desc, rowid desc "
             "limit :count",
             {{"count", count}});
@@ -99,8 +99,7 @@ void TestWordbooks::findsWords() {
     const WordResponse word{.meaning = "Woman", .reading = "おんな", .term = "女"};
     for (const char *query : {"", "女", "んな", "woman", "onna"})
         QVERIFY2(WordFilter(query).matches(word), query);
-    for (const char *query : {"man's", "otoko"})
-        QVERIFY2(!WordFilter(query).matches(word), query);
+    for (const char *query : {"man's", "otoko"}) QVERIFY2(!WordFilter(query).matches(word), query);
 }
 
 void TestWordbooks::createsFillsAndEdits() {
@@ -337,7 +336,7 @@ void TestWordbooks::updatesNameEverywhere() {
 void TestWordbooks::hiddenMasteredWordsDoNotStopPaging() {
     const QString id = filled(41);
     server_->rows(
-        "insert or ignore into mastered select w.userId, w.id, now() from wordbookWords m join "
+        "insert or ignore into mastered select w.userId, termId, now() from wordbookWords m join "
         "words w on w.id = wordId "
         "where wordbookId = :id order by w.createdAt desc, w.rowid desc limit 40",
         {{"id", id.toStdString()}});

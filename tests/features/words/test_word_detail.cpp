@@ -358,8 +358,8 @@ void TestWordDetail::showsNextReview() {
     values["in"] = in.toStdString();
     if (!in.isEmpty())
         server_.rows(
-            "insert into progress values (newId(), :me, 'w1', 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
-            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', :in), 14, 1, 1)",
+            "insert into progress select newId(), :me, termId, 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
+            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', :in), 14, 1, 1 from words where id = 'w1'",
             values);
     open(1);
     QTEST(learner_->textOf("word-detail-next-review"), "told");
@@ -369,8 +369,8 @@ void TestWordDetail::showsNextReview() {
 void TestWordDetail::whatTodaysQuizLeavesOutIsDueTomorrow() {
     server_.rows("update settings set sessionSize = 1 where userId = :me", learner_->me());
     server_.rows(
-        "insert into progress values (newId(), :me, 'w1', 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
-        "'2020-01-01T00:00:00.000Z', 14, 1, 1)",
+        "insert into progress select newId(), :me, termId, 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
+        "'2020-01-01T00:00:00.000Z', 14, 1, 1 from words where id = 'w1'",
         learner_->me());
     auto &study = learner_->app->session->service<StudyRepository>();
     const QuizDeckResponse deck = resultOf(study.quizDeck());
