@@ -18,7 +18,8 @@ FocusScope {
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.pageShown()
     readonly property int deck: model.state.deck
-    onDeckChanged: StalePressFilter.contentReplaced()
+    // the first deck replaces nothing
+    onDeckChanged: if (visible && deck > 1) StalePressFilter.contentReplaced()
     Timer {
         objectName: "quiz-day-timer"
         running: page.inFront && (page.body !== QuizBody.Writing || face.writing.empty)
