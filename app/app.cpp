@@ -12,15 +12,16 @@
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
 
-/// Restores the session. If the program ended while an account was being deleted, that is completed
-/// unless the account still exists.
+/// Restores the session. If the program ended while its account was being deleted, and the server
+/// refuses it now, the account is gone. A locked keychain tells nothing.
 static Task<> restoreSession(App &app) {
     AccountRemoval removal(app.platform);
-    app.auth.deletingAccount = !removal.userId().isEmpty();
+    app.auth.deletingAccount = removal.state() == AccountRemoval::Requested;
     co_await app.auth.boot();
-    if (!std::exchange(app.auth.deletingAccount, false)) co_return;
-    if (app.auth.userId() == removal.userId()) co_await removal.cancel();
-    else co_await removal.complete();
+    const bool requested = std::exchange(app.auth.deletingAccount, false);
+    const bool refused = app.auth.userId().isEmpty() && !app.auth.keychainUnavailable;
+    if (requested && refused) removal.confirm().start();
+    if (removal.state() == AccountRemoval::Confirmed) co_await removal.complete();
 }
 
 App::App(Platform given)
@@ -113,6 +114,8 @@ void App::updateSession() {
         return router.go(here);
     }
     router.closeAll();
+    // the account exists, or somebody else is signed in, and nobody can find out any more
+    if (!userId.isEmpty()) AccountRemoval(platform).cancel().start();
     if (suspendedSession_ && suspendedSession_->userId == userId) {
         session = std::move(suspendedSession_);
         router.restorePages();

@@ -5,7 +5,12 @@
 #include "native/secure_store.h"
 #include "remembered_email.h"
 
-static constexpr auto key = "account_removal";  // ID and email address
+static constexpr auto key = "account_removal";  // ID, email address and, if confirmed, "deleted"
+
+AccountRemoval::State AccountRemoval::state() const {
+    const qsizetype known = platform_.preferences->list(key).size();
+    return known == 0 ? None : known == 2 ? Requested : Confirmed;
+}
 
 QString AccountRemoval::userId() const { return platform_.preferences->list(key).value(0); }
 
@@ -13,7 +18,15 @@ Task<bool> AccountRemoval::begin(const AuthUserResponse &learner) {
     return platform_.preferences->setList(key, {learner.id, learner.email});
 }
 
-Task<bool> AccountRemoval::cancel() { return platform_.preferences->remove(key); }
+Task<bool> AccountRemoval::confirm() {
+    const QStringList learner = platform_.preferences->list(key);
+    return platform_.preferences->setList(key, {learner.value(0), learner.value(1), "deleted"});
+}
+
+Task<bool> AccountRemoval::cancel() {
+    if (state() != Requested) co_return true;
+    co_return co_await platform_.preferences->remove(key);
+}
 
 Task<> AccountRemoval::complete() {
     auto &preferences = *platform_.preferences;

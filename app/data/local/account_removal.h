@@ -13,10 +13,14 @@ inline constexpr const char *apiKeyEntries[] = {"ok.", "ck."};
 class AccountRemoval : public QObject {
 public:
     explicit AccountRemoval(const Platform &platform) : platform_(platform) {}
-    /// The ID of the learner whose account is being deleted, or empty.
+    /// `Requested` until it is known whether the server has deleted the account.
+    enum State { None, Requested, Confirmed };
+    State state() const;
     QString userId() const;
     Task<bool> begin(const AuthUserResponse &learner);
-    /// The account still exists.
+    /// The server has deleted the account.
+    Task<bool> confirm();
+    /// The account still exists, or nobody can find out any more. Has no effect once confirmed.
     Task<bool> cancel();
     /// Deletes preferences, files and secrets.
     Task<> complete();

@@ -14,6 +14,8 @@
 #include "ui.h"
 #include <QEventLoopLocker>
 
+using namespace std::chrono_literals;
+
 void DangerZone::reset() {
     if (!busy()) askToReset().start();
 }
@@ -49,9 +51,8 @@ static Task<> deleteOnServer(App &app) {
     if (!unanswered(failure)) std::rethrow_exception(failure);
     try {
         co_await app.accounts.me();
-    } catch (const HttpFailure &answer) {
-        if (answer.status() == 401) co_return;
-        throw;
+    } catch (const std::exception &) {
+        if (answered(std::current_exception(), 401)) co_return;
     }
     std::rethrow_exception(failure);
 }
@@ -66,8 +67,24 @@ static Task<> signOutOf(App &app, QString userId) {
     }
 }
 
+/// Called when nobody knows whether the deletion has reached the server. As soon as that responds
+/// to the learner, nothing is left to complete.
+static Task<> cancelIfAccountExists(App &app, QString userId) {
+    while (app.auth.userId() == userId && !app.auth.deletingAccount) {
+        try {
+            co_await app.accounts.me();
+            if (!app.auth.deletingAccount) AccountRemoval(app.platform).cancel().start();
+            co_return;
+        } catch (const std::exception &) {
+            // still no connection, or the session has ended
+        }
+        co_await pause(app, 5s);
+    }
+}
+
 static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
     const QEventLoopLocker running;  // also without a window
+    co_await app.accounts.me();      // nothing starts without a connection
     AccountRemoval removal(app.platform);
     co_await removal.begin(learner);
     app.auth.deletingAccount = true;
@@ -75,10 +92,11 @@ static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
         co_await deleteOnServer(app);
     } catch (const std::exception &) {
         app.auth.deletingAccount = false;
-        // otherwise the next start finds out
-        if (!unanswered(std::current_exception())) removal.cancel().start();
+        if (unanswered(std::current_exception())) cancelIfAccountExists(app, learner.id).start();
+        else removal.cancel().start();
         throw;
     }
+    co_await removal.confirm();
     co_await signOutOf(app, learner.id);
     app.auth.deletingAccount = false;
     co_await removal.complete();

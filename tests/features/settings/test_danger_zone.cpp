@@ -5,6 +5,8 @@
 #include "session.h"
 #include "settings_texts.h"
 
+using namespace std::chrono_literals;
+
 /// Resetting the progress and deleting the account.
 class TestDangerZone : public QObject {
     Q_OBJECT
@@ -19,6 +21,8 @@ private slots:
     void deletesAllLocalData();
     void interruptedDeletionIsCompleted_data();
     void interruptedDeletionIsCompleted();
+    void lostDeletionIsForgotten_data();
+    void lostDeletionIsForgotten();
 
 private:
     int count(const std::string &table) {
@@ -175,11 +179,13 @@ void TestDangerZone::interruptedDeletionIsCompleted() {
         .start();
     learner_->app->rememberedEmail.save("a@b.c").start();
     rateOffline();
-    server_.injectFault({.method = "DELETE", .path = "/v1/account", .drop = drop});
-    server_.injectFault({.path = "/v1/auth/me", .delay = std::chrono::seconds(5)});
+    server_.injectFault({.method = "DELETE", .path = "/v1/account", .delay = 500ms, .drop = drop});
     open("danger-delete-account-button");
-    const size_t asked = server_.requests("GET", "/v1/auth/me").size();
+    const size_t deletions = server_.requests("DELETE", "/v1/account").size();
     learner_->press("danger-delete-account-confirm");
+    QTRY_VERIFY(server_.requests("DELETE", "/v1/account").size() > deletions);
+    server_.injectFault({.path = "/v1/auth/me", .delay = 5s});
+    const size_t asked = server_.requests("GET", "/v1/auth/me").size();
     QTRY_VERIFY(server_.requests("GET", "/v1/auth/me").size() > asked);
     server_.clearFaults();
     learner_->start();
@@ -194,6 +200,45 @@ void TestDangerZone::interruptedDeletionIsCompleted() {
     QCOMPARE(learner_->textOf("login-email-input"), "");
     QTRY_COMPARE(kept(id) + kept("account_removal"), QStringList());
     for (const QString &secret : learner_->secrets.values) QCOMPARE(secret, QString());
+}
+
+void TestDangerZone::lostDeletionIsForgotten_data() {
+    QTest::addColumn<bool>("offline");
+    QTest::addColumn<bool>("somebodyElse");
+    QTest::newRow("there was no connection") << true << false;
+    QTest::newRow("the account is seen again") << false << false;
+    QTest::newRow("somebody else signs in") << false << true;
+}
+
+/// The server never got the request. Later, the session expires.
+void TestDangerZone::lostDeletionIsForgotten() {
+    QFETCH(bool, offline);
+    QFETCH(bool, somebodyElse);
+    const QString id = learner_->app->auth.userId();
+    rateOffline();
+    open("danger-delete-account-button");
+    if (offline) server_.injectFault({.drop = dev::Fault::BeforeWork});
+    else server_.injectFault({.method = "DELETE", .delay = 500ms, .drop = dev::Fault::BeforeWork});
+    learner_->press("danger-delete-account-confirm");
+    if (!offline) {
+        QTRY_COMPARE(kept("account_removal").size(), 1);
+        server_.injectFault({.drop = dev::Fault::BeforeWork});
+    }
+    QTRY_VERIFY_WITH_TIMEOUT(learner_->find("notice"), 20'000);
+    QCOMPARE(kept("account_removal").size(), offline ? 0 : 1);
+    if (somebodyElse) learner_->start();
+    if (somebodyElse) QTRY_COMPARE_WITH_TIMEOUT(learner_->location(), "/login", 20'000);
+    server_.clearFaults();
+    if (somebodyElse) {
+        server_.addAccount("next@b.c", "kotoba42");
+        QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
+    }
+    QTRY_COMPARE_WITH_TIMEOUT(kept("account_removal"), QStringList(), 20'000);
+    server_.rows("delete from sessions");
+    learner_->start();
+    QVERIFY(learner_->comesTo("/login"));
+    QTest::qWait(300);
+    QVERIFY(!kept("pending_reviews_v2:" + id).isEmpty());
 }
 
 QTEST_MAIN(TestDangerZone)
