@@ -1,6 +1,5 @@
 #include "routes.h"
 #include "data/repositories/profile_repository.h"
-#include "ui/assistant/assistant_access.h"
 #include "ui/assistant/assistant_tab_entry.h"
 #include "ui/auth/consent_form.h"
 #include "ui/auth/login_form.h"
@@ -37,9 +36,8 @@ Router::Table firstRoutes() {
             Page::Above},
         {"/consent", "Auth/ConsentPage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<ConsentForm>(app.auth,
-                    app.session->service<ProfileRepository>(),
-                    app.session->service<AssistantAccess>(), app.ui);
+                return std::make_unique<ConsentForm>(
+                    app.auth, app.session->service<ProfileRepository>(), app.ui);
             },
             Page::Above},
         {"tabs", "Shell/ShellPage",

@@ -1,10 +1,14 @@
 #include "session.h"
 
-/// by index, since running work may add more
+static Task<> complete(QObject &owner, auto last) {
+    const bool finished = co_await waitWithTimeout(owner, last.time, last.work());
+    if (!finished && last.onTimeout) last.onTimeout();
+}
+
+/// Everything at the same time: a question is asked at once.
 Task<> Session::finish() {
-    for (size_t i = 0; i < last_.size(); ++i) {
-        const SignOutWork last = last_[i];
-        const bool finished = co_await waitWithTimeout(*this, last.time, last.work());
-        if (!finished && last.onTimeout) last.onTimeout();
-    }
+    std::vector<Task<>> all;
+    // by index, since a service that is created now may add more
+    for (size_t i = 0; i < last_.size(); ++i) all.push_back(complete(*this, last_[i]));
+    for (const Task<> &each : all) co_await each;
 }

@@ -1,10 +1,8 @@
 #include "auth_texts.h"
 #include "common_texts.h"
 #include "data/local/error_log.h"
-#include "dialogs.h"
 #include "learner.h"
 #include "result_of.h"
-#include "ui/assistant/assistant_access.h"
 #include <QAccessible>
 
 using namespace std::chrono_literals;
@@ -26,7 +24,6 @@ private slots:
     void anUnverifiedAddressIsMentionedUntilPutAway();
     void signingOutLasts();
     void signingOutClosesThePagesAtOnce();
-    void whoKeepsConversationsStays();
     void aSilentKeychainHoldsNobodyUp();
     void whoRefusesTheTermsSignsOut();
     void forgotThePassword();
@@ -352,29 +349,6 @@ void TestSigningIn::signingOutClosesThePagesAtOnce() {
     learner.start();  // as after closing the window
     QVERIFY(learner.comesTo("/login"));
     QVERIFY(!learner.find("login-reason"));
-}
-
-void TestSigningIn::whoKeepsConversationsStays() {
-    DevServer server;
-    server.addAccount("minji@example.com", "kotoba42");
-    Learner learner(server);
-    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
-    learner.app->session->service<AssistantAccess>().maySignOut = [&](auto &running) {
-        running.reset();
-        return confirm(learner.app->router, {.title = "Delete the conversations?"});
-    };
-    learner.app->router.go("/settings/profile");
-    learner.press("settings-logout-button");
-    learner.press("quelta-confirm-cancel");
-    QVERIFY(learner.comesTo("/settings/profile"));
-    learner.press("settings-logout-button");
-    QVERIFY(learner.sees("quelta-confirm-cancel"));
-    learner.start();  // unanswered
-    QVERIFY(learner.comesTo("/login"));
-
-    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
-    learner.start();
-    QVERIFY(learner.comesTo("/words"));
 }
 
 void TestSigningIn::aSilentKeychainHoldsNobodyUp() {

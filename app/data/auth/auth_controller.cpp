@@ -3,6 +3,7 @@
 #include "data/api/quelta_api_client.h"
 #include "data/http/api_failure.h"
 #include "data/http/http_stack.h"
+#include <QEventLoopLocker>
 #include <QLoggingCategory>
 
 using namespace std::chrono_literals;
@@ -112,14 +113,12 @@ Task<> AuthController::recordRequiredConsent() {
 }
 
 /// Only waits for `beforeSignOut`, not for the server.
-Task<> AuthController::signOut(Agreement agreed) {
+Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
-    std::optional<QEventLoopLocker> running(std::in_place);
+    const QEventLoopLocker running;
     emit changed();
-    co_await http_.setRestorable(false);
-    if (agreed && !co_await agreed(running)) co_return stay();
-    if (!running) running.emplace();
-    if (beforeSignOut) co_await waitWithTimeout(*this, 1min, beforeSignOut());
+    co_await http_.dontRestore();
+    if (beforeSignOut) co_await beforeSignOut();
     notifyServer().start();
     std::exception_ptr failure;
     try {
@@ -128,13 +127,6 @@ Task<> AuthController::signOut(Agreement agreed) {
     set({AuthState::Unauthenticated});
     signingOut_ = false;
     if (failure) std::rethrow_exception(failure);
-}
-
-void AuthController::stay() {
-    signingOut_ = false;
-    if (!http_.hasSession()) return onExpired();  // meanwhile
-    http_.setRestorable(true).start();
-    emit changed();
 }
 
 /// The request keeps its cookies in memory, so the local session is deleted without waiting for it.

@@ -1,6 +1,5 @@
 #pragma once
 #include "data/repositories/auth_repository.h"
-#include <QEventLoopLocker>
 
 class HttpStack;
 class QueltaApiClient;
@@ -19,9 +18,6 @@ struct AuthState {
 class AuthController : public QObject {
     Q_OBJECT
 public:
-    /// Resets `running`, which keeps the program running without a window, to ask the learner.
-    using Agreement = std::function<Task<bool>(std::optional<QEventLoopLocker> &running)>;
-
     AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts);
 
     const AuthState &state() const { return state_; }
@@ -45,8 +41,8 @@ public:
     Task<> signInWithGoogle(QString idToken, std::stop_token stop);
     Task<> recordRequiredConsent();
     /// Closes the pages at once, and the next start asks for a sign-in, however long the rest
-    /// takes. It continues without a window. Unless `agreed`, the pages return.
-    Task<> signOut(Agreement agreed = nullptr);
+    /// takes. It continues without a window, and nothing leads back.
+    Task<> signOut();
     /// Whether a session existed, but its user is unknown because of the locked keychain.
     bool lostSession() const {
         return state_.expired && keychainUnavailable && state_.user.id.isEmpty();
@@ -72,7 +68,6 @@ signals:
 
 private:
     void set(AuthState next);
-    void stay();
     Task<> enter(Task<AuthUserResponse> signIn);
     Task<> notifyServer();
 

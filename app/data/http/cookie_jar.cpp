@@ -97,8 +97,8 @@ Task<bool> CookieJar::remember() {
     co_return co_await preferences_.setText(sessionKey, name);
 }
 
-Task<> CookieJar::setRestorable(bool restorable) {
-    restorable_ = restorable;
+Task<> CookieJar::dontRestore() {
+    restorable_ = false;
     if (!name_.isEmpty()) co_await remember();
 }
 

@@ -26,8 +26,8 @@ public:
     /// before a sign-in.
     void stopWaiting() { waits_ = false; }
     Task<> save();
-    /// Whether the next start restores the current session.
-    Task<> setRestorable(bool restorable);
+    /// The next start doesn't restore the current session.
+    Task<> dontRestore();
     /// Completes when the session can't be restored any more. Deleting the secrets may take longer.
     Task<> forget();
 

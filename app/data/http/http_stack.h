@@ -21,8 +21,8 @@ public:
     bool isOpening() const { return jar_.isOpening(); }
     /// Lets requests continue without the keychain.
     void stopWaiting() { jar_.stopWaiting(); }
-    /// Whether the next start restores the current session.
-    Task<> setRestorable(bool restorable) { return jar_.setRestorable(restorable); }
+    /// The next start doesn't restore the current session.
+    Task<> dontRestore() { return jar_.dontRestore(); }
     /// Deletes the local session. Cancels its running requests, except for the logout.
     Task<> forgetSession();
 

@@ -2,10 +2,13 @@
 #include "ai_chat_sync_controller.h"
 #include "ai_setup_texts.h"
 #include "assistant_screen.h"
+#include "common_texts.h"
+#include "data/local/account_removal.h"
 #include "dialogs.h"
 #include "encrypted_chat_migration.h"
-#include "settings_texts.h"
 #include "ui.h"
+#include <QGuiApplication>
+#include <QTimer>
 
 using namespace std::chrono_literals;
 
@@ -23,22 +26,47 @@ static auto assistantSheet(Session &session) {
         };
 }
 
-/// Asks for confirmation if there are conversations without a backup, or attachments, which are
-/// only on this device.
-static Task<bool> maySignOut(
-    QObject &, Session &session, std::optional<QEventLoopLocker> &running) {
-    if (session.service<AiChatSettings>().autoSync())
-        co_await waitWithTimeout(session, 3s, session.service<AiChatSyncController>().syncNow());
+/// Whether there are texts without a backup, or attachments, which never have one.
+static Task<bool> hasUniqueData(QObject &, Session &session) {
+    co_return co_await session.service<AiArchiveRepository>().hasMore() ||
+        co_await session.service<ChatSessionStore>().hasAttachments();
+}
+
+/// Somebody else may be at the computer already, or nobody: without an answer, nothing is deleted.
+static Task<bool> askToDelete(QObject &, Session &session) {
     const bool hasTexts = co_await session.service<AiArchiveRepository>().hasMore();
-    if (!hasTexts && !co_await session.service<ChatSessionStore>().hasAttachments()) co_return true;
-    running.reset();  // nobody could answer without a window
+    const auto keep = [&session] { session.ui.router.close(&session); };
+    QObject::connect(qGuiApp, &QGuiApplication::lastWindowClosed, &session, keep);
+    QTimer::singleShot(1min, &session, keep);
     const AiSetupTexts texts = session.ui.texts.aiSetup();
     co_return co_await confirm(session.ui.router,
         {.title = hasTexts ? texts.signOutTitle() : texts.signOutAttachmentsTitle(),
             .message = hasTexts ? texts.signOutBody() : texts.signOutAttachmentsBody(),
-            .confirmLabel = session.ui.texts.settings().signOut(),
+            .confirmLabel = session.ui.texts.common().delete_(),
+            .cancelLabel = texts.signOutKeep(),
             .iconName = "log-out",
-            .destructive = true});
+            .destructive = true,
+            .about = &session});
+}
+
+/// Whether the conversations may be deleted from this device: nothing gets lost, or the learner
+/// agrees.
+static Task<bool> mayDelete(QObject &, Session &session) {
+    const AccountRemoval removal(session.platform);
+    if (removal.state() == AccountRemoval::Confirmed && removal.userId() == session.userId)
+        co_return true;
+    if (session.service<AiChatSettings>().autoSync())
+        co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
+    if (!co_await hasUniqueData(session, session)) co_return true;
+    if (co_await askToDelete(session, session)) co_return true;
+    co_return !co_await hasUniqueData(session, session);  // synchronized meanwhile
+}
+
+static Task<> deleteConversations(QObject &, Session &session) {
+    if (!co_await mayDelete(session, session)) co_return;
+    co_await session.service<ChatSessionStore>().clear();
+    co_await AiArchiveRepository::endTransfer(session);
+    co_await session.service<EncryptedChatMigration>().clear();
 }
 
 /// Continues a backup or its restoration. After a failure, the next start tries again.
@@ -49,20 +77,15 @@ static Task<> resumeTransfer(QObject &, Session &session) {
     } catch (const std::exception &) {}
 }
 
-/// Provides the assistant to other pages. Conversations are deleted from this device at the
-/// sign-out.
+/// Provides the assistant to other pages.
 void beginAssistant(Session &session) {
-    session.runBeforeSignOut([&session] { return session.service<ChatSessionStore>().clear(); });
-    session.runBeforeSignOut([&session] { return AiArchiveRepository::endTransfer(session); });
-    session.runBeforeSignOut(
-        [&session] { return session.service<EncryptedChatMigration>().clear(); });
+    session.runBeforeSignOut([&session] { return deleteConversations(session, session); }, 2min);
     session.service<AiChatSettings>().beforeUse = [&session] {
         return session.service<EncryptedChatMigration>().migrate();
     };
     auto &access = session.service<AssistantAccess>();
     access.busy = [&session] { return session.service<OpenConversations>().isAnyBusy(); };
     access.showAssistantSheet = assistantSheet(session);
-    access.maySignOut = [&session](auto &running) { return maySignOut(session, session, running); };
     if (session.service<AiChatSettings>().autoSync()) session.service<AiChatSyncController>();
     else if (AiArchiveRepository::isInterrupted(session)) resumeTransfer(session, session).start();
 }

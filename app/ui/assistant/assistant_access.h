@@ -1,7 +1,6 @@
 #pragma once
 #include "assistant_prefill.h"
 #include "core/task.h"
-#include <QEventLoopLocker>
 
 /// Whether the assistant is available, or what it still needs.
 enum class AssistantGate { Intro, ConsentMissing, KeyChecking, KeyMissing, Chat };
@@ -14,9 +13,6 @@ struct AssistantAccess {
     std::function<Task<bool>()> runAiSetupFlow = nullptr;
     // a reply is streaming, or its changes are being applied
     std::function<bool()> busy = [] { return false; };
-    // asks for confirmation if conversations would be lost. The program may end meanwhile:
-    // `running` is reset
-    std::function<Task<bool>(std::optional<QEventLoopLocker> &running)> maySignOut = nullptr;
     // opens a sheet and completes when it is closed
     std::function<Task<>(AssistantHandoff, bool fresh)> showAssistantSheet = nullptr;
 };

@@ -2,7 +2,6 @@
 #include "consent_texts.h"
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
-#include "ui/assistant/assistant_access.h"
 
 // Existing users keep the JLPT level of their profile.
 Task<> ConsentForm::preselectLevel() {
@@ -35,4 +34,4 @@ Task<> ConsentForm::send() {
     co_await auth_.recordRequiredConsent();
 }
 
-void ConsentForm::signOut() { auth_.signOut(assistant_.maySignOut).start(); }
+void ConsentForm::signOut() { auth_.signOut().start(); }

@@ -3,7 +3,6 @@
 #include "ui.h"
 
 class AuthController;
-struct AssistantAccess;
 class ProfileRepository;
 
 struct ConsentState {
@@ -16,12 +15,10 @@ struct ConsentState {
 class ConsentForm : public ViewModel {
     VIEW_MODEL(ConsentState)
 public:
-    ConsentForm(
-        AuthController &auth, ProfileRepository &profile, AssistantAccess &assistant, const Ui &ui)
+    ConsentForm(AuthController &auth, ProfileRepository &profile, const Ui &ui)
         : ViewModel(Ready),
           auth_(auth),
           profile_(profile),
-          assistant_(assistant),
           ui_(ui),
           preselected_(preselectLevel()) {}
     Q_INVOKABLE void chooseLevel(int level);
@@ -35,7 +32,6 @@ private:
 
     AuthController &auth_;
     ProfileRepository &profile_;
-    AssistantAccess &assistant_;
     const Ui &ui_;
     bool levelKnown_ = false;
     const Task<> preselected_;

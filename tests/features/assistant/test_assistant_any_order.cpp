@@ -75,6 +75,8 @@ void TestAssistantAnyOrder::randomActions() {
         // the account was deleted
         if (server.rows("select * from accounts").empty())
             server.addAccount("a@b.c", "kotoba42", 3);
+        QTRY_VERIFY(!learner.app->auth.isSigningOut() || learner.find("quelta-confirm-cancel"));
+        if (learner.app->auth.isSigningOut()) learner.press("quelta-confirm-cancel");
         QTRY_VERIFY(!learner.app->auth.isSigningOut());
         if (!learner.app->session) Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start();
         QTRY_VERIFY(learner.app->session);

@@ -385,6 +385,7 @@ private slots:
         QTRY_VERIFY(!row(1).text.isEmpty());
         const size_t before = requests();
         learner->app->auth.signOut().start();
+        learner->press("quelta-confirm-accept");
         QVERIFY(learner->comesTo("/login"));
         comeIn("jun@example.com");
         QCOMPARE(assistant().rows()->rowCount(), 0);

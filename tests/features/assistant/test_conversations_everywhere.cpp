@@ -3,7 +3,9 @@
 #include "conversation_merge.h"
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
-#include "ui/assistant/assistant_access.h"
+#include "word_add_queue.h"
+
+using namespace std::chrono_literals;
 
 /// The assistant on two devices of a learner.
 class TestConversationsEverywhere : public QObject {
@@ -60,26 +62,29 @@ private slots:
         desktop->comeIn(AppLocale::ko);
     }
 
-    void confirmsBeforeDeletingConversations() {
+    /// Whatever the answer is, the learner is signed out.
+    void signOutKeepsWhatIsOnlyHere() {
         laptop->assistant().send("/say Only here.");
         QVERIFY(laptop->reads("Only here."));
+        const auto returns = [&] {
+            QVERIFY(laptop->comesTo("/login"));
+            laptop->comeIn(AppLocale::en);
+            QVERIFY(laptop->reads("Only here."));
+        };
         laptop->app->router.push("/settings/profile");
         laptop->press("settings-logout-button");
-        QVERIFY(laptop->sees("quelta-confirm-cancel"));
         laptop->press("quelta-confirm-cancel");
-        QTest::qWait(100);
-        QCOMPARE(laptop->location(), "/settings/profile");
+        returns();
 
-        const auto terms = [this](const char *agreed) {
-            server.rows("update accounts set termsAgreedAt = " + std::string(agreed));
-            laptop->app->auth.loadSession().start();
-        };
-        terms("null");
+        server.rows("update accounts set termsAgreedAt = null");
+        laptop->app->auth.loadSession().start();
         QVERIFY(laptop->comesTo("/consent"));
         laptop->press("consent-signout");
-        laptop->press("quelta-confirm-cancel");
-        terms("now()");
-        QVERIFY(laptop->comesTo("/words"));
+        QVERIFY(laptop->sees("quelta-confirm-cancel"));
+        server.rows("update accounts set termsAgreedAt = now()");
+        laptop->storage.reset();
+        laptop->start();  // unanswered
+        returns();
     }
 
     void syncsBetweenDevices() {
@@ -124,16 +129,27 @@ private slots:
         QCOMPARE(laptop->conversations(), desktop->conversations());
     }
 
-    /// Attachments are only on the device that has sent them.
-    void confirmsBeforeDeletingAttachments() {
-        std::optional<QEventLoopLocker> running;
-        const auto maySignOut = [&](Device &device) {
-            return device.app->session->service<AssistantAccess>().maySignOut(running);
-        };
-        const Task<bool> answer = maySignOut(*laptop);
-        laptop->press("quelta-confirm-cancel");
-        QVERIFY(!resultOf(answer));
-        QVERIFY(resultOf(maySignOut(*desktop)));
+    /// Attachments are only on the device that has sent them. They are deleted at once, since the
+    /// computer may be switched off while words are still being added.
+    void signOutDeletesAtOnce() {
+        server.injectFault({.method = "POST", .path = "/v1/words", .delay = 4s});
+        for (Device *device : {laptop.get(), desktop.get()}) {
+            const auto hasAny = [&] {
+                return !device->app->platform.preferences->keys("ai_chat_pages").isEmpty() ||
+                    !QDir(device->folder() + "/chat_attachments")
+                         .isEmpty(QDir::Dirs | QDir::NoDotAndDotDot);
+            };
+            QVERIFY(hasAny());
+            device->app->session->service<WordAddQueue>().add(nullptr, {{.term = "猫"}}).start();
+            device->app->auth.signOut().start();
+            if (device == laptop.get()) device->press("quelta-confirm-accept");
+            QTRY_VERIFY(!hasAny());
+            QVERIFY(device->app->auth.isSigningOut());
+            QVERIFY(device->comesTo("/login"));
+            device->comeIn(device->app->texts.currentLocale());
+            QVERIFY(device->reads("One."));
+        }
+        server.clearFaults();
     }
 
     /// Pending changes don't block the synchronization. Continuing on another device rejects them.

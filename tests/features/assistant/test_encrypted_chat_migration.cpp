@@ -56,6 +56,7 @@ private slots:
         QCOMPARE(session.service<ChatSessionStore>().find("general")->title, "Cats");
 
         learner.app->auth.signOut().start();
+        learner.press("quelta-confirm-accept");
         QVERIFY(learner.comesTo("/login"));
         QVERIFY(learner.app->platform.preferences->keys("chat_session").isEmpty());
     }

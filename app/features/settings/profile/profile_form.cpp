@@ -3,14 +3,12 @@
 #include "core/router.h"
 #include "data/repositories/profile_repository.h"
 #include "settings_texts.h"
-#include "ui/assistant/assistant_access.h"
 
-ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures,
-    const AssistantAccess &assistant, const Ui &ui)
+ProfileForm::ProfileForm(
+    AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures, const Ui &ui)
     : ViewModel(Ready),
       auth_(auth),
       profiles_(profiles),
-      assistant_(assistant),
       ui_(ui),
       avatar_(auth, profiles, pictures, ui),
       google_(auth, profiles, ui) {
@@ -60,5 +58,5 @@ Task<> ProfileForm::send(QString nickname) {
 }
 
 Task<> ProfileForm::leave() {
-    if (co_await ui_.router.confirmLeaving()) auth_.signOut(assistant_.maySignOut).start();
+    if (co_await ui_.router.confirmLeaving()) auth_.signOut().start();
 }

@@ -2,8 +2,6 @@
 #include "avatar_change.h"
 #include "google_link.h"
 
-struct AssistantAccess;
-
 struct ProfileState {
     VALUE(ProfileState)
     QML_VALUE_TYPE(profileState)
@@ -23,8 +21,8 @@ class ProfileForm : public ViewModel {
     Q_PROPERTY(AvatarChange *avatar READ avatar CONSTANT FINAL)
     Q_PROPERTY(GoogleLink *google READ google CONSTANT FINAL)
 public:
-    ProfileForm(AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures,
-        const AssistantAccess &assistant, const Ui &ui);
+    ProfileForm(
+        AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures, const Ui &ui);
     AvatarChange *avatar() { return &avatar_; }
     GoogleLink *google() { return &google_; }
     Q_INVOKABLE void chooseLevel(int level);
@@ -39,7 +37,6 @@ private:
 
     AuthController &auth_;
     ProfileRepository &profiles_;
-    const AssistantAccess &assistant_;
     const Ui &ui_;
     AvatarChange avatar_;
     GoogleLink google_;

@@ -2,15 +2,13 @@
 #include "password_form.h"
 #include "profile_form.h"
 #include "routes.h"
-#include "ui/assistant/assistant_access.h"
 
 RouteTable profileRoutes() {
     return {
         {"/settings/profile", "Settings/Profile/ProfilePage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<ProfileForm>(app.auth,
-                    app.session->service<ProfileRepository>(), app.pictures,
-                    app.session->service<AssistantAccess>(), app.ui);
+                return std::make_unique<ProfileForm>(
+                    app.auth, app.session->service<ProfileRepository>(), app.pictures, app.ui);
             },
             Page::Above},
         {"/settings/password", "Settings/Profile/PasswordPage",
