@@ -15,6 +15,7 @@ private slots:
     void staysSignedInAfterARestart();
     void comesInWhenTheServerIsThere();
     void saysThatThereIsNoNetwork();
+    void theEarlierSessionInterruptsNobody();
     void aSignInEndsWithItsPage_data();
     void aSignInEndsWithItsPage();
     void aSignInWinsAgainstTheEarlierSession();
@@ -131,7 +132,29 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     signIn(learner, "demo@example.com", "kotoba42");
     QVERIFY(learner.reads("notice", offline));
     server.clearFaults();
+    QTRY_VERIFY_WITH_TIMEOUT(!learner.find("login-reason"), 10'000);
+    learner.press("login-submit");
     QVERIFY(learner.comesTo("/words"));
+}
+
+/// The network comes back while somebody else fills in a form.
+void TestSigningIn::theEarlierSessionInterruptsNobody() {
+    DevServer server;
+    Learner learner(server, Demo);
+    server.injectFault({.drop = dev::Fault::BeforeWork});
+    learner.start();
+    QVERIFY(learner.comesTo("/login"));
+    learner.type("login-email-input", "ot");
+    server.clearFaults();
+    QTRY_VERIFY_WITH_TIMEOUT(!learner.find("login-reason"), 10'000);
+    QCOMPARE(learner.location(), "/login");
+    learner.press("login-goto-signup");
+    QTest::qWait(6000);
+    QCOMPARE(learner.location(), "/signup");
+    learner.press("signup-goto-login");
+    learner.type("login-email-input", "o");
+    learner.pressKey(Qt::Key_Backspace);
+    QTRY_COMPARE_WITH_TIMEOUT(learner.location(), "/words", 10'000);
 }
 
 void TestSigningIn::aSignInEndsWithItsPage_data() {
@@ -402,6 +425,7 @@ void TestSigningIn::forgotThePassword() {
     learner.press("forgot-password-resend");  // not available yet
     learner.press("forgot-password-back-to-login-sent");
     QVERIFY(learner.comesTo("/login"));
+    QCOMPARE(learner.textOf("login-email-input"), "");
     QCOMPARE(server.mails().size(), 1u);
 }
 

@@ -36,7 +36,7 @@ Task<> AuthController::boot() {
     // offline, for example before the network is up: keep trying
     while (state_.kind == AuthState::Unauthenticated && !state_.expired && http_.hasSession()) {
         co_await pause(*this, 5s);
-        co_await loadSession();
+        if (!formInUse || state_.offline) co_await loadSession();
     }
 }
 
@@ -58,9 +58,13 @@ Task<> AuthController::loadSession() {
     for (int attempt = 1; attempt <= 3; ++attempt) {
         try {
             const AuthUserResponse user = co_await accounts_.me();
-            // somebody else may be signing in
-            const bool signingIn = signIn_ && !signIn_->settled();
-            if (!session.superseded() && !signingIn) set({AuthState::Authenticated, user});
+            if (session.superseded()) co_return;
+            // by somebody else, perhaps
+            const bool signingIn = formInUse || (signIn_ && !signIn_->settled());
+            if (state_.kind != AuthState::Unauthenticated || !signingIn)
+                co_return set({AuthState::Authenticated, user});
+            state_.offline = false;
+            emit changed();
             co_return;
         } catch (const std::exception &) {
             if (session.superseded()) co_return;

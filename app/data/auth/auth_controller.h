@@ -31,7 +31,7 @@ public:
     /// Whether the state is `Unknown` because the keychain hasn't responded.
     bool waitsForKeychain() const;
     /// Opens the sign-in page without waiting for the keychain. If it responds before somebody
-    /// signs in, the session is restored.
+    /// uses that page, the session is restored.
     void continueWithoutKeychain();
     /// Verifies the session with the server. If that is unreachable, a signed-in user stays signed
     /// in.
@@ -62,6 +62,8 @@ public:
 
     bool keychainUnavailable = false;  // locked or missing
     bool deletingAccount = false;      // its session ends, but not to be continued
+    // somebody fills in the sign-in or the form for a new account: the session isn't restored
+    bool formInUse = false;
 
 signals:
     void changed();

@@ -9,6 +9,7 @@ AuthBottomAnchored {
         model.keepTypedEmail(email.text)
         Nav.go(location)
     }
+    function edited() { model.edited(email.typed, password.typed) }
     function submit() {
         if (ready) model.submit(email.text, password.text, remember.checked)
         // the first incomplete field
@@ -37,7 +38,7 @@ AuthBottomAnchored {
         focus: !page.model.email
         movesOn: true
         text: page.model.email
-        onTypedChanged: page.model.edited()
+        onTypedChanged: page.edited()
     }
     Gap { height: 16 }
     SecretField {
@@ -47,7 +48,7 @@ AuthBottomAnchored {
         focus: page.model.email
         label: Tr.auth.password
         hint: Tr.auth.password
-        onTypedChanged: page.model.edited()
+        onTypedChanged: page.edited()
         onSubmitted: page.submit()
     }
     Gap { height: 16 }
@@ -85,7 +86,7 @@ AuthBottomAnchored {
         objectName: "login-google-signin"
         available: page.model.social.available
         busy: page.model.social.busy
-        onSignIn: { page.model.edited(); page.model.social.google() }
+        onSignIn: { page.edited(); page.model.social.google() }
     }
     Gap { height: 12 }
     AuthRedirectRow {

@@ -16,6 +16,7 @@ LoginForm::LoginForm(
       remembered_(remembered),
       ui_(ui),
       social_(auth, ui) {
+    auth.formInUse = !remembered.typed.isEmpty();
     connect(&auth, &AuthController::changed, this, &LoginForm::changed);
 }
 
@@ -28,7 +29,15 @@ QString LoginForm::email() const {
                                        : remembered_.typed;
 }
 bool LoginForm::remembers() const { return remembered_.email().has_value(); }
-void LoginForm::keepTypedEmail(const QString &email) { remembered_.typed = email.trimmed(); }
+void LoginForm::keepTypedEmail(const QString &email) {
+    remembered_.typed = email.trimmed();
+    auth_.formInUse = true;
+}
+
+void LoginForm::edited(const QString &email, const QString &password) {
+    signingIn_ = std::make_unique<ScopedStopSource>();
+    auth_.formInUse = email != remembered_.email().value_or(QString()) || !password.isEmpty();
+}
 
 bool LoginForm::canSubmit(const QString &email, const QString &password) const {
     return canSubmitLogin(email, password);

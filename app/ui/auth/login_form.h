@@ -31,7 +31,7 @@ public:
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;
     Q_INVOKABLE void submit(const QString &email, const QString &password, bool remember);
     /// Cancels a running sign-in: somebody else may be using the form now.
-    Q_INVOKABLE void edited() { signingIn_ = std::make_unique<ScopedStopSource>(); }
+    Q_INVOKABLE void edited(const QString &email, const QString &password);
 
 signals:
     /// Email address or password are wrong.

@@ -10,7 +10,10 @@ void SocialSignIn::google() {
 }
 
 Task<> SocialSignIn::signInWithGoogle() {
-    if (co_await failureOf(askGoogle())) ui_.warn(ui_.texts.auth().googleSignInFailed());
+    const bool before = std::exchange(auth_.formInUse, true);
+    const auto failure = co_await failureOf(askGoogle());
+    auth_.formInUse = before;
+    if (failure) ui_.warn(ui_.texts.auth().googleSignInFailed());
 }
 
 Task<> SocialSignIn::askGoogle() {
