@@ -26,13 +26,13 @@ QueltaPage {
             kind: QueltaButton.Ghost
             text: Tr.scan.discard
             icon.name: "trash-2"
-            onClicked: question.ask()
+            onClicked: question.when ? question.ask() : page.model.reset()
         }
     ]
     SheetOpener { id: sheets }
     LeaveConfirmation {
         id: question
-        when: page.undecided
+        when: page.undecided && page.model.state.addableCount > 0
         title: Tr.scan.discardTitle
         message: Tr.scan.discardBody
         confirmLabel: Tr.scan.discard

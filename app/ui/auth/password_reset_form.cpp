@@ -28,7 +28,7 @@ void PasswordResetForm::resend() {
 Task<> PasswordResetForm::send(QString email) {
     const auto failure = co_await failureOf(accounts_.requestPasswordReset(email));
     if (failure) co_return ui_.warn(passwordResetErrorMessage(ui_.texts, failure));
-    remembered_.typed = email;
+    remembered_.typed.clear();  // somebody else may come back from here
     publish({.sentTo = email, .cooldown = 60});
     second_.start();
 }
