@@ -29,7 +29,7 @@ bool Preferences::flag(const QString &key, bool otherwise) const {
 
 QStringList Preferences::list(const QString &key) const {
     QStringList list;
-    for (const QJsonValue &each : QJsonDocument::fromJson(text(key).value_or("").toUtf8()).array())
+    for (const auto &each : QJsonDocument::fromJson(text(key).value_or("").toUtf8()).array())
         if (each.isString()) list += each.toString();
     return list;
 }

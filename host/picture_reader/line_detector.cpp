@@ -17,7 +17,7 @@ TextLineDetector::TextLineDetector()
 /// Returns the probability for each pixel to belong to the core of a text line.
 OrtFloatTensor TextLineDetector::infer(const QImage &picture) const {
     constexpr float mean[] = {0.485f, 0.456f, 0.406f}, deviation[] = {0.229f, 0.224f, 0.225f};
-    std::vector<float> colours(3 * size_t(picture.width() * picture.height()));
+    std::vector<float> colours(3 * size_t(picture.width()) * size_t(picture.height()));
     auto colour = colours.begin();
     for (int c = 0; c < 3; ++c) {  // BGR
         for (int y = 0; y < picture.height(); ++y) {
@@ -45,14 +45,14 @@ static QImage shrunk(const QImage &picture) {
 /// Processes a long image in overlapping pieces.
 OrtFloatTensor TextLineDetector::inferTiled(const QImage &picture) const {
     constexpr int shared = 128;  // overlap, so that each line is complete in one piece
-    const int width = picture.width(), height = picture.height();
+    const qint64 width = picture.width(), height = picture.height();
     if (std::max(width, height) <= longestSide) return infer(picture);
     OrtFloatTensor likely{{1, 1, height, width}, std::vector<float>(size_t(width * height))};
     for (int top = 0; top == 0 || top + shared < height; top += longestSide - shared) {
         for (int left = 0; left == 0 || left + shared < width; left += longestSide - shared) {
             const QRect piece = QRect(left, top, longestSide, longestSide) & picture.rect();
             const OrtFloatTensor seen = infer(picture.copy(piece));
-            for (int y = 0; y < piece.height(); ++y) {
+            for (qint64 y = 0; y < piece.height(); ++y) {
                 const auto row = likely.data.begin() + (top + y) * width + left;
                 std::transform(row, row + piece.width(), seen.data.begin() + y * piece.width(), row,
                     [](float a, float b) { return std::max(a, b); });
@@ -72,11 +72,12 @@ struct Blob {
 
 /// Removes and returns the component that contains this pixel.
 Blob takeBlob(OrtFloatTensor &map, QPoint first) {
-    const QRect area(0, 0, int(map.shape[3]), int(map.shape[2]));
+    const qint64 width = map.shape[3];
+    const QRect area(0, 0, int(width), int(map.shape[2]));
     Blob blob;
     const auto take = [&](QPoint point) {
         if (!area.contains(point)) return;
-        float &likely = map.data[size_t(point.y() * area.width() + point.x())];
+        float &likely = map.data[size_t(point.y() * width + point.x())];
         if (likely <= 0.3f) return;
         blob.points.push_back(point);
         blob.likely += std::exchange(likely, 0);

@@ -31,7 +31,7 @@ bool isTooDeep(const QByteArray &text) {
         case ']':
         case '}': --levels; break;
         case '"':
-            while (++at < text.size() && text[at] != '"')
+            for (++at; at < text.size() && text[at] != '"'; ++at)
                 if (text[at] == '\\') ++at;
         }
     }

@@ -12,7 +12,7 @@ public:
 };
 
 /// Plays through PulseAudio.
-class DesktopWavSink : public WavSink {
+class DesktopWavSink final : public WavSink {
 public:
     DesktopWavSink() { thread_.setMaxThreadCount(1); }
     ~DesktopWavSink() override { stop(); }

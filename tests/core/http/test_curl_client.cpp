@@ -204,8 +204,8 @@ void TestCurlClient::rejectsUntrustedCertificates() {
     QProcess server;
     server.start("openssl",
         {"s_server", "-accept", "127.0.0.1:0", "-key", key, "-cert", certificate, "-www"});
-    QByteArray said;
-    QTRY_VERIFY((said += server.readAllStandardOutput()).contains("ACCEPT"));
+    QTRY_VERIFY(server.peek(1000).contains("ACCEPT"));
+    const QByteArray said = server.readAll();
     const QByteArray port = said.mid(said.indexOf("ACCEPT")).split('\n')[0].split(':').last();
     QCOMPARE(outcomeOf({.path = "https://localhost:" + port + "/"}), "bad certificate");
     server.kill();

@@ -73,6 +73,7 @@ void TestStudyProgress::schedules_data() {
     row("past the last step", Learning, 7, 1, Hard, Review, 0, 4, -1);
     row("past the last step, forgotten", Learning, 7, 1, Again, Learning, 0, 4, 1);
     row("rated by a clock that was ahead", Review, 0, -72, Good, Review, 0, 4, -1);
+    // NOLINTNEXTLINE(clang-analyzer-optin.core.EnumCastOutOfRange): that's the point
     row("in a state unknown here", CardState(9), 0, 24, Good, Learning, 1, 4, 10);
 }
 

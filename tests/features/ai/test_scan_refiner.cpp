@@ -1,4 +1,5 @@
 #include "ai_chat_settings.h"
+#include "api_key.h"
 #include "byok_key_storage.h"
 #include "domain/scan/segment_refiner.h"
 #include "learner.h"
@@ -56,12 +57,11 @@ void TestScanRefiner::neverFails_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QStringList>("terms");
     QTest::addColumn<Failure>("failure");
-    for (const auto &[provider, key] :
-        {std::pair(AiProvider::openai, QString("sk-")), {AiProvider::claude, QString("sk-ant-")}}) {
+    for (const AiProvider provider : {AiProvider::openai, AiProvider::claude}) {
         const auto row = [&](const char *name, const QString &text, const QStringList &terms,
                              Failure failure = {}, const QString &rest = "abcdefgh1234") {
             QTest::addRow("%s: %s", qPrintable(labelOf(provider)), name)
-                << provider << key + rest << text << terms << failure;
+                << provider << keyPrefix(provider) + rest << text << terms << failure;
         };
         row("tidied", "魚を食べる\n/say {\"terms\": [\"食べる\", \"\", 7, \"魚\"]}",
             {"食べる", "魚"});

@@ -113,7 +113,7 @@ Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
 
     const auto entries = (co_await DictionaryRepository(known.session.api).lookup(term)).data;
     if (entries.isEmpty()) co_return Json{{"found", false}, {"term", encode(term)}};
-    const DictionaryResult entry = entries[0];
+    const DictionaryResult &entry = entries[0];
     const QString headword =
         entry.japanese.isEmpty() ? term : entry.japanese[0].word.value_or(term);
     const auto saved = [&](const WordResponse &word) {
