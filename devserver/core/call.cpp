@@ -100,7 +100,9 @@ Response Router::answer(const Route *route, Backend &backend, const Request &req
             call.values["me"] = session[0]["accountId"];
             storeLanguage(call);
         }
-        return backend.data.atomically([&] { return route->handler(call); });
+        Response answer;
+        backend.data.atomically([&] { answer = route->handler(call); });
+        return answer;
     } catch (const HttpError &refusal) {
         return refusal.answer();
     } catch (const std::exception &failure) {

@@ -131,6 +131,18 @@ void Database::script(const std::string &statements) {
         fail(statements);
 }
 
+void Database::atomically(const std::function<void()> &work) {
+    script("begin");
+    try {
+        work();
+        script("commit");
+    } catch (...) {
+        // after some errors, such as a full disk, SQLite has already rolled back
+        if (!sqlite3_get_autocommit(db_)) script("rollback");
+        throw;
+    }
+}
+
 void Database::copy(Database &other) {
     auto *work = sqlite3_backup_init(db_, "main", other.db_, "main");
     sqlite3_backup_step(work, -1);

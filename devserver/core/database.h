@@ -1,7 +1,7 @@
 #pragma once
 #include "devserver/core/message.h"
 #include <chrono>
-#include <exception>
+#include <functional>
 
 struct sqlite3;
 
@@ -23,18 +23,7 @@ public:
     void copy(Database &other);
 
     /// Runs `work` in a transaction, which is rolled back if it throws.
-    template <class Work> auto atomically(Work work) {
-        struct Ending {
-            Database &data;
-            const int failures = std::uncaught_exceptions();
-            ~Ending() {
-                data.script(std::uncaught_exceptions() > failures ? "rollback" : "commit");
-            }
-        };
-        script("begin");
-        const Ending ending{*this};
-        return work();
-    }
+    void atomically(const std::function<void()> &work);
 
     /// The server's time, which tests can advance.
     std::string now(std::chrono::seconds later = {}) const;

@@ -18,6 +18,7 @@ private slots:
     void rejectsInvalidSignUps();
     void eachRefreshCookieWorksOnce();
     void keepsDataOfOlderVersion();
+    void continuesAfterFailedCommit();
     void resetLinkWorksOnceAndEndsSessions();
     void limitsMails();
     void emptyClearsAndNullKeeps();
@@ -126,6 +127,21 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     QCOMPARE(words["words"][0]["tags"], Json::array());
     QVERIFY(browser.get("/v1/study/due-count").json()["count"] > 3);
     QVERIFY(browser.get("/v1/study/total-reviewed").json()["total"] > 100);
+}
+
+void TestDevserverAccounts::continuesAfterFailedCommit() {
+    dev::Database data(":memory:");
+    data.script(
+        "create table a (id primary key); "
+        "create table b (id references a deferrable initially deferred)");
+    const auto refer = [&] { data.rows("insert into b values (1)"); };
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, data.atomically(refer));
+    QVERIFY(data.rows("select * from b").empty());
+    data.atomically([&] {
+        refer();
+        data.rows("insert into a values (1)");
+    });
+    QCOMPARE(data.rows("select * from b").size(), 1u);
 }
 
 void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
