@@ -18,19 +18,20 @@ TextLineRecognizer::Engine &TextLineRecognizer::engineFor(bool column) {
     return *engine;
 }
 
-/// Takes out the blanks that Tesseract puts between Japanese letters, and between single digits.
+/// Removes the spaces that Tesseract inserts between Japanese characters, and between single
+/// digits.
 static QString joined(const QString &text) {
     static const QRegularExpression blanks(
         "(?<=[\\x{3000}-\\x{9FFF}!?])\\s+(?=[\\x{3000}-\\x{9FFF}!?])|(?<=\\b[0-9]) (?=[0-9]\\b)");
     return plainLetters(text).simplified().remove(blanks);
 }
 
-/// The line with one other letter: first the second best for each that is unsure, beginning with
-/// the least sure, then the third best.
+/// Alternative texts, each with one character replaced by its second choice, beginning with the
+/// least confident character; then by its third choice.
 static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     struct Other {
         int rank;
-        float sure;  // of the best one
+        float sure;  // confidence of the first choice
         qsizetype place;
         QString letter;
     };

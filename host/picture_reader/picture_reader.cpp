@@ -14,18 +14,18 @@ namespace {
 
 constexpr int threads = 4;
 
-/// Does a work that consists of so many parts on all threads. It is told the part and the thread.
-void share(size_t parts, const std::function<void(size_t part, int thread)> &work) {
+/// Runs `work` for each index below `count` on all threads.
+void parallelFor(size_t count, const std::function<void(size_t index, int thread)> &work) {
     std::atomic<size_t> next = 0;
-    std::array<std::future<void>, threads> shares;
+    std::array<std::future<void>, threads> tasks;
     for (int thread = 0; thread < threads; ++thread) {
-        shares[thread] = std::async(std::launch::async, [&, thread] {
-            // Tesseract's own threads would stand in each other's way
+        tasks[thread] = std::async(std::launch::async, [&, thread] {
+            // disables the threads of Tesseract, which would only compete with these
             omp_set_max_active_levels(0);
-            for (size_t part; (part = next++) < parts;) work(part, thread);
+            for (size_t index; (index = next++) < count;) work(index, thread);
         });
     }
-    for (auto &share : shares) share.get();
+    for (auto &task : tasks) task.get();
 }
 
 QImage onWhite(const QImage &transparent) {
@@ -35,16 +35,16 @@ QImage onWhite(const QImage &transparent) {
     return picture;
 }
 
-/// How wide the dots are of which the letters of old games consist, made large for today's screens.
-/// Then all their edges are so far apart.
-int sizeOfDots(const QImage &grey) {
+/// The pixel size of enlarged pixel art, such as the text of old games: all edges are at multiples
+/// of it. 1 for other images.
+int pixelSizeOf(const QImage &grey) {
     std::vector<int> edges(grey.width());
     for (int y = 0; y < grey.height(); ++y) {
         const uchar *row = grey.constScanLine(y);
         for (int x = 1; x < grey.width(); ++x) edges[x] += std::abs(row[x] - row[x - 1]) > 48;
     }
     const int all = std::accumulate(edges.begin(), edges.end(), 0);
-    // a frame has edges in one place only
+    // too few edges, such as those of a single frame
     if (grey.width() - std::ranges::count(edges, 0) < 12) return 1;
     for (int size = 6; size > 1; --size) {
         std::vector<int> inStep(size);
@@ -54,17 +54,17 @@ int sizeOfDots(const QImage &grey) {
     return 1;
 }
 
-/// The reader knows letters with smooth edges.
-QImage withoutDots(const QImage &picture) {
-    const int size = sizeOfDots(picture.convertToFormat(QImage::Format_Grayscale8));
+/// Smooths pixel art, since the models were trained with smooth text.
+QImage smoothed(const QImage &picture) {
+    const int size = pixelSizeOf(picture.convertToFormat(QImage::Format_Grayscale8));
     if (size == 1) return picture;
-    const QSize inDots = (picture.size() / size).expandedTo({1, 1});
-    return picture.scaled(inDots, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+    const QSize original = (picture.size() / size).expandedTo({1, 1});
+    return picture.scaled(original, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
         .scaled(picture.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-/// What Tesseract makes up, such as a letter too many, differs each time: where two of three
-/// readings agree, they are right.
+/// Recognizes a line again at other sizes and returns the majority, since hallucinated characters
+/// differ each time.
 OcrLine confirmed(
     const OcrLine &first, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
     const OcrLine second = reader.read(drawStrip(grey, line, 40), line.column);
@@ -75,12 +75,12 @@ OcrLine confirmed(
     return std::ranges::max({first, second, third}, {}, &OcrLine::leastSure);
 }
 
-/// Reads a line in one way after another, until what it says is legible.
+/// Tries several ways to extract the line, until the confidence is sufficient.
 OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool includeUnlikely) {
     constexpr double legible = 0.88;
     OcrLine best = reader.read(drawStrip(grey, line, 44), line.column, includeUnlikely);
-    // with each try, scenery looks more like a single letter
+    // for short lines, further attempts would rather find characters in the scenery
     if (includeUnlikely || best.isSure() || line.length < 1.5 * line.height) return best;
     if (best.confidence >= legible) return confirmed(best, reader, grey, line);
     const auto orElse = [&](const OcrLine &other) {
@@ -98,25 +98,25 @@ public:
     QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver, bool includeUnlikely) override {
         const QImage colours =
-            withoutDots(picture.hasAlphaChannel() ? onWhite(picture)
-                                                  : picture.convertToFormat(QImage::Format_RGB32));
+            smoothed(picture.hasAlphaChannel() ? onWhite(picture)
+                                               : picture.convertToFormat(QImage::Format_RGB32));
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(colours);
-        share(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
-        // nobody could read it
+        parallelFor(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
+        // too small to be legible
         std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
         dropFurigana(lines);
         putInReadingOrder(lines);
 
         std::vector<OcrLine> read(lines.size());
-        share(lines.size(), [&](size_t i, int thread) {
+        parallelFor(lines.size(), [&](size_t i, int thread) {
             if (isOver && isOver()) return;
             read[i] = readLine(readers_[thread], colours, grey, lines[i], includeUnlikely);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });
         const double least = includeUnlikely ? 0 : 0.5;
-        // what only looked like text
+        // not text after all
         std::erase_if(read,
             [&](const OcrLine &line) { return line.text.isEmpty() || line.confidence < least; });
         return {read.begin(), read.end()};

@@ -1,5 +1,5 @@
-// What one more message among 1,000 conversations sends, fetches and writes when they are kept in
-// step with the archive.
+// Synchronizing 1,000 conversations with the archive: the requests for one more message, and how
+// long the UI thread is blocked.
 #include "ai_archive_repository.h"
 #include "ai_backup_repository.h"
 #include "core/json/codec.h"

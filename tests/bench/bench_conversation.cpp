@@ -1,5 +1,4 @@
-// How much longer a conversation of 300 messages takes to open than one of 10, or one with a reply
-// of a million letters, and what one more message writes.
+// Opening long conversations, moving the mouse over them, and storing one more message.
 #include "assistant_view_model.h"
 #include "config/preferences.h"
 #include "features/assistant/ready_to_ask.h"
@@ -19,7 +18,7 @@ public:
         talk("endless", 2, 25000);
     }
 
-    /// Until the screen shows it, and the way back to an empty one.
+    /// Milliseconds until the conversation is displayed, and back to an empty one.
     double open(const QString &key) {
         auto &assistant = learner_.app->session->service<AssistantViewModel>();
         learner_.app->router.go("/assistant");
@@ -31,7 +30,7 @@ public:
         });
     }
 
-    /// For a move of the mouse, after reading back to the first message.
+    /// Milliseconds for a mouse move, with all messages loaded.
     double movePointer(const QString &key) {
         auto &assistant = learner_.app->session->service<AssistantViewModel>();
         assistant.open(key);
@@ -44,7 +43,7 @@ public:
         return quickest([&] { QTest::mouseMove(&learner_.window, {++x, 400}); });
     }
 
-    /// How many entries on the disk one more message changes.
+    /// The number of stored entries that one more message changes.
     qsizetype addOne() {
         const auto keys = [this] {
             const auto all = learner_.app->platform.preferences->keys("ai_chat_pages_v4:");
@@ -83,8 +82,7 @@ int main(int count, char **arguments) {
     const Measurement ten = {"one of 10 messages", few};
     compare({"Opening a conversation of 300 messages", many}, ten, 2.5);
     compare({"Opening one with a reply of a million letters", bench.open("endless")}, ten, 5);
-    const double longMove = bench.movePointer("long"), shortMove = bench.movePointer("short");
-    compare({"Moving the mouse over 300 messages", longMove}, {"over 10", shortMove}, 3);
+    compare({"Moving the mouse over 300 messages", bench.movePointer("long")}, pageOfText(), 0.2);
     limit("Entries of the preferences that one more message there changes:", double(bench.addOne()),
         40);
 }

@@ -1,4 +1,4 @@
-// How much longer it takes to make words of a server's answer than only to read its JSON.
+// Decoding words from the server, compared with only parsing their JSON.
 #include "core/json/codec.h"
 #include "data/api/words_api.h"
 #include "measure.h"

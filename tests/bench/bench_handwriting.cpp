@@ -1,4 +1,4 @@
-// How long it takes to read a written word.
+// The time to recognize a handwritten word.
 #include "handwriting/word_reader.h"
 #include "measure.h"
 #include "tests/handwriting/everyday_words.h"
@@ -14,5 +14,5 @@ int main(int argc, char *argv[]) {
     const double begin = threadTime();
     for (const auto &ink : words) reader.read(ink);
     const double mean = (threadTime() - begin) / double(words.size());
-    compare({"Reading a written word", mean}, pageOfText(), 2.5);
+    compare({"Recognizing a handwritten word", mean}, pageOfText(), 1);
 }

@@ -1,4 +1,4 @@
-// What the first page of a game's history costs when 20,000 lines were read, beside 200.
+// Loading the first page of a game's history of 20,000 lines, compared with 200.
 #include "game_profile_store.h"
 #include "measure.h"
 #include <QCoreApplication>
@@ -19,7 +19,7 @@ static CaptureHistory historyOf(int lines) {
     return history;
 }
 
-/// Milliseconds for a thousand first pages.
+/// Milliseconds for 1,000 first pages.
 static double costOf(const CaptureHistory &history) {
     return quickest([&] {
         for (int i = 0; i < 1000; ++i)

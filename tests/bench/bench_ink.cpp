@@ -1,5 +1,5 @@
-// How long the screen needs for a new point of the pen, after 300 strokes as on an empty canvas,
-// and for taking a stroke back.
+// Handwriting: displaying the next point after 300 strokes, compared with an empty canvas, and
+// undoing a stroke.
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include "measure.h"
@@ -28,7 +28,7 @@ public:
         timeOf([] {});
     }
 
-    /// Milliseconds for one more point: to take it up, and to draw the frame that shows it.
+    /// Milliseconds to handle a point and draw the next frame.
     double point() {
         std::vector<double> times;
         send(QEvent::MouseButtonPress, 0);

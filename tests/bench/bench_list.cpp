@@ -1,5 +1,5 @@
-// How much longer a list of 10,000 words takes to open than one of 100, and how many rows are drawn
-// anew when one word changes.
+// Opening a list of 10,000 words, compared with 100, and the number of rows redrawn when one word
+// changes.
 #include "core/rows.h"
 #include "data/api/words_api.h"
 #include "kit.h"
@@ -40,7 +40,7 @@ public:
         window_.show();
     }
 
-    /// Milliseconds until the words are seen, in the quickest of several runs.
+    /// Milliseconds until the words are displayed.
     double opening(int count) {
         const auto all = words(count);
         return quickest([&] {
@@ -51,7 +51,7 @@ public:
         });
     }
 
-    /// How often a row was drawn anew when one word in sight had changed.
+    /// The number of rows redrawn after one visible word has changed.
     int drawnAfterOneChange(int count) {
         auto all = words(count);
         Rows<WordResponse> rows(nullptr);

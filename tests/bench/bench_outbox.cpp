@@ -1,5 +1,5 @@
-// What a rating costs from being kept to being forgotten when 1,000 wait for the server, beside
-// 100. This server answers at once.
+// Storing, sending and removing a rating while 1,000 are queued, compared with 100. The fake server
+// responds immediately.
 #include "data/local/pending_review_store.h"
 #include "measure.h"
 #include "tests/result_of.h"
@@ -20,7 +20,7 @@ static Task<> sendAll(PendingReviewStore &outbox, int count) {
     });
 }
 
-/// Milliseconds for one of so many ratings, until all is safe on the disk.
+/// Milliseconds per rating, until everything is written to the disk.
 static double costOfOne(int count) {
     const QTemporaryDir folder;
     const auto run = [&] {

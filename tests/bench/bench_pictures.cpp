@@ -1,4 +1,4 @@
-// How much of the text in pictures is read wrongly, and how long that takes beside Tesseract alone:
+// The error rate and speed of text recognition in images, compared with Tesseract alone:
 // bench_pictures [folder]
 #include "core/lazy_library.h"
 #include "core/picture.h"
@@ -7,7 +7,7 @@
 #include "tests/host/pictures_of_text.h"
 #include <tesseract/baseapi.h>
 
-/// Tesseract reads whole pictures by itself.
+/// Tesseract with its own text detection.
 struct Alone : tesseract::TessBaseAPI {
     explicit Alone(const char *languages) {
         if (Init(nullptr, languages)) qFatal("Tesseract lacks Japanese");

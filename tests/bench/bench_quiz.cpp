@@ -1,5 +1,5 @@
-// What the daily quiz asks of the thread that draws: while a deck of 200 cards is built, and from
-// the press on a rating to the next card.
+// How long the daily quiz blocks the UI thread: while a deck of 200 cards is created, and from a
+// rating to the next card.
 #include "measure.h"
 #include "quiz_session.h"
 #include "session.h"

@@ -1,4 +1,5 @@
-// How long a reply of 4,000 characters holds up the screen each time it grows, besides being drawn.
+// How long each update of a streaming reply of 4,000 characters blocks the UI thread, without
+// drawing.
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include "reply_text.h"
@@ -29,7 +30,7 @@ int main(int argc, char *argv[]) {
     reply->setProperty("text", text.left(3000));
     window.grabWindow();
     std::vector<double> times;
-    for (int length = 3010; length <= 4000; length += 10) {  // some 30 times a second
+    for (int length = 3010; length <= 4000; length += 10) {
         const double begin = threadTime();
         reply->setProperty("text", text.left(length));
         reply->ensurePolished();

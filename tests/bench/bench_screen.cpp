@@ -1,4 +1,4 @@
-// What it costs to read the screen while a game is played.
+// The cost of reading the screen during a game.
 #include "core/lazy_library.h"
 #include "core/message.h"
 #include "game/played_game.h"
@@ -20,7 +20,7 @@ static std::unique_ptr<ScreenCapturer> openCapturer() {
         resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")());
 }
 
-/// Counts the pictures that are taken.
+/// Counts the captured images.
 class CountingCapturer : public ScreenCapturer {
 public:
     explicit CountingCapturer(std::atomic<int> &pictures) : pictures_(pictures) {}
@@ -85,8 +85,8 @@ static void readGame() {
         {"with Qt", quickest(captureWithQt, wallTime)}, 1);
 }
 
-/// A window that rests is compared with how it was. No picture of it leaves the host, so there is
-/// nothing to read.
+/// The host compares the regions of a window with their previous images. Unchanged ones aren't sent
+/// to the application, and not recognized again.
 static void compareWindow() {
     PlayedGame game({"still"});
     game.say(lines[0]);
@@ -107,7 +107,7 @@ static void compareWindow() {
     };
     QVariantMap before;
     look();
-    QTest::qWait(1000);  // until the game rests
+    QTest::qWait(1000);  // until the window no longer changes
     for (const GameProfileFrame &frame : look()) before[frame.id] = frame.frameKey;
     question["previousKeys"] = before;
     qsizetype pictures = 0;
@@ -116,12 +116,12 @@ static void compareWindow() {
     };
     const QImage window = openCapturer()->captureWindow(targets.last().id);
     const auto readIt = [&] { resultOf(readGame(recognition, window)); };
-    compare({"Comparing two regions of a window that rests", quickest(compareAll, wallTime)},
-        {"reading it", quickest(readIt, wallTime)}, 0.2);
-    limit("Pictures of it to be read:", double(pictures), 0);
+    compare({"Comparing two regions of an unchanged window", quickest(compareAll, wallTime)},
+        {"recognizing its text", quickest(readIt, wallTime)}, 0.2);
+    limit("Images of it to recognize:", double(pictures), 0);
 }
 
-/// For how long the UI thread is blocked while the words of a line come into both windows.
+/// How long the UI thread is blocked while the words of a line are displayed in both windows.
 static void showWords() {
     DevServer server;
     Learner learner(server, Demo);
@@ -130,7 +130,7 @@ static void showWords() {
     GameOcrHostBridge bridge(*host, recognition, *learner.app->platform.preferences);
     learner.app->router.go("/game-ocr");
     host->invoke("quelta/game-ocr", "showOverlay").start();
-    // of the quickest rounds: whatever else the machine does only adds to them
+    // minimum of several runs, since other load only adds to it
     std::vector<double> times(lines.size(), 1e9);
     int sequence = 100;
     for (int round = 0; round < 5; ++round)

@@ -1,12 +1,12 @@
-// How Quelta starts, beside an empty window of Qt. Both are started in turn, so that whatever else
-// the machine does meets both.
+// The start of Quelta, compared with an empty Qt window. Both are started alternately, so that
+// other load affects both.
 #include "devserver/dev_server.h"
 #include "measure.h"
 #include <QCoreApplication>
 #include <QProcess>
 #include <QTemporaryDir>
 
-/// A program from its start on.
+/// A started program.
 class Start {
 public:
     explicit Start(const QString &program, const QStringList &arguments = {}) {
@@ -21,7 +21,7 @@ public:
         process_.kill();
         process_.waitForFinished(-1);
     }
-    /// What it prints at the end: its memory in MB, and for how long its UI thread was blocked.
+    /// The memory usage in MB, and how long the UI thread was blocked after the first frame.
     std::pair<double, double> later() {
         process_.waitForFinished(20000);
         const auto last = process_.readAllStandardOutput().trimmed().split('\n').last().split(' ');
@@ -39,7 +39,7 @@ int main(int count, char **arguments) {
     DevServer server;
     qputenv("QUELTA_SERVER", QByteArray::fromStdString(server.url()));
     const QTemporaryDir folder;
-    // of the quickest starts: whatever else the machine does only adds to them
+    // minimum of several runs, since other load only adds to it
     double empty = 1e9, login = 1e9;
     for (int round = 0; round < 40; ++round) {
         empty = std::min(empty, Start("start_empty").frame);

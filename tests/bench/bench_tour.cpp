@@ -1,4 +1,4 @@
-// How soon the first page of a tour stands after the press in the manual.
+// The time from a click in the manual to the first page of a tour.
 #include "learner.h"
 #include "measure.h"
 

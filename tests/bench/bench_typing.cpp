@@ -1,4 +1,4 @@
-// How long a key pressed in a search box blocks the UI thread, for a learner with 3,000 words.
+// How long a key press in a search box blocks the UI thread, with 3,000 words.
 #include "learner.h"
 #include "measure.h"
 
@@ -11,7 +11,7 @@ int main(int count, char **arguments) {
              std::pair("/words/create", "word-search-input")}) {
         learner.app->router.go(page);
         const QString letters = "nihonnotabemonowotaberunogasukidesu";
-        // of the quickest rounds: whatever else the machine does only adds to them
+        // minimum of several runs, since other load only adds to it
         std::vector<double> times(letters.size(), 1e9);
         for (int round = 0; round < 5; ++round) {
             learner.type(box, {});

@@ -1,10 +1,9 @@
-// A downloaded voice: what was heard before comes from the cache, and synthesis takes no time of
-// the UI thread.
+// Downloaded voices: repeated texts come from the cache, and synthesis doesn't block the UI thread.
 #include "measure.h"
 #include "speech/neural_voice.h"
 #include "tests/result_of.h"
 
-/// Works as long as a small model does.
+/// Takes as long as a small model.
 struct Hum : SpeechModel {
     QByteArray synthesize(const QString &, const QString &) override {
         const double begin = wallTime();

@@ -1,11 +1,11 @@
-// How much longer the UI thread is blocked by the last page of 10,000 words than by that of 100,
-// and by the reload after it. What the server takes is left out.
+// How long the UI thread is blocked by the last page of 10,000 words, compared with 100, and by the
+// reload after it. Excludes the server.
 #include "learner.h"
 #include "measure.h"
 #include "session.h"
 #include "words_list.h"
 
-/// For how many milliseconds the UI thread was blocked, in the quickest of several runs.
+/// Milliseconds for which the UI thread was blocked; the minimum of several runs.
 struct Blocked {
     double lastPage = 1e9, reload = 1e9;
 };
@@ -28,7 +28,7 @@ public:
             {{"me", me}, {"count", count}});
     }
 
-    /// The learner scrolls through all words and asks for others.
+    /// Scrolls to the end of the list, then reloads it.
     Blocked scroll() {
         Blocked best;
         for (int run = 0; run < 5; ++run) {
@@ -59,7 +59,7 @@ private:
             learner_.window.grabWindow();
         });
     }
-    /// Works only when there is something to do.
+    /// Blocks until the next event, unlike `QTest::qWait`, which would add CPU time.
     void waitUntil(const std::function<bool()> &done) {
         QEventLoop events;
         const auto watch = QObject::connect(&list(), &ViewModel::changed, &events, [&] {

@@ -8,10 +8,10 @@
 #include <ctime>
 #include <functional>
 
-// What the benches measure with. Each limit is a ratio to something measured in the same run, so
-// that it holds on every machine.
+// Helpers for benchmarks. Each limit is a ratio to a reference measured in the same run, so that it
+// holds on every machine.
 
-/// Prints a number beside its limit. `./bench` fails when one exceeds it.
+/// Prints a value and its limit. `./bench` fails if a limit is exceeded.
 inline void limit(const QString &what, double number, double most) {
     std::printf("%s %.3g (at most %g)%s\n", qPrintable(what), number, most,
         number > most ? "  EXCEEDED" : "");
@@ -24,7 +24,7 @@ struct Measurement {
     const char *unit = "ms";
 };
 
-/// Prints a measurement, what it is compared with, and their ratio beside its limit.
+/// Prints a measurement, its reference, and their ratio with its limit.
 inline void compare(const Measurement &measured, const Measurement &reference, double most) {
     const auto text = [](const Measurement &m) {
         return QString("%1 %2 %3").arg(m.what).arg(m.value, 0, 'g', 3).arg(m.unit);
@@ -38,14 +38,14 @@ inline double millisecondsOf(clockid_t clock) {
     clock_gettime(clock, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
-/// Milliseconds of processor time that this thread has used. Other programs don't add to them.
+/// CPU time of this thread in milliseconds. Other programs don't add to it.
 inline double threadTime() { return millisecondsOf(CLOCK_THREAD_CPUTIME_ID); }
-/// The same of all threads.
+/// CPU time of all threads in milliseconds.
 inline double processTime() { return millisecondsOf(CLOCK_PROCESS_CPUTIME_ID); }
-/// For work that other processes do, or that waits.
+/// Wall-clock time in milliseconds, for work that waits or runs in other processes.
 inline double wallTime() { return millisecondsOf(CLOCK_MONOTONIC); }
 
-/// Milliseconds of the quickest of several runs: whatever else the machine does only adds to them.
+/// The minimum of several runs in milliseconds, since other load only adds to it.
 inline double quickest(const std::function<void()> &run, double (*clock)() = threadTime) {
     double best = 1e9;
     for (int i = 0; i < 9; ++i) {
@@ -61,8 +61,8 @@ inline double median(std::vector<double> values) {
     return values[values.size() / 2];
 }
 
-/// The longest processor time, in milliseconds, for which the event loop of this thread takes no
-/// input during some work.
+/// The longest CPU time, in milliseconds, for which some work keeps the event loop of this thread
+/// from handling input.
 inline double longestBlock(const std::function<void()> &work) {
     double begin = threadTime(), longest = 0;
     const auto lap = [&] {
@@ -78,8 +78,8 @@ inline double longestBlock(const std::function<void()> &work) {
     return longest;
 }
 
-/// What the UI thread may take for a moment that nobody notices: the time in which Qt alone creates
-/// and draws a page of 500 lines on this machine, about 8 ms on one of today.
+/// The reference for delays that nobody notices: the time in which Qt creates and draws a page of
+/// 500 lines, about 8 ms on a current machine.
 inline Measurement pageOfText() {
     QQmlEngine engine;
     QQmlComponent component(&engine);

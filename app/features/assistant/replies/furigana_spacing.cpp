@@ -7,7 +7,7 @@ namespace {
 
 constexpr int longestWord = 24;  // with its joiners
 
-/// How wide a word and its reading are, or what stands between two words.
+/// Widths of a run of text and of its furigana.
 struct TextRun {
     explicit TextRun(const ReplyRun &run) {
         QFont font = run.format.font();
@@ -20,8 +20,8 @@ struct TextRun {
     bool endsLine;
 };
 
-/// How far the reading of a word may reach over what stands beside it, on the one side or the
-/// other: by one kana, but never close to another reading.
+/// How far the furigana of a word may overlap the text on one side: by one kana, but never close to
+/// other furigana.
 double roomBeside(const QList<TextRun> &stretches, qsizetype word, int side, double kana) {
     const auto isWord = [&](qsizetype at) {
         return at >= 0 && at < stretches.size() && stretches[at].above;
@@ -48,11 +48,12 @@ void addFuriganaSpacing(ReplyRuns &runs) {
             std::min(roomBeside(stretches, i, -1, kana), roomBeside(stretches, i, 1, kana));
         const double longer = stretches[i].above - stretches[i].width - 2 * room;
         if (longer <= 0) continue;
-        // between two letters comes twice what comes on both sides
+        // every character, also a joiner, is followed by this spacing: so there is twice as much
+        // between two letters as on both sides of the word
         run.text.prepend(joiner);
         run.format.setFontLetterSpacingType(QFont::AbsoluteSpacing);
         run.format.setFontLetterSpacing(std::ceil(longer / double(2 * run.text.count(joiner))));
-        // a line may end before the word
+        // allows a line break before the word
         QTextCharFormat plain;
         plain.setFont(run.format.font());
         runs.insert(i, {QString(breakPlace), plain});

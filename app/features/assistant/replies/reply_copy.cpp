@@ -10,16 +10,16 @@ static QString typed(const QTextDocument &document, int place) {
     case 0x200B: return {};
     case QChar::LineSeparator:
     case QChar::ParagraphSeparator:
-    case 0xFDD1: return "\n";  // the end of a table
-    case 0xFDD0: {             // the beginning of a cell
+    case 0xFDD1: return "\n";  // end of a table
+    case 0xFDD0: {             // beginning of a cell
         cursor.setPosition(place + 1);
         const QTextTable *table = cursor.currentTable();
         return table && table->cellAt(place + 1).column() ? "\t" : "\n";
     }
     case '\t':
         cursor.setPosition(place);
-        return cursor.blockFormat().textIndent() < 0 ? " " : "\t";  // behind the mark of an item
-    case 0x2060: {  // joins letters, or leaves room for a formula
+        return cursor.blockFormat().textIndent() < 0 ? " " : "\t";  // after a bullet or number
+    case 0x2060: {  // within a word with furigana, or the placeholder of a formula
         cursor.setPosition(place + 1);
         const QString tex = cursor.charFormat().stringProperty(ReplyFormat::Tex);
         return tex.isEmpty() ? QString() : '$' + tex + '$';

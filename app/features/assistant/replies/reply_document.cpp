@@ -2,7 +2,7 @@
 
 namespace {
 
-/// How many letters two stretches of text have in common.
+/// The length of the common prefix.
 int commonStart(const ReplyRuns &before, const ReplyRuns &now) {
     int common = 0;
     for (int i = 0; i < std::min(before.size(), now.size()); ++i) {
@@ -22,15 +22,15 @@ void insert(QTextCursor &cursor, const ReplyRuns &runs, int from = 0) {
     }
 }
 
-/// The paragraph that a document has on each side of a table takes no room.
+/// The format of the empty paragraphs that Qt requires before and after a table.
 QTextBlockFormat thin() {
     QTextBlockFormat format;
     format.setLineHeight(0.1, QTextBlockFormat::FixedHeight);
     return format;
 }
 
-/// The first two rows decide how wide the columns are, so that nothing moves while further rows
-/// come.
+/// Derives the column widths from the first two rows, so that further rows of a streaming reply
+/// don't change them.
 QTextTableFormat formatOf(const ReplyPart &part) {
     QList<double> widths(part.columns.size(), 4);
     for (const auto &row : part.rows.first(std::min<qsizetype>(2, part.rows.size())))
@@ -55,7 +55,7 @@ QTextTableFormat formatOf(const ReplyPart &part) {
     return format;
 }
 
-/// Writes those cells that differ from what is there.
+/// Updates the cells that have changed.
 void fill(QTextTable &table, const ReplyPart &part, const QList<QList<ReplyRuns>> &before) {
     for (int row = 0; row < part.rows.size(); ++row)
         for (int column = 0; column < std::min(part.rows[row].size(), part.columns.size());
@@ -108,8 +108,8 @@ void ReplyDocument::show(const QList<ReplyPart> &next) {
     parts_ = next;
 }
 
-/// A document leaves out the margin above its first paragraph and below its last, where the box of
-/// a code block stands.
+/// Adds the margins for the box of a code block at the beginning or end, where Qt ignores those of
+/// the paragraph.
 void ReplyDocument::leaveRoom(const QList<ReplyPart> &parts) {
     const auto isCode = [](const ReplyPart &part) {
         return part.format.intProperty(ReplyFormat::Kind) == ReplyFormat::Code;
@@ -121,7 +121,8 @@ void ReplyDocument::leaveRoom(const QList<ReplyPart> &parts) {
     if (now != before) text_.rootFrame()->setFrameFormat(now);
 }
 
-/// Makes one part of another, if they are alike. Nothing stands behind it afterwards.
+/// Updates a part in place and removes everything after it. Returns false if the types are too
+/// different.
 bool ReplyDocument::change(const ReplyPart &before, const ReplyPart &now, int start) {
     QTextCursor cursor(&text_);
     if (now.isTable()) {

@@ -43,7 +43,7 @@ private:
             fragment(block, box.topLeft(), it.fragment());
     }
 
-    /// What is marked may go on over several lines.
+    /// Adds a mark for each line that the fragment spans.
     void fragment(const QTextBlock &block, QPointF origin, const QTextFragment &fragment) {
         const QTextCharFormat format = fragment.charFormat();
         if (!format.hasProperty(Reading) && !format.hasProperty(Citation) &&
@@ -62,7 +62,7 @@ private:
                 {origin.x() + left, origin.y() + line.y() + line.ascent(), right - left, 0});
         }
     }
-    /// `at` lies on the base line.
+    /// `at` is on the baseline.
     void stretch(const QTextCharFormat &format, QRectF at) {
         const QFont font = format.font();
         const double size = font.pixelSize();
@@ -82,7 +82,7 @@ private:
             const QString tex = format.stringProperty(Tex);
             const Formula *formula = FormulaRenderer::all().find(tex, display);
             if (!formula) return;
-            // a displayed one has letters as high as it needs
+            // the font size of its placeholder was chosen for its height
             const double scale = display ? at.width() / formula->width : size,
                          height = formula->height * scale,
                          top = display ? at.y() - QFontMetricsF(font).ascent() + 4

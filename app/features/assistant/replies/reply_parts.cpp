@@ -11,7 +11,7 @@ using namespace ReplyFormat;
 
 namespace {
 
-/// Turns what the parser meets into paragraphs and runs of text.
+/// Converts the events of the Markdown parser to paragraphs and runs of text.
 class Reader {
 public:
     Reader(const ReplyLook &look, const ReplyExtras &extras) : look_(look), extras_(extras) {}
@@ -40,7 +40,7 @@ public:
         }
     }
     void leave(MD_BLOCKTYPE type) {
-        if (type == MD_BLOCK_LI && !marked_) open_ = true;  // an empty item has its mark too
+        if (type == MD_BLOCK_LI && !marked_) open_ = true;  // an empty item also has a bullet
         if (type <= MD_BLOCK_TABLE) finish();
         switch (type) {
         case MD_BLOCK_UL:
@@ -74,8 +74,8 @@ public:
     }
     void text(MD_TEXTTYPE type, const QString &text) {
         if (tex_) *tex_ += type == MD_TEXT_SOFTBR || type == MD_TEXT_BR ? " " : text;
-        else if (!link_.isEmpty()) return;  // its label stands there
-        // what was written as a line stays one
+        else if (!link_.isEmpty()) return;  // replaced by its label
+        // keeps all line breaks
         else if (type == MD_TEXT_SOFTBR || type == MD_TEXT_BR) add(QString(QChar::LineSeparator));
         else if (type == MD_TEXT_CODE) add(QString(text).replace('\n', QChar::LineSeparator));
         else if (type == MD_TEXT_ENTITY) add(QTextDocumentFragment::fromHtml(text).toPlainText());
@@ -83,7 +83,7 @@ public:
     }
 
 private:
-    // the number of its next item, if they are numbered
+    // number of the next item, or -1 for bullets
     struct List {
         int next = -1;
         bool tight = true;
@@ -102,7 +102,7 @@ private:
         add(" ");
         finish();
     }
-    /// Ends the open paragraph: only now it is known what it is.
+    /// Completes the open paragraph, whose type is only known now.
     void finish() {
         if (!std::exchange(open_, false)) return;
         ReplyPart part = std::exchange(part_, {});
@@ -115,7 +115,7 @@ private:
             heading_ ? std::max(look_.line(), face().pixelSize() * 1.5) : look_.line(),
             QTextBlockFormat::FixedHeight);
         format.setTopMargin(first ? 0 : gap);
-        const int quotes = std::min(quotes_, 8);  // room stays for the text
+        const int quotes = std::min(quotes_, 8);  // leaves space for the text
         format.setLeftMargin(
             quotes * look_.px(16) + std::min(indent(lists_.size()), look_.px(200)));
         if (quotes) format.setProperty(Quotes, quotes);
@@ -137,7 +137,7 @@ private:
         for (const List &list : lists_.first(depth)) indent += look_.px(list.next < 0 ? 22 : 26);
         return indent;
     }
-    /// The bullet or number of an item hangs before its first line.
+    /// Adds the bullet or number of an item as a hanging indent.
     void mark(ReplyPart &part) {
         marked_ = true;
         List &list = lists_.last();
@@ -150,7 +150,8 @@ private:
         part.format.setTextIndent(-room);
         part.format.setTabPositions({QTextOption::Tab(room, QTextOption::LeftTab)});
     }
-    /// QML draws the box, 12 and 16 around the code.
+    /// Reserves space for the box that QML draws around the code: 12 px above and below, 16 px on
+    /// both sides.
     void box(ReplyPart &part) {
         QTextBlockFormat &format = part.format;
         format.setProperty(Kind, Code);
@@ -193,7 +194,7 @@ private:
     void beginLink(const MD_ATTRIBUTE &href) {
         const QString link = QString::fromUtf8(href.text, qsizetype(href.size)),
                       label = extras_.labelOf(link);
-        if (label.isEmpty()) return;  // leads nowhere: it is a text like others
+        if (label.isEmpty()) return;  // displayed as plain text
         QTextCharFormat now = format();
         now.setAnchor(true);
         now.setAnchorHref(link);
@@ -203,7 +204,7 @@ private:
         link_ = link;
     }
 
-    /// Ordinary text with the marks of readings and citations.
+    /// Adds text, and replaces the placeholders of furigana and citations.
     void words(const QString &text) {
         static const QRegularExpression marked(
             "(?:\\x{E000}(\\d+)\\x{E001})|(?:\\x{E004}(\\d+)\\x{E005})");
@@ -221,18 +222,18 @@ private:
         }
         if (done < text.size()) add(text.mid(done));
     }
-    /// A word with its reading stays on one line.
+    /// Adds a word with furigana, without line breaks in it.
     void word(const ChatReading &word) {
         QTextCharFormat now = format();
         now.setProperty(Reading, word.reading);
-        now.setProperty(Word, ++words_);  // two words beside each other stay two
+        now.setProperty(Word, ++words_);  // keeps adjacent words separate
         QString joined = word.term;
         for (auto i = joined.size() - 1; i > 0; --i)
             if (!joined[i].isLowSurrogate()) joined.insert(i, joiner);
         add(joined, now);
     }
-    /// Room for what is no text: a letter without width, but with spacing behind it. A selection
-    /// shows it like other letters, unlike an object of the document.
+    /// Reserves space for a decoration: a character without width, but with letter spacing. Unlike
+    /// an embedded object, it is highlighted in a selection like other text.
     void place(QTextCharFormat now, double width, double height = 0) {
         QFont font = now.font();
         if (height)
@@ -251,7 +252,7 @@ private:
         const Formula *drawn = FormulaRenderer::all().find(tex, display);
         if (drawn && drawn->svg.isEmpty()) {
             ++pill_;
-            // nobody can read it: it stays as it was written
+            // invalid TeX is displayed as code
             add(tex);
             --pill_;
             return;

@@ -4,7 +4,7 @@
 #include <QTextBlockFormat>
 #include <QTextCharFormat>
 
-/// A stretch of text in one format.
+/// Text in a single format.
 struct ReplyRun {
     QString text;
     QTextCharFormat format;
@@ -22,7 +22,7 @@ struct ReplyPart {
     bool operator==(const ReplyPart &) const = default;
 };
 
-/// What a reply is written with. Everything grows with the font.
+/// Fonts and colors. All sizes are relative to the font.
 struct ReplyLook {
     QFont font;
     QColor muted, accent;
@@ -32,15 +32,15 @@ struct ReplyLook {
     bool operator==(const ReplyLook &) const = default;
 };
 
-/// What a reply says besides its text.
+/// Furigana, citations and links.
 struct ReplyExtras {
     QList<ChatReading> readings = {};
     qsizetype sources = 0;
-    // nothing for a link that leads nowhere
+    // the text of a link, or empty if it must not be clickable
     std::function<QString(const QString &link)> labelOf = [](const QString &) { return QString(); };
 };
 
-/// What QML draws around the text is told by the formats.
+/// Custom text formats, for the decorations that QML draws.
 namespace ReplyFormat {
 enum Paragraph { Text, Code, Rule };
 enum Property {
@@ -53,15 +53,15 @@ enum Property {
     Displayed,
     InlineCode
 };
-// between the letters of a word with a reading. It has no width, but spacing behind it like any
-// letter.
+// Prevents line breaks within a word with furigana. It has no width, but letter spacing applies to
+// it.
 inline constexpr QChar joiner(0x2060);
-inline constexpr QChar breakPlace(0x200B);  // a line may end here
+inline constexpr QChar breakPlace(0x200B);  // allows a line break
 }  // namespace ReplyFormat
 
-/// How large the reading above a word is. Smaller kana would be illegible.
+/// The font size of furigana. Smaller kana would be illegible.
 inline int readingSize(const QFont &word) { return std::max(9, qRound(word.pixelSize() * 0.55)); }
 
-/// Reads the Markdown of a reply.
+/// Parses the Markdown of a reply.
 QList<ReplyPart> partsOf(
     const QString &markdown, const ReplyLook &look, const ReplyExtras &extras = {});
