@@ -165,6 +165,6 @@ void App::follow(const Signal &source, std::function<void()> apply) {
 }
 
 QQuickItem *App::view() {
-    if (!view_) view_ = makeItem(engine_, "Shell/MainView", {});
+    if (!view_) view_ = createItem(engine_, "Shell/MainView", {});
     return view_.get();
 }

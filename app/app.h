@@ -43,8 +43,8 @@ public:
 
 private:
     AppEngine engine_;
-    const std::unique_ptr<QQmlComponent> first_[3] = {readAhead(engine_, "Auth/SplashPage"),
-        readAhead(engine_, "Shell/MainView"), readAhead(engine_, "Auth/LoginPage")};
+    const std::unique_ptr<QQmlComponent> first_[3] = {preloadComponent(engine_, "Auth/SplashPage"),
+        preloadComponent(engine_, "Shell/MainView"), preloadComponent(engine_, "Auth/LoginPage")};
     // early, since a stored session loads libcurl
     HttpStack http_{*platform.web, *platform.secrets, *platform.preferences, platform.server,
         platform.version, [this] { auth.onExpired(); }};

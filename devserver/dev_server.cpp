@@ -63,7 +63,7 @@ void DevServer::Worker::answer(const Request &request, const Route *route, const
 }
 
 Fault DevServer::Worker::faultFor(const Request &request, const Route *route) {
-    if (request.path == "/troubles") return {};  // faults must remain removable
+    if (request.path == "/faults") return {};  // faults must remain removable
     for (auto &fault : backend.faults) {
         const bool fits = (fault.method.empty() || fault.method == request.method) &&
             (fault.path.empty() || fault.path == request.path ||

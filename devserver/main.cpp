@@ -32,12 +32,13 @@ int main(int count, char **arguments) {
         "It also plays the providers of the assistant's models. They take any well-formed key, "
         "such as sk-demo-12345678 or sk-ant-demo-12345678.\n"
         "Send the assistant the message /help to see what they can do.\n\n"
-        "To see how the application bears trouble, send it while the server runs, for example\n"
+        "To test how the application handles faults, inject them while the server runs, for "
+        "example\n"
         "  curl --json '{\"path\": \"/v1/words\", \"status\": 503, \"times\": 2}' "
-        "localhost:8080/troubles\n"
-        "Its parts, all optional: method, path, status, body, delay (milliseconds), drop "
+        "localhost:8080/faults\n"
+        "All fields are optional: method, path, status, body, delay (milliseconds), drop "
         "(\"before\" or \"after\" the work), times.\n"
-        "  curl -X DELETE localhost:8080/troubles           ends all troubles\n"
+        "  curl -X DELETE localhost:8080/faults             removes all faults\n"
         "  curl --json '{\"seconds\": 86400}' localhost:8080/clock   moves the server's clock on");
     line.addHelpOption();
     line.addOptions({{"port", "Listens on this port of this machine.", "N", "8080"},

@@ -34,7 +34,7 @@ static int showOpenElsewhere(const QString &folder) {
     const SystemAppearance desktop;
     kit.follow(desktop);
     engine.provide(texts);
-    const auto view = makeItem(engine, "Shell/OpenElsewherePage", {});
+    const auto view = createItem(engine, "Shell/OpenElsewherePage", {});
     MainWindow window(view.get());
     window.show();
     return QGuiApplication::exec();

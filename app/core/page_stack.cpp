@@ -2,11 +2,11 @@
 
 static QUrl urlOf(const QString &file) { return "qrc:/Quelta/" + file + ".qml"; }
 
-std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file) {
+std::unique_ptr<QQmlComponent> preloadComponent(QQmlEngine &engine, const QString &file) {
     return std::make_unique<QQmlComponent>(&engine, urlOf(file), QQmlComponent::Asynchronous);
 }
 
-std::unique_ptr<QQuickItem> makeItem(
+std::unique_ptr<QQuickItem> createItem(
     QQmlEngine &engine, const QString &file, const QVariantMap &properties) {
     QQmlComponent component(&engine, urlOf(file));
     if (!component.isReady()) qFatal("%s", qPrintable(component.errorString()));
@@ -18,7 +18,7 @@ Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Wher
     Location at, PageModel model)
     : where(where), at(std::move(at)), model_(std::move(model)) {
     if (model_.model) properties["model"] = QVariant::fromValue(model_.model);
-    item_ = makeItem(engine, file, properties);
+    item_ = createItem(engine, file, properties);
     // restores the focus within the page when it is shown again
     item_->setFlag(QQuickItem::ItemIsFocusScope);
 }

@@ -23,11 +23,11 @@ struct PageModel {
     QObject *model = nullptr;
 };
 
-/// Starts compiling a QML file on another thread, so that a later `makeItem` is fast.
-std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file);
+/// Starts compiling a QML file on another thread, so that a later `createItem` is fast.
+std::unique_ptr<QQmlComponent> preloadComponent(QQmlEngine &engine, const QString &file);
 
 /// Instantiates a QML file of the application, such as "Words/WordsPage".
-std::unique_ptr<QQuickItem> makeItem(
+std::unique_ptr<QQuickItem> createItem(
     QQmlEngine &engine, const QString &file, const QVariantMap &properties);
 
 /// An open page, which owns its item and possibly its view model.

@@ -20,8 +20,8 @@ static Response addFault(Call &call) {
 /// For manual tests. Automatic ones call the server object.
 std::vector<Route> controlRoutes() {
     return {
-        {"POST", "/troubles", addFault, true},
-        {"DELETE", "/troubles",
+        {"POST", "/faults", addFault, true},
+        {"DELETE", "/faults",
             [](Call &call) {
                 call.backend.faults.clear();
                 return 204;

@@ -17,14 +17,14 @@ Rectangle {
     readonly property bool calm: note === GameNote.Busy || note === GameNote.Cancelled
         || note === GameNote.AiReading
 
-    visible: GameMessages.isNews(note) && (note !== GameNote.Busy || patience.lost)
+    visible: GameMessages.isNews(note) && (note !== GameNote.Busy || busyDelay.elapsed)
     width: parent ? parent.width : implicitWidth
     implicitHeight: Math.max(44, label.height + 22)
     radius: 8
     color: Theme.subtleFill
     Accessible.role: Accessible.Notification
     Accessible.name: label.text
-    Patience { id: patience; waiting: line.note === GameNote.Busy }
+    BusyDelay { id: busyDelay; busy: line.note === GameNote.Busy }
     Icon {
         x: 14
         anchors.verticalCenter: parent.verticalCenter

@@ -7,7 +7,7 @@ QueltaPage {
     id: page
     readonly property manualSafariTexts texts: Tr.manual.safari
 
-    component Trouble: Column {
+    component Problem: Column {
         property alias title: title.text
         property alias body: body.text
         width: parent ? parent.width : implicitWidth
@@ -29,15 +29,15 @@ QueltaPage {
         Gap { height: 12 }
         Troubleshooting {
             title: page.texts.troubleshootingTitle
-            Trouble {
+            Problem {
                 title: page.texts.missingExtensionTitle
                 body: page.texts.missingExtensionBody
             }
-            Trouble {
+            Problem {
                 title: page.texts.permissionRequiredTitle
                 body: page.texts.permissionRequiredBody
             }
-            Trouble {
+            Problem {
                 title: page.texts.reloadedTitle
                 body: page.texts.reloadedBody
             }

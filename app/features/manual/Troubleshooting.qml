@@ -6,7 +6,7 @@ import Quelta.Manual
 Rectangle {
     id: panel
     required property string title
-    default property alias troubles: answers.data
+    default property alias entries: answers.data
     property bool open
     width: parent ? parent.width : implicitWidth
     height: header.height + (open ? answers.height : 0)

@@ -19,7 +19,7 @@ Tour::Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps)
     : ViewModel(Ready),
       stage_(stage),
       steps_(std::move(steps)),
-      overlay_(makeItem(engine, "Tour/TourOverlay", {{"model", QVariant::fromValue(this)}})) {
+      overlay_(createItem(engine, "Tour/TourOverlay", {{"model", QVariant::fromValue(this)}})) {
     layOver(*overlay_, *stage.view());
     overlay_->forceActiveFocus();
     connect(overlay_->window(), &QQuickWindow::activeFocusItemChanged, this, &Tour::keepFocus,

@@ -119,12 +119,10 @@ void TestHttpStack::rejectedRefreshEndsSessionOnce() {
 void TestHttpStack::failedRefreshKeepsSession() {
     Signed s;
     s.server.forward(16min);
-    for (const dev::Fault &trouble :
+    for (const dev::Fault &fault :
         {dev::Fault{.status = 500}, {.status = 403, .body = "<html>Welcome to our hotel</html>"}}) {
-        s.server.injectFault({.path = "/v1/auth/refresh",
-            .status = trouble.status,
-            .body = trouble.body,
-            .times = 1});
+        s.server.injectFault(
+            {.path = "/v1/auth/refresh", .status = fault.status, .body = fault.body, .times = 1});
         QCOMPARE(s.send(readMe), 401);
         QCOMPARE(s.expired, 0);
     }

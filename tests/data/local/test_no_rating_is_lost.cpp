@@ -26,7 +26,7 @@ class TestNoRatingIsLost : public QObject {
     int words_ = 0;
 
     QStringList newWords();
-    void makeTrouble();
+    void injectFaults();
     void start(QProcess &learner, const QStringList &words) const;
     void listen(QProcess &learner);
 
@@ -49,9 +49,9 @@ QStringList TestNoRatingIsLost::newWords() {
 }
 
 /// Injects up to three faults for some requests, and sometimes ends the session.
-void TestNoRatingIsLost::makeTrouble() {
+void TestNoRatingIsLost::injectFaults() {
     const std::string logIn = "<html>Sign in to the hotel's network</html>";
-    const QList<dev::Fault> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429},
+    const QList<dev::Fault> faults{{.delay = 50ms}, {.status = 401}, {.status = 429},
         {.status = 500}, {.status = 200}, {.status = 200, .body = logIn},
         {.status = 403, .body = logIn}, {.status = 407}, {.drop = dev::Fault::BeforeWork},
         {.drop = dev::Fault::AfterWork}};
@@ -59,10 +59,10 @@ void TestNoRatingIsLost::makeTrouble() {
         "/v1/study/review", "/v1/study/review/{reviewId}", "/v1/auth/refresh"};
     server_.clearFaults();
     for (int i = random_.bounded(4); i > 0; --i) {
-        dev::Fault trouble = troubles[random_.bounded(troubles.size())];
-        trouble.path = paths[random_.bounded(paths.size())];
-        trouble.times = random_.bounded(1, 10);
-        server_.injectFault(trouble);
+        dev::Fault fault = faults[random_.bounded(faults.size())];
+        fault.path = paths[random_.bounded(paths.size())];
+        fault.times = random_.bounded(1, 10);
+        server_.injectFault(fault);
     }
     if (random_.bounded(2)) server_.forward(1h);
 }
@@ -89,7 +89,7 @@ void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
     for (const char *beginning : {"reviews", "progress"})
         server_.rows("delete from " + std::string(beginning));
     for (int i = 0; i < kills_; ++i) {
-        makeTrouble();
+        injectFaults();
         QProcess learner;
         start(learner, newWords());
         for (int heard = random_.bounded(25); heard > 0 && learner.waitForReadyRead(30'000);

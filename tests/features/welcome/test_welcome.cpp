@@ -119,7 +119,7 @@ void TestWelcome::skippingIsPermanent() {
 }
 
 void TestWelcome::worksWithoutServer_data() {
-    QTest::addColumn<dev::Fault>("trouble");
+    QTest::addColumn<dev::Fault>("fault");
     QTest::addColumn<bool>("joins");
     QTest::newRow("none for a long time")
         << dev::Fault{.path = "/v1/words", .delay = 7s, .times = 1} << true;
@@ -130,9 +130,9 @@ void TestWelcome::worksWithoutServer_data() {
 }
 
 void TestWelcome::worksWithoutServer() {
-    QFETCH(dev::Fault, trouble);
+    QFETCH(dev::Fault, fault);
     QFETCH(bool, joins);
-    server_.injectFault(trouble);
+    server_.injectFault(fault);
     QVERIFY(arrives());
     QVERIFY(learner_->sees("welcome-primary"));
     QVERIFY(!learner_->find("welcome-starter-subscribe"));

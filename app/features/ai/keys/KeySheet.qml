@@ -6,8 +6,8 @@ QueltaSheet {
     id: sheet
     required property KeyForm model
     readonly property keyFormState state: model.state
-    readonly property string trouble: {
-        switch (state.trouble) {
+    readonly property string error: {
+        switch (state.error) {
         case KeyForm.None: return ""
         case KeyForm.NotAKey: return Tr.openAiKey.formatNotKey(state.label, state.prefix)
         case KeyForm.OtherProvider: return Tr.openAiKey.formatOtherProvider(
@@ -58,7 +58,7 @@ QueltaSheet {
         sensitiveInput: true
         steady: true
         readOnly: sheet.model.busy
-        refusal: sheet.trouble
+        refusal: sheet.error
         message: sheet.ending
         onTextChanged: sheet.model.edited()
         onSubmitted: sheet.model.submit(text)

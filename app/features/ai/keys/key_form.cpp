@@ -16,7 +16,7 @@ KeyForm::KeyForm(Session &session, AiProvider provider, const StoredKey &stored)
         .keychainSilent = stored.state == StoredKey::Silent});
 }
 
-static KeyForm::Trouble troubleOf(ApiKeyFormatIssue issue) {
+static KeyForm::Error errorOf(ApiKeyFormatIssue issue) {
     switch (issue) {
     case ApiKeyFormatIssue::whitespace: return KeyForm::Whitespace;
     case ApiKeyFormatIssue::tooLong: return KeyForm::TooLong;
@@ -27,7 +27,7 @@ static KeyForm::Trouble troubleOf(ApiKeyFormatIssue issue) {
     }
 }
 
-static KeyForm::Trouble troubleOf(InferFailure failure) {
+static KeyForm::Error errorOf(InferFailure failure) {
     switch (failure) {
     case InferFailure::authRejected: return KeyForm::Auth;
     case InferFailure::permissionDenied: return KeyForm::Permission;
@@ -46,14 +46,14 @@ void KeyForm::submit(const QString &typed) {
     if (busy() || typed.isEmpty()) return;
     tell(None);
     const auto parsed = parseApiKey(provider_, typed);
-    if (const auto *issue = std::get_if<ApiKeyFormatIssue>(&parsed)) return tell(troubleOf(*issue));
+    if (const auto *issue = std::get_if<ApiKeyFormatIssue>(&parsed)) return tell(errorOf(*issue));
     take(std::get<QString>(parsed)).start();
 }
 
 Task<> KeyForm::take(QString key) {
     const auto trying = checkKey(session_, provider_, key, ending_.get_token());
     co_await failureOf(trying);
-    if (const auto refused = co_await trying) co_return tell(troubleOf(*refused));
+    if (const auto refused = co_await trying) co_return tell(errorOf(*refused));
     if (co_await failureOf(session_.service<ByokKeyStorage>().write(provider_, key)))
         co_return tell(Other);
     emit saved();

@@ -15,14 +15,14 @@ struct KeyFormState {
     FIELD(QString, model);   // used for the check
     FIELD(QString, stored);  // the current key, masked
     FIELD(bool, keychainSilent) = false;
-    FIELD(int, trouble) = 0;  // a `KeyForm.Trouble`
+    FIELD(int, error) = 0;  // a `KeyForm.Error`
 };
 
 /// Form for an API key, which is checked before it is saved. Closing the sheet cancels the check.
 class KeyForm : public ViewModel {
     VIEW_MODEL(KeyFormState)
 public:
-    enum Trouble {
+    enum Error {
         None,
         NotAKey,
         OtherProvider,
@@ -38,13 +38,13 @@ public:
         Network,
         Other
     };
-    Q_ENUM(Trouble)
+    Q_ENUM(Error)
 
     KeyForm(Session &session, AiProvider provider, const StoredKey &stored);
     Q_INVOKABLE void submit(const QString &typed);
     /// Clears the error message.
     Q_INVOKABLE void edited() {
-        if (state_.trouble) tell(None);
+        if (state_.error) tell(None);
     }
 
 signals:
@@ -52,8 +52,8 @@ signals:
 
 private:
     Task<> take(QString key);
-    void tell(Trouble trouble) {
-        change([=](auto &s) { s.trouble = trouble; });
+    void tell(Error error) {
+        change([=](auto &s) { s.error = error; });
     }
     Session &session_;
     const AiProvider provider_;

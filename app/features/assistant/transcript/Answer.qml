@@ -80,13 +80,13 @@ Column {
                 width: parent.width
                 fills: false
                 needed: !answer.streaming && answer.row.status !== ReplyStatus.Complete
-                Trouble {
+                ReplyFailureNotice {
                     topPadding: answer.says ? 16 : 0
                     offersActions: answer.newest
                         && !answer.state.streaming
                         && !answer.state.running
                         && !answer.state.changes.length
-                    trouble: ReplyTrouble {
+                    failure: ReplyFailure {
                         reply: answer.row
                         gate: answer.screen.setup.state.gate
                         stoppedEarly: answer.newest

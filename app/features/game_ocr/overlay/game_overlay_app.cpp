@@ -22,7 +22,7 @@ GameOverlayApp::GameOverlayApp(HostChannels &host, QQuickWindow &window) : bridg
         ->push(std::make_unique<Page>(engine_, "GameOcr/GameOverlayPage", QVariantMap(),
             Page::Above, Location{"overlay"}, screen_))
         .start();
-    view_ = makeItem(engine_, "GameOcr/GameOverlayView", {});
+    view_ = createItem(engine_, "GameOcr/GameOverlayView", {});
     view_->setParentItem(window.contentItem());
     connect(&window, &QWindow::visibleChanged, this, [this](bool visible) {
         while (!visible && router_.root()->depth() > 1) router_.pop();

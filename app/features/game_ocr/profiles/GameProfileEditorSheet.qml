@@ -127,9 +127,9 @@ QueltaSheet {
         font: Theme.bodySmall
     }
     QueltaLoading {
-        visible: patience.lost
+        visible: busyDelay.elapsed
         width: parent.width
-        Patience { id: patience; waiting: sheet.model.state.looking && !sheet.model.picture }
+        BusyDelay { id: busyDelay; busy: sheet.model.state.looking && !sheet.model.picture }
     }
     Column {
         visible: !!sheet.model.picture

@@ -12,7 +12,7 @@ struct RegionSnapshot {
     QImage picture;
     bool isAnswered = false;             // the language model has returned a result
     bool isEdited = false;               // the learner has edited or selected the text
-    int silence = 0;                     // captures since the last result of the language model
+    int unanswered = 0;                  // captures since the last result of the language model
     std::optional<RecognizedText> text;  // recognized locally
     TextChangeDetector news;
     PictureChangeDetector pictures;

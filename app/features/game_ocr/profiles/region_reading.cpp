@@ -155,7 +155,7 @@ Task<RegionReading::ReadResult> RegionReading::readRegions(Run run, QList<Captur
 /// sent to the language model, since games often display text character by character. If an image
 /// never stops or the model is slow, the text is recognized locally meanwhile.
 Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
-    const int patience = 8;
+    const int maxUnanswered = 8;
     RegionSnapshot &seen = capture_.of(region.id);
     const bool mayAsk = byAssistant_ || assistant_.canReadAutomatically(region),
                asksFirst = byAssistant_ || region.aiMode == GameRegionAiMode::AiFirst;
@@ -167,7 +167,7 @@ Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
             readFirst(questions_.running(), region, co_await saveLine(region, {}, CaptureMode::ai),
                 seen, true)
                 .start();
-        if (seen.isAnswered || ++seen.silence < patience) co_return false;
+        if (seen.isAnswered || ++seen.unanswered < maxUnanswered) co_return false;
         co_return co_await readLocally(run, region);
     }
     const bool isNews = co_await readLocally(run, region);
@@ -223,7 +223,7 @@ Task<> RegionReading::readFirst(
         const auto text = co_await assistant_.read(line, asked.file, automatic);
         RegionSnapshot &seen = capture_.of(region.id);
         const bool stands = isNearlySame(asked.picture, seen.picture);
-        if (text) seen.silence = 0;
+        if (text) seen.unanswered = 0;
         if (text && stands) seen.isAnswered = true;
         if (text && !gameOcrTextIdentity(*text).isEmpty()) {
             line.text = *text;

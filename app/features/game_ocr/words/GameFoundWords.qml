@@ -69,8 +69,8 @@ Item {
     Rectangle {     // covers outdated words during the look-up
         y: 33; width: parent.width; height: parent.height - y
         color: Theme.fade(Theme.surface, 0.88)
-        visible: patience.lost
-        Patience { id: patience; waiting: found.model.state.isAsked || found.loading }
+        visible: busyDelay.elapsed
+        BusyDelay { id: busyDelay; busy: found.model.state.isAsked || found.loading }
         QueltaLoading {
             objectName: "game-ocr-lookup-loading"
             anchors.fill: parent

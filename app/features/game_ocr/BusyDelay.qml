@@ -2,12 +2,12 @@ import QtQuick
 
 /// Delays a busy indicator, since most work is finished before it could be read.
 Timer {
-    property bool waiting: false
+    property bool busy: false
     property bool over: false
-    readonly property bool lost: waiting && over
+    readonly property bool elapsed: busy && over
 
     interval: 300
-    running: waiting
-    onWaitingChanged: over = false
+    running: busy
+    onBusyChanged: over = false
     onTriggered: over = true
 }

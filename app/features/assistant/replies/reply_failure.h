@@ -31,8 +31,8 @@ WIRE_NAMES(Value, "", "resend", "enterKey", "changeKey", "reviewConsent", "openS
 }  // namespace ReplyAction
 QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate);
 
-/// The same for QML.
-class ReplyTrouble : public QObject {
+/// Error message and actions of an incomplete reply, for QML.
+class ReplyFailure : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(TranscriptRow reply MEMBER reply_ NOTIFY changed FINAL)

@@ -5,10 +5,10 @@ import Quelta.Assistant
 /// Error message of an incomplete reply, with its actions.
 Column {
     id: view
-    required property ReplyTrouble trouble
-    readonly property int status: trouble.reply.status
+    required property ReplyFailure failure
+    readonly property int status: failure.reply.status
     readonly property bool failed: status === ReplyStatus.Failed
-    readonly property string title: failed ? trouble.title
+    readonly property string title: failed ? failure.title
         : status === ReplyStatus.Truncated ? Tr.aiFailure.truncatedTitle
         : Tr.assistant.cancelled
     property bool offersActions: false
@@ -27,13 +27,13 @@ Column {
         }
     }
 
-    component Way: QueltaButton {
-        property int what: ReplyAction.None
-        objectName: "assistant-reply-" + view.trouble.nameOf(what)
+    component ActionButton: QueltaButton {
+        property int replyAction: ReplyAction.None
+        objectName: "assistant-reply-" + view.failure.nameOf(replyAction)
         focusPolicy: Qt.TabFocus       // a click doesn't take the focus from the text field
         kind: QueltaButton.Outline
-        text: view.labelOf(what)
-        onClicked: view.chosen(what)
+        text: view.labelOf(replyAction)
+        onClicked: view.chosen(replyAction)
     }
     Row {
         width: parent.width
@@ -55,32 +55,32 @@ Column {
                 leading: 1.5
                 text: view.title
                 font: Theme.bodyLarge
-                color: view.failed && view.trouble.detail ? Theme.ink : Theme.mutedForeground
+                color: view.failed && view.failure.detail ? Theme.ink : Theme.mutedForeground
             }
             Paragraph {
                 visible: view.failed && text
                 leading: 1.5
-                text: view.trouble.detail
+                text: view.failure.detail
                 font: Theme.bodySmall
                 color: Theme.mutedForeground
             }
         }
     }
-    Gap { visible: ways.visible; height: 16 }
+    Gap { visible: pair.visible; height: 16 }
     ActionPair {
-        id: ways
-        readonly property list<int> actions: view.offersActions ? view.trouble.actions : []
+        id: pair
+        readonly property list<int> actions: view.offersActions ? view.failure.actions : []
         visible: actions.length
         stacked: true
-        primary: Way {
-            what: ways.actions[ways.actions.length > 1 ? 1 : 0] ?? ReplyAction.None
-            kind: ways.actions.length > 1 ? QueltaButton.Primary : QueltaButton.Outline
+        primary: ActionButton {
+            replyAction: pair.actions[pair.actions.length > 1 ? 1 : 0] ?? ReplyAction.None
+            kind: pair.actions.length > 1 ? QueltaButton.Primary : QueltaButton.Outline
         }
-        secondary: ways.actions.length > 1 ? other : null
-        Way {
+        secondary: pair.actions.length > 1 ? other : null
+        ActionButton {
             id: other
-            visible: ways.actions.length > 1
-            what: ways.actions[0] ?? ReplyAction.None
+            visible: pair.actions.length > 1
+            replyAction: pair.actions[0] ?? ReplyAction.None
         }
     }
 }

@@ -1,4 +1,4 @@
-#include "reply_trouble.h"
+#include "reply_failure.h"
 #include "ai_failure_texts.h"
 #include "ai_gate_texts.h"
 #include "ai_setup.h"
@@ -84,6 +84,6 @@ QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate) {
     }
 }
 
-FailureCopy ReplyTrouble::copy() const {
+FailureCopy ReplyFailure::copy() const {
     return failureCopy(*AppEngine::of(this).provided<Texts>(), reply_, stoppedEarly_);
 }
