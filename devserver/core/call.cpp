@@ -29,7 +29,7 @@ static std::string decoded(QByteArray text) {
 
 /// Parses "a=1&b=2", used by queries and HTML forms.
 static void readPairs(const std::string &text, Json &into) {
-    for (auto pair : QByteArray::fromStdString(text).replace('+', ' ').split('&')) {
+    for (const auto &pair : QByteArray::fromStdString(text).replace('+', ' ').split('&')) {
         const auto equals = pair.indexOf('=');
         if (equals > 0) into[decoded(pair.left(equals))] = decoded(pair.mid(equals + 1));
     }
