@@ -9,7 +9,7 @@ Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     co_return made;
 }
 
-/// Compares all fields, since an older word may have the same term.
+/// Compares more than the term, since an older word may have the same one.
 Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
     const auto contents = [](const auto &each) {
         return std::tuple(each.term, each.reading, each.notes);
