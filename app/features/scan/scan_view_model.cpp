@@ -5,6 +5,7 @@
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
 #include "domain/scan/segmentation_chunks.h"
+#include "domain/scan/wrapped_rows.h"
 #include "scan_texts.h"
 #include "session.h"
 #include "share_texts.h"
@@ -65,7 +66,7 @@ Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
     try {
-        QStringList lines = chunkForSegmentation(nfkc(text_));
+        QStringList lines = chunkForSegmentation(joinWrappedRows(nfkc(text_)));
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,
@@ -86,7 +87,11 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     small_ = co_await inBackground([file = picture_] { return decodeSquare(file, 320); });
     if (small_.isNull()) throw std::runtime_error("The image is invalid or too large");
     emit changed();
-    co_return co_await recognizer_.recognize(picture_);
+    const QStringList rows = co_await recognizer_.recognize(picture_);
+    QStringList lines;
+    for (const QString &line : joinWrappedRows(rows.join('\n')).split('\n'))
+        lines += chunkForSegmentation(line);
+    co_return lines;
 }
 
 void ScanViewModel::show(const Findings &found, const QStringList &lines) {

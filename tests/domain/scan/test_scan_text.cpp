@@ -1,6 +1,7 @@
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/shared_text.h"
+#include "domain/scan/wrapped_rows.h"
 #include <QtTest>
 
 class TestScanText : public QObject {
@@ -9,6 +10,8 @@ private slots:
     void splitsTextIntoChunks_data();
     void splitsTextIntoChunks();
     void keepsSurrogatePairs();
+    void joinsWrappedRows_data();
+    void joinsWrappedRows();
     void looksUpOnlyWords();
     void distinguishesWordsFromSentences_data();
     void distinguishesWordsFromSentences();
@@ -37,6 +40,21 @@ void TestScanText::splitsTextIntoChunks() {
 void TestScanText::keepsSurrogatePairs() {
     const QString text = QString(199, 'a') + "𠮟" + 'b';
     QCOMPARE(chunkForSegmentation(text), QStringList({QString(199, 'a'), "𠮟b"}));
+}
+
+void TestScanText::joinsWrappedRows_data() {
+    QTest::addColumn<QString>("rows");
+    QTest::addColumn<QString>("text");
+    QTest::newRow("within a word")
+        << "私たちは来週、修学旅\n行に行く予定です。" << "私たちは来週、修学旅行に行く予定です。";
+    QTest::newRow("a menu") << "はじめから\nつづきから\n設定" << "はじめから\nつづきから\n設定";
+    QTest::newRow("after a sentence")
+        << "約束の時間まで、あと少し。\n急ごう" << "約束の時間まで、あと少し。\n急ごう";
+}
+
+void TestScanText::joinsWrappedRows() {
+    QFETCH(QString, rows);
+    QTEST(joinWrappedRows(rows), "text");
 }
 
 void TestScanText::looksUpOnlyWords() {

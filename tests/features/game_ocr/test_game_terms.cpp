@@ -12,8 +12,6 @@ private slots:
     void initTestCase();
     void normalizesText_data();
     void normalizesText();
-    void joinsWrappedRows_data();
-    void joinsWrappedRows();
     void detectsWords();
     void findsWordsOfLines_data();
     void findsWordsOfLines();
@@ -40,21 +38,6 @@ void TestGameTerms::normalizesText() {
     QFETCH(QString, text);
     QTEST(normalizeGameOcrText(text), "normal");
     QTEST(gameOcrTextIdentity(text), "identity");
-}
-
-void TestGameTerms::joinsWrappedRows_data() {
-    QTest::addColumn<QString>("rows");
-    QTest::addColumn<QString>("text");
-    QTest::newRow("within a word")
-        << "私たちは来週、修学旅\n行に行く予定です。" << "私たちは来週、修学旅行に行く予定です。";
-    QTest::newRow("a menu") << "はじめから\nつづきから\n設定" << "はじめから\nつづきから\n設定";
-    QTest::newRow("after a sentence")
-        << "約束の時間まで、あと少し。\n急ごう" << "約束の時間まで、あと少し。\n急ごう";
-}
-
-void TestGameTerms::joinsWrappedRows() {
-    QFETCH(QString, rows);
-    QTEST(joinWrappedRows(rows), "text");
 }
 
 void TestGameTerms::detectsWords() {

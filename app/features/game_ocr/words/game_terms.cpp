@@ -29,20 +29,6 @@ QString gameOcrTextIdentity(const QString &text) {
     return normalizeGameOcrText(text).remove(blanks);
 }
 
-QString joinWrappedRows(const QString &text) {
-    const qsizetype shortest = 10;  // length of a full row
-    static const QRegularExpression ends(letter + "$"), begins("^" + letter);
-    QString joined, above;
-    for (const QString &row : text.split('\n')) {
-        const bool goesOn =
-            above.size() >= shortest && above.contains(ends) && row.contains(begins);
-        if (!above.isEmpty() && !goesOn) joined += '\n';
-        joined += row;
-        above = row;
-    }
-    return joined;
-}
-
 QString gameEntryMeaning(const DictionaryResult &entry, const QString &language) {
     QStringList meanings;
     for (const DictionarySense &sense : entry.senses) {

@@ -5,8 +5,6 @@
 QString normalizeGameOcrText(const QString &text);
 /// A key for comparing texts without spaces and line breaks.
 QString gameOcrTextIdentity(const QString &text);
-/// Joins words that were wrapped at the end of a row. Menus and names keep their rows.
-QString joinWrappedRows(const QString &text);
 
 /// All meanings of an entry, in the learner's language if available.
 QString gameEntryMeaning(const DictionaryResult &entry, const QString &language);

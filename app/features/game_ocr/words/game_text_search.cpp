@@ -8,6 +8,7 @@
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/segmentation_chunks.h"
+#include "domain/scan/wrapped_rows.h"
 #include "game_terms.h"
 #include <QUuid>
 
