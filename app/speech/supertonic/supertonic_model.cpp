@@ -29,7 +29,7 @@ static std::vector<float> tensor(
             ", expected " + Json(shape).dump());
     std::vector<float> numbers;
     collect(given.at("data"), numbers);
-    if (numbers.size() != size_t(shape[1] * shape[2]))
+    if (numbers.size() != size_t(shape[1]) * size_t(shape[2]))
         throw std::runtime_error(
             std::string(name) + " has " + std::to_string(numbers.size()) + " values");
     return numbers;
