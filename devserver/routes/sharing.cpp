@@ -46,8 +46,10 @@ static Response copy(Call &call) {
     return wordbookOf(call, copy);
 }
 
+/// Hiding a wordbook doesn't prevent its report, which then leaves out the name: it may be private.
 static Response reportWordbook(Call &call) {
-    const auto wordbook = wordbookOf(call, call.values["id"]);
+    const auto wordbook =
+        call.found("select iif(shared, name, '') as name from wordbooks where id = :id");
     return report(
         call, {.kind = "wordbook", .subject = wordbook["name"], .note = call.text("reason")});
 }

@@ -392,6 +392,8 @@ void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
     QCOMPARE(meanings(), Json({"bill", "bill"}));
     jun.send("DELETE", path);
     QCOMPARE(meanings(), Json({"bill", "bill"}));
+    QCOMPARE(mina.post(book + "/report", {{"reason", "Rude"}}).status, 204);
+    QVERIFY(mina.read("/v1/feedback/history?limit=9")["items"][0]["subject"].is_null());
 }
 
 void TestDevserverStudy::filedWordsStay_data() {

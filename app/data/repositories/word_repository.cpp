@@ -1,5 +1,6 @@
 #include "word_repository.h"
 #include "create_idempotently.h"
+#include "retry_unanswered.h"
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     const auto made = co_await createIdempotently<WordResponse>(
@@ -20,20 +21,23 @@ Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
 }
 
 Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes) {
-    const auto word = co_await notifyIfRemoved(
-        *this, id, api_.wordController().update1(id, api_.language(), changes));
+    const auto word = co_await notifyIfRemoved(*this, id, retryUnanswered(*this, [=, this] {
+        return api_.wordController().update1(id, api_.language(), changes);
+    }));
     emit changed(word);
     co_return word;
 }
 
 Task<WordResponse> WordRepository::setMastered(QString id, bool mastered) {
-    const auto word = co_await notifyIfRemoved(
-        *this, id, api_.wordController().setMastered(id, api_.language(), {mastered}));
+    const auto word = co_await notifyIfRemoved(*this, id, retryUnanswered(*this, [=, this] {
+        return api_.wordController().setMastered(id, api_.language(), {mastered});
+    }));
     emit changed(word);
     co_return word;
 }
 
 Task<> WordRepository::remove(QString id) {
-    co_await notifyIfRemoved(*this, id, api_.wordController().delete_(id));
+    co_await notifyIfRemoved(*this, id,
+        removeIdempotently(*this, [=, this] { return api_.wordController().delete_(id); }));
     emit removed(id);
 }

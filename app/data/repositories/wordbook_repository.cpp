@@ -2,6 +2,7 @@
 #include "data/api/account_api.h"
 #include "data/api/word.h"
 #include "create_idempotently.h"
+#include "retry_unanswered.h"
 
 template <class T>
 static Task<T> named(WordbookRepository &wordbooks, Task<T> answer) {
@@ -19,19 +20,26 @@ Task<WordListResponse> WordbookRepository::words(QString id, std::optional<int> 
 }
 
 Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {
-    const auto item = co_await api_.wordbookController().addWord(id, {wordId});
+    const auto item = co_await retryUnanswered(
+        *this, [=, this] { return api_.wordbookController().addWord(id, {wordId}); });
     emit wordsChanged(id);
     co_return item;
 }
 
 Task<AddWordsResponse> WordbookRepository::addWords(QString id, QStringList wordIds) {
-    const auto answer = co_await api_.wordbookController().addWords(id, {wordIds});
+    int attempts = 0;
+    auto answer = co_await retryUnanswered(*this, [=, this, &attempts] {
+        ++attempts;
+        return api_.wordbookController().addWords(id, {wordIds});
+    });
+    if (attempts > 1) answer.added = int(wordIds.size());  // the first one may have added them
     emit wordsChanged(id);
     co_return answer;
 }
 
 Task<> WordbookRepository::removeWord(QString id, QString wordId) {
-    co_await api_.wordbookController().removeWord(id, wordId);
+    co_await removeIdempotently(
+        *this, [=, this] { return api_.wordbookController().removeWord(id, wordId); });
     emit wordsChanged(id);
 }
 
@@ -57,27 +65,31 @@ Task<std::optional<WordbookResponse>> WordbookRepository::find(
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook = co_await named(
-        *this, notifyIfRemoved(*this, id, api_.wordbookController().update2(id, changes)));
+    const auto wordbook =
+        co_await named(*this, notifyIfRemoved(*this, id, retryUnanswered(*this, [=, this] {
+            return api_.wordbookController().update2(id, changes);
+        })));
     emit changed(wordbook);
     co_return wordbook;
 }
 
 Task<> WordbookRepository::remove(QString id) {
-    co_await notifyIfRemoved(*this, id, api_.wordbookController().delete1(id));
+    co_await notifyIfRemoved(*this, id,
+        removeIdempotently(*this, [=, this] { return api_.wordbookController().delete1(id); }));
     emit removed(id);
 }
 
 Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
-    const auto subscription =
-        co_await notifyIfRemoved(*this, id, api_.wordbookController().subscribe(id));
+    const auto subscription = co_await notifyIfRemoved(*this, id,
+        retryUnanswered(*this, [=, this] { return api_.wordbookController().subscribe(id); }));
     emit subscriptionChanged(id, true);
     emit wordPoolChanged();
     co_return subscription;
 }
 
 Task<> WordbookRepository::unsubscribe(QString id) {
-    co_await api_.wordbookController().unsubscribe(id);
+    co_await removeIdempotently(
+        *this, [=, this] { return api_.wordbookController().unsubscribe(id); });
     emit subscriptionChanged(id, false);
     emit wordPoolChanged();
 }
@@ -99,7 +111,7 @@ Task<WordbookResponse> WordbookRepository::copy(
 }
 
 Task<> WordbookRepository::blockOwner(QString userId) {
-    co_await api_.userBlockController().block(userId);
+    co_await retryUnanswered(*this, [=, this] { return api_.userBlockController().block(userId); });
     emit ownerBlocked(userId);
     emit wordPoolChanged();
 }

@@ -34,38 +34,43 @@ Task<WordbookImport::Page> WordbookImport::fetch(int offset, int wanted) {
 }
 
 template <class T>
-Task<bool> WordbookImport::succeeds(Action action, Task<T> work, QString done, QString failed) {
+Task<std::exception_ptr> WordbookImport::run(
+    Action action, Task<T> work, QString done, QString failed) {
     change([&](auto &next) { next.action = action; });
     const auto failure = co_await failureOf(work);
-    if (isWordbookGoneError(failure)) co_return false;  // the page has told it and closes
+    if (isWordbookGoneError(failure)) co_return failure;  // the page has told it and closes
     if (failure) ui_.warn(wordbookErrorMessage(ui_.texts, failure, failed));
     else ui_.say(done);
-    co_return !failure;
+    co_return failure;
 }
 
 Task<> WordbookImport::takeSubscription() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const bool done = co_await succeeds(Subscribe, wordbooks_.subscribe(state_.wordbook.id),
+    const auto failure = co_await run(Subscribe, wordbooks_.subscribe(state_.wordbook.id),
         texts.subscribeSuccess(), texts.subscribeFailed());
-    if (done) ui_.router.close(this);
+    if (!failure) ui_.router.close(this);
 }
 
 Task<> WordbookImport::endSubscription() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const bool done = co_await succeeds(Subscribe, wordbooks_.unsubscribe(state_.wordbook.id),
+    const auto failure = co_await run(Subscribe, wordbooks_.unsubscribe(state_.wordbook.id),
         texts.unsubscribeSuccess(), texts.unsubscribeFailed());
-    if (done) change([](auto &next) { next.subscribed = false; });
+    if (!failure) change([](auto &next) { next.subscribed = false; });
 }
 
+/// Asks again if the name is taken.
 Task<> WordbookImport::askAndCopy() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const QVariant typed = co_await ui_.router.ask("Wordbooks/CopyWordbookSheet", copy_);
-    if (!typed.isValid()) co_return;
-    copy_ = typed.toMap();
-    const auto copy = wordbooks_.copy(
-        state_.wordbook.id, copy_["name"].toString(), nonEmpty(copy_["description"].toString()));
-    const bool done = co_await succeeds(Copy, copy, texts.copySuccess(), texts.copyFailed());
-    if (done) ui_.router.close(this);
+    std::exception_ptr failure;
+    do {
+        const QVariant typed = co_await ui_.router.ask("Wordbooks/CopyWordbookSheet", copy_);
+        if (!typed.isValid()) co_return;
+        copy_ = typed.toMap();
+        const auto copy = wordbooks_.copy(state_.wordbook.id, copy_["name"].toString(),
+            nonEmpty(copy_["description"].toString()));
+        failure = co_await run(Copy, copy, texts.copySuccess(), texts.copyFailed());
+    } while (answered(failure, 409, "DUPLICATE_WORDBOOK"));
+    if (!failure) ui_.router.close(this);
 }
 
 Task<> WordbookImport::askAndBlock() {

@@ -46,9 +46,9 @@ public:
     }
 
 private:
-    /// Runs an action and shows a notice with its result.
+    /// Runs an action and shows a notice with its result. Returns the failure.
     template <class T>
-    Task<bool> succeeds(Action action, Task<T> work, QString done, QString failed);
+    Task<std::exception_ptr> run(Action action, Task<T> work, QString done, QString failed);
     Task<> takeSubscription();
     Task<> endSubscription();
     Task<> askAndCopy();

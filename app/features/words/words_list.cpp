@@ -32,11 +32,12 @@ void WordsList::showNew() {
     else search({});
 }
 
-/// Moves a word between the scopes when its mastered state changes.
+/// Moves a word between the scopes when its mastered state changes. A search finds both.
 void WordsList::take(const WordResponse &word) {
     const auto known = std::ranges::find(loaded(), word.id, &WordResponse::id);
     if (known != loaded().end()) {
-        if (known->mastered == word.mastered) replace(word);
+        const bool found = !state_.query.isEmpty() && !leaving_.contains(word.id);
+        if (found || known->mastered == word.mastered) replace(word);
         else remove(word.id);
     } else if (word.mastered == (state_.scope == WordListScope::Mastered)) {
         refresh();

@@ -129,8 +129,9 @@ void TestWordbooks::createsFillsAndEdits() {
         learner_->pressKey(Qt::Key_Return);
         learner_->press("wordbook-add-words-item-" + QString::fromStdString(word["id"]));
     }
+    server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->press("wordbook-add-words-confirm-button");
-    QVERIFY(hears(texts().addNWords(2)));
+    QVERIFY(hears(texts().addNWords(2)));  // although the first response is lost
     QCOMPARE(wordsIn("Trains"), 2);
     QVERIFY(learner_->sees("word-card-term"));
 
@@ -198,6 +199,10 @@ void TestWordbooks::lostRequestCopiesNothing() {
     server_->injectFault({.method = "POST", .drop = dev::Fault::BeforeWork, .times = 1});
     learner_->press("import-copy-submit");
     QVERIFY(hears(texts().duplicateWordbook()));
+    QCOMPARE(learner_->textOf("import-copy-name-input"), "Kitchen");  // to be changed
+    learner_->type("import-copy-name-input", "My kitchen");
+    learner_->press("import-copy-submit");
+    QVERIFY(hears(texts().copySuccess()));
 }
 
 void TestWordbooks::explainsRejection() {

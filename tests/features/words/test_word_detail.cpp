@@ -23,6 +23,7 @@ private slots:
     void newerDataKeepsInput();
     void confirmsBeforeDiscarding();
     void deletesWordEverywhere();
+    void lostResponseDeletesWord();
     void explainsWhyDeletedWordStays();
     void explainsWordDeletedElsewhere();
     void addsWordToWordbooks();
@@ -230,6 +231,15 @@ void TestWordDetail::deletesWordEverywhere() {
     QCOMPARE(learner_->textOf("notice"), "Word deleted.");
     learner_->press("desktop-navigation-0");
     QCOMPARE(learner_->location(), "/words");
+    QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::lostResponseDeletesWord() {
+    server_.injectFault({.method = "DELETE", .drop = dev::Fault::AfterWork, .times = 1});
+    open(2);
+    for (const char *key : {"word-edit-button", "word-delete-button", "quelta-confirm-accept"})
+        learner_->press(key);
+    QVERIFY(learner_->reads("notice", "Word deleted."));
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
 }
 

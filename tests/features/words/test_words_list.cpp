@@ -21,6 +21,7 @@ private slots:
     void updatesWithChanges();
     void showsSharedWords();
     void findsRomaji();
+    void searchKeepsMasteredWords();
     void newWordsEndSearchWithoutResults();
     void keepsScrollPosition();
     void updatesMeaningsWithLanguage();
@@ -216,6 +217,17 @@ void TestWordsList::findsRomaji() {
     list().search("onna");
     QTRY_COMPARE(learner_->terms(), QStringList({"語2", "語1"}));
     list().search({});
+}
+
+/// On its page, for example.
+void TestWordsList::searchKeepsMasteredWords() {
+    QVERIFY(learner_->collect(5));
+    list().search("word 2");
+    QTRY_COMPARE(learner_->terms(), words(2, 2));
+    resultOf(learner_->app->session->service<WordRepository>().setMastered("w2", true));
+    QCOMPARE(learner_->terms(), words(2, 2));
+    list().search({});
+    QTRY_COMPARE(learner_->terms(), words(1, 1) + words(3, 5));
 }
 
 void TestWordsList::newWordsEndSearchWithoutResults() {
