@@ -5,7 +5,7 @@ namespace {
 const Json &expect(const Json &json, bool fits, const char *what) {
     if (!fits)
         throw JsonTypeError(std::string(json.type_name()) + " where " + what + " was expected");
-    return json;  // NOLINT(bugprone-return-const-ref-from-parameter): callers keep it
+    return json;
 }
 
 }  // namespace
