@@ -14,6 +14,7 @@ private slots:
     void aNewLearnerComesIn();
     void staysSignedInAfterARestart();
     void comesInWhenTheServerIsThere();
+    void saysThatThereIsNoNetwork_data();
     void saysThatThereIsNoNetwork();
     void theEarlierSessionInterruptsNobody();
     void aSignInEndsWithItsPage_data();
@@ -117,10 +118,18 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
     QCOMPARE(server.requests().size(), asked);
 }
 
+void TestSigningIn::saysThatThereIsNoNetwork_data() {
+    QTest::addColumn<int>("status");
+    QTest::newRow("no answer") << 0;
+    QTest::newRow("maintenance") << 503;
+}
+
 void TestSigningIn::saysThatThereIsNoNetwork() {
+    QFETCH(int, status);
     DevServer server;
     Learner learner(server, Demo);
-    server.injectFault({.drop = dev::Fault::BeforeWork});
+    const dev::Fault lost{.drop = dev::Fault::BeforeWork};
+    server.injectFault(status ? dev::Fault{.status = status} : lost);
     learner.start();
     const QString offline = learner.app->texts.common().offline();
     QVERIFY(learner.reads("splash-reason", offline));
@@ -130,7 +139,8 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     QVERIFY(learner.comesTo("/login"));
     QVERIFY(learner.reads("login-reason", offline));
     signIn(learner, "demo@example.com", "kotoba42");
-    QVERIFY(learner.reads("notice", offline));
+    QVERIFY(learner.sees("notice"));
+    QCOMPARE(learner.textOf("notice").contains(offline), status == 0);
     server.clearFaults();
     QTRY_VERIFY_WITH_TIMEOUT(!learner.find("login-reason"), 10'000);
     learner.press("login-submit");

@@ -1,7 +1,6 @@
 #include "auth_controller.h"
 #include "config/env.h"
 #include "data/api/quelta_api_client.h"
-#include "data/http/api_failure.h"
 #include "data/http/http_stack.h"
 #include <QEventLoopLocker>
 #include <QLoggingCategory>
@@ -68,7 +67,7 @@ Task<> AuthController::loadSession() {
             co_return;
         } catch (const std::exception &) {
             if (session.superseded()) co_return;
-            state_.offline = unanswered(std::current_exception());
+            state_.offline = http_.hasSession();  // the server hasn't refused it
             emit changed();
             if (state_.kind == AuthState::Unauthenticated) co_return;
         }

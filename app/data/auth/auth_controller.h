@@ -11,7 +11,7 @@ struct AuthState {
     // the current or previous user, since pages outlive the session for a moment
     AuthUserResponse user = {};
     bool expired = false;  // the server ended the session; the same user may sign in again
-    bool offline = false;  // the server can't be reached
+    bool offline = false;  // the server can't be reached, or is out of order
 };
 
 /// Restores, starts and ends the session on this device.

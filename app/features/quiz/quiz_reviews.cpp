@@ -87,10 +87,9 @@ Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
 
 /// Waits for a running comparison. `PendingReviewStore` treats the rating as in flight meanwhile.
 Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest request) {
-    if (const auto comparison = comparison_; comparison && !comparison->settled()) {
-        const bool known = co_await waitWithTimeout(*this, std::chrono::seconds(5), *comparison);
-        if (known && now_.completedWordIds.contains(request.wordId)) throw ReviewSuperseded();
-    }
+    if (const auto comparison = comparison_)
+        co_await waitWithTimeout(*this, std::chrono::seconds(5), *comparison);
+    if (now_.completedWordIds.contains(request.wordId)) throw ReviewSuperseded();
     co_return co_await quiz_.review(request);
 }
 
