@@ -39,6 +39,7 @@ public:
             assistant.showOlder();
             learner_.window.grabWindow();
         }
+        QTest::qWait(100);  // for the last layout
         int x = 500;
         return quickest([&] { QTest::mouseMove(&learner_.window, {++x, 400}); });
     }

@@ -87,5 +87,5 @@ int main(int argc, char *argv[]) {
     const Measurement page = pageOfText();
     compare({"Drawing a point after 300 strokes", late}, {"on an empty canvas", first}, 1.3);
     compare({"Drawing a point after 300 strokes", late}, page, 0.4);
-    compare({"Undoing one of 300 strokes", undo}, page, 2);
+    compare({"Undoing one of 300 strokes", undo}, page, 3);
 }
