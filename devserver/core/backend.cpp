@@ -55,7 +55,7 @@ static void upgrade(Database &data, const std::string &file) {
              group by t.name order by t.rowid)")) {
         const std::string name = table["name"], columns = table["columns"],
                           values = table["values"];
-        next.script("delete from main." + name + "; insert or ignore into main." + name + " (" +
+        next.script("delete from main." + name + "; insert or replace into main." + name + " (" +
             columns + ") select " + values + " from old." + name + " r order by rowid");
     }
     next.script(copyFiledWords);

@@ -87,13 +87,15 @@ static Response create(Call &call) {
     return wordOf(call, word["id"]);
 }
 
-/// What was learnt of a word stays with it when its term or reading is corrected.
+/// What was learnt of a word stays with it when its term or reading is corrected. Not for learners
+/// who have already learnt that, or still see a word with the former one.
 static void moveHistory(Call &call, const std::string &formerTerm, const Json &learners) {
     call.values.update({{"formerTerm", formerTerm}, {"learners", learners}});
     for (const std::string table : {"progress", "mastered", "reviews"})
-        call.run("update or replace " + table +
+        call.run("update or ignore " + table +
             R"( set termId = (select termId from words where id = :id)
-            where termId = :formerTerm and userId in (select value ->> 'learnerId' from json_each(:learners)))");
+            where termId = :formerTerm and userId in (select value ->> 'learnerId' from json_each(:learners))
+            and (userId = :me or userId not in (select learnerId from seen where termId = :formerTerm)))");
 }
 
 /// An unchanged meaning doesn't overwrite the one in the other language.

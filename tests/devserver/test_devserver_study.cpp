@@ -25,6 +25,7 @@ private slots:
     void filedWordsStay();
     void learnersSeeOnlyTheirOwnData();
     void changesWord();
+    void correctionKeepsWhatOthersLearnt();
     void copiesBelongToLearner();
     void countsSegmentsInUtf16();
     void findsDictionaryWords_data();
@@ -493,6 +494,25 @@ void TestDevserverStudy::changesWord() {
     change({{"meaning", "내 뜻"}});
     QCOMPARE(mina.read(path + "?locale=en")["meaning"], "내 뜻");
     QCOMPARE(change({{"term", "辞書"}})["code"], "DUPLICATE_WORD");
+}
+
+/// The owner of a shared word corrects it to one that a subscriber knows well.
+void TestDevserverStudy::correctionKeepsWhatOthersLearnt() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false), jun(server, "jun@example.com");
+    const auto shared = jun.ownWord();
+    const std::string book = jun.read("/v1/wordbooks")["wordbooks"][0]["id"];
+    jun.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
+    mina.post("/v1/wordbooks/" + book + "/subscribe");
+    Json known = shared;
+    known["term"] = "新語", known["reading"] = "しんご";
+    known = mina.post("/v1/words", known).json();
+    mina.post("/v1/study/review", rating(known, "r1", 4));
+    mina.post("/v1/study/review", rating(shared, "r2", 1));
+    jun.send("PATCH", "/v1/words/" + shared["id"].get<std::string>(),
+        {{"term", "新語"}, {"reading", "しんご"}});
+    const std::string id = known["id"];
+    QCOMPARE(mina.read("/v1/study/progress/" + id)["stability"], 6.0);
 }
 
 void TestDevserverStudy::copiesBelongToLearner() {

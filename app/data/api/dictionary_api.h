@@ -57,6 +57,7 @@ struct SegmentedTerm {
     FIELD(QString, base);  // dictionary form
     FIELD(QString, pos);
     FIELD(QString, reading);
+    bool isReadingGiven = false;  // by the text, not a guess
 };
 
 /// Position of a word in a line: from `start` up to `end`, in UTF-16 code units.

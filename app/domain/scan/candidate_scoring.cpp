@@ -50,9 +50,10 @@ static ExtractedWord wordOf(
 ExtractedWord toExtractedWord(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries, const QString &language) {
     const QString plain = nfkc(term.base);
-    const auto meant = entriesInText(
-        {.base = plain, .pos = term.pos, .reading = term.reading.isEmpty() ? plain : term.reading},
-        entries);
+    SegmentedTerm wanted = term;
+    wanted.base = plain;
+    if (wanted.reading.isEmpty()) wanted.reading = plain;
+    const auto meant = entriesInText(wanted, entries);
     if (!meant.isEmpty()) return wordOf(meant[0], meant[0].japanese[0], language);
 
     const QStringList forms = buildNormalizedLookupForms(term.base);

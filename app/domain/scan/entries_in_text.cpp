@@ -94,7 +94,7 @@ QList<DictionaryResult> entriesInText(
     if (!hasKanji(term.base)) return likeliest(term, found);
     QList<DictionaryResult> read = found;
     read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
-    if (std::ranges::any_of(read, isUsual)) return read;
+    if (std::ranges::any_of(read, isUsual) || (term.isReadingGiven && !read.isEmpty())) return read;
     // 街 is a word, though its suffix is more common
     const auto isUsualWord = [](const auto &entry) { return isUsual(entry) && !isAffix(entry); };
     if (std::ranges::none_of(found, isUsualWord)) return read.isEmpty() ? found : read;

@@ -195,11 +195,9 @@ void QuizSession::setWritingVerdict(bool correct) {
         change([&](auto &next) { next.writingVerdict->correct = correct; });
 }
 
-/// The learner may have answered the card on another device meanwhile.
 void QuizSession::timeOut(const QString &question) {
-    if (!state().isTimed() || state().question() != question || !canContinue()) return;
-    compared_ = {};  // forces the comparison
-    rate(QuizRating::Hard);
+    if (state().isTimed() && state().question() == question && canContinue())
+        rate(QuizRating::Hard);
 }
 
 void QuizSession::goBack() {
@@ -210,9 +208,11 @@ void QuizSession::goForward() {
     if (canContinue() && state().canGoForward()) change(stepForward);
 }
 
-/// Starts the rating of the current card. Compares with other devices after a pause.
+/// Starts the rating of the current card. Compares with other devices after a pause, and always if
+/// one of them may rate by the time limit.
 QuizReviewPtr QuizSession::begin() {
-    if (isToday() && (shared_ || clock() - compared_ > 1min)) compare(comparisons_.start()).start();
+    const bool isDue = shared_ || state().timeLimitSeconds || clock() - compared_ > 1min;
+    if (isToday() && isDue) compare(comparisons_.start()).start();
     return std::make_shared<QuizReview>(state().index, clock());
 }
 

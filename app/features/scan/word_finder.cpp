@@ -20,8 +20,10 @@ Task<Findings> WordFinder::find(QStringList lines) {
     QStringList terms;
     QHash<QString, SegmentedTerm> said;
     for (SegmentedTerm term : termsInText(segments, lines)) {
-        if (const QString reading = written.of(term.base); !reading.isEmpty())
+        if (const QString reading = written.of(term.base); !reading.isEmpty()) {
             term.reading = reading;
+            term.isReadingGiven = true;
+        }
         terms += term.base;
         said[term.base] = term;
     }

@@ -423,15 +423,15 @@ void TestTextScan::longTextStaysInField() {
 }
 
 void TestTextScan::takesReadingsOfList() {
-    find("辛い（からい） 맵다\n家 (うち)\n一日\tついたち\t초하루\n満月\n三日月");
+    find("辛い（からい） 맵다\n家 (うち)\n最中（もなか）\n一日\tついたち\t초하루\n満月\n三日月");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words().size(), 5);
+    QTRY_COMPARE(words().size(), 6);
     QStringList readings;
     for (const auto &word :
         server_->rows("select term || reading as word from words where userId = (select id from "
                       "accounts where email = 'a@b.c') order by term"))
         readings += QString::fromStdString(word["word"]);
-    QCOMPARE(readings.join(' '), "一日ついたち 三日月みかづき 家うち 満月まんげつ 辛いからい");
+    QCOMPARE(readings.join(' '), "一日ついたち 三日月みかづき 家うち 最中もなか 満月まんげつ 辛いからい");
 }
 
 void TestTextScan::findsEverydayWords_data() {
