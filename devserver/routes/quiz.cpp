@@ -10,7 +10,8 @@ const char *const quizWords = R"(
     where learnerId = :me and w.termId not in (select termId from mastered where userId = :me)
       and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
       and (s.wordbookIds = '[]' or w.termId in (
-          select held.termId from json_each(s.wordbookIds) join wordbookWords m on m.wordbookId = value join words held on held.id = m.wordId)) )";
+          select held.termId from settings mine, json_each(mine.wordbookIds) join wordbookWords m on m.wordbookId = value
+          join words held on held.id = m.wordId where mine.userId = :me)) )";
 
 std::string today(const Call &call) {
     return call.row(

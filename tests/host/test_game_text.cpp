@@ -88,6 +88,8 @@ void TestGameText::detectsNewText_data() {
         << QStringList{line.chopped(2), line, ".", "."} << "1010";
     QTest::newRow("the last letters come alone, beside a sign that blinks")
         << QStringList{"飲ませられ", "?飲ませられない", "."} << "101";
+    QTest::newRow("the same, with a letter misread before")
+        << QStringList{"約束の時問まで、あと少", "?約束の時間まで、あと少し。", "."} << "101";
     QTest::newRow("short texts may differ in one letter")
         << QStringList{"はい", ".", "いいえ", ".", "水", "水", "火", "火"} << "01010101";
     QTest::newRow("a sign blinks beside a short text")

@@ -14,7 +14,8 @@ AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthReposi
 
 void AuthController::set(AuthState next) {
     if (next.kind != AuthState::Authenticated || next.user.id != userId()) sessions_.start();
-    if (next.kind != AuthState::Authenticated) next.user = state_.user;
+    if (next.kind == AuthState::Authenticated) formInUse = false;
+    else next.user = state_.user;
     state_ = std::move(next);
     qCDebug(sessionLog,
         state_.kind == AuthState::Authenticated ? "Somebody is signed in" : "Nobody is signed in");

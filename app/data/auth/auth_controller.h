@@ -62,7 +62,8 @@ public:
 
     bool keychainUnavailable = false;  // locked or missing
     bool deletingAccount = false;      // its session ends, but not to be continued
-    // somebody fills in the sign-in or the form for a new account: the session isn't restored
+    // somebody has typed into the sign-in or another form beside it, perhaps not the learner of the
+    // stored session: that isn't restored any more
     bool formInUse = false;
 
 signals:

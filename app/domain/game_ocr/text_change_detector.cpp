@@ -69,11 +69,12 @@ bool TextChangeDetector::isNewWhenStill() {
     return isNews;
 }
 
-/// A longer text isn't another reading of the line, but its end, which may change its meaning.
+/// A text that goes on isn't another reading of the line: its end may change the meaning.
 bool TextChangeDetector::takeDoubtful() {
     const QString letters = std::exchange(doubtful_, {});
     if (letters.isEmpty()) return false;
-    const bool isWorse = isShownSure_ && !isDoubtfulSure_ && !letters.startsWith(shown_);
+    const bool goesOn = letters.size() > shown_.size() && letters.back() != shown_.back();
+    const bool isWorse = isShownSure_ && !isDoubtfulSure_ && !goesOn;
     known_ += isWorse ? letters : std::exchange(shown_, letters);
     if (!isWorse) isShownSure_ = isDoubtfulSure_;
     return !isWorse;

@@ -45,7 +45,10 @@ public:
     /// Waits for all running requests and retries failed ones.
     Task<> sendPending();
     /// Called for a new session, which gets no more signals about these ratings.
-    void forget() { all_.clear(); }
+    void forget() {
+        all_.clear();
+        now_ = {};  // words that were completed yesterday may be due again
+    }
     /// The word was deleted.
     void forget(const QString &wordId) {
         all_.removeIf([&](const QuizReviewPtr &each) { return each->request.wordId == wordId; });

@@ -66,7 +66,7 @@ Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
     try {
-        QStringList lines = chunkForSegmentation(joinWrappedRows(nfkc(text_)));
+        QStringList lines = chunkForSegmentation(nfkc(text_));
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,

@@ -17,6 +17,7 @@ AuthBottomAnchored {
     EmailField {
         id: email
         fieldKey: "signup-email-input"
+        readOnly: page.model.busy
         text: page.model.email
         focus: !page.model.email
         movesOn: true
@@ -26,6 +27,7 @@ AuthBottomAnchored {
     SecretField {
         id: password
         fieldKey: "signup-password-input"
+        readOnly: page.model.busy
         focus: page.model.email
         toggleKey: "signup-password-toggle"
         label: Tr.auth.password
@@ -39,6 +41,7 @@ AuthBottomAnchored {
     SecretField {
         id: confirmation
         fieldKey: "signup-password-confirm-input"
+        readOnly: page.model.busy
         toggleKey: "signup-password-confirm-toggle"
         label: Tr.auth.passwordConfirm
         hint: Tr.auth.passwordConfirm

@@ -16,7 +16,7 @@ LoginForm::LoginForm(
       remembered_(remembered),
       ui_(ui),
       social_(auth, ui) {
-    auth.formInUse = !remembered.typed.isEmpty();
+    if (!remembered.typed.isEmpty()) auth.formInUse = true;
     connect(&auth, &AuthController::changed, this, &LoginForm::changed);
 }
 

@@ -443,8 +443,8 @@ void TestTextScan::findsEverydayWords_data() {
                                 << QStringList{"すぐ", "作る", "出す", "特に"};
     QTest::newRow("one that is part of another")
         << "朝の光で光合成をする。" << QStringList{"光", "光合成", "朝"};
-    QTest::newRow("one at the end of a row")
-        << "彼女は長い長い修学旅\n行を待つ。" << QStringList{"修学旅行", "彼女", "待つ", "長い"};
+    QTest::newRow("the lines of a song")
+        << "今日も君を思い出す長い夜\n空を見上げて歩く。" << QStringList{"今日", "君", "夜", "思い出す", "歩く", "空", "見上げる", "長い"};
     QTest::newRow("in kana") << "おとうさんと、うみにいきました。"
                              << QStringList{"お父さん", "海", "行く"};
 }

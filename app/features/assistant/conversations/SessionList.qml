@@ -9,8 +9,6 @@ SheetList {
     property string current            // key of the open conversation
     property bool renamable: false
     signal renaming(string key)
-    // rows that arrive from other devices move the one below the pointer
-    onCountChanged: StalePressFilter.contentReplaced()
 
     delegate: SessionRow {
         required property chatSessionMeta row

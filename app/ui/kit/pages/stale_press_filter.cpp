@@ -38,8 +38,10 @@ bool StalePressFilter::filterPointer(QPointerEvent &event) {
 }
 
 /// On a page that has closed, only the keys that press buttons and send forms: Escape, for example,
-/// may close several sheets.
+/// may close several sheets. What is typed into a field is never lost.
 bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
+    const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
+    if (isTyped && focused && focused->flags() & QQuickItem::ItemAcceptsInputMethod) return false;
     if (isRecent(replaced_)) return true;
     static const QList keys{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space};
     if (event.isAutoRepeat() || !keys.contains(event.key())) return false;
