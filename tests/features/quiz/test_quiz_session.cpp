@@ -475,13 +475,18 @@ void TestQuizSession::startsNewQuizOnNewDay() {
     const QString day = state().studyDate;
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
+    quiz().pageShown();  // compares with other devices
+    QTest::qWait(200);
     comeToTomorrow();
+    server_.rows("update progress set nextReview = '2026-01-01'");
     quiz().toggleReveal();
     QVERIFY(begins());
     QVERIFY(state().studyDate > day);
     QCOMPARE(state().total(), 6);
     QCOMPARE(state().doneToday, 0);
     QCOMPARE(reviews().size(), size_t(0));
+    answerAll();  // also the word of yesterday
+    QTRY_COMPARE(reviews().size(), size_t(6));
 }
 
 /// Also if the report is just looked at.
