@@ -9,7 +9,7 @@ FocusScope {
     readonly property int body: model.state.body
     Component.onCompleted: focus = true        // takes it from the last card
     Accessible.role: Accessible.LayeredPane    // read by its name alone
-    Accessible.name: body === QuizBody.Report ? Tr.quiz.complete : Tr.quiz.title
+    Accessible.name: results.due ? Tr.quiz.complete : Tr.quiz.title
 
     component Nothing: QueltaEmptyState {
         anchors.fill: parent

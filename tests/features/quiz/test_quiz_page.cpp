@@ -273,7 +273,7 @@ void TestQuizPage::keyboardWorksAfterReport() {
     QAccessibleInterface *focused =
         QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem());
     QVERIFY(focused);
-    QCOMPARE(focused->text(QAccessible::Name), learner_->app->texts.quiz().complete());
+    QTRY_COMPARE(focused->text(QAccessible::Name), learner_->app->texts.quiz().complete());
     learner_->press("quiz-result-history");
     learner_->press("quelta-header-back");
     learner_->app->router.go("/quiz");
