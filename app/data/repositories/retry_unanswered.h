@@ -15,15 +15,14 @@ std::invoke_result_t<Send> retryUnanswered(const QObject &, Send send) {
 }
 
 /// The same for a deletion, which the server refuses the second time.
-template <class Send> Task<> removeIdempotently(const QObject &, Send send) {
+template <class Send> Task<> removeIdempotently(const QObject &owner, Send send) {
+    int attempts = 0;
     try {
-        co_return co_await send();
+        co_await retryUnanswered(owner, [&] {
+            ++attempts;
+            return send();
+        });
     } catch (const std::exception &) {
-        if (!unanswered(std::current_exception())) throw;
-    }
-    try {
-        co_await send();
-    } catch (const std::exception &) {
-        if (!answered(std::current_exception(), 404)) throw;
+        if (attempts == 1 || !answered(std::current_exception(), 404)) throw;
     }
 }

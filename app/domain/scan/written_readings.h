@@ -1,5 +1,4 @@
 #pragma once
-#include <QHash>
 #include <QStringList>
 
 /// The readings that a text gives for its words, as lists of vocabulary do: 辛い（からい）, or in

@@ -65,6 +65,9 @@ private:
     }
     void restartProgram();
     void comeToTomorrow();
+    /// Opens the quiz on another device, then answers its first card here.
+    void rateCardOfAnotherDevice();
+    QuizSession &quizElsewhere() const { return other_->app->session->service<QuizSession>(); }
 
     int count(const std::string &sql) {
         return server_.rows("select count(*) as n from " + sql)[0]["n"];
@@ -78,10 +81,11 @@ private:
     QString wordId() const { return state().current()->dueCard.word.id; }
 
     DevServer server_;
-    std::unique_ptr<Learner> learner_;
+    std::unique_ptr<Learner> learner_, other_;
 };
 
 void TestQuizSession::init() {
+    other_.reset();
     learner_.reset();
     server_.clearFaults();
     server_.rows("delete from accounts where email = 'a@b.c'");
@@ -261,13 +265,18 @@ void TestQuizSession::unresponsiveServerDoesNotBlock() {
     QCOMPARE(state().total(), 3);
 }
 
-void TestQuizSession::skipsCardsOfAnotherDevice() {
-    Learner other(server_);
-    QVERIFY(other.comeIn("a@b.c", "kotoba42"));
-    auto &there = other.app->session->service<QuizSession>();
+void TestQuizSession::rateCardOfAnotherDevice() {
+    other_ = std::make_unique<Learner>(server_);
+    QVERIFY(other_->comeIn("a@b.c", "kotoba42"));
+    QuizSession &there = quizElsewhere();
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
+}
+
+void TestQuizSession::skipsCardsOfAnotherDevice() {
+    rateCardOfAnotherDevice();
+    QuizSession &there = quizElsewhere();
     there.pageShown();
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(there.state().priorCards.size(), 1);
@@ -300,29 +309,21 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
 
 void TestQuizSession::timeOutKeepsRatingOfAnotherDevice() {
     server_.rows("update settings set timeLimitSeconds = 60");
-    Learner other(server_);
-    QVERIFY(other.comeIn("a@b.c", "kotoba42"));
-    auto &there = other.app->session->service<QuizSession>();
-    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
-    answer(QuizRating::Good);
-    QTRY_COMPARE(reviews().size(), size_t(1));
+    rateCardOfAnotherDevice();
+    QuizSession &there = quizElsewhere();
     there.timeOut(there.state().question());
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
 }
 
 void TestQuizSession::waitsForComparisonBeforeSending() {
-    Learner other(server_);
-    QVERIFY(other.comeIn("a@b.c", "kotoba42"));
-    auto &there = other.app->session->service<QuizSession>();
-    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
-    answer(QuizRating::Good);
-    QTRY_COMPARE(reviews().size(), size_t(1));
+    rateCardOfAnotherDevice();
+    QuizSession &there = quizElsewhere();
     server_.injectFault(
         {.method = "GET", .path = "/v1/study/quiz-deck", .delay = 1500ms, .times = 1});
     there.pageShown();
     // updating the number of due cards sends stored ratings
-    other.app->session->service<QuizDueCount>().refresh();
+    other_->app->session->service<QuizDueCount>().refresh();
     there.selectWordRating(QuizRating::Good);
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
