@@ -2,9 +2,11 @@
 #include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"
+#include <QUuid>
 
 QuizReviews::QuizReviews(Session &session)
-    : outbox_(session.service<PendingReviewStore>()),
+    : userId_(session.userId),
+      outbox_(session.service<PendingReviewStore>()),
       quiz_(session.service<QuizRepository>()),
       words_(session.service<WordRepository>()),
       study_(session.service<StudyRepository>()) {}
@@ -17,6 +19,7 @@ QSet<QString> QuizReviews::unsent() const {
 
 void QuizReviews::send(const QuizReviewPtr &review) {
     if (!all_.contains(review)) all_ += review;
+    if (!review->request.reviewId) review->request.reviewId = newReviewId(*review);
     const bool again = std::exchange(review->failed, false);
     review->sending = deliver(review, again);
 }
@@ -39,8 +42,7 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     std::optional<RecordReviewResponse> answer;
     std::exception_ptr failure;
     try {
-        answer = co_await (review->revision ? change(review->request, *review->revision, again)
-                                            : create(review->request));
+        answer = co_await save(review, again);
     } catch (const ReviewSuperseded &) {
         if (all_.removeOne(review)) emit superseded();
         co_return;
@@ -80,6 +82,40 @@ Task<bool> QuizReviews::isDeleted(QString wordId) {
     co_return false;
 }
 
+QString QuizReviews::newReviewId(const QuizReview &review) const {
+    return review.timedOut ? timeOutId(review.request)
+                           : QUuid::createUuid().toString(QUuid::WithoutBraces);
+}
+
+/// The ID of a rating that only the time limit gave. It is the same on all devices, so that the
+/// server counts it once, and a device on which somebody rates the word can replace it.
+QString QuizReviews::timeOutId(const RecordReviewRequest &request) const {
+    const QString card = userId_ + '/' + request.studyDate.value_or("") + '/' + request.wordId;
+    QUuid id = QUuid::createUuidV5(QUuid(), card);
+    id.data3 = (id.data3 & 0x0fff) | 0x4000;  // IDs of ratings are of version 4
+    return id.toString(QUuid::WithoutBraces);
+}
+
+/// Sends a new or changed rating. A word that was rated on another device keeps that rating, unless
+/// only the time limit gave it.
+Task<RecordReviewResponse> QuizReviews::save(QuizReviewPtr review, bool again) {
+    if (!review->revision) {
+        try {
+            co_return co_await create(review->request);
+        } catch (const ReviewSuperseded &) {
+            if (review->timedOut) throw;
+        }
+        review->request.reviewId = timeOutId(review->request);
+        review->revision = 1;
+    }
+    try {
+        co_return co_await change(review->request, *review->revision, again);
+    } catch (const std::exception &) {
+        if (review->saved || isReplayableIdentifiedReviewFailure(std::current_exception())) throw;
+    }
+    throw ReviewSuperseded();
+}
+
 Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
     return outbox_.sendReview(
         request, [this](RecordReviewRequest each) { return sendUnlessRated(each); });
@@ -114,7 +150,7 @@ Task<RecordReviewResponse> QuizReviews::change(
                 return quiz_.correctReview(each.expectedRevision, each.review, id);
             });
     } catch (const std::exception &) { failure = std::current_exception(); }
-    if (again && !isReplayableIdentifiedReviewFailure(failure)) {
+    if (again && !isReplayableIdentifiedReviewFailure(failure) && !answered(failure, 404)) {
         const auto standing = co_await outbox_.sendReview(
             request, [this](RecordReviewRequest each) { return quiz_.review(each); });
         if (isResultOf(request, standing.progress)) co_return standing;

@@ -11,6 +11,7 @@ class WordRepository;
 struct QuizReview {
     int card;  // index of the card
     Moment ratedAt;
+    bool timedOut = false;                // nobody gave this rating
     RecordReviewRequest request = {};     // with the latest rating
     std::optional<qint64> revision = {};  // of the rating on the server
     std::optional<Rating> saved = {};
@@ -67,10 +68,14 @@ private:
     Task<> deliver(QuizReviewPtr review, bool again);
     Task<> fetchRatings();
     Task<bool> isDeleted(QString wordId);
+    QString newReviewId(const QuizReview &review) const;
+    QString timeOutId(const RecordReviewRequest &request) const;
+    Task<RecordReviewResponse> save(QuizReviewPtr review, bool again);
     Task<RecordReviewResponse> create(RecordReviewRequest request);
     Task<RecordReviewResponse> sendUnlessRated(RecordReviewRequest request);
     Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool again);
 
+    const QString userId_;
     PendingReviewStore &outbox_;
     QuizRepository &quiz_;
     WordRepository &words_;

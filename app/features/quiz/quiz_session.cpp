@@ -12,7 +12,6 @@
 #include "ui.h"
 #include "ui/assistant/assistant_prefill.h"
 #include "word_detail_texts.h"
-#include <QUuid>
 
 using namespace std::chrono_literals;
 
@@ -50,7 +49,7 @@ QuizSession::QuizSession(Session &session)
 
 /// Sends the ratings of earlier sessions first. If that fails, their words are skipped.
 Task<> QuizSession::load(Run) {
-    isStale_ = hasNewSettings_ = false;
+    isStale_ = needsOtherCards_ = false;
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
     const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
@@ -106,7 +105,7 @@ void QuizSession::timePassed() {
 }
 
 void QuizSession::follow(const QuizSettingsResponse &settings) {
-    hasNewSettings_ |= !state().follows(settings);
+    needsOtherCards_ |= !state().follows(settings);
     change([&](auto &next) {
         next.settings = settings;
         // a new limit starts with the next card
@@ -117,7 +116,8 @@ void QuizSession::follow(const QuizSettingsResponse &settings) {
 
 /// Other words only come before the first answer, other kinds of cards also between two cards.
 void QuizSession::renew() {
-    const bool isDue = hasNewSettings_ ? !state().isCardInUse() : isStale_ && !state().inProgress();
+    const bool isDue =
+        needsOtherCards_ ? !state().isCardInUse() : isStale_ && !state().inProgress();
     if (isDue && !isOutdated()) rebuild();
 }
 
@@ -126,7 +126,8 @@ void QuizSession::rebuild() {
     if (state().deck) state().isComplete() ? refresh() : restart();
 }
 
-/// Starts a new session if another device or window has rated one of the remaining cards.
+/// Starts a new session if another device or window has rated one of the remaining cards, but not
+/// while the learner looks at a card that was just rated.
 Task<> QuizSession::compare(Run) {
     const int deck = state().deck;
     compared_ = clock();
@@ -141,7 +142,9 @@ Task<> QuizSession::compare(Run) {
     const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
     if (deck != state().deck || isOutdated()) co_return;
     if (!sameDay) startDay();
-    else if (state().asksAny(now.completedWordIds)) restart();
+    else if (!state().asksAny(now.completedWordIds)) co_return;
+    else if (state().canCorrectWordRating()) needsOtherCards_ = true;
+    else restart();
 }
 
 void QuizSession::skipDeleted(const QString &wordId) {
@@ -197,7 +200,7 @@ void QuizSession::setWritingVerdict(bool correct) {
 
 void QuizSession::timeOut(const QString &question) {
     if (state().isTimed() && state().question() == question && canContinue())
-        rate(QuizRating::Hard);
+        rateCard(QuizRating::Hard, true);
 }
 
 void QuizSession::goBack() {
@@ -222,13 +225,14 @@ void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
     const auto id = review.request.reviewId;
     review.request = buildReview(
         card.dueCard, wireName(card.cardType), review.ratedAt, Rating(rating), answerOf(state()));
-    review.request.reviewId = id ? id : QUuid::createUuid().toString(QUuid::WithoutBraces);
+    review.request.reviewId = id;
     review.request.studyDate = state().studyDate;
 }
 
-void QuizSession::rate(QuizRating::Value rating) {
+void QuizSession::rateCard(QuizRating::Value rating, bool timedOut) {
     if (!isOpen() || !state().current() || state().isReviewingAnswered()) return;
     const auto review = begin();
+    review->timedOut = timedOut;
     write(*review, rating);
     change([&](auto &next) {
         next.ratings[next.index] = Rating(rating);
@@ -317,8 +321,8 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
     });
 }
 
-/// Waits for all ratings after the last card, and retries failed ones once. Then looks for words that
-/// were added meanwhile, or replace deleted ones.
+/// Waits for all ratings after the last card, and retries failed ones once. Then looks for words
+/// that were added meanwhile, or replace deleted ones.
 Task<> QuizSession::settle() {
     const int deck = state().deck;
     co_await reviews_.sent();

@@ -19,7 +19,7 @@ public:
     QVariant handoff() const;
 
     /// Rates an answered cloze or handwriting card and shows the next one.
-    Q_INVOKABLE void rate(QuizRating::Value rating);
+    Q_INVOKABLE void rate(QuizRating::Value rating) { rateCard(rating, false); }
     // A word card stays visible after its rating, which can still be changed
     Q_INVOKABLE void selectWordRating(QuizRating::Value rating);
     Q_INVOKABLE void chooseWordRatingAgain();
@@ -66,6 +66,7 @@ private:
     void leave();
     bool asks(QuizCardKind kind) const;
     QuizReviewPtr begin();
+    void rateCard(QuizRating::Value rating, bool timedOut);
     void write(QuizReview &review, QuizRating::Value rating) const;
     void onSaved(const QuizReview &review, int mastered);
     void onSaveFailed(const QuizReview &review);
@@ -76,10 +77,10 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr word_;           // the word card whose rating can still be changed
-    bool isStale_ = false;         // the words or settings have changed since
-    bool hasNewSettings_ = false;  // for the number or kinds of cards
-    bool studied_ = false;         // the streak may be outdated
+    QuizReviewPtr word_;            // the word card whose rating can still be changed
+    bool isStale_ = false;          // the words or settings have changed since
+    bool needsOtherCards_ = false;  // of other kinds, or without those rated on another device
+    bool studied_ = false;          // the streak may be outdated
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
     Moment compared_;

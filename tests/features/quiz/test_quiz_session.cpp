@@ -23,6 +23,7 @@ private slots:
     void unresponsiveServerDoesNotBlock();
     void skipsCardsOfAnotherDevice();
     void timeOutKeepsRatingOfAnotherDevice();
+    void ratingReplacesTimeOutOfAnotherDevice();
     void waitsForComparisonBeforeSending();
     void hiddenQuizSendsNoRequests();
     void skipsDeletedWord_data();
@@ -65,7 +66,9 @@ private:
     }
     void restartProgram();
     void comeToTomorrow();
-    /// Opens the quiz on another device, then answers its first card here.
+    /// Opens the quiz on another device as well.
+    void openQuizElsewhere();
+    /// The same, then answers its first card here.
     void rateCardOfAnotherDevice();
     QuizSession &quizElsewhere() const { return other_->app->session->service<QuizSession>(); }
 
@@ -265,11 +268,15 @@ void TestQuizSession::unresponsiveServerDoesNotBlock() {
     QCOMPARE(state().total(), 3);
 }
 
-void TestQuizSession::rateCardOfAnotherDevice() {
+void TestQuizSession::openQuizElsewhere() {
     other_ = std::make_unique<Learner>(server_);
     QVERIFY(other_->comeIn("a@b.c", "kotoba42"));
     QuizSession &there = quizElsewhere();
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
+}
+
+void TestQuizSession::rateCardOfAnotherDevice() {
+    openQuizElsewhere();
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
 }
@@ -314,6 +321,35 @@ void TestQuizSession::timeOutKeepsRatingOfAnotherDevice() {
     there.timeOut(there.state().question());
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
+}
+
+void TestQuizSession::ratingReplacesTimeOutOfAnotherDevice() {
+    server_.rows("update settings set timeLimitSeconds = 60");
+    quiz().restart();
+    QVERIFY(begins());
+    openQuizElsewhere();
+    QuizSession &there = quizElsewhere();
+    for (size_t expired = 1; expired <= 2; ++expired) {
+        there.timeOut(there.state().question());
+        QTRY_COMPARE(reviews().size(), expired);
+    }
+
+    const QString word = wordId();
+    const qint64 before = state().current()->dueCard.progress.reviewCount;
+    quiz().selectWordRating(QuizRating::Good);
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    QCOMPARE(wordId(), word);  // stays visible, although the next card was rated there
+    quiz().chooseWordRatingAgain();
+    quiz().selectWordRating(QuizRating::Easy);
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    quiz().confirmWordRating();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 4);
+    QCOMPARE(reviews().size(), size_t(2));
+    QCOMPARE(reviews()[0]["quality"], 4);
+    const auto progress =
+        resultOf(learner_->app->session->service<StudyRepository>().progress(word));
+    QCOMPARE(progress->reviewCount, before + 1);
 }
 
 void TestQuizSession::waitsForComparisonBeforeSending() {
