@@ -5,7 +5,8 @@
 WrittenReadings writtenReadings(const QStringList &lines) {
     static const QRegularExpression pattern("(?<word>[" + QString(readableRange) +
             "]+)(?<reading>[ "
-            "\\t]*[（(](?<kana>[ぁ-ゖァ-ヺー]+)[)）]|\\t+(?<column>[ぁ-ゖァ-ヺー]+)(?=\\t|$))",
+            "\\t]*[（(\\[［【〔](?<kana>[ぁ-ゖァ-ヺー]+)[)）\\]］】〕]|\\t+(?<column>[ぁ-ゖァ-ヺー]"
+            "+)(?=\\t|$))",
         QRegularExpression::MultilineOption);
     WrittenReadings found{.lines = lines};
     for (QString &line : found.lines) {

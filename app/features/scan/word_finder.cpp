@@ -1,5 +1,6 @@
 #include "word_finder.h"
 #include "domain/scan/entries_in_text.h"
+#include "domain/scan/list_items.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/written_readings.h"
 #include "session.h"
@@ -8,6 +9,7 @@ WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
     : words_(session.service<WordRepository>()),
       profile_(session.service<ProfileRepository>()),
       dictionary_(session.api),
+      listLookup_(session.api, session.api.language()),
       lookup_(session.api, session.api.language()),
       mode_(mode),
       refiner_(session.service<SegmentRefiner>()) {}
@@ -16,7 +18,9 @@ Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
     const WrittenReadings written = writtenReadings(lines);
-    const auto segments = co_await segment(written.lines);
+    const auto items = wordsAmong(listItems(written.lines));  // in parallel
+    const auto parts = co_await segment(written.lines);
+    const auto segments = withWholeWords(parts, co_await items);
     QStringList terms;
     QHash<QString, SegmentedTerm> said;
     for (SegmentedTerm term : termsInText(segments, lines)) {
@@ -52,6 +56,29 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
     SegmentResponse whole;
     for (const QString &line : lines) whole.terms += {.base = line};
     co_return whole;
+}
+
+/// Returns the items that the dictionary has as a word, with their reading if the list gives one.
+Task<QList<TermSpan>> WordFinder::wordsAmong(QList<TermSpan> items) {
+    QStringList terms;
+    QHash<QString, SegmentedTerm> said;
+    for (const TermSpan &item : items) {
+        terms += item.term;
+        said[item.term] = {
+            .base = item.term, .reading = item.reading.value_or(""), .isReadingGiven = true};
+    }
+    co_await listLookup_.find(terms, terms, said);
+    QList<TermSpan> words;
+    for (TermSpan &item : items) {
+        const ExtractedWord word = listLookup_.wordsOf(item.term).first();
+        if (!word.isKnown()) continue;
+        if (item.reading != word.reading) {
+            item.reading.reset();
+            item.end = item.start + int(item.term.size());
+        }
+        words += item;
+    }
+    co_return words;
 }
 
 Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {

@@ -22,6 +22,7 @@ signals:
 
 private:
     Task<SegmentResponse> segment(QStringList lines);
+    Task<QList<TermSpan>> wordsAmong(QList<TermSpan> items);
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
     Task<QSet<QString>> lookUp(
         QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
@@ -30,7 +31,7 @@ private:
     WordRepository &words_;
     ProfileRepository &profile_;
     DictionaryRepository dictionary_;
-    WordLookup lookup_;
+    WordLookup listLookup_, lookup_;
     const ScanEntryMode::Value mode_;
     const SegmentRefiner refiner_;  // at the start of the search
     std::stop_source cancelled_;

@@ -423,15 +423,19 @@ void TestTextScan::longTextStaysInField() {
 }
 
 void TestTextScan::takesReadingsOfList() {
-    find("辛い（からい） 맵다\n家 (うち)\n最中（もなか）\n一日\tついたち\t초하루\n満月\n三日月");
+    find(
+        "辛い（からい） 맵다\n家 (うち)\n最中（もなか）\n一日\tついたち\t초하루\n満月\n三日月\n"
+        "気質【かたぎ】\n背筋 はいきん 등 근육\n足跡 きれい");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words().size(), 6);
+    QTRY_COMPARE(words().size(), 10);
     QStringList readings;
     for (const auto &word :
         server_->rows("select term || reading as word from words where userId = (select id from "
                       "accounts where email = 'a@b.c') order by term"))
         readings += QString::fromStdString(word["word"]);
-    QCOMPARE(readings.join(' '), "一日ついたち 三日月みかづき 家うち 最中もなか 満月まんげつ 辛いからい");
+    QCOMPARE(readings.join(' '),
+        "きれいきれい 一日ついたち 三日月みかづき 家うち 最中もなか 気質かたぎ 満月まんげつ "
+        "背筋はいきん 足跡あしあと 辛いからい");
 }
 
 void TestTextScan::findsEverydayWords_data() {
@@ -444,7 +448,13 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("one that is part of another")
         << "朝の光で光合成をする。" << QStringList{"光", "光合成", "朝"};
     QTest::newRow("the lines of a song")
-        << "今日も君を思い出す長い夜\n空を見上げて歩く。" << QStringList{"今日", "君", "夜", "思い出す", "歩く", "空", "見上げる", "長い"};
+        << "今日も君を思い出す長い夜\n空を見上げて歩く。"
+        << QStringList{"今日", "君", "夜", "思い出す", "歩く", "空", "見上げる", "長い"};
+    QTest::newRow("whole rows and columns of a list")
+        << "二日酔い\n1. 仕方がない\n親子丼　650円\n無責任"
+        << QStringList{"二日酔い", "仕方がない", "円", "無責任", "親子丼"};
+    QTest::newRow("words of a sentence with blanks")
+        << "今日は 学校へ 行きました" << QStringList{"今日", "学校", "行く"};
     QTest::newRow("in kana") << "おとうさんと、うみにいきました。"
                              << QStringList{"お父さん", "海", "行く"};
 }

@@ -1,0 +1,49 @@
+#include "list_items.h"
+#include "core/japanese.h"
+#include <QRegularExpression>
+#include <QSet>
+
+QList<TermSpan> listItems(const QStringList &lines) {
+    static const QString letter = QString("[") + readableRange + "]";
+    static const QRegularExpression pattern(
+        "(?<term>" + letter + "+)(?:[ \\x{3000}]+(?<reading>[ぁ-ゖー]+)(?!" + letter + "))?");
+    // 今日は is hardly ever こんにちは
+    static const QString particles = "はがをにへでともの";
+    QList<TermSpan> items;
+    for (int line = 0; line < lines.size(); ++line) {
+        for (const auto &match : pattern.globalMatch(lines[line])) {
+            const QString term = match.captured("term");
+            if (std::ranges::all_of(term, isHiragana) || particles.contains(term.back())) continue;
+            items += {.end = int(match.capturedEnd()),
+                .line = line,
+                .reading = nonEmpty(match.captured("reading")),
+                .start = int(match.capturedStart()),
+                .term = term};
+        }
+    }
+    return items;
+}
+
+SegmentResponse withWholeWords(SegmentResponse segments, const QList<TermSpan> &words) {
+    QSet<QString> parts;
+    for (const TermSpan &word : words) {
+        const auto isPart = [&](const TermSpan &span) {
+            return span.line == word.line && span.start >= word.start && span.end <= word.end;
+        };
+        const auto isWhole = [&](const TermSpan &span) {
+            return isPart(span) && span.end - span.start == word.end - word.start;
+        };
+        if (std::ranges::any_of(segments.spans, isWhole)) continue;
+        for (const TermSpan &span : segments.spans)
+            if (isPart(span)) parts += span.term;
+        segments.spans.removeIf(isPart);
+        segments.spans += word;
+        segments.spans.last().end = word.start + int(word.term.size());
+        segments.terms += {.base = word.term,
+            .reading = word.reading.value_or(""),
+            .isReadingGiven = word.reading.has_value()};
+    }
+    for (const TermSpan &span : segments.spans) parts -= span.term;
+    segments.terms.removeIf([&](const SegmentedTerm &term) { return parts.contains(term.base); });
+    return segments;
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include "data/api/dictionary_api.h"
+
+/// Texts between blanks and punctuation that may be a single word, as in lists: 生年月日, or 親子丼
+/// in 親子丼 650円. Kana after a blank may be the reading, as in 背筋 はいきん; `end` includes it.
+QList<TermSpan> listItems(const QStringList &lines);
+
+/// Replaces the parts that the server has found in these words, such as 生 and 年月日.
+SegmentResponse withWholeWords(SegmentResponse segments, const QList<TermSpan> &words);
