@@ -1,18 +1,45 @@
 #include "wrapped_rows.h"
 #include "core/japanese.h"
 #include <QRegularExpression>
+#include <QStringList>
 
-QString joinWrappedRows(const QString &text) {
-    const qsizetype shortest = 10;  // length of a full row
+/// In full-width letters.
+static double widthOf(const QString &row) {
+    const auto narrow = std::ranges::count_if(row, [](QChar c) { return c.unicode() < 0x80; });
+    return double(row.size()) - 0.5 * double(narrow);
+}
+
+/// Whether a sentence may go on in the next row.
+static bool goesOn(const QString &row, const QString &next) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression ends(letter + "$"), begins("^" + letter);
-    QString joined, above;
-    for (const QString &row : text.split('\n')) {
-        const bool goesOn =
-            above.size() >= shortest && above.contains(ends) && row.contains(begins);
-        if (!above.isEmpty() && !goesOn) joined += '\n';
-        joined += row;
-        above = row;
+    return row.contains(ends) && next.contains(begins);
+}
+
+/// All rows of a wrapped paragraph are nearly as wide as the widest, except for the last one, and a
+/// heading above it. Those of songs and headlines aren't.
+static QString joinedParagraph(const QStringList &rows) {
+    const double shortest = 10, widest = widthOf(*std::ranges::max_element(rows, {}, widthOf));
+    const auto isFull = [&](const QString &row) {
+        return widthOf(row) >= std::max(shortest, widest - 2);
+    };
+    const bool isWrapped =
+        rows.size() < 3 || std::ranges::all_of(rows.sliced(1, rows.size() - 2), isFull);
+    QString joined = rows.first();
+    for (qsizetype i = 1; i < rows.size(); ++i) {
+        if (!isWrapped || !isFull(rows[i - 1])) joined += '\n';
+        joined += rows[i];
     }
     return joined;
+}
+
+QString joinWrappedRows(const QString &text) {
+    QStringList paragraphs, rows;
+    for (const QString &row : text.split('\n')) {
+        if (!rows.isEmpty() && !goesOn(rows.last(), row))
+            paragraphs += joinedParagraph(std::exchange(rows, {}));
+        rows += row;
+    }
+    paragraphs += joinedParagraph(rows);
+    return paragraphs.join('\n');
 }

@@ -48,6 +48,13 @@ void TestScanText::joinsWrappedRows_data() {
     QTest::newRow("within a word")
         << "私たちは来週、修学旅\n行に行く予定です。" << "私たちは来週、修学旅行に行く予定です。";
     QTest::newRow("a menu") << "はじめから\nつづきから\n設定" << "はじめから\nつづきから\n設定";
+    QTest::newRow("below a heading") << "夏の山小屋で働く人\n朝は四時に起きて、日が昇る前に味噌\n汁"
+                                        "と焼き魚を10人分用意し、便所を掃\n除する"
+                                     << "夏の山小屋で働く人\n朝は四時に起きて、日が昇る前に味噌汁と"
+                                        "焼き魚を10人分用意し、便所を掃除する";
+    const char *song =
+        "今日も君を思い出す長い夜\n空を見上げて歩く\n静かな坂道と海\n水に濡れた靴のまま走る";
+    QTest::newRow("a song") << song << song;
     QTest::newRow("after a sentence")
         << "約束の時間まで、あと少し。\n急ごう" << "約束の時間まで、あと少し。\n急ごう";
 }
