@@ -17,15 +17,20 @@ static Database &content() {
     return *content;
 }
 
-/// How columns are made from those of older versions, for a row `r`.
+/// How columns are made from those of older versions, for a row `r`. Meanings come from the
+/// built-in words: what the owner of a rated word has written may be private by now.
 static const char *const madeOfOthers = R"(
     select 'termId' as name, 'wordId' as origin, '(select idOf(term, reading) from old.words where id = r.wordId)' as value
+    union all select 'terms', 'wordIds', '(
+        select json_group_object(value, (select termId from wordTerms where wordId = value)) from json_each(r.wordIds))'
     union all select 'word', 'wordId', '(select json_object(
-            ''createdAt'', createdAt, ''dictionaryEntryId'', dictionaryEntryId, ''id'', id, ''jlptLevel'', jlptLevel, ''leech'', json(''false''),
-            ''mastered'', json(''false''), ''masteredAt'', null, ''meaning'', coalesce(meaningKo, meaning), ''notes'', null,
-            ''partOfSpeech'', partOfSpeech, ''priority'', priority, ''reading'', reading, ''semanticCategory'', semanticCategory,
-            ''tags'', json(''[]''), ''term'', term, ''updatedAt'', updatedAt, ''userId'', userId)
-        from old.words where id = r.wordId and userId <> r.userId)')";
+            ''createdAt'', w.createdAt, ''dictionaryEntryId'', w.dictionaryEntryId, ''id'', w.id, ''jlptLevel'', known.jlptLevel, ''leech'', json(''false''),
+            ''mastered'', json(''false''), ''masteredAt'', null, ''meaning'', coalesce(known.meaningKo, known.meaning, ''''), ''notes'', null,
+            ''partOfSpeech'', known.partOfSpeech, ''priority'', 0, ''reading'', w.reading, ''semanticCategory'', known.semanticCategory,
+            ''tags'', json(''[]''), ''term'', w.term, ''updatedAt'', w.updatedAt, ''userId'', w.userId)
+        from old.words w left join words known on known.dictionaryEntryId = w.dictionaryEntryId
+            and known.userId = (select id from accounts where email = ''system@quelta.invalid'')
+        where w.id = r.wordId and w.userId <> r.userId)')";
 
 /// Wordbooks used to hold words of others, too.
 static const char *const copyFiledWords = R"(

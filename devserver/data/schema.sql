@@ -204,13 +204,12 @@ create table practices (
 create table decks (
     userId text not null references accounts on delete cascade,
     studyDate text not null,
-    wordIds text not null check (json_type(wordIds) = 'array'),
+    terms text not null check (json_type(terms) = 'object'),   -- by word ID, as an open quiz still has them
     goal integer not null default 20,       -- cards per day when they were chosen
     primary key (userId, studyDate)
 ) strict;
 
-create view deckTerms as
-    select userId, studyDate, key as place, value as wordId, (select termId from wordTerms where wordId = value) as termId from decks, json_each(wordIds);
+create view deckTerms as select userId, studyDate, id as place, key as wordId, value as termId from decks, json_each(terms);
 
 create table achievements (
     id text not null,

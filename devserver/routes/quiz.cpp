@@ -19,13 +19,13 @@ std::string today(const Call &call) {
                        from settings where userId = :me)")["day"];
 }
 
-Json progressOf(const Call &call, const Json &wordId) {
+Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
     Call one = call;
-    one.values["wordId"] = wordId;
+    one.values.update({{"wordId", wordId}, {"termId", termId}});
     return one.row(R"(
         select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
                nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
-        from progress where userId = :me and termId = (select termId from wordTerms where wordId = :wordId))");
+        from progress where userId = :me and termId = coalesce(:termId, (select termId from wordTerms where wordId = :wordId)))");
 }
 
 std::vector<Json> cardsOf(const Call &call, const std::string &from) {
@@ -103,17 +103,19 @@ static Response deck(Call &call, bool complete) {
 static Response chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))
-        call.run(R"(update decks as d set wordIds = (select json_group_array(value) from (
-                        select wordId as value )" +
+        call.run(R"(update decks as d set terms = (select json_group_object(wordId, termId) from (
+                        select wordId, termId )" +
             kept + R"( union all
-                        select value from json_each(:wordIds) where value not in (select value from json_each(d.wordIds))
+                        select value, (select termId from wordTerms where wordId = value) from json_each(:wordIds)
+                        where value not in (select key from json_each(d.terms))
                         limit (select sessionSize from settings where userId = :me))),
                         goal = (select sessionSize from settings where userId = :me)
                     where userId = :me and studyDate = :day)");
     else if (!call.values.value("wordIds", Json()).empty())
-        call.run(
-            "insert or ignore into decks select :me, :day, :wordIds, sessionSize from settings "
-            "where userId = :me");
+        call.run(R"(
+            insert or ignore into decks
+            select :me, :day, (select json_group_object(value, (select termId from wordTerms where wordId = value)) from json_each(:wordIds)),
+                   sessionSize from settings where userId = :me)");
     return deck(call, true);
 }
 

@@ -4,6 +4,12 @@
 
 namespace dev {
 
+/// What the rated word may stand for: an open quiz still asks a word as it was before its owner
+/// corrected it.
+static const std::string askedTerms = R"((
+    select termId, 0 as isPresent from deckTerms where userId = :me and studyDate = :studyDate and wordId = :wordId
+    union all select termId, 1 from wordTerms where wordId = :wordId))";
+
 /// Stores the schedule computed by the client. `counted` is 1 for a new rating and 0 for a
 /// correction.
 static void schedule(Call &call, int counted) {
@@ -29,12 +35,12 @@ static void master(Call &call) {
 
 static Json recorded(const Call &call) {
     const auto review =
-        call.row(R"(select mastered as "autoMastered?", reviewId, revision from reviews
+        call.row(R"(select mastered as "autoMastered?", reviewId, revision, termId from reviews
                                     where userId = :me and reviewId = :reviewId)");
     if (review.is_null()) return {};
     return {{"autoMastered", review["autoMastered"]},
-        {"progress", progressOf(call, call.values["wordId"])}, {"reviewId", review["reviewId"]},
-        {"revision", review["revision"]}};
+        {"progress", progressOf(call, call.values["wordId"], review["termId"])},
+        {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
 }
 
 /// Whether the word was rated on another device after this rating, which arrives late. Clocks may
@@ -52,7 +58,8 @@ static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
-    takeSeenWord(call, "wordId");
+    call.values["wordId"] = call.found("select wordId from seen join " + askedTerms +
+        " using (termId) where learnerId = :me order by isPresent")["wordId"];
     call.values["today"] = today(call);
     call.values["word"] = wordOf(call, call.values["wordId"]);
     call.run(R"(
@@ -73,9 +80,9 @@ static Response correct(Call &call) {
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
-    call.values["wordId"] = review.value("wordId", Json());
-    const auto term = call.row("select termId from wordTerms where wordId = :wordId");
-    if (term.is_null() || term["termId"] != before["termId"])
+    for (const auto *name : {"wordId", "studyDate"}) call.values[name] = review.value(name, Json());
+    call.values["termId"] = before["termId"];
+    if (call.row("select 1 from " + askedTerms + " where termId = :termId").is_null())
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     call.values["row"] = before["number"];
     if (!call

@@ -11,7 +11,8 @@ std::string today(const Call &call);
 /// the settings `s`.
 extern const char *const quizWords;
 
-Json progressOf(const Call &call, const Json &wordId);
+/// Of the word's present term, or of the given one.
+Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);
 
 /// The word of a rating with its `termId` and `word`: the learner's, or else as it was then.
 Json ratedWord(const Call &call, const Json &review);

@@ -91,11 +91,14 @@ static Response create(Call &call) {
 /// who have already learnt that, or still see a word with the former one.
 static void moveHistory(Call &call, const std::string &formerTerm, const Json &learners) {
     call.values.update({{"formerTerm", formerTerm}, {"learners", learners}});
+    call.values["correctedTerm"] = call.row("select termId from words where id = :id")["termId"];
+    const std::string theirs = R"(
+        where userId in (select value ->> 'learnerId' from json_each(:learners))
+        and (userId = :me or userId not in (select learnerId from seen where termId = :formerTerm)))";
     for (const std::string table : {"progress", "mastered", "reviews"})
-        call.run("update or ignore " + table +
-            R"( set termId = (select termId from words where id = :id)
-            where termId = :formerTerm and userId in (select value ->> 'learnerId' from json_each(:learners))
-            and (userId = :me or userId not in (select learnerId from seen where termId = :formerTerm)))");
+        call.run("update or ignore " + table + " set termId = :correctedTerm" + theirs +
+            " and termId = :formerTerm");
+    call.run("update decks set terms = replace(terms, :formerTerm, :correctedTerm)" + theirs);
 }
 
 /// An unchanged meaning doesn't overwrite the one in the other language.

@@ -118,6 +118,14 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
                 " t join words w using (userId, termId); alter table former drop column termId; "
                 "drop table " +
                 table + "; alter table former rename to " + table);
+        data.script(R"(
+            drop view deckTerms;
+            create table former as select userId, studyDate, (select json_group_array(key) from json_each(terms)) as wordIds from decks;
+            drop table decks;
+            alter table former rename to decks;
+            alter table reviews drop column word;
+            update words set userId = (select id from accounts where nickname <> 'Quelta'), meaning = 'private', meaningKo = null
+                where id = (select wordId from reviews limit 1))");
     }
     DevServer server({.data = file});
     Browser browser(server);
@@ -127,6 +135,12 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     QCOMPARE(words["words"][0]["tags"], Json::array());
     QVERIFY(browser.get("/v1/study/due-count").json()["count"] > 3);
     QVERIFY(browser.get("/v1/study/total-reviewed").json()["total"] > 100);
+    QVERIFY(
+        server.rows(
+            "select count(*) as count from deckTerms join words using (termId)")[0]["count"] > 100);
+    const Json rated =
+        server.rows("select word ->> 'meaning' as meaning from reviews where word is not null");
+    QVERIFY(!rated.empty() && rated[0]["meaning"] != "private" && rated[0]["meaning"] != "");
 }
 
 void TestDevserverAccounts::continuesAfterFailedCommit() {

@@ -18,6 +18,8 @@ private slots:
     void demoDataIsDeterministic();
     void subscribedWordbookAddsWords();
     void copiesContinueQuizOfTheirOriginals();
+    void openQuizRatesWordsAsTheyWereAsked_data();
+    void openQuizRatesWordsAsTheyWereAsked();
     void sameTermIsOneWord();
     void tellsWordsOfSameWritingApart();
     void historyKeepsWordsOfOthersAsTheyWere();
@@ -307,6 +309,42 @@ void TestDevserverStudy::copiesContinueQuizOfTheirOriginals() {
     QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).json()["revision"], 2);
     QCOMPARE(mina.read("/v1/study/quiz-deck")["cards"].size(), 2u);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01")["cards"].size(), 2u);
+}
+
+void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked_data() {
+    QTest::addColumn<bool>("copied");
+    QTest::addColumn<bool>("subscribed");
+    QTest::addColumn<QString>("rated");
+    QTest::newRow("only the corrected word is left") << false << true << "つらい";
+    QTest::newRow("the learner has copied the former one") << true << true << "からい";
+    QTest::newRow("the learner has nothing but the copy") << true << false << "からい";
+}
+
+/// The owner of a word corrects it meanwhile.
+void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked() {
+    QFETCH(const bool, copied);
+    QFETCH(const bool, subscribed);
+    QFETCH(const QString, rated);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto word = jun.add("辛い", "からい", "spicy");
+    const auto book = jun.share(word);
+    mina.post(book + "/subscribe");
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {word["id"]}}});
+    if (copied) mina.post(book + "/copy", {{"name", "Mine"}});
+    jun.send("PATCH", "/v1/words/" + word["id"].get<std::string>(), {{"reading", "つらい"}});
+    if (!subscribed) mina.post(book + "/unsubscribe");
+
+    Json review = rating(word, "r1", 3);
+    review["studyDate"] = day;
+    QCOMPARE(mina.post("/v1/study/review", review).json()["progress"]["reviewCount"], 1);
+    QCOMPARE(mina.post("/v1/study/review", review).json()["progress"]["reviewCount"], 1);
+    const Json correction = {{"expectedRevision", 1}, {"review", review}};
+    QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).json()["revision"], 2);
+    const Json cards = mina.read("/v1/study/history/" + day)["cards"];
+    QCOMPARE(cards.size(), 1u);
+    QCOMPARE(QString::fromStdString(cards[0]["word"]["reading"]), rated);
 }
 
 /// Two teachers share the same word, and the learner copies it.

@@ -387,7 +387,10 @@ void TestWordDetail::whatTodaysQuizLeavesOutIsDueTomorrow() {
     resultOf(study.resolveQuizDeck(deck.studyDate, {"w1"}));
     open(1);
     QCOMPARE(learner_->textOf("word-detail-next-review"), "Now");
-    server_.rows("update decks set wordIds = '[\"w2\"]' where userId = :me", learner_->me());
+    server_.rows(
+        "update decks set terms = (select json_object(id, termId) from words where id = 'w2') "
+        "where userId = :me",
+        learner_->me());
     detail().refresh();
     QTRY_COMPARE(learner_->textOf("word-detail-next-review"), "Tomorrow");
     server_.rows("delete from decks where userId = :me", learner_->me());
