@@ -93,7 +93,7 @@ create table wordbooks (
     tags text not null default '[]' check (json_type(tags) = 'array'),
     shared integer not null default 0,
     system integer not null default 0,
-    copies integer not null default 0,
+    copies integer not null default 0,      -- made before this server counted them
     createdAt text not null,
     updatedAt text not null,
     unique (userId, name)
@@ -114,6 +114,12 @@ create table subscriptions (
     wordbookId text not null references wordbooks on delete cascade,
     createdAt text not null,
     unique (subscriberId, wordbookId)
+) strict;
+
+create table copies (
+    wordbookId text not null references wordbooks on delete cascade,
+    userId text not null references accounts on delete cascade,
+    primary key (wordbookId, userId)
 ) strict;
 
 create table blocks (

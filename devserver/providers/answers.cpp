@@ -22,6 +22,10 @@ static const char *const unknownEnglish =
 
 Write `/help` to see how it plays errors and slow connections.)";
 
+static bool isParticle(const QString &term) {
+    return term.size() == 1 && term[0] >= u'ぁ' && term[0] <= u'ん';
+}
+
 /// Returns the candidate terms without particles.
 static std::optional<ModelReply> replyWithTerms(const Question &question) {
     if (!question.wantsTerms) return {};
@@ -31,7 +35,7 @@ static std::optional<ModelReply> replyWithTerms(const Question &question) {
                         std::min(question.text.rfind("Candidates: ") + 12, question.text.size())),
             nullptr, false);
     for (const auto &term : list.is_array() ? list : Json::array())
-        if (QString::fromStdString(term).size() > 1) terms.push_back(term);
+        if (!isParticle(QString::fromStdString(term))) terms.push_back(term);
     return ModelReply{.text = Json{{"terms", terms}}.dump()};
 }
 

@@ -42,7 +42,7 @@ static Response copy(Call &call) {
     const auto copy = newWordbook(call);
     fill(call, copy,
         "from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id");
-    call.run("update wordbooks set copies = copies + 1 where id = :id");
+    call.run("insert or ignore into copies values (:id, :me)");
     return wordbookOf(call, copy);
 }
 

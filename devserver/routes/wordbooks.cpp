@@ -6,7 +6,8 @@ namespace dev {
 
 std::vector<Json> wordbooksOf(const Call &call, const std::string &from) {
     return call.rows(R"(
-        select b.createdAt, b.description, b.id, b.copies + (select count(*) from subscriptions where wordbookId = b.id) as importCount, b.name,
+        select b.createdAt, b.description, b.id, b.copies + (select count(*) from (
+                   select subscriberId from subscriptions where wordbookId = b.id union select userId from copies where wordbookId = b.id)) as importCount, b.name,
                b.shared as "shared?", b.system as "system?", b.tags as "tags[]", b.updatedAt, b.userId,
                (select count(*) from wordbookWords where wordbookId = b.id) as wordCount )" +
         from);

@@ -12,6 +12,7 @@ private slots:
     void openAiRejectsInvalidRequests();
     void claudeRejectsInvalidRequests_data();
     void claudeRejectsInvalidRequests();
+    void refinementOnlyDropsParticles();
 
 private:
     Browser::Page askOpenAi(const Json &body) {
@@ -121,6 +122,17 @@ void TestDevserverProviders::claudeRejectsInvalidRequests() {
     QFETCH(QString, message);
     if (page.status == 200) QCOMPARE(page.json()["content"].back()["text"], "Found.\n");
     else QVERIFY(QString::fromStdString(page.json()["error"]["message"]).contains(message));
+}
+
+void TestDevserverProviders::refinementOnlyDropsParticles() {
+    browser_.headers = {{"Authorization", "Bearer sk-abcdefgh1234"}};
+    const Json said = askOpenAi(
+        {{"model", "gpt-6-luna"}, {"store", false},
+            {"input",
+                {{{"role", "user"}, {"content", R"(Candidates: ["猫","が","図書館","で","本"])"}}}},
+            {"text", {{"format", {{"type", "json_schema"}}}}}})
+                          .json()["output"];
+    QCOMPARE(said.back()["content"][0]["text"], R"({"terms":["猫","図書館","本"]})");
 }
 
 QTEST_GUILESS_MAIN(TestDevserverProviders)

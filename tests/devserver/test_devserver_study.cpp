@@ -562,6 +562,11 @@ void TestDevserverStudy::copiesBelongToLearner() {
         return mina.read("/v1/wordbooks/" + id + "/words")["words"][0]["term"];
     };
     const auto first = firstOf(travel);
+    const auto imports = [&]() -> int {
+        return mina.read("/v1/wordbooks/" + travel)["importCount"];
+    };
+    const int importsBefore = imports();
+    mina.post("/v1/wordbooks/" + travel + "/subscribe");
     const auto copy =
         mina.post("/v1/wordbooks/" + travel + "/copy", {{"description", nullptr}, {"name", "여행"}})
             .json();
@@ -571,6 +576,8 @@ void TestDevserverStudy::copiesBelongToLearner() {
     QCOMPARE(firstOf(copy["id"]), first);
     QCOMPARE(mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행"}}).json()["code"],
         "DUPLICATE_WORDBOOK");
+    mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행 2"}});
+    QCOMPARE(imports(), importsBefore + 1);
     QCOMPARE(
         mina.send("DELETE", "/v1/words/" + mina.anyWord()["id"].get<std::string>()).status, 204);
 }
