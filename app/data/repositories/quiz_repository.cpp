@@ -11,13 +11,15 @@ ExampleChoice choiceOf(const WordResponse &word) {
         .jlptLevel = word.jlptLevel};
 }
 
+DueCard newCard(const WordResponse &word) {
+    return {{.easeFactor = 2.5, .nextReview = momentNow(), .wordId = word.id}, word};
+}
+
 Task<QList<DueCard>> QuizRepository::newCards(int count) {
     if (count <= 0) co_return {};
     const auto pool = co_await api_.studyController().newPool(count, api_.language());
-    const DateTime now = momentNow();
     QList<DueCard> cards;
-    for (const WordResponse &word : pool.words)
-        cards += {{.easeFactor = 2.5, .nextReview = now, .wordId = word.id}, word};
+    for (const WordResponse &word : pool.words) cards += newCard(word);
     co_return cards;
 }
 

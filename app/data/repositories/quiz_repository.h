@@ -7,6 +7,8 @@
 
 /// Converts a word to a choice of a cloze card.
 ExampleChoice choiceOf(const WordResponse &word);
+/// A word that was never rated.
+DueCard newCard(const WordResponse &word);
 
 /// Cards for the quiz, and its ratings.
 class QuizRepository : public QObject {

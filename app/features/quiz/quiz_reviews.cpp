@@ -63,7 +63,7 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
         answer->reviewId == review->request.reviewId ? answer->revision : std::nullopt;
     review->saved = Rating(review->request.quality);
     review->count = answer->progress.reviewCount;
-    emit arrived(*review, mastered);
+    emit arrived(review, mastered);
 }
 
 Task<QuizDeckResponse> QuizReviews::compare() {

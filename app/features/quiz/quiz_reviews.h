@@ -57,7 +57,7 @@ public:
 
 signals:
     /// `mastered` is the change in the number of mastered words: 1, 0, or -1 after a correction.
-    void arrived(const QuizReview &review, int mastered);
+    void arrived(const QuizReviewPtr &review, int mastered);
     void saveFailed(const QuizReview &review);
     /// Another device has rated the word, so this rating is discarded.
     void superseded();

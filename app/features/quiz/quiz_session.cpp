@@ -220,11 +220,12 @@ QuizReviewPtr QuizSession::begin() {
 }
 
 /// Builds the request. A changed rating uses the time and progress of the first one.
-void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
+void QuizSession::write(
+    QuizReview &review, Rating rating, std::optional<ReviewSnapshot> answer) const {
     const QuizCard &card = state().cards[review.card];
     const auto id = review.request.reviewId;
-    review.request = buildReview(
-        card.dueCard, wireName(card.cardType), review.ratedAt, Rating(rating), answerOf(state()));
+    review.request =
+        buildReview(card.dueCard, wireName(card.cardType), review.ratedAt, rating, answer);
     review.request.reviewId = id;
     review.request.studyDate = state().studyDate;
 }
@@ -233,7 +234,7 @@ void QuizSession::rateCard(QuizRating::Value rating, bool timedOut) {
     if (!isOpen() || !state().current() || state().isReviewingAnswered()) return;
     const auto review = begin();
     review->timedOut = timedOut;
-    write(*review, rating);
+    write(*review, Rating(rating), answerOf(state()));
     change([&](auto &next) {
         next.ratings[next.index] = Rating(rating);
         if (review->request.snapshot) next.answers[next.index] = *review->request.snapshot;
@@ -261,7 +262,7 @@ void QuizSession::selectWordRating(QuizRating::Value rating) {
     if (again && word_->saved == Rating(rating))
         return change([](auto &next) { next.wordRatingEditing = false; });
     if (!again) word_ = begin();
-    write(*word_, rating);
+    write(*word_, Rating(rating), {});
     change([&](auto &next) {
         next.revealed = true;
         next.ratings[next.index] = Rating(rating);
@@ -297,18 +298,32 @@ void QuizSession::retryWordRating() {
     reviews_.send(word_);
 }
 
-void QuizSession::onSaved(const QuizReview &review, int mastered) {
+void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
+    const qint64 before = state().cards[review->card].dueCard.progress.reviewCount;
+    if (review->count == 1 && before > 0) return rateAsNew(review);
     if (!std::exchange(studied_, true)) askStreak(streaks_.start()).start();
-    if (review.count > state().cards[review.card].dueCard.progress.reviewCount + 1) {
+    if (review->count > before + 1) {
         shared_ = true;
         pageShown();
     }
     change([&](auto &next) {
         next.masteredCount = std::max(next.masteredCount + mastered, 0);
-        if (&review == word_.get())
+        if (review == word_)
             next.wordReviewSaveState =
-                review.revision ? WordReviewSaveState::Saved : WordReviewSaveState::Conflict;
+                review->revision ? WordReviewSaveState::Saved : WordReviewSaveState::Conflict;
     });
+}
+
+/// The progress was reset on another device, so that this was the word's first rating.
+void QuizSession::rateAsNew(const QuizReviewPtr &review) {
+    change([&](auto &next) {
+        DueCard &card = next.cards[review->card].dueCard;
+        card = newCard(card.word);
+    });
+    write(*review, Rating(review->request.quality), review->request.snapshot);
+    reviews_.send(review);
+    needsOtherCards_ = true;
+    renew();
 }
 
 void QuizSession::onSaveFailed(const QuizReview &review) {

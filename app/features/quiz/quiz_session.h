@@ -67,8 +67,9 @@ private:
     bool asks(QuizCardKind kind) const;
     QuizReviewPtr begin();
     void rateCard(QuizRating::Value rating, bool timedOut);
-    void write(QuizReview &review, QuizRating::Value rating) const;
-    void onSaved(const QuizReview &review, int mastered);
+    void write(QuizReview &review, Rating rating, std::optional<ReviewSnapshot> answer) const;
+    void onSaved(const QuizReviewPtr &review, int mastered);
+    void rateAsNew(const QuizReviewPtr &review);
     void onSaveFailed(const QuizReview &review);
     Task<> settle();
 

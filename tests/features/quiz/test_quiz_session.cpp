@@ -1,4 +1,5 @@
 #include "data/repositories/word_repository.h"
+#include "domain/quiz/build_review.h"
 #include "learner.h"
 #include "quiz_due_count.h"
 #include "quiz_session.h"
@@ -24,6 +25,7 @@ private slots:
     void skipsCardsOfAnotherDevice();
     void timeOutKeepsRatingOfAnotherDevice();
     void ratingReplacesTimeOutOfAnotherDevice();
+    void startsAgainAfterResetElsewhere();
     void waitsForComparisonBeforeSending();
     void hiddenQuizSendsNoRequests();
     void skipsDeletedWord_data();
@@ -350,6 +352,27 @@ void TestQuizSession::ratingReplacesTimeOutOfAnotherDevice() {
     const auto progress =
         resultOf(learner_->app->session->service<StudyRepository>().progress(word));
     QCOMPARE(progress->reviewCount, before + 1);
+}
+
+void TestQuizSession::startsAgainAfterResetElsewhere() {
+    openQuizElsewhere();
+    Session &there = *other_->app->session;
+    resultOf(there.service<StudyRepository>().reset(there.service<PendingReviewStore>()));
+    while (!state().current()->dueCard.progress.reviewCount) answer(QuizRating::Good);
+    const int rated = state().index + 1;
+    const WordResponse word = state().current()->dueCard.word;
+    quiz().selectWordRating(QuizRating::Good);
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    QCOMPARE(wordId(), word.id);
+    const auto progress =
+        resultOf(learner_->app->session->service<StudyRepository>().progress(word.id));
+    const auto first = buildReview(newCard(word), "word", momentNow(), Rating::Good);
+    QCOMPARE(progress->scheduledDays, first.scheduledDays);
+    QCOMPARE(progress->reviewCount, 1);
+    quiz().confirmWordRating();
+    QVERIFY(begins());
+    QCOMPARE(state().doneToday, rated);
+    QCOMPARE(reviews().size(), size_t(rated));
 }
 
 void TestQuizSession::waitsForComparisonBeforeSending() {
