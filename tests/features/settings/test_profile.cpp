@@ -19,11 +19,14 @@ private slots:
     void notEveryFileIsAPhoto();
     void aRefusedPictureSaysWhy();
     void whatIsTypedStaysUntilItIsSaved();
+    void keepsTheNicknameOfAnotherDevice();
     void changesThePassword();
+    void changesThePasswordAlthoughTheResponseIsLost();
     void linksAGoogleAccount();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
+    void fillPasswords(const QString &current, const QString &next, const QString &again);
     bool says(const QString &text) { return learner_->reads("notice", text); }
     QString saved(const QImage &image, const char *name) {
         const QString path = folder_.filePath(name);
@@ -183,12 +186,57 @@ void TestProfile::whatIsTypedStaysUntilItIsSaved() {
         server_.rows("select count(*) as n from accounts where avatarUrl is not null")[0]["n"], 1);
 }
 
-void TestProfile::changesThePassword() {
-    const auto fill = [this](const QString &current, const QString &next, const QString &again) {
-        if (!current.isEmpty()) learner_->type("change-password-current-input", current);
-        learner_->type("change-password-new-input", next);
-        learner_->type("change-password-confirm-input", again);
+void TestProfile::keepsTheNicknameOfAnotherDevice() {
+    const auto stored = [this] {
+        return QString::fromStdString(server_
+                .rows("select jlptLevel, nickname from accounts where "
+                      "email = 'minji@example.com'")[0]
+                .dump());
     };
+    server_.rows("update accounts set jlptLevel = 3, nickname = 'Min'");
+    learner_->app->router.go("/settings");
+    learner_->app->router.push("/settings/profile");
+    QTRY_COMPARE(learner_->textOf("profile-nickname-input"), "Min");
+    server_.rows("update accounts set nickname = 'Ji'");
+    learner_->press("profile-jlpt-field");
+    learner_->press("word-form-jlpt-2");
+    learner_->press("profile-save-button");
+    QVERIFY(says("Saved"));
+    QCOMPARE(stored(), R"({"jlptLevel":2,"nickname":"Ji"})");
+    QTRY_COMPARE(learner_->textOf("profile-nickname-input"), "Ji");
+
+    server_.rows("update accounts set jlptLevel = 4");
+    learner_->type("profile-nickname-input", "");
+    learner_->pressKey(Qt::Key_Backspace);
+    learner_->press("profile-save-button");
+    QTRY_COMPARE(stored(), R"({"jlptLevel":4,"nickname":null})");
+}
+
+void TestProfile::fillPasswords(const QString &current, const QString &next, const QString &again) {
+    if (!current.isEmpty()) learner_->type("change-password-current-input", current);
+    learner_->type("change-password-new-input", next);
+    learner_->type("change-password-confirm-input", again);
+}
+
+void TestProfile::changesThePasswordAlthoughTheResponseIsLost() {
+    learner_->press("profile-password-row");
+    fillPasswords("kotoba42", "kotoba43", "kotoba43");
+    server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::AfterWork, .times = 1});
+    learner_->press("change-password-submit");
+    QVERIFY(says("Password changed"));
+    QTRY_COMPARE(learner_->location(), "/settings/profile");
+
+    learner_->press("profile-password-row");
+    fillPasswords("kotoba43", "kotoba42", "kotoba42");
+    server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::AfterWork});
+    learner_->press("change-password-submit");
+    QVERIFY(says("Couldn't change your password."));
+    server_.clearFaults();
+    learner_->press("change-password-submit");
+    QVERIFY(says("Password changed"));
+}
+
+void TestProfile::changesThePassword() {
     learner_->press("profile-password-row");
     const struct {
         const char *next, *again;
@@ -197,7 +245,7 @@ void TestProfile::changesThePassword() {
         {"20260102", "20260102", false}, {"kotoba43", "Kotoba43", false},
         {"kotoba43", "kotoba43 ", false}, {"kotoba43", "", false}, {"kotoba43", "kotoba43", true}};
     for (const auto &form : forms) {
-        fill("wrong", form.next, form.again);
+        fillPasswords("wrong", form.next, form.again);
         QVERIFY2(learner_->find("change-password-submit")->isEnabled() == form.enough, form.again);
     }
     learner_->press("change-password-submit");
@@ -210,7 +258,7 @@ void TestProfile::changesThePassword() {
     QCOMPARE(learner_->textOf("change-password-current-input"), "right");
 
     server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::BeforeWork});
-    fill("kotoba42", "kotoba43", "kotoba43");
+    fillPasswords("kotoba42", "kotoba43", "kotoba43");
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(says("Couldn't change your password."));
     server_.clearFaults();
@@ -228,7 +276,7 @@ void TestProfile::changesThePassword() {
     QVERIFY(!learner_->find("profile-google-link-button"));
     learner_->press("profile-password-row");
     QVERIFY(!learner_->find("change-password-current-input"));
-    fill("", "kotoba42", "kotoba42");
+    fillPasswords("", "kotoba42", "kotoba42");
     learner_->press("change-password-submit");
     QVERIFY(learner_->comesTo("/settings/profile"));
     QCOMPARE(server_.requests("POST", "/v1/auth/password").back().body,

@@ -114,8 +114,13 @@ QueltaPage {
             focus: true
             label: Tr.settings.profile.nickname
             hint: Tr.settings.profile.nicknamePlaceholder
-            // not bound, so that later updates don't replace the input
-            Component.onCompleted: text = page.user.nickname
+            // not bound, so that a nickname from another device doesn't replace the input
+            property string known
+            readonly property string saved: page.user.nickname
+            onSavedChanged: {
+                if (text === known) text = saved
+                known = saved
+            }
             onSubmitted: page.model.save(text)
         }
         Gap { height: 20 }

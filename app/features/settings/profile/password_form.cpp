@@ -1,6 +1,7 @@
 #include "password_form.h"
 #include "account_change.h"
 #include "core/router.h"
+#include "data/http/api_failure.h"
 #include "form_rules.h"
 #include "password_texts.h"
 #include "profile_failures.h"
@@ -21,13 +22,31 @@ void PasswordForm::submit(const QString &current, const QString &next) {
     if (!busy()) send(state_.passwordSet ? std::optional(current) : std::nullopt, next).start();
 }
 
+/// Repeats the request once if its response is lost. An earlier attempt may have changed the
+/// password, so that the new one is the current one now.
+static Task<AuthUserResponse> changePassword(AuthController &auth, AuthRepository &accounts,
+    std::optional<QString> current, QString next, bool isRepeated) {
+    std::exception_ptr failure;
+    try {
+        co_return co_await accounts.changePassword(current, next);
+    } catch (const std::exception &) { failure = std::current_exception(); }
+    if (!isRepeated && unanswered(failure))
+        co_return co_await changePassword(auth, accounts, current, next, true);
+    if (isRepeated && answered(failure, 400, "INVALID_CURRENT_PASSWORD"))
+        co_return co_await accounts.changePassword(next, next);
+    std::rethrow_exception(failure);
+}
+
 Task<> PasswordForm::send(std::optional<QString> current, QString next) {
     change([](auto &s) { s.currentWrong = false; });
-    const auto failure =
-        co_await failureOf(reloadUserAfter(auth_, accounts_.changePassword(current, next)));
+    const auto failure = co_await failureOf(reloadUserAfter(
+        auth_, changePassword(auth_, accounts_, current, next, next == unconfirmed_)));
     if (changePasswordFieldError(ui_.texts, failure))
         co_return change([](auto &s) { s.currentWrong = true; });
-    if (failure) co_return ui_.warn(ui_.texts.password().failed());
+    if (failure) {
+        if (unanswered(failure)) unconfirmed_ = next;
+        co_return ui_.warn(ui_.texts.password().failed());
+    }
     ui_.router.close(this);
     ui_.say(ui_.texts.password().success());
 }

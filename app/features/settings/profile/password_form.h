@@ -26,4 +26,5 @@ private:
     AuthController &auth_;
     AuthRepository &accounts_;
     const Ui &ui_;
+    QString unconfirmed_;  // the new password of an attempt whose response was lost
 };

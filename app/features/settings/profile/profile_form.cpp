@@ -15,6 +15,7 @@ ProfileForm::ProfileForm(
     read();
     connect(&auth, &AuthController::changed, this, &ProfileForm::read);
     readLevel().start();
+    auth.loadSession().start();  // the nickname may have been changed on another device
 }
 
 void ProfileForm::read() {
@@ -50,8 +51,10 @@ void ProfileForm::save(const QString &nickname) {
 
 Task<> ProfileForm::send(QString nickname) {
     const auto level = state_.jlptLevel;
-    if (co_await failureOf(
-            reloadUserAfter(auth_, profiles_.update({.jlptLevel = level, .nickname = nickname}))))
+    const UpdateProfileRequest changes{
+        .jlptLevel = level == state_.savedLevel ? std::nullopt : level,
+        .nickname = ifChanged(nickname, state_.nickname)};
+    if (co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes))))
         co_return ui_.warn(ui_.texts.settings().profile().saveFailed());
     change([=](auto &s) { s.savedLevel = level; });
     ui_.say(ui_.texts.settings().profile().saved());
