@@ -5,6 +5,7 @@ import re
 import subprocess
 import sys
 import tempfile
+from collections import defaultdict
 from pathlib import Path
 
 from words import MODELS, Known, entries, katakana
@@ -13,6 +14,7 @@ WORD, HIRAGANA, KANJI = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$"), re.com
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
+PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え"
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
 
@@ -22,23 +24,31 @@ class Vocabulary:
         forms = [form for forms in known.forms.values() for form in forms]
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
-        self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1}
+        self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
         self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞", "形容詞") or form.kind == "接尾" and form.state == "*"
                         or form.kind == "非自立" and len(form.text) > 2 or form.kind == "副詞可能" or form.state == "未然特殊"}
         self.grammar |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
         self.grammar |= {"た" + word.text for word in known.words if word.kind == "非自立"}
+        self.sounds = defaultdict(set)
+        for word in known.words:
+            self.sounds[word.text].add(word.reading)
         self.texts = {form.text for form in forms}
-        self.followers = {word.text for word in known.words if word.kind == "非自立" and word.part == "名詞"}  # わけ is hardly ever 分け
+        self.without = {word.text + "ない" for word in known.words if word.kind == "ナイ形容詞語幹"}
+        # わけ is hardly ever 分け, and よけれ not from 避ける
+        self.followers = {form.text for form in forms if form.kind == "非自立" and form.part in ("名詞", "形容詞") and len(form.text) > 1}
 
     def is_glued(self, term):
         """Whether the word contains an affix: 文化祭, 二十歳, お宅."""
         return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings or term[0] == "お" and (term[1:] in self.alone or term[-1] in self.endings)
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
-    def is_two_words(self, term):
-        """Compounds that are better learnt in parts, such as 回復アイテム and 森の奥."""
+    def is_two_words(self, term, reading):
+        """Compounds that are better learnt in parts, such as 回復アイテム and 森の奥, but not 巻き寿司, whose 寿司 is read ずし."""
         halves = [(term[:at], term[at:]) for at in range(2, len(term)) if KANJI.search(term[at:]) or at < len(term) - 1]
-        return WITH_PARTICLE.search(term) or any({first, second} <= self.alone and second not in self.endings for first, second in halves)
+        return WITH_PARTICLE.search(term) or any({first, second} <= self.alone and second not in self.endings and self.sounds_like(reading, first, second) for first, second in halves)
+
+    def sounds_like(self, reading, first, second):
+        return any(katakana(reading) == start + end for start in self.sounds[first] for end in self.sounds[second])
 
     def cost_in_kana(self, entry):
         """The cost of the kana spelling. None where it usually is another word: どう is not 銅, いいん not 委員, わかん not 和漢."""
@@ -47,7 +57,7 @@ class Vocabulary:
             return None
         if entry.common:
             return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easier words are more frequent
-        is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term)
+        is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term, entry.reading)
         return (known or 5600) + 3500 if is_clear and len(kana) > 2 else None
 
     def cost_without_kanji(self, entry):
@@ -64,15 +74,17 @@ class Vocabulary:
     def cost(self, entry):
         """None where MeCab already segments it, or its parts, well enough."""
         term, part = entry.term, entry.part
+        if (term, entry.reading) in self.levels and term not in self.alone:
+            return -1500
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
         if entry.in_kana and part.startswith(("v1", "v5")):
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
-        if part in ("n", "vs", "adj-na") and len(term) > 1 and self.is_glued(term):
+        if part in ("n", "vs", "adj-na", "adj-no") and len(term) > 1 and self.is_glued(term):
             return -1500
-        is_wanted = part in ("n", "vs") and len(term) > 2 and not self.is_two_words(term) or part != "adj-na" and part[0] in "nv" and entry.usual
+        is_wanted = part in ("n", "vs") and len(term) > 2 and not self.is_two_words(term, entry.reading) or part != "adj-na" and part[0] in "nv" and entry.usual
         if not is_wanted or term in self.alone:
             return None
         return -1500 if entry.usual and len(term) > 3 else 5000
@@ -92,12 +104,15 @@ def inflected(known, part, text, reading, cost):
 def new_forms(found, known, levels):
     """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
     vocabulary, words = Vocabulary(known, levels), {}
-    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term)]
+    whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1])}  # お見舞い would become お見舞 and い
+    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: not entry.usual):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
         if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
             ways.append((katakana(entry.reading), 5000))  # for emphasis, such as オマエ
         for text, cost in ways:
+            if text in vocabulary.without:  # しょうがない isn't しょうが
+                cost = -1500
             if cost is not None:
                 words.setdefault((text, entry.part), (entry.usual, (entry.part, text, katakana(entry.reading), cost)))
     for usual, word in words.values():
@@ -121,6 +136,24 @@ def spoken(form):
             yield from (form.text[:-2] + ROUGH.get(form.text[-2], form.text[-2]) + end for end in ("いぃー" if form.text[-2] in "くぐすずつぬふぶむる" else "えぇー"))
 
 
+def usual_readings(known, levels):
+    """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって."""
+    for term, reading in levels:
+        forms = [form for form in known.forms[term] if form.part == "名詞" and form.kind in ("一般", "副詞可能", "サ変接続")]
+        if not forms or term[0] in NUMBERS:
+            continue
+        first, wanted = min(forms, key=lambda form: form.cost), katakana(reading)
+        if first.reading != wanted and all(form.cost < first.cost + 2000 for form in forms if form.reading == wanted):
+            yield first._replace(cost=first.cost - 1, reading=wanted, sound=wanted)
+
+
+def phrases(known):
+    """Grammar that MeCab would take apart: かどう is not 稼働, and より not 寄る. Each behaves like its first particle."""
+    for text in PARTICLES.split():
+        particle = min((form for form in known.forms[text[0]] if form.part == "助詞"), key=lambda form: form.cost)
+        yield particle._replace(text=text, cost=-7000, base=text, reading=katakana(text), sound=katakana(text))
+
+
 def more_forms(known, usual):
     """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
     for form in (form for forms in known.forms.values() for form in forms if form.kind == "自立"):
@@ -139,6 +172,7 @@ if __name__ == "__main__":
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
     forms = [*new_forms(found, known, levels)]
     forms += more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual})
+    forms += [*usual_readings(known, levels), *phrases(known)]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
     with tempfile.NamedTemporaryFile("w", suffix=".csv", encoding="utf-8") as file:

@@ -30,7 +30,7 @@ class Entry:
 def entry(line):
     head, meanings = line.split(" /", 1)
     term, _, reading = head.removesuffix("]").partition(" [")
-    codes = re.match(r"\(([a-z0-9-]+)", meanings)
+    codes = re.match(r"\((?:exp,(?=adj-i))?([a-z0-9-]+)", meanings)
     first = meanings.split("/")[0]
     odd = bool(re.search(r"[(,](arch|obs|obsc|rare|[oi][Kk]|io)[,)]", first))
     common = line.endswith("/(P)/")

@@ -44,24 +44,34 @@ static bool isUnknown(const QStringList &features) { return features.size() < 8;
 
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
 /// written in kanji, such as 中 and 円. A single kana is a segmentation error or the stem of a
-/// verb, as in みた. And 二十分 doesn't contain 十分.
+/// verb, as in みた, and たれ without an ending isn't 垂れる. And 二十分 doesn't contain 十分, nor
+/// 40分の a fraction.
 static bool isWord(const MeCab::Node &node, const QString &written) {
     static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞",
                                  "感動詞"},
-                             notAlone = {"非自立", "接尾"};
+                             notAlone = {"非自立", "接尾", "特殊"};
     const auto features = featuresOf(node);
     if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
         return false;
     if (isUnknown(features))
         return std::ranges::all_of(written,
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
+    if (features[2] == "助数詞" && isKana(written.right(1))) return false;
     if (!isKana(written))
         return !QString("一二三四五六七八九十").contains(written[0]) ||
             featuresOf(*node.prev)[1] != "数";
     const auto next = featuresOf(*node.next);
     const bool hasEnding = features[0] == "動詞" &&
         (next[0] == "助動詞" || next[1] == "接続助詞" || next[1] == "非自立" || next[1] == "接尾");
-    return !notAlone.contains(features[1]) && (written.size() > 1 || hasEnding);
+    const auto shortest = features[5] == "連用形" ? 3 : 2;
+    return !notAlone.contains(features[1]) && (written.size() >= shortest || hasEnding);
+}
+
+/// The more specific part of speech where it distinguishes words.
+static QString partOfSpeech(const QStringList &features) {
+    if (features[1] == "副詞可能") return "副詞";
+    if (features[1] == "接尾") return features[2] == "助数詞" ? features[2] : features[1];
+    return features[0];
 }
 
 /// Converts ASCII to full width, which MeCab expects.
@@ -83,12 +93,12 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         if (!isWord(*node, written)) continue;
         const auto start =
             begin + QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
-        const auto part = features[1] == "副詞可能" ? QString("副詞") : features[0];
         const auto base = isUnknown(features) ? written : features[6];
         const auto covered = hiragana(features.value(7));
-        words.push_back({{"base", base.toStdString()}, {"pos", part.toStdString()}, {"line", line},
-            {"start", start}, {"end", start + written.size()}, {"covered", covered},
-            {"reading", base == written ? Json(covered) : Json()}});
+        words.push_back(
+            {{"base", base.toStdString()}, {"pos", partOfSpeech(features).toStdString()},
+                {"line", line}, {"start", start}, {"end", start + written.size()},
+                {"covered", covered}, {"reading", base == written ? Json(covered) : Json()}});
     }
     for (auto &word : words)  // MeCab's nodes are only valid until the next call
         if (word["reading"].is_null()) word["reading"] = readingOf(word["base"]);

@@ -30,6 +30,7 @@ private slots:
     void correctionKeepsWhatOthersLearnt();
     void copiesBelongToLearner();
     void countsSegmentsInUtf16();
+    void segmentsRealTexts();
     void findsDictionaryWords_data();
     void findsDictionaryWords();
 };
@@ -592,6 +593,33 @@ void TestDevserverStudy::countsSegmentsInUtf16() {
         answer["terms"][2], Json({{"base", "食べる"}, {"pos", "動詞"}, {"reading", "たべる"}}));
     QCOMPARE(answer["spans"][2],
         Json({{"end", 9}, {"line", 1}, {"reading", "たべ"}, {"start", 7}, {"term", "食べる"}}));
+}
+
+void TestDevserverStudy::segmentsRealTexts() {
+    DevServer server;
+    Learner mina(server);
+    for (const auto &[text, words] : {// phrases of grammar are no words
+             std::pair("警察によりますと、晴れるかどうかは分かりません。", "警察 晴れる 分かる"),
+             {"春によれば、雪になるかもしれない。", "春 雪 なる"},
+             {"台風が来るそうだ。天気がよければ行く。", "台風 来る 天気 よい 行く"},
+             // as usually read
+             {"大勢の客が角で待つ。", "大勢/おおぜい 客 角/かど 待つ"},
+             {"明後日、額に汗をかく。", "明後日/あさって 額/ひたい 汗 かく"},
+             // compounds
+             {"日本酒と親子丼とお見舞い。", "日本酒 親子丼 お見舞い"},
+             {"切符売り場はしょうがない。", "切符売り場 しょうがない"},
+             {"森の奥の焼き鳥はたれで。", "森 奥 焼き鳥"},
+             {"70代の客が40分の遅れ。", "代/だい 客 遅れ"}}) {
+        QStringList found, expected = QString(words).split(' ');
+        const Json terms = mina.post("/v1/dictionary/segment", {{"lines", {text}}}).json()["terms"];
+        for (const auto &term : terms) {
+            const QString base = QString::fromStdString(term["base"]);
+            const bool isRead =
+                found.size() < expected.size() && expected[found.size()].contains('/');
+            found += isRead ? base + '/' + QString::fromStdString(term["reading"]) : base;
+        }
+        QCOMPARE(found.join(" "), QString(words));
+    }
 }
 
 void TestDevserverStudy::findsDictionaryWords_data() {

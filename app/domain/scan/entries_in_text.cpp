@@ -45,16 +45,25 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
 }
 
 /// Whether the part of speech matches, where it distinguishes words.
-static bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos) {
+static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
     static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
-        {"感動詞", {"int"}}, {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}}};
-    const auto isNamed = [&](const QString &part) {
+        {"感動詞", {"int"}}, {"連体詞", {"pre-noun", "adj-pn"}}, {"五段動詞", {"godan", "v5"}},
+        {"一段動詞", {"ichidan", "v1"}}, {"接尾", {"suf", "n-suf"}},
+        {"助数詞", {"counter", "ctr"}}};
+    return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) {
         return std::ranges::any_of(
             names[pos], [&](const QString &name) { return part.startsWith(name); });
-    };
-    return std::ranges::any_of(entry.senses, [&](const DictionarySense &sense) {
-        return std::ranges::any_of(sense.partsOfSpeech, isNamed);
     });
+}
+
+static bool isSuffix(const QString &pos) { return pos == "接尾" || pos == "助数詞"; }
+
+/// Puts the meaning as a suffix first: 日 in 25日 isn't Sunday.
+static void preferSuffix(DictionaryResult &entry, const QString &pos) {
+    const auto sense = std::ranges::find_if(entry.senses, [&](const DictionarySense &sense) {
+        return hasPartOfSpeech(sense, pos) && !sense.partsOfSpeech.contains("noun");
+    });
+    if (sense != entry.senses.end()) std::rotate(entry.senses.begin(), sense, sense + 1);
 }
 
 /// The most likely of several words with the same kana: common words at a low JLPT level,
@@ -62,11 +71,14 @@ static bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos) {
 /// common: びく is rarely the fishing basket.
 static QList<DictionaryResult> likeliest(
     const SegmentedTerm &term, const QList<DictionaryResult> &sounding) {
+    const auto isSaid = [&](const DictionarySense &sense) {
+        return hasPartOfSpeech(sense, term.pos);
+    };
     const auto rank = [&](const DictionaryResult &entry) -> double {
         const bool writtenSo = isWritten(entry.japanese[0], term.base);
         if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
-        const double fit =
-            10 + 10 * fits(entry, term) + 3 * hasPartOfSpeech(entry, term.pos) - 8 * isAffix(entry);
+        const double fit = 10 + 10 * fits(entry, term) +
+            3 * std::ranges::any_of(entry.senses, isSaid) - 8 * isAffix(entry);
         if (!isUsual(entry)) return fit + writtenSo;
         // frequent words have more senses
         return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo +
@@ -94,7 +106,10 @@ QList<DictionaryResult> entriesInText(
     if (!hasKanji(term.base)) return likeliest(term, found);
     QList<DictionaryResult> read = found;
     read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
-    if (std::ranges::any_of(read, isUsual) || (term.isReadingGiven && !read.isEmpty())) return read;
+    if (isSuffix(term.pos))
+        for (DictionaryResult &entry : read) preferSuffix(entry, term.pos);
+    const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);
+    if (std::ranges::any_of(read, isUsual) || (isReadingSure && !read.isEmpty())) return read;
     // 街 is a word, though its suffix is more common
     const auto isUsualWord = [](const auto &entry) { return isUsual(entry) && !isAffix(entry); };
     if (std::ranges::none_of(found, isUsualWord)) return read.isEmpty() ? found : read;

@@ -46,6 +46,9 @@ void TestEntriesInText::disambiguatesWords_data() {
         "君/きみ");
     row("an adverb", {"いつか", "副詞", "イツカ"}, "五日/いつか/n5 何時か,/いつか/n2/adv",
         "いつか");
+    row("before a noun", {"あの", "連体詞", "アノ"}, "/あの/n5/interjection 彼の,/あの/n5/pre-noun",
+        "あの");
+    row("a counter", {"代", "助数詞", "ダイ"}, "代/よ/n2/noun 代/だい//counter", "代/だい");
     row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
     row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
     row("stressed", {"オレ", "名詞", "オレ"}, "/オレ 俺/おれ/n1", "俺/おれ");
