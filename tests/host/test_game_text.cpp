@@ -16,6 +16,8 @@ private slots:
     void joinsLines();
     void detectsNewText_data();
     void detectsNewText();
+    void findsLineAgain_data();
+    void findsLineAgain();
 };
 
 void TestGameText::joinsLines_data() {
@@ -111,6 +113,35 @@ void TestGameText::detectsNewText() {
             ? '1'
             : '0';
     QCOMPARE(told, news);
+}
+
+void TestGameText::findsLineAgain_data() {
+    QTest::addColumn<QStringList>("readings");  // as above; the last one is new
+    QTest::addColumn<bool>("again");
+    QTest::newRow("a short piece, misread")
+        << QStringList{"端煽の炎が", "虹燃の炎が、微かに揺れている。"} << true;
+    QTest::newRow("a longer piece") << QStringList{"彼女は輪を抱えて、雨の中を駆",
+                                           "彼女は鞄を抱えて、雨の中を駆け出していった。"}
+                                    << true;
+    QTest::newRow("the whole line, misread at first")
+        << QStringList{"約束の時問まで、あと少し。", "約束の時間まで、あと少し。", "."} << true;
+    QTest::newRow("another line that begins alike")
+        << QStringList{"そうだね", ".", "そうだよな、でも"} << false;
+    QTest::newRow("another line that is nearly the same")
+        << QStringList{"約束の時間まで、あと五分。", ".", "約束の時間まで、あと三分。", "."}
+        << false;
+    QTest::newRow("another line before the first one is complete")
+        << QStringList{"約束の時間", "さあ、出発しよう!"} << false;
+}
+
+void TestGameText::findsLineAgain() {
+    QFETCH(const QStringList, readings);
+    TextChangeDetector known;
+    bool isNews = false;
+    for (const QString &reading : readings)
+        isNews = reading == "." ? known.isNewWhenStill() : known.isNew(reading);
+    QVERIFY(isNews);
+    QTEST(known.isSameLineAgain(), "again");
 }
 
 QTEST_MAIN(TestGameText)

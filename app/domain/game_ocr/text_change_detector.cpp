@@ -21,6 +21,13 @@ static bool isNearlySame(const QString &text, const QString &shown) {
         (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
 }
 
+/// Whether the line begins with this piece, of which up to a half may be misread.
+static bool beginsWith(QStringView line, const QString &piece) {
+    const int misread = std::min(int(piece.size() / 2), 4);
+    return std::ranges::any_of(std::initializer_list<int>{0, -1, 1},
+        [&](int more) { return isWithin(misread, line.left(piece.size() + more), piece); });
+}
+
 bool TextChangeDetector::isSameLine(const QString &text, const QString &shown) {
     return isNearlySame(lettersOf(text), lettersOf(shown));
 }
@@ -43,7 +50,8 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
         return !std::exchange(empty_, true);
     }
     if (ignoreFirst(letters)) return false;
-    empty_ = isAppearing_ = false;
+    const bool wasAppearing = std::exchange(isAppearing_, false);
+    empty_ = false;
     if (letters == doubtful_) {  // recognized twice in a row
         isDoubtfulSure_ |= isSure;
         return takeDoubtful();
@@ -53,10 +61,12 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     if (isNearlySame(letters, shown_)) {
         doubtful_ = letters;
         isDoubtfulSure_ = isSure;
+        isSameLineAgain_ = wasAppearing;
         isAppearing_ = letters.size() > shown_.size();
         return false;
     }
     known_.clear();
+    isSameLineAgain_ = wasAppearing && beginsWith(letters, shown_);
     shown_ = letters;
     isShownSure_ = isSure;
     return isAppearing_ = true;

@@ -15,6 +15,8 @@ public:
     bool isNewWhenStill();
     /// Whether the line may still be incomplete: many games show it letter by letter.
     bool isAppearing() const { return isAppearing_; }
+    /// Whether the last new text is the line before it, read further or better while it appeared.
+    bool isSameLineAgain() const { return isSameLineAgain_; }
     /// Whether the last result was too short to count yet.
     bool isUnconfirmed() const { return !unconfirmed_.isEmpty(); }
 
@@ -26,6 +28,6 @@ private:
     QSet<QString> known_;  // other recognition results of the current line
     QSet<QString> seenShort_;
     QString unconfirmed_;  // the last short text, until it is confirmed
-    bool isAppearing_ = false;
+    bool isAppearing_ = false, isSameLineAgain_ = false;
     bool empty_ = false;  // a text box that closes briefly doesn't end its line
 };

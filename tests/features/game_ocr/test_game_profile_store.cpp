@@ -22,6 +22,7 @@ private slots:
     void detectsDamagedHistory_data();
     void detectsDamagedHistory();
     void mergesGrowingLine();
+    void replacesPieceOfLine();
     void retriesUntilReply();
     void pagesAfterLastLine();
     void findsWindowAgain_data();
@@ -227,6 +228,16 @@ void TestGameProfileStore::mergesGrowingLine() {
         textsOf(history.observations), (QStringList{"待つ", "約束の時間だ。", "さあ、行こう。"}));
     QCOMPARE(history.context(line("さあ、行こう。")), QStringList("約束の時間だ。"));
     QVERIFY(!history.isNew("r", "約束の 時間だ。") && history.isNew("s", "約束の時間だ。"));
+}
+
+void TestGameProfileStore::replacesPieceOfLine() {
+    CaptureHistory history;
+    OcrObservation whole = line("彼は鞄から手紙を出した。", 2),
+                   next = line("彼は鞄から手紙を出した。でも", 3);
+    whole.replacesLast = true;
+    next.replacesLast = false;
+    for (const auto &read : {line("彼は区か", 1), whole, next}) history.apply(recordOf(read));
+    QCOMPARE(textsOf(history.observations), (QStringList{whole.text, next.text}));
 }
 
 void TestGameProfileStore::retriesUntilReply() {

@@ -1,6 +1,5 @@
 #include "capture_history.h"
 #include "core/json/codec.h"
-#include "domain/game_ocr/text_change_detector.h"
 #include "game_terms.h"
 
 static const std::string readerRevision = "ja-local-pixels-v1";
@@ -47,11 +46,7 @@ void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return;
     const QString identity = gameOcrTextIdentity(observation.text);
     auto &[latest, said] = latest_[{observation.runId, observation.regionId}];
-    // games show a line letter by letter, and its first piece may be misread
-    const bool goesOn = identity.startsWith(said) ||
-        (identity.size() > said.size() &&
-            TextChangeDetector::isSameLine(identity.left(said.size()), said));
-    if (!said.isEmpty() && goesOn) {
+    if (!said.isEmpty() && observation.replacesLast.value_or(identity.startsWith(said))) {
         const auto piece = std::ranges::find(
             observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
         if (piece != observations.rend()) observations.erase(piece.base() - 1);

@@ -23,7 +23,8 @@ struct OcrObservation {
     FIELD(QString, frameKey);
     OPTIONAL(QString, imageId);
     FIELD(DateTime, at);
-    FIELD(bool, isNew) = false;  // first occurrence of this text in the region
+    FIELD(bool, isNew) = false;    // first occurrence of this text in the region
+    OPTIONAL(bool, replacesLast);  // the region's last line, of which that was only a piece
 };
 
 /// A recording, from start to stop.

@@ -194,15 +194,18 @@ Task<bool> RegionReading::readLocally(Run, CaptureRegion region) {
 Task<OcrObservation> RegionReading::saveLine(
     const CaptureRegion &region, const QString &text, CaptureMode source) {
     const RegionSnapshot &seen = capture_.of(region.id);
-    return log_.save({.id = newGameProfileId() + '-' + region.id,
-                         .runId = runId_,
-                         .regionId = region.id,
-                         .regionLabel = region.label,
-                         .text = text,
-                         .source = source,
-                         .frameKey = seen.key,
-                         .at = DateTime::now(),
-                         .isNew = log_.history().isNew(region.id, text)},
+    return log_.save(
+        {.id = newGameProfileId() + '-' + region.id,
+            .runId = runId_,
+            .regionId = region.id,
+            .regionLabel = region.label,
+            .text = text,
+            .source = source,
+            .frameKey = seen.key,
+            .at = DateTime::now(),
+            .isNew = log_.history().isNew(region.id, text),
+            .replacesLast = source == CaptureMode::live ? std::optional(seen.news.isSameLineAgain())
+                                                        : std::nullopt},
         seen.file);
 }
 
