@@ -71,6 +71,16 @@ static void refuseIf(const Call &call, const char *duplicate) {
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
+/// A word whose reading was corrected belongs to the dictionary entry with that reading.
+static void followReading(const Call &call, const Json &id) {
+    Call one = call;
+    one.values["wordId"] = id;
+    one.run(R"(
+        update words set dictionaryEntryId = coalesce((select e.id from dictionary.entries e where e.term = words.term
+                             and e.reading = words.reading order by common desc), dictionaryEntryId)
+        where id = :wordId and exists (select 1 from dictionary.entries e where e.id = dictionaryEntryId and e.reading <> words.reading))");
+}
+
 /// Words of the same writing but another reading only come from the wordbooks of others.
 static Response create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
@@ -84,6 +94,7 @@ static Response create(Call &call) {
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
+    followReading(call, word["id"]);
     return wordOf(call, word["id"]);
 }
 
@@ -115,6 +126,7 @@ static Response update(Call &call) {
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
+    followReading(call, call.values["id"]);
     moveHistory(call, word["termId"], learners);
     return wordOf(call, call.values["id"]);
 }

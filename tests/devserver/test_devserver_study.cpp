@@ -27,6 +27,7 @@ private slots:
     void filedWordsStay();
     void learnersSeeOnlyTheirOwnData();
     void changesWord();
+    void correctedReadingChoosesItsEntry();
     void correctionKeepsWhatOthersLearnt();
     void copiesBelongToLearner();
     void countsSegmentsInUtf16();
@@ -533,6 +534,27 @@ void TestDevserverStudy::changesWord() {
     change({{"meaning", "내 뜻"}});
     QCOMPARE(mina.read(path + "?locale=en")["meaning"], "내 뜻");
     QCOMPARE(change({{"term", "辞書"}})["code"], "DUPLICATE_WORD");
+}
+
+void TestDevserverStudy::correctedReadingChoosesItsEntry() {
+    DevServer server;
+    Learner mina(server);
+    const auto entryOf = [&](const char *reading) -> Json {
+        return server.rows(
+            "select id from dictionary.entries where term = '人気' and reading = :reading",
+            {{"reading", reading}})[0]["id"];
+    };
+    const Json popular = {{"dictionaryEntryId", entryOf("にんき")}, {"term", "人気"},
+        {"reading", "ひとけ"}, {"meaning", "sign of life"}};
+    const auto word = mina.post("/v1/words", popular).json();
+    QCOMPARE(word["dictionaryEntryId"], entryOf("ひとけ"));
+    const auto change = [&](const char *reading) {
+        return mina
+            .send("PATCH", "/v1/words/" + word["id"].get<std::string>(), {{"reading", reading}})
+            .json()["dictionaryEntryId"];
+    };
+    QCOMPARE(change("にんき"), entryOf("にんき"));
+    QCOMPARE(change("にんきっ"), entryOf("にんき"));  // the dictionary doesn't have it
 }
 
 /// The owner of a shared word corrects it to one that a subscriber knows well.

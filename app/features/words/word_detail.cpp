@@ -23,7 +23,9 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
       content_(words_, ui_),
       wordbooks_(session.service<WordbookRepository>()) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
-        if (word.id == id_) change([&](auto &next) { next.word = word; });
+        if (word.id != id_) return;
+        change([&](auto &next) { next.word = word; });
+        content_.show(word.dictionaryEntryId);  // of the corrected reading
     });
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();

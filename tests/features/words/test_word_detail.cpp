@@ -33,6 +33,7 @@ private slots:
     void showsNextReview();
     void whatTodaysQuizLeavesOutIsDueTomorrow();
     void switchesReading();
+    void correctedReadingShowsItsEntry();
     void requestsMissingExamples();
     void tagSearchesWords();
     void cleanupTestCase() { learner_.reset(); }
@@ -430,6 +431,19 @@ void TestWordDetail::switchesReading() {
     learner_->press("word-next-button");
     QCOMPARE(term(), "語2");  // while its own entry is still loading
     QVERIFY(!learner_->find("word-detail-dictionary-meaning"));
+}
+
+void TestWordDetail::correctedReadingShowsItsEntry() {
+    server_.rows(
+        "update words set term = '風', reading = 'かぜ', dictionaryEntryId = (select id from "
+        "dictionary.entries where term = '風' and reading = 'かぜ') where id = 'w1'");
+    learner_->app->router.push("/words/w1");
+    learner_->press("word-edit-button");
+    learner_->type("word-form-reading-input", "ふう");
+    learner_->press("word-form-submit");
+    const auto &siblings = detail().content()->state().siblings;
+    QTRY_VERIFY(std::ranges::any_of(
+        siblings, [](const auto &entry) { return entry.current && entry.reading == "ふう"; }));
 }
 
 void TestWordDetail::requestsMissingExamples() {
