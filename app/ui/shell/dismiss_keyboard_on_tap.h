@@ -12,8 +12,14 @@ protected:
         QQuickItem::itemChange(change, data);
     }
     bool eventFilter(QObject *where, QEvent *event) override {
-        if (event->type() != QEvent::MouseButtonRelease || where != window()) return false;
-        const auto *release = static_cast<QPointerEvent *>(event);
+        // the second press of a double click may find that its button has given the focus to a
+        // field
+        if (event->type() == QEvent::MouseButtonPress) pressed_ = true;
+        if (event->type() == QEvent::MouseButtonDblClick) pressed_ = false;
+        if (event->type() != QEvent::MouseButtonRelease || where != window() || !pressed_)
+            return false;
+        const auto *release = static_cast<QMouseEvent *>(event);
+        if (release->button() != Qt::LeftButton) return false;
         const QObject *taker = release->exclusiveGrabber(release->points().first());
         const bool beside =
             !taker || taker->inherits("QQuickFlickable") || taker->property("endsTyping").toBool();
@@ -22,4 +28,7 @@ protected:
             FieldScope::around(holder)->setFocus(false);
         return false;
     }
+
+private:
+    bool pressed_ = false;
 };

@@ -27,6 +27,7 @@ private slots:
     void truncatesLongInput();
     void showsElapsedTime();
     void showsAllReadings();
+    void readsWordsInTheirSentence();
     void changesNeedConfirmation();
     void longConversationOpensAtEnd();
     void endIsAlignedToBottom();
@@ -258,7 +259,10 @@ void TestAssistantPage::keepsTypingFocus() {
     learner_->type("this");
     learner_->find("assistant-websearch-toggle")->forceActiveFocus(Qt::TabFocusReason);
     learner_->type("?");
-    QCOMPARE(learner_->textOf("assistant-composer-input"), "And this?");
+    QGuiApplication::clipboard()->setText(" and that?");
+    words()->forceActiveFocus();
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "And this? and that?");
     learner_->type("assistant-composer-input", " ");
 }
 
@@ -324,6 +328,20 @@ void TestAssistantPage::showsAllReadings() {
     QMetaObject::invokeMethod(
         words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
     QVERIFY2(shown.contains("しじょう") && shown.contains("いちば"), qPrintable(shown));
+}
+
+/// Numbers and the rest of the sentence decide, not the first entry of the dictionary.
+void TestAssistantPage::readsWordsInTheirSentence() {
+    ask("/say 午後3時に会議を開く。1月に5人、田中様は何時ですか。");
+    QTRY_VERIFY(reply() && !state().streaming);
+    const auto above = [this] {
+        const RowModel &marks = *reply()->above();
+        QStringList readings;
+        for (int row = 0; row < marks.rowCount(); ++row)
+            readings += marks.index(row, 0).data(Qt::UserRole).value<ReplyMark>().text;
+        return readings.join(' ');
+    };
+    QTRY_COMPARE(above(), "ごご じ かいぎ ひらく いちがつ にん たなか さま なんじ");
 }
 
 /// The proposed changes are visible when the reply is complete, and applied after confirmation.

@@ -26,6 +26,10 @@ FieldScope {
         field.cursorPosition = text.length
         focusField()
     }
+    function paste() {
+        field.paste()
+        focusField()
+    }
     function type(text: string) {
         field.insert(text)
         focusField()
@@ -147,6 +151,7 @@ FieldScope {
                     objectName: "assistant-composer-cancel"
                     anchors { right: send.left; rightMargin: 8 }
                     visible: composer.streaming
+                    focusPolicy: Qt.TabFocus
                     kind: QueltaButton.FilledIcon
                     size: 36
                     text: Tr.assistant.stop
@@ -174,6 +179,7 @@ FieldScope {
                     objectName: "assistant-composer-send"
                     anchors { right: parent.right; rightMargin: 8 }
                     visible: !composer.streaming || !composer.blank
+                    focusPolicy: Qt.TabFocus
                     kind: QueltaButton.FilledIcon
                     size: 36
                     text: Tr.assistant.send

@@ -23,11 +23,12 @@ Item {
     Timer { running: keeper.lost; interval: 0; onTriggered: keeper.composer.focusField() }
     onWorkingChanged: if (working && focused) composer.focusField()
 
-    /// Types a letter into the composer if it was meant for a control that takes no text.
+    /// Types a letter into the composer, or pastes, if it was meant for a control that takes no text.
     function type(event: var) {
+        const paste = event.matches(StandardKey.Paste)
         const letter = event.text > " " && event.text !== "\x7f"
             && !(event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier))
-        event.accepted = letter && focused === control
-        if (event.accepted) composer.type(event.text)
+        event.accepted = focused && (letter || paste) && focused === control
+        if (event.accepted) paste ? composer.paste() : composer.type(event.text)
     }
 }

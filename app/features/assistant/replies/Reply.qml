@@ -6,6 +6,7 @@ import Quelta.Assistant
 /// above it.
 ReplyText {
     id: reply
+    property real margin: 0   // empty space beside the text, where a selection may begin
     implicitHeight: words.height
     edit: words
     font: Theme.bodyLarge
@@ -32,7 +33,10 @@ ReplyText {
     }
     TextEdit {
         id: words
-        width: parent.width
+        x: -reply.margin
+        width: parent.width + 2 * reply.margin
+        leftPadding: reply.margin
+        rightPadding: reply.margin
         readOnly: true
         selectByMouse: true
         wrapMode: TextEdit.Wrap

@@ -4,12 +4,24 @@
 // placeholders that are never displayed
 static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);
 
+// A range (10~20), a multiplication (5*3), and a date at the beginning of a line (2026. 1. 15.),
+// which would begin a list.
+static constexpr auto literal =
+    "(?<literal>(?<!~)~(?!~)|(?<=\\d)\\*(?=\\d)|^[ \\t>]*(?:[-*+][ \\t]+)?\\d+\\K\\.(?= *\\d+\\.))";
+// A table directly below a line of text, and a line below a signature, which would make it a
+// heading.
+static constexpr auto newBlock =
+    "(?<block>(?<=[^\\n|])\\n(?=[^\\n]*\\|[^\\n]*\\n[ \\t]*\\|?[ \\t:]*-+[ \\t:]*\\|[-:| \\t]*$)"
+    "|(?<=[^\\n])\\n(?=[ \\t]*(?:-{2,}|={2,})[ \\t]*$))";
+
 QString normalizeMarkdown(const QString &markdown) {
     static const QRegularExpression special(
         "(?<code>```[\\s\\S]*?(?:```|\\z)|`[^`\\n]*`)|\\\\\\((?<tex>.+?)\\\\\\)|\\\\\\[(?<shown>["
         "\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?!"
         "\\d))"
-        "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)");
+        "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)|" +
+            QString(literal) + '|' + newBlock,
+        QRegularExpression::MultilineOption);
     QString text;
     qsizetype done = 0;
     bool bold = false;
@@ -21,6 +33,8 @@ QString normalizeMarkdown(const QString &markdown) {
         else if (is("shown")) text += "$$" + match.captured("shown").trimmed() + "$$";
         else if (is("dollar")) text += dollar;
         else if (is("break")) text += lineBreak;
+        else if (is("literal")) text += '\\' + match.captured();
+        else if (is("block")) text += "\n\n";
         else if (is("stars")) {
             const QChar before = text.isEmpty() ? ' ' : text.back(),
                         after = done < markdown.size() ? markdown[done] : ' ';

@@ -1,15 +1,25 @@
 #include "reply_copy.h"
 #include "reply_parts.h"
-#include <QTextDocument>
+#include <QTextBlock>
 #include <QTextTable>
+
+/// An empty line before paragraphs that are displayed with a gap, and the indentation of list
+/// items.
+static QString breakBefore(const QTextBlock &block) {
+    const QTextBlockFormat format = block.blockFormat();
+    const bool gap = 3 * format.topMargin() > format.lineHeight() && block.previous().length() > 1;
+    const double item = -format.textIndent();
+    const int depth = item > 0 ? int(format.leftMargin() / item - 0.5) : 0;
+    return (gap ? "\n\n" : "\n") + QString(2 * depth, ' ');
+}
 
 static QString typed(const QTextDocument &document, int place) {
     const QChar letter = document.characterAt(place);
     QTextCursor cursor(const_cast<QTextDocument *>(&document));
     switch (letter.unicode()) {
     case 0x200B: return {};
+    case QChar::ParagraphSeparator: return breakBefore(document.findBlock(place + 1));
     case QChar::LineSeparator:
-    case QChar::ParagraphSeparator:
     case 0xFDD1: return "\n";  // end of a table
     case 0xFDD0: {             // beginning of a cell
         cursor.setPosition(place + 1);

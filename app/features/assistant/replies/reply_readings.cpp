@@ -15,10 +15,11 @@ struct JapaneseRun {
     QString text;
 };
 
-/// Japanese text outside of code and link targets.
+/// Japanese text outside of code and link targets. Numbers decide how the character after them is
+/// read (3時, 1月).
 QList<JapaneseRun> japaneseIn(const QString &text) {
     static const QRegularExpression either(
-        "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[" + QString(readableRange) + "]+");
+        "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[" + QString(readableRange) + "0-9０-９]+");
     QList<JapaneseRun> found;
     for (const auto &match : either.globalMatch(text))
         if (match.capturedStart(1) < 0 && match.capturedLength() <= longestRun &&
@@ -33,13 +34,19 @@ struct Word {
     TermSpan span;
 };
 
-/// The reading in the dictionary entry is more reliable than that of the segmentation.
+/// The reading of the segmentation, which knows the sentence, if the dictionary has it too.
+/// Otherwise the first one in the dictionary.
 std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryResult>> &entries) {
-    if (word.text == word.span.term)
-        for (const DictionaryResult &entry : entries[word.text])
-            for (const JapaneseForm &form : entry.japanese)
-                if (form.word == word.text) return form.reading;
-    return word.span.reading;
+    const std::optional<QString> heard = word.span.reading;
+    if (word.text != word.span.term) return heard;
+    QStringList known;
+    for (const DictionaryResult &entry : entries[word.text])
+        for (const JapaneseForm &form : entry.japanese)
+            if (form.word == word.text) known += form.reading;
+    const auto same = [&](const QString &reading) {
+        return heard && kataToHira(reading) == kataToHira(*heard);
+    };
+    return known.isEmpty() || std::ranges::any_of(known, same) ? heard : known.first();
 }
 
 }  // namespace

@@ -70,6 +70,8 @@ ReplyText::ReplyText(QQuickItem *parent) : QQuickItem(parent) {
         if (complete_) read();
     });
     connect(this, &ReplyText::finished, this, &ReplyText::read);
+    connect(QGuiApplication::clipboard(), &QClipboard::selectionChanged, this,
+        &ReplyText::correctPrimarySelection);
     connect(&FormulaRenderer::all(), &FormulaRenderer::drawn, this, [this] {
         if (markdown_.contains('$') || markdown_.contains('\\')) write();
     });
@@ -172,12 +174,25 @@ QString ReplyText::spoken() const {
 }
 
 /// Selected table cells may not be contiguous.
-void ReplyText::copy() const {
+QString ReplyText::selectedText() const {
     QTextCursor cursor(text_);
     cursor.setPosition(edit_->property("selectionStart").toInt());
     cursor.setPosition(edit_->property("selectionEnd").toInt(), QTextCursor::KeepAnchor);
-    if (!cursor.hasSelection()) return;
     QTextDocument chosen;
     QTextCursor(&chosen).insertFragment(cursor.selection());
-    QGuiApplication::clipboard()->setText(plainTextOf(chosen).text.trimmed());
+    return plainTextOf(chosen).text.trimmed();
+}
+
+void ReplyText::copy() const {
+    if (const QString text = selectedText(); !text.isEmpty())
+        QGuiApplication::clipboard()->setText(text);
+}
+
+/// The TextEdit itself offers what was selected to the middle mouse button, with all placeholders.
+void ReplyText::correctPrimarySelection() const {
+    QClipboard &clipboard = *QGuiApplication::clipboard();
+    if (!edit_ || !edit_->hasActiveFocus() || !clipboard.ownsSelection()) return;
+    const QString text = selectedText();
+    if (!text.isEmpty() && clipboard.text(QClipboard::Selection) != text)
+        clipboard.setText(text, QClipboard::Selection);
 }

@@ -66,6 +66,8 @@ private:
     void read() { lookUp(lookUps_.start()).start(); }
     Task<> lookUp(Run run);
     QString labelOf(const QString &link) const;
+    QString selectedText() const;
+    void correctPrimarySelection() const;
 
     QPointer<QQuickItem> edit_;
     QTextDocument *text_ = nullptr;

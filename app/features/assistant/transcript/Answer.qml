@@ -33,6 +33,7 @@ Column {
                 id: reply
                 visible: answer.says
                 width: parent.width
+                margin: content.x
                 text: answer.says ? answer.row.text : ""
                 growing: answer.streaming
                 library: answer.screen.readings

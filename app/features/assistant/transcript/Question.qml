@@ -49,10 +49,9 @@ Column {
                 visible: !question.waiting && question.photos.length
                 anchors { right: parent.right; rightMargin: 8 }
                 width: Math.min(question.photos.length, 4) * 100 - 4
-                layoutDirection: Qt.RightToLeft
                 spacing: 4
                 Repeater {
-                    model: question.waiting ? [] : Array.from(question.photos).reverse()
+                    model: question.waiting ? [] : question.photos
                     SentPhoto { required property sentAttachment modelData; photo: modelData }
                 }
             }

@@ -19,6 +19,10 @@ FieldScope {
     property alias cursorPosition: edit.cursorPosition
     property var takes: () => false            // returns true if it handled the pasted content
     signal shortened()                         // the text was truncated
+    function paste() {
+        if (!takes())
+            TextEdits.paste(edit.textDocument, edit.selectionStart, edit.selectionEnd, room)
+    }
     function insert(text: string) { edit.insert(edit.cursorPosition, text) }
 
     readonly property real line: Math.round(edit.font.pixelSize * leading)
@@ -78,8 +82,7 @@ FieldScope {
                 Accessible.multiLine: true
                 Keys.onPressed: event => {
                     event.accepted = control.room > 0 && event.matches(StandardKey.Paste)
-                    if (event.accepted && !control.takes())
-                        TextEdits.paste(textDocument, selectionStart, selectionEnd, control.room)
+                    if (event.accepted) control.paste()
                 }
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)

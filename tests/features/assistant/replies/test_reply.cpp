@@ -75,7 +75,7 @@ void TestReply::copiesWhatALearnerWouldWrite_data() {
         << "食べる" << "飲んじゃう"
         << "食べる\t食べてしまう\t食べちゃう\n飲む\t飲んでしまう\t飲んじゃう";
     QTest::newRow("a column of a table") << "食べる" << "飲む" << "食べる\n飲む";
-    QTest::newRow("a list") << "on the train" << "in the rain" << "on the train\n• in the rain";
+    QTest::newRow("a list") << "on the train" << "in the rain" << "on the train\n  • in the rain";
     QTest::newRow("a formula") << "Here " << " tells" << "Here $S$ tells";
 }
 void TestReply::copiesWhatALearnerWouldWrite() {

@@ -109,6 +109,15 @@ private slots:
         QTest::newRow("lines") << "one\ntwo" << "one\ntwo";
         QTest::newRow("a table") << "| a | b |\n|---|---|\n| c | d |" << "\na\tb\nc\td\n";
         QTest::newRow("a list that counts on") << "9. a\n10. b" << "9. a\n10. b";
+        for (const char *literal : {"2026. 1. 15. 금요일", "영업시간은 10~20시, 주말은 11~18시",
+                 "5*3*2cm", "1,000원~2,000원 (정가 3,000원~)", "1. 2026. 1. 15. 회의"})
+            QTest::newRow(literal) << literal << literal;
+        QTest::newRow("a date in a list") << "- 2026. 2. 3. 도쿄" << "• 2026. 2. 3. 도쿄";
+        QTest::newRow("a signature") << "田中太郎\n====" << "田中太郎\n\n====";
+        QTest::newRow("a table below a line")
+            << "So:\n| a | b |\n|---|---|\n| c | d |" << "So:\n\na\tb\nc\td\n";
+        QTest::newRow("paragraphs and items")
+            << "one\n\ntwo\n\n- a\n  - b" << "one\n\ntwo\n\n• a\n  • b";
         QTest::newRow("stars in code") << "`**a**(b)`" << "**a**(b)";
     }
     void parsesMarkdown() {
