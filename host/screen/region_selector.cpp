@@ -32,7 +32,7 @@ protected:
             painter.setPen(QPen(Qt::white, 2));
             painter.drawRect(area_);
         }
-        QFont font("Pretendard JP");
+        QFont font("Quelta Gothic");
         font.setPixelSize(20);
         font.setWeight(QFont::DemiBold);
         QPainterPath hint;

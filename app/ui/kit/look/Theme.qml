@@ -47,7 +47,7 @@ QtObject {
     }
     function face(size: real, weight: int, spacing: real): font {
         return Qt.font({
-            family: "Pretendard JP",
+            family: "Quelta Gothic",
             pixelSize: Math.round(size * Appearance.textScale),
             weight: weight,
             letterSpacing: spacing || 0

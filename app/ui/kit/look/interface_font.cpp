@@ -8,9 +8,11 @@ void useInterfaceFont() {
     static const bool done = [] {
         addFontFolder(QCoreApplication::applicationDirPath() + "/fonts");
         // otherwise rare kanji may use Chinese glyphs
-        QFont::insertSubstitution("Pretendard JP", "Noto Sans CJK JP");
+        QFont::insertSubstitution("Quelta Gothic", "Noto Sans CJK JP");
+        // the numbers in pictures of strokes
+        QFont::insertSubstitution("Pretendard JP", "Quelta Gothic");
 
-        QFont face("Pretendard JP");
+        QFont face("Quelta Gothic");
         face.setPixelSize(14);
         // the default font, so that Qt doesn't load one of the system's
         QGuiApplication::setFont(face);

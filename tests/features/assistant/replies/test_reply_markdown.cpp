@@ -11,7 +11,7 @@
 #include <QtTest>
 
 static const ReplyLook look = [] {
-    QFont font("Pretendard JP");
+    QFont font("Quelta Gothic");
     font.setPixelSize(15);
     return ReplyLook{font, Qt::gray, Qt::blue};
 }();
