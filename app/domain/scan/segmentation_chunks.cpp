@@ -3,6 +3,13 @@
 
 constexpr qsizetype longest = 200;
 
+/// After a clause if possible, so that no word is split. Never within a surrogate pair.
+static qsizetype endOfChunk(QStringView line) {
+    for (qsizetype end = longest; end > 0; --end)
+        if (QStringView(u"、。！？!?").contains(line[end - 1])) return end;
+    return line[longest].isLowSurrogate() ? longest - 1 : longest;
+}
+
 QStringList chunkForSegmentation(const QString &text) {
     static const QRegularExpression lineEnd("\r\n|\r|\n");
     QStringList chunks;
@@ -13,8 +20,7 @@ QStringList chunkForSegmentation(const QString &text) {
     for (QStringView line : QStringView(text).split(lineEnd, Qt::SkipEmptyParts)) {
         while (line.size() > longest) {
             finish();
-            // don't split a surrogate pair
-            const qsizetype end = line[longest].isLowSurrogate() ? longest - 1 : longest;
+            const qsizetype end = endOfChunk(line);
             chunks += line.first(end).toString();
             line = line.sliced(end);
         }

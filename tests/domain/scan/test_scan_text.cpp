@@ -30,6 +30,9 @@ void TestScanText::splitsTextIntoChunks_data() {
         << line(100, 'a') + '\n' + line(100, 'b') << QStringList{line(100, 'a'), line(100, 'b')};
     QTest::newRow("long line between short ones") << "x\n" + line(450, 'a') +
             "\ny" << QStringList{"x", line(200, 'a'), line(200, 'a'), line(50, 'a') + "\ny"};
+    const QString clause = line(98, u'雨') + "、";
+    QTest::newRow("between clauses")
+        << clause + clause + "消防署" << QStringList{clause + clause, "消防署"};
 }
 
 void TestScanText::splitsTextIntoChunks() {
