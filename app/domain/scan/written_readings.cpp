@@ -3,10 +3,12 @@
 #include <QRegularExpression>
 
 WrittenReadings writtenReadings(const QStringList &lines) {
-    static const QRegularExpression pattern("(?<word>[" + QString(readableRange) +
-            "]+)(?<reading>[ "
-            "\\t]*[（(\\[［【〔](?<kana>[ぁ-ゖァ-ヺー]+)[)）\\]］】〕]|\\t+(?<column>[ぁ-ゖァ-ヺー]"
-            "+)(?=\\t|$))",
+    static const QString kana = "[ぁ-ゖァ-ヺー]+", more = "(?:[ ・/／、,]+" + kana + ")*",
+                         bracket =
+                             "[ \\t]*[（(\\[［【〔](?<kana>" + kana + ")" + more + "[)）\\]］】〕]",
+                         column = "\\t+(?<column>" + kana + ")(?=\\t|$)";
+    static const QRegularExpression pattern(
+        QString("(?<word>[%1]+)(?<reading>%2|%3)").arg(readableRange, bracket, column),
         QRegularExpression::MultilineOption);
     WrittenReadings found{.lines = lines};
     for (QString &line : found.lines) {

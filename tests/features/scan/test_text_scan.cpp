@@ -425,9 +425,9 @@ void TestTextScan::longTextStaysInField() {
 void TestTextScan::takesReadingsOfList() {
     find(
         "辛い（からい） 맵다\n家 (うち)\n最中（もなか）\n一日\tついたち\t초하루\n満月\n三日月\n"
-        "気質【かたぎ】\n背筋 はいきん 등 근육\n足跡 きれい");
+        "気質【かたぎ】\n背筋 はいきん 등 근육\n足跡 きれい\n開く（あく・ひらく）");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words().size(), 10);
+    QTRY_COMPARE(words().size(), 11);
     QStringList readings;
     for (const auto &word :
         server_->rows("select term || reading as word from words where userId = (select id from "
@@ -435,7 +435,7 @@ void TestTextScan::takesReadingsOfList() {
         readings += QString::fromStdString(word["word"]);
     QCOMPARE(readings.join(' '),
         "きれいきれい 一日ついたち 三日月みかづき 家うち 最中もなか 気質かたぎ 満月まんげつ "
-        "背筋はいきん 足跡あしあと 辛いからい");
+        "背筋はいきん 足跡あしあと 辛いからい 開くあく");
 }
 
 void TestTextScan::findsEverydayWords_data() {
