@@ -22,7 +22,6 @@ static void askBus(const QString &method, const QVariantList &arguments) {
 ListenAudioSession::ListenAudioSession(PlaybackControls &listening) : listening_(listening) {
     QDBusConnection::sessionBus().registerVirtualObject(path, this);
     askBus("RequestName", {service, 0u});
-    pauseWithoutHeadphones().start();
 }
 
 ListenAudioSession::~ListenAudioSession() {
@@ -32,6 +31,7 @@ ListenAudioSession::~ListenAudioSession() {
 }
 
 void ListenAudioSession::updateMedia(const ListenMedia &media) {
+    if (media.playing && !media_.playing) pauseWithoutHeadphones().start();
     media_ = media;
     auto changed = QDBusMessage::createSignal(path, propertiesInterface, "PropertiesChanged");
     changed.setArguments({player, properties(player), QStringList()});
@@ -79,6 +79,7 @@ void ListenAudioSession::execute(const QString &command) {
 }
 
 Task<> ListenAudioSession::pauseWithoutHeadphones() {
+    if (std::exchange(detectsHeadphones_, true)) co_return;
     try {
         for (;;) {
             co_await inBackground(
@@ -88,6 +89,7 @@ Task<> ListenAudioSession::pauseWithoutHeadphones() {
                 thread_);
             listening_.pause();
         }
-    } catch (const std::exception &) {  // without the detection of headphones
+    } catch (const std::exception &) {  // no sound server: the next playback tries again
+        detectsHeadphones_ = false;
     }
 }

@@ -41,6 +41,7 @@ private:
 
     PlaybackControls &listening_;
     ListenMedia media_;
+    bool detectsHeadphones_ = false;
     std::stop_source end_;
     QThreadPool thread_;  // waits for a lost audio output
 };

@@ -7,7 +7,8 @@
 /// starts.
 using PlaySound = void(
     const QByteArray &wav, std::stop_token stop, const std::function<void()> &heard);
-/// Blocks until the audio output in use, such as headphones, is disconnected.
+/// Blocks until the audio output in use, such as headphones, is disconnected, or the sound server
+/// ends. Throws if there is none.
 using AwaitLostOutput = void(std::stop_token stop);
 
 /// Returns a function of the plugin for PulseAudio.

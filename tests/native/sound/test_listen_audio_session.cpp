@@ -34,6 +34,7 @@ private slots:
     void publishesMetadata();
     void pausesWhenHeadphonesDisconnect();
     void continuesWhenOutputIsSwitched();
+    void pausesWhenSoundServerEnds();
 
 private:
     QDBusMessage call(
@@ -103,6 +104,7 @@ void TestListenAudioSession::pausesWhenHeadphonesDisconnect() {
     SoundServer server;
     FakeListening listening;
     ListenAudioSession session(listening);
+    session.updateMedia({.playing = true});
     QTRY_VERIFY(server.has("Quelta"));
     QTest::qWait(200);  // until the output is known
     QCOMPARE(listening.asked, QStringList());
@@ -115,6 +117,7 @@ void TestListenAudioSession::continuesWhenOutputIsSwitched() {
     SoundServer server;
     FakeListening listening;
     ListenAudioSession session(listening);
+    session.updateMedia({.playing = true});
     QTRY_VERIFY(server.has("Quelta"));
     QTest::qWait(200);
     const QString headphones = "0";  // index of the first module
@@ -127,6 +130,24 @@ void TestListenAudioSession::continuesWhenOutputIsSwitched() {
     QCOMPARE(listening.asked, QStringList());
     server.loseOutput();
     QTRY_COMPARE(listening.asked, QStringList("pause"));
+}
+
+void TestListenAudioSession::pausesWhenSoundServerEnds() {
+    if (!SoundServer::installed()) QSKIP("pulseaudio is not installed");
+    FakeListening listening;
+    ListenAudioSession session(listening);
+    for (int i = 0; i < 2; ++i) {  // the detection continues with the next server
+        SoundServer server;
+        session.updateMedia({.playing = true});
+        QTRY_VERIFY(server.has("Quelta"));
+        QTest::qWait(200);
+        QCOMPARE(listening.asked, QStringList());
+        server.kill();
+        QTRY_COMPARE(listening.asked, QStringList("pause"));
+        listening.asked.clear();
+        session.updateMedia({.playing = false});
+        QTest::qWait(200);  // until it has found no other server
+    }
 }
 
 QTEST_GUILESS_MAIN(TestListenAudioSession)

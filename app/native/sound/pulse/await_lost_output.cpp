@@ -64,5 +64,9 @@ private:
 
 extern "C" Q_DECL_EXPORT void awaitLostOutput(std::stop_token stop) try {
     Server server(stop);
-    Outputs(server).awaitLoss();
+    Outputs outputs(server);
+    try {
+        outputs.awaitLoss();
+    } catch (const std::runtime_error &) {  // the server has ended, and its outputs with it
+    }
 } catch (Stopped) {}
