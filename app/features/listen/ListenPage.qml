@@ -6,12 +6,6 @@ FocusScope {
     required property ListenSession model
     readonly property listenSessionState session: model.state
 
-    BackHandler {
-        onTaken: {
-            page.model.stopSession()
-            Nav.pop()
-        }
-    }
     SessionHeader {
         id: header
         title: Tr.listen.title

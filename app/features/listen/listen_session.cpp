@@ -18,17 +18,22 @@ ListenSession::~ListenSession() {
     if (state_.playing) voice_.stop();
 }
 
-/// Starts automatically, unless the page has closed meanwhile.
+/// Starts automatically, unless it was stopped meanwhile.
 Task<> ListenSession::load(Run) {
     meaningLanguage_ = settings_.meaningSpeechLang();
     const auto cards = co_await source_(*this);
     publish({.cards = cards, .completed = state_.completed});
-    play();
+    readFrom(0);
+}
+
+void ListenSession::takeControls() {
+    emit starting();
+    if (!controls_) controls_ = std::make_unique<ListenAudioSession>(*this);
 }
 
 void ListenSession::play() {
     if (state_.playing || state_.completed) return;
-    if (!underWay()) return readFrom(0);
+    takeControls();
     change([](ListenSessionState &next) { next.playing = true; });
     read(readings_.start()).start();
 }
@@ -40,6 +45,11 @@ void ListenSession::pause() {
     voice_.stop();
     if (gap_.hasExpired()) beginGap();
     change([](ListenSessionState &next) { next.playing = false; });
+}
+
+void ListenSession::release() {
+    pause();
+    controls_.reset();
 }
 
 void ListenSession::skipNext() { readFrom(state_.index + 1); }
@@ -58,7 +68,7 @@ void ListenSession::readFrom(int card) {
                           wanted.meaningRepeats.value(), wanted.exampleRepeats.value()},
         repeats_);
     voice_.stop();
-    if (!controls_) controls_ = std::make_unique<ListenAudioSession>(*this);
+    takeControls();
     open(card);
     read(readings_.start()).start();
 }

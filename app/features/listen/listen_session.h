@@ -52,8 +52,12 @@ public:
     Q_INVOKABLE void skipNext() override;
     Q_INVOKABLE void skipPrevious() override;
     Q_INVOKABLE void stopSession() override;
-    /// Whether the playback has started and not ended.
-    bool underWay() const { return controls_ != nullptr; }
+    /// Pauses, and leaves the media keys to others until the learner continues.
+    void release();
+
+signals:
+    /// The playback starts or continues: the media keys are for this session now.
+    void starting();
 
 private:
     struct Line {
@@ -62,6 +66,7 @@ private:
         VoiceSurface surface;
     };
     Task<> load(Run) override;
+    void takeControls();
     void readFrom(int card);
     void open(int card);
     Task<> read(Run);

@@ -90,7 +90,6 @@ void TestListenSession::appliesSettings() {
             "猫だ。ねこだ。 ja-JP example"}));
     QCOMPARE(voice_->rate, 0.65);
     QCOMPARE(session_->state().position(), 2);
-    QVERIFY(!session_->underWay());
     resultOf(settings_->listen.wordRepeats.set(1));
 }
 
