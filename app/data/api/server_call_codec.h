@@ -17,7 +17,10 @@ Task<Result> call(HttpClient &http, const char *method, QStringList path, Query 
             throw HttpFailure(HttpFailure::Unknown, error.what());
         }
     const HttpResponse answer = co_await http.send(request);
-    if constexpr (!std::is_void_v<Result>) {
+    if constexpr (std::is_void_v<Result>) {
+        // the page of a proxy, which responded in place of the server
+        if (!answer.body.trimmed().isEmpty()) parseJson(answer.body);
+    } else {
         // Large responses would block the UI thread.
         const auto read = [text = answer.body] { return decode<Result>(parseJson(text)); };
         if (answer.body.size() > 100'000) co_return co_await inBackground(read);

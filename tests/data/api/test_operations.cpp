@@ -289,6 +289,7 @@ private slots:
     void encodesRequestsAndDecodesResponses();
     void rejectsInvalidRequests();
     void emptyResponseFailsWhereOneIsExpected();
+    void operationWithoutResultRejectsPages();
     void decodesLongResponsesInBackground();
 
 private:
@@ -366,7 +367,19 @@ void TestOperations::emptyResponseFailsWhereOneIsExpected() {
     QVERIFY_THROWS_EXCEPTION(JsonNullError, resultOf(api.wordbookController().subscribe("b1")));
     server.answer = [](auto &) { return HttpResponse{.status = 200, .body = "null"}; };
     QVERIFY_THROWS_EXCEPTION(JsonTypeError, resultOf(api.wordbookController().subscribe("b1")));
-    resultOf(api.wordbookController().unsubscribe("b1"));
+}
+
+void TestOperations::operationWithoutResultRejectsPages() {
+    FakeHttp server;
+    QueltaApiClient api(server);
+    for (const QByteArray body : {"", "\n", "null", R"({"deleted":true})"}) {
+        server.answer = [=](auto &) { return HttpResponse{.status = 200, .body = body}; };
+        resultOf(api.accountController().delete2());
+    }
+    server.answer = [](auto &) {
+        return HttpResponse{.status = 200, .body = "<html>Back soon</html>"};
+    };
+    QVERIFY_THROWS_EXCEPTION(JsonFormatError, resultOf(api.accountController().delete2()));
 }
 
 void TestOperations::decodesLongResponsesInBackground() {

@@ -106,18 +106,25 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
 void TestDangerZone::failureDeletesNothing_data() {
     QTest::addColumn<QString>("action");
     QTest::addColumn<QString>("agreement");
-    QTest::newRow("reset") << "settings-reset-button" << "settings-reset-confirm";
-    QTest::newRow("account") << "danger-delete-account-button" << "danger-delete-account-confirm";
+    QTest::addColumn<int>("status");
+    const auto add = [](const char *name, const QString &action, const QString &agreement) {
+        QTest::addRow("%s: error", name) << action << agreement << 503;
+        QTest::addRow("%s: page of a proxy", name) << action << agreement << 200;
+    };
+    add("reset", "settings-reset-button", "settings-reset-confirm");
+    add("account", "danger-delete-account-button", "danger-delete-account-confirm");
 }
 
 void TestDangerZone::failureDeletesNothing() {
     QFETCH(QString, action);
     QFETCH(QString, agreement);
+    QFETCH(int, status);
     rateOffline();
     open(action);
     learner_->press("quelta-confirm-cancel");
     server_.injectFault({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account",
-        .status = 503,
+        .status = status,
+        .body = "<html>Back soon</html>",
         .times = 1});
     learner_->press(action);
     learner_->press(agreement);
