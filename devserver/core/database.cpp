@@ -92,8 +92,9 @@ Database::Database(const std::string &file) {
         sqlite3_close(db_);
         throw std::runtime_error(reason);
     }
+    // with a write-ahead log, only `full` keeps the last changes after a power cut
     script(
-        "pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = normal; pragma "
+        "pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = full; pragma "
         "temp_store = memory;");
     addFunctions();
 }
