@@ -147,13 +147,17 @@ Task<> WordDetail::save(WordFormValues values, WordFormValues before) {
     }
 }
 
-/// Outlives the page, which closes. A subscribed wordbook may have the same word.
-static Task<> sayDeleted(WordRepository &words, const Ui &ui, QString term) {
+/// Outlives the page, which closes. A subscribed wordbook may have the same word, which the list
+/// shows only now. Other words of the same writing were there before.
+static Task<> sayDeleted(WordRepository &words, const Ui &ui, WordResponse deleted) {
     ui.say(ui.texts.words().wordDeleted());
     try {
-        const auto left = co_await words.search(term);
-        const auto twin = std::ranges::find(left.words, term, &WordResponse::term);
-        if (twin != left.words.end()) ui.say(ui.texts.words().wordDeletedButSubscribed());
+        const auto left = co_await words.search(deleted.term);
+        const auto isSame = [&](const WordResponse &word) {
+            return word.term == deleted.term && word.reading == deleted.reading;
+        };
+        if (std::ranges::any_of(left.words, isSame))
+            ui.say(ui.texts.words().wordDeletedButSubscribed());
     } catch (const std::exception &) {}
 }
 
@@ -170,7 +174,7 @@ Task<> WordDetail::askAndRemove() {
     deleting_ = false;
     emit changed();
     if (failure) warn(failure, ui_.texts.wordDetail().deleteFailed());
-    else sayDeleted(words_, ui_, state_.word.term).start();
+    else sayDeleted(words_, ui_, state_.word).start();
 }
 
 /// Deleted words are already reported elsewhere.

@@ -252,16 +252,28 @@ void TestWordDetail::explainsWhyDeletedWordStays() {
         learner_->me());
     server_.rows(
         "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
-        "updatedAt) select 'twin', userId, 'e', '語2', 'ご', 'theirs', now(), now() from wordbooks "
+        "updatedAt) select 'twin', userId, 'e', '語2', 'ご2', 'theirs', now(), now() from "
+        "wordbooks "
         "where id = 'twins'");
     server_.rows("insert into wordbookWords values (newId(), 'twins', 'twin', now())");
     server_.rows("insert into subscriptions values (newId(), :me, 'twins', now())", learner_->me());
-    open(2);
-    for (const char *key : {"word-edit-button", "word-delete-button", "quelta-confirm-accept"})
-        learner_->press(key);
+    const auto remove = [this](int word) {
+        open(word);
+        for (const char *key : {"word-edit-button", "word-delete-button", "quelta-confirm-accept"})
+            learner_->press(key);
+    };
+    remove(2);
     QVERIFY(learner_->reads("notice", "stays in the list"));
     server_.rows("delete from wordbooks where id = 'twins'");
     server_.rows("delete from words where id = 'twin'");
+
+    server_.rows("update words set term = '語3', reading = 'another' where id = 'w1'");
+    const auto searches = [this] { return server_.requests("GET", "/v1/words/search").size(); };
+    const auto before = searches();
+    remove(3);
+    QTRY_COMPARE(searches(), before + 1);
+    QTest::qWait(200);
+    QCOMPARE(learner_->textOf("notice"), "Word deleted.");
 }
 
 void TestWordDetail::explainsWordDeletedElsewhere() {
