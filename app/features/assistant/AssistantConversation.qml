@@ -25,8 +25,7 @@ FocusScope {
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,
             message: Tr.assistant.replaceDraftMessage,
-            confirmLabel: Tr.assistant.replaceDraftConfirm,
-            calm: true
+            confirmLabel: Tr.assistant.replaceDraftConfirm
         })
     }
     function act(reply: transcriptRow, action: int) {

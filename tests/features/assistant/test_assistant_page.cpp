@@ -39,6 +39,7 @@ private slots:
     void acceptsPastedAndDroppedFiles();
     void offersPreviousConversationAboutWord();
     void replacesUnchangedQuestion();
+    void typingPressesNoButton();
     void asksFromQuiz();
 
 private:
@@ -593,6 +594,21 @@ void TestAssistantPage::replacesUnchangedQuestion() {
     offer("About 魚?");
     learner_->press("quelta-confirm-cancel");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?!");
+    learner_->type("assistant-composer-input", " ");
+}
+
+/// Somebody types on while a question about the draft opens.
+void TestAssistantPage::typingPressesNoButton() {
+    learner_->type("assistant-composer-input", "A draft");
+    learner_->app->session->service<AssistantPrefill>().offer(
+        {.question = "About 鳥?", .scope = WordScope{"nowhere"}});
+    for (const char *letter = " when do I say it"; *letter; ++letter)
+        QTest::keyClick(&learner_->window, *letter, Qt::NoModifier, 50);
+    QTest::keyClick(&learner_->window, Qt::Key_Return);
+    QVERIFY(learner_->find("quelta-confirm-accept"));
+    learner_->pressKey(Qt::Key_Return);  // deliberately
+    QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
+    QVERIFY(learner_->textOf("assistant-composer-input").startsWith("A draft"));
     learner_->type("assistant-composer-input", " ");
 }
 

@@ -11,9 +11,17 @@ static bool isRecent(const QElapsedTimer &time) {
         !time.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
 }
 
+static const QQuickWindow *activeWindow() {
+    return qobject_cast<QQuickWindow *>(QGuiApplication::focusWindow());
+}
+
+static bool isTextField(const QQuickItem *item) {
+    return item && item->flags() & QQuickItem::ItemAcceptsInputMethod;
+}
+
 void StalePressFilter::contentReplaced() {
     replaced_.start();
-    const auto *window = qobject_cast<QQuickWindow *>(QGuiApplication::focusWindow());
+    const auto *window = activeWindow();
     if (QQuickItem *pressed = window ? window->mouseGrabberItem() : nullptr) pressed->ungrabMouse();
 }
 
@@ -22,8 +30,11 @@ bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
     auto *window =
         isKey || event->isPointerEvent() ? qobject_cast<QQuickWindow *>(receiver) : nullptr;
     if (!window) return false;
-    return isKey ? filterKey(*static_cast<QKeyEvent *>(event), window->activeFocusItem())
-                 : filterPointer(*static_cast<QPointerEvent *>(event));
+    if (!isKey) return filterPointer(*static_cast<QPointerEvent *>(event));
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    const bool drops = filterKey(key, window->activeFocusItem());
+    followTyping(key);
+    return drops;
 }
 
 bool StalePressFilter::filterPointer(QPointerEvent &event) {
@@ -41,7 +52,7 @@ bool StalePressFilter::filterPointer(QPointerEvent &event) {
 /// may close several sheets. What is typed into a field is never lost.
 bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
-    if (isTyped && focused && focused->flags() & QQuickItem::ItemAcceptsInputMethod) return false;
+    if (isTyped && isTextField(focused)) return false;
     if (isRecent(replaced_)) return true;
     static const QList keys{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space};
     if (event.isAutoRepeat() || !keys.contains(event.key())) return false;
@@ -49,6 +60,14 @@ bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     if (isStale(press)) return true;
     remember(press, focused);
     return false;
+}
+
+/// A text consists of letters and of what is typed between them. Digits alone may be answers.
+void StalePressFilter::followTyping(const QKeyEvent &event) {
+    const QString text = event.text();
+    if (!text.isEmpty() && (text[0].isLetter() || (text[0].isPrint() && isRecent(typed_))))
+        typed_.start();
+    else typed_.invalidate();
 }
 
 /// The page of a control. A click beside the controls closes at once, so nobody repeats it.
@@ -81,6 +100,9 @@ bool StalePressFilter::hasJustClosed() const {
 
 bool StalePressFilter::isStale(const Press &press) const {
     if (isRecent(replaced_)) return true;
+    const auto *window = activeWindow();
+    if (press.key && isRecent(typed_) && window && !isTextField(window->activeFocusItem()))
+        return true;
     const QPointF way = press.place - latest_.place;
     return press.key == latest_.key &&
         way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance() &&

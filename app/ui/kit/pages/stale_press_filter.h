@@ -7,7 +7,8 @@
 class QQuickItem;
 
 /// Drops a press that was meant for what has just gone. Whoever presses "Save" once more, because
-/// the server takes its time, would press what lies at the same place of the page below.
+/// the server takes its time, would press what lies at the same place of the page below. Whoever
+/// types while a dialog opens would press its button with the next space.
 class StalePressFilter : public QObject {
     Q_OBJECT
 public:
@@ -28,6 +29,7 @@ protected:
 private:
     bool filterPointer(class QPointerEvent &event);
     bool filterKey(const class QKeyEvent &event, QQuickItem *focused);
+    void followTyping(const QKeyEvent &event);
     void remember(const Press &press, const QObject *receiver);
     bool hasJustClosed() const;
 
@@ -35,6 +37,7 @@ private:
     QPointer<const QQuickItem> page_;  // that got it
     QMetaObject::Connection watching_;
     QElapsedTimer closed_, replaced_;
+    QElapsedTimer typed_;    // the latest letter of a text
     bool dropping_ = false;  // until the pointer is released
 };
 
