@@ -8,6 +8,10 @@
 #include "ui/auth/splash_view_model.h"
 #include "ui/shell/shell.h"
 
+static PageModel signupForm(App &app, const Location &) {
+    return std::make_unique<SignupForm>(app.auth, app.accounts, app.rememberedEmail, app.ui);
+}
+
 Router::Table firstRoutes() {
     const RouteTable routes = {
         {"/splash", "Auth/SplashPage",
@@ -21,13 +25,8 @@ Router::Table firstRoutes() {
                     app.auth, app.accounts, app.rememberedEmail, app.ui);
             },
             Page::Above},
-        {"/signup", "Auth/SignupPage",
-            [](App &app, auto &) -> PageModel {
-                return std::make_unique<SignupForm>(
-                    app.auth, app.accounts, app.rememberedEmail, app.ui);
-            },
-            Page::Above},
-        {"/verify-email", "Auth/VerifyEmailPage", {}, Page::Above},
+        {"/signup", "Auth/SignupPage", signupForm, Page::Above},
+        {"/verify-email", "Auth/VerifyEmailPage", signupForm, Page::Above},
         {"/forgot-password", "Auth/ForgotPasswordPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<PasswordResetForm>(

@@ -7,7 +7,7 @@ class LeaveGuard : public QObject {
     QML_ANONYMOUS
     Q_PROPERTY(bool when MEMBER when FINAL)
 public:
-    virtual Task<bool> confirmLeaving() = 0;
+    virtual Task<bool> confirmLeaving(bool signingOut = false) = 0;
     bool when = false;
 };
 

@@ -1,9 +1,11 @@
 #include "data/repositories/wordbook_repository.h"
 #include "dialogs.h"
 #include "learner.h"
+#include "profile_form.h"
 #include "quiz_due_count.h"
 #include "routing/locations.h"
 #include "session.h"
+#include "settings_texts.h"
 #include "ui/assistant/assistant_tab_entry.h"
 #include "wordbook_import.h"
 #include <QStyleHints>
@@ -337,12 +339,23 @@ void TestGettingAround::signingOutAsksAllPages() {
     learner_->press("settings-logout-button");
     QVERIFY(learner_->sees("quelta-confirm-cancel"));
     QVERIFY(unsaved->isVisible() && !profile->isVisible());
+    QCOMPARE(learner_->textOf("quelta-confirm-accept"), learner_->app->texts.settings().signOut());
     learner_->press("quelta-confirm-cancel");
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
     QVERIFY(profile->isVisible());
     QCOMPARE(learner_->location(), "/settings/profile");
     learner_->press("settings-logout-button");
     learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+
+    // somebody leaves without an answer
+    router().push("/words/create");
+    putIntoPage("LeaveConfirmation { when: true }");
+    learner_->press("desktop-navigation-4");
+    learner_->press("settings-account-card");
+    router().root()->top()->item()->property("model").value<ProfileForm *>()->timeToAnswer = 1s;
+    learner_->press("settings-logout-button");
+    QVERIFY(learner_->sees("quelta-confirm-cancel"));
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 

@@ -22,6 +22,7 @@ private slots:
     void aSignInWinsAgainstTheEarlierSession();
     void aDeveloperBeginsWhereAsked();
     void remembersTheAddressOnlyWhenAsked();
+    void anotherAddressEmptiesThePassword();
     void newTermsChangeNothingElse();
     void anUnverifiedAddressIsMentionedUntilPutAway();
     void signingOutLasts();
@@ -69,6 +70,7 @@ void TestSigningIn::aNewLearnerComesIn() {
     fillSignUp(learner, "minji@example.com", "kotoba42");
     learner.press("signup-submit");
     QVERIFY(learner.comesTo("/verify-email"));
+    QVERIFY(learner.reads("mail-message", "minji@example.com"));
     learner.press("verify-back-login");
     QVERIFY(learner.reads("login-email-input", "minji@example.com"));  // the address was passed on
 
@@ -253,6 +255,20 @@ void TestSigningIn::remembersTheAddressOnlyWhenAsked() {
     learner.press("login-remember-email");
     tryToSignIn();
     QCOMPARE(learner.textOf("login-email-input"), "");
+}
+
+void TestSigningIn::anotherAddressEmptiesThePassword() {
+    DevServer server;
+    Learner learner(server);
+    QVERIFY(learner.comesTo("/login"));
+    signIn(learner, "minji@exmaple.com", "kotoba42");
+    QVERIFY(learner.reads("notice", learner.app->texts.auth().loginInvalid()));
+    learner.press("login-email-input");
+    learner.pressKey(Qt::Key_End);
+    learner.pressKey(Qt::Key_Backspace);  // a correction
+    QCOMPARE(learner.textOf("login-password-input"), "kotoba42");
+    learner.type("login-email-input", "minho@example.com");
+    QCOMPARE(learner.textOf("login-password-input"), "");
 }
 
 void TestSigningIn::newTermsChangeNothingElse() {

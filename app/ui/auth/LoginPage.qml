@@ -15,7 +15,11 @@ AuthBottomAnchored {
         // the first incomplete field
         else if (password.typed && !model.busy) email.forceActiveFocus()
     }
-    Connections { target: page.model; function onRefused() { password.askAgain() } }
+    Connections {
+        target: page.model
+        function onRefused() { password.askAgain() }
+        function onOtherAddress() { password.text = "" }
+    }
 
     CardFan { }
     AuthBranding { title: Tr.auth.welcomeBack }

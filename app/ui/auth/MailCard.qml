@@ -22,7 +22,12 @@ CardFrame {
         Gap { height: 16 }
         Paragraph { id: title; horizontalAlignment: Text.AlignHCenter; font: Theme.titleMedium }
         Gap { height: 12 }
-        Paragraph { id: message; horizontalAlignment: Text.AlignHCenter; leading: 1.5 }
+        Paragraph {
+            id: message
+            objectName: "mail-message"
+            horizontalAlignment: Text.AlignHCenter
+            leading: 1.5
+        }
         Gap { height: 8 }
         Paragraph {
             id: hint

@@ -2,12 +2,14 @@ import QtQuick
 import Quelta.Auth
 
 AuthBottomAnchored {
+    id: page
+    required property SignupForm model
     FlexibleSpacer { }
     AuthBranding { title: Tr.auth.brandTagline }
     FlexibleSpacer { }
     MailCard {
         title: Tr.auth.verifyEmailTitle
-        message: Tr.auth.verifyEmailDesc
+        message: [page.model.email, Tr.auth.verifyEmailDesc].filter(Boolean).join("\n")
         hint: Tr.auth.verifyEmailHint
     }
     FlexibleSpacer { weight: 2 }

@@ -34,7 +34,13 @@ void LoginForm::keepTypedEmail(const QString &email) {
     auth_.formInUse = true;
 }
 
+/// Whether the address was typed over, not corrected.
+static bool isReplaced(const QString &before, const QString &now) {
+    return before.size() > 1 && (now.size() <= 1 || now[0] != before[0]);
+}
+
 void LoginForm::edited(const QString &email, const QString &password) {
+    if (isReplaced(std::exchange(address_, email), email)) emit otherAddress();
     signingIn_ = std::make_unique<ScopedStopSource>();
     auth_.formInUse = email != remembered_.email().value_or(QString()) || !password.isEmpty();
 }

@@ -36,6 +36,8 @@ public:
 signals:
     /// Email address or password are wrong.
     void refused();
+    /// Another address was entered, so the password may be somebody else's.
+    void otherAddress();
 
 private:
     Task<> signIn(QString email, QString password, std::stop_token stop);
@@ -45,6 +47,7 @@ private:
     AuthRepository &accounts_;
     RememberedEmail &remembered_;
     const Ui &ui_;
+    QString address_;
     SocialSignIn social_;
     std::unique_ptr<ScopedStopSource> signingIn_ = std::make_unique<ScopedStopSource>();
 };

@@ -60,6 +60,9 @@ Task<> ProfileForm::send(QString nickname) {
     ui_.say(ui_.texts.settings().profile().saved());
 }
 
+/// Without an answer, the learner has probably left, and somebody else may come.
 Task<> ProfileForm::leave() {
-    if (co_await ui_.router.confirmLeaving()) auth_.signOut().start();
+    const auto agreement = ui_.router.confirmLeaving({}, true);
+    const bool isAnswered = co_await waitWithTimeout(*this, timeToAnswer, agreement);
+    if (!isAnswered || co_await agreement) auth_.signOut().start();
 }

@@ -29,6 +29,9 @@ public:
     Q_INVOKABLE void save(const QString &nickname);
     Q_INVOKABLE void signOut() { leave().start(); }
 
+    /// Time to answer the question about unsaved changes before a sign-out. Replaceable for tests.
+    std::chrono::milliseconds timeToAnswer = std::chrono::minutes(1);
+
 private:
     void read();
     Task<> readLevel();

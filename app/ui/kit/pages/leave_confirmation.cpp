@@ -2,23 +2,31 @@
 #include "common_texts.h"
 #include "core/app_engine.h"
 #include "dialogs.h"
+#include "settings_texts.h"
 
 /// The page is closing, for example after saving while the question was open.
 LeaveConfirmation::~LeaveConfirmation() {
     if (router_) router_->close(this);
 }
 
-Task<bool> LeaveConfirmation::confirmLeaving() {
+/// Before a sign-out, the title and the buttons say so instead of what the page does.
+Task<bool> LeaveConfirmation::confirmLeaving(bool signingOut) {
     if (asked_ && !asked_->settled()) return *asked_;
     const AppEngine &engine = AppEngine::of(this);
-    const auto &usual = engine.provided<Texts>()->common();
+    const Texts &texts = *engine.provided<Texts>();
+    const auto &usual = texts.common();
     router_ = engine.provided<Router>();
-    asked_ = confirm(*router_,
-        {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
-            .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
-            .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_,
-            .cancelLabel = cancelLabel_,
-            .about = this});
+    ConfirmDialogOptions question{.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
+        .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
+        .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_,
+        .cancelLabel = cancelLabel_,
+        .about = this};
+    if (signingOut) {
+        question.title = texts.settings().signOutTitle();
+        question.confirmLabel = texts.settings().signOut();
+        question.cancelLabel.clear();
+    }
+    asked_ = confirm(*router_, question);
     return *asked_;
 }
 

@@ -14,7 +14,7 @@ class LeaveConfirmation : public LeaveGuard {
     Q_PROPERTY(QString cancelLabel MEMBER cancelLabel_ FINAL)
 public:
     ~LeaveConfirmation() override;
-    Task<bool> confirmLeaving() override;
+    Task<bool> confirmLeaving(bool signingOut = false) override;
     /// Asks without leaving the page, for example before starting over.
     Q_INVOKABLE void ask() { askAndSignal().start(); }
 
