@@ -1,17 +1,19 @@
 #include "neural_voice.h"
 #include "core/background.h"
-
-using namespace std::chrono_literals;
+#include <QDeadlineTimer>
 
 struct NeuralVoice::Worker {
-    explicit Worker(Open open) : open(std::move(open)) { thread.setMaxThreadCount(1); }
+    Worker(Open open, std::chrono::milliseconds timeout) : open(std::move(open)), timeout(timeout) {
+        thread.setMaxThreadCount(1);
+    }
     QByteArray speak(const QString &text, const QString &voice) {
-        // a retry would fail again, after the same delay
-        if (failure) std::rethrow_exception(failure);
+        // an immediate retry would fail again, after the same delay
+        if (!retry.hasExpired()) std::rethrow_exception(failure);
         try {
             if (!model) model.reset(open());
         } catch (const std::exception &) {
             failure = std::current_exception();
+            retry.setRemainingTime(timeout);
             throw;
         }
         const QByteArray wav = model->synthesize(text, voice);
@@ -20,12 +22,15 @@ struct NeuralVoice::Worker {
         return wav;
     }
     const Open open;
+    const std::chrono::milliseconds timeout;
     std::unique_ptr<SpeechModel> model;
     std::exception_ptr failure;
-    QThreadPool thread;  // last, so that it stops first
+    QDeadlineTimer retry;  // loads it again after that
+    QThreadPool thread;    // last, so that it stops first
 };
 
-NeuralVoice::NeuralVoice(Open open) : worker_(std::make_shared<Worker>(std::move(open))) {}
+NeuralVoice::NeuralVoice(Open open, std::chrono::milliseconds timeout)
+    : worker_(std::make_shared<Worker>(std::move(open), timeout)) {}
 
 NeuralVoice::~NeuralVoice() {
     worker_->thread.clear();
@@ -43,15 +48,13 @@ Task<QByteArray> NeuralVoice::synthesize(QString text, QString voice) {
     const QByteArray wav = co_await inBackground(
         [worker = worker_.get(), text, voice] { return worker->speak(text, voice); },
         worker_->thread);
+    failureReported = false;
     cache_.emplace_back(key, wav);
     if (cache_.size() > 64) cache_.erase(cache_.begin());
     co_return wav;
 }
 
 Task<> NeuralVoice::releaseWhenIdle(Run) {
-    co_await pause(*this, 1min);
-    worker_->thread.start([worker = worker_.get()] {
-        worker->model.reset();
-        worker->failure = nullptr;
-    });
+    co_await pause(*this, worker_->timeout);
+    worker_->thread.start([worker = worker_.get()] { worker->model.reset(); });
 }

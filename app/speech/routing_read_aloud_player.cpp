@@ -1,5 +1,6 @@
 #include "routing_read_aloud_player.h"
 #include "config/voice_settings.h"
+#include "core/japanese.h"
 #include "native/sound/system_speech.h"
 #include "packs/voice_packs.h"
 
@@ -34,6 +35,8 @@ Task<QByteArray> RoutingReadAloudPlayer::synthesize(
     std::shared_ptr<NeuralVoice> voice;
     QString name;
     if (language.startsWith("ja", Qt::CaseInsensitive)) {
+        // every voice would pronounce a single は as the particle わ
+        if (text.size() == 1) text = hiraToKata(text);
         const auto character =
             (surface == VoiceSurface::Word ? voices_.word : voices_.example).value();
         if (character) voice = packs_.characters.voice(), name = QString::number(int(*character));
@@ -43,11 +46,9 @@ Task<QByteArray> RoutingReadAloudPlayer::synthesize(
     }
     if (voice) {
         try {
-            const QByteArray wav = co_await voice->synthesize(text, name);
-            hasFallenBack_ = false;
-            co_return wav;
+            co_return co_await voice->synthesize(text, name);
         } catch (const std::exception &) {
-            if (!std::exchange(hasFallenBack_, true)) emit fellBack();
+            if (!std::exchange(voice->failureReported, true)) emit fellBack();
         }
     }
     const auto chosen = language == "en-US" ? voices_.english.value() : std::nullopt;

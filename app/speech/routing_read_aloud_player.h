@@ -18,7 +18,7 @@ public:
     void setSpeechRate(double rate) override { rate_ = std::clamp(rate, 0.1, 1.0); }
 
 signals:
-    /// The selected voice failed. Only emitted again after it has worked.
+    /// A selected voice failed. Only emitted again after that voice has worked.
     void fellBack();
 
 private:
@@ -28,7 +28,6 @@ private:
     WavSink &sink_;
     const VoiceSettings &voices_;
     const VoicePacks &packs_;
-    bool hasFallenBack_ = false;
     LatestOnly requests_;
     double rate_ = 0.45;
 };

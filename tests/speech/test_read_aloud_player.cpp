@@ -41,10 +41,19 @@ private slots:
     void appliesSpeechRate();
     void onlyLatestTextIsPlayed();
     void ignoresEmptyText();
+    void omitsSignsOfMeanings();
     void usesSelectedVoice();
     void reportsFailure();
     void fallsBackToSystemVoice();
+    void charactersReadSingleKana();
 };
+
+/// Creates an installed pack of characters. Its placeholder needs no model.
+static void installCharacters(const QTemporaryDir &folder) {
+    QDir(folder.path()).mkpath("voicevox/open_jtalk_dic_utf_8-1.11");
+    for (const char *file : {"open_jtalk_dic_utf_8-1.11/sys.dic", "0.vvm"})
+        QVERIFY(QFile(folder.filePath("voicevox/") + file).open(QIODevice::WriteOnly));
+}
 
 /// In seconds, without leading and trailing silence.
 static double lengthOf(const QByteArray &wav) {
@@ -153,6 +162,19 @@ void TestReadAloudPlayer::ignoresEmptyText() {
     QVERIFY(!speech.settled());
 }
 
+void TestReadAloudPlayer::omitsSignsOfMeanings() {
+    const std::pair<const char *, const char *> cases[] = {
+        {"~하는 편이다", "하는 편이다"}, {"가다/오다", "가다, 오다"}};
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
+    for (const auto &[meaning, asIf] : cases) {
+        sink.sounds.clear();
+        for (const char *text : {meaning, asIf})
+            resultOf(player.speakUntilDone(text, "ko-KR", VoiceSurface::Word));
+        QCOMPARE(sink.sounds[0], sink.sounds[1]);
+    }
+}
+
 void TestReadAloudPlayer::usesSelectedVoice() {
     const auto voices = resultOf(SystemSpeech::voices("en-US"));
     const auto other = std::ranges::find(voices, "gmw/en-US-nyc", &TtsVoice::identifier);
@@ -191,15 +213,34 @@ void TestReadAloudPlayer::fallsBackToSystemVoice() {
     QFile marker(folder.filePath("supertonic/.installed-3"));  // without a model
     QVERIFY(marker.open(QIODevice::WriteOnly));
     marker.close();
+    installCharacters(folder);
     const VoicePacks packs({.web = std::make_shared<FakeHttp>(), .folder = folder.path()}, voices_);
     resultOf(voices_.korean.set("F1"));
+    resultOf(voices_.word.set(VoicevoxCharacter::zundamon));
     FakeSink sink;
     RoutingReadAloudPlayer player(sink, voices_, packs);
     QSignalSpy told(&player, &RoutingReadAloudPlayer::fellBack);
-    for (int i = 0; i < 2; ++i)
-        resultOf(player.speakUntilDone("안녕하세요", "ko-KR", VoiceSurface::Word));
-    QCOMPARE(sink.sounds.size(), 2);
+    for (const char *text : {"하나", "둘"}) {  // the other voice works between them
+        resultOf(player.speakUntilDone(text, "ko-KR", VoiceSurface::Word));
+        resultOf(player.speakUntilDone("話", "ja-JP", VoiceSurface::Word));
+    }
+    QCOMPARE(sink.sounds.size(), 4);
     QCOMPARE(told.size(), 1);
+}
+
+void TestReadAloudPlayer::charactersReadSingleKana() {
+    QTemporaryDir folder;
+    installCharacters(folder);
+    const VoicePacks packs({.web = std::make_shared<FakeHttp>(), .folder = folder.path()}, voices_);
+    resultOf(voices_.word.set(VoicevoxCharacter::zundamon));
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs);
+    QSignalSpy told(&player, &RoutingReadAloudPlayer::fellBack);
+    for (const char *text : {"は", "ハ", "わ"})
+        resultOf(player.speakUntilDone(text, "ja-JP", VoiceSurface::Word));
+    QCOMPARE(sink.sounds[0], sink.sounds[1]);
+    QVERIFY(sink.sounds[0] != sink.sounds[2]);
+    QCOMPARE(told.size(), 0);
 }
 
 QTEST_GUILESS_MAIN(TestReadAloudPlayer)

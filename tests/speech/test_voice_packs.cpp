@@ -26,6 +26,7 @@ private slots:
     void rejectsWrongChecksum_data();
     void rejectsWrongChecksum();
     void voiceWithoutSoundFails();
+    void retriesFailedVoice();
     void resumesAfterFullDisk();
     void followsOnlySafeRedirects_data();
     void followsOnlySafeRedirects();
@@ -192,6 +193,30 @@ void TestVoicePacks::voiceWithoutSoundFails() {
     NeuralVoice voice([] { return new Mute; });
     // falls back to the system's voice
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(voice.synthesize("話", "3")));
+}
+
+/// Also while somebody listens, so that the requests never pause.
+void TestVoicePacks::retriesFailedVoice() {
+    struct Hum : SpeechModel {
+        QByteArray synthesize(const QString &, const QString &) override {
+            return "RIFF" + QByteArray(100, 'w');
+        }
+    };
+    int attempts = 0, requests = 0;
+    NeuralVoice voice(
+        [&]() -> SpeechModel * {
+            if (++attempts == 1) throw std::runtime_error("There is too little memory");
+            return new Hum;
+        },
+        std::chrono::milliseconds(300));
+    const auto speaks = [&] {
+        try {
+            return !resultOf(voice.synthesize(QString::number(++requests), "3")).isEmpty();
+        } catch (const std::runtime_error &) { return false; }
+    };
+    QVERIFY(waitUntil(speaks));
+    QVERIFY(requests > 3);
+    QCOMPARE(attempts, 2);
 }
 
 void TestVoicePacks::resumesAfterFullDisk() {

@@ -1,6 +1,5 @@
 #include "system_speech.h"
 #include "core/background.h"
-#include "core/japanese.h"
 #include "native/sound/spoken_reading.h"
 #include <QFileInfo>
 #include <QProcess>
@@ -29,15 +28,15 @@ Task<QByteArray> SystemSpeech::synthesize(const QString &text, const QString &vo
     const double speed = rate / 0.5;
     if (!voice.startsWith("ja", Qt::CaseInsensitive)) {
         const QString wordsPerMinute = QString::number(qRound(175 * speed));
+        // The signs of a meaning would be read by their English names, even in Korean.
+        const QString said = QString(text).replace('~', ' ').replace('/', ", ");
         return inBackground([=] {
             return run(
-                "espeak-ng", {"-v", voice, "-s", wordsPerMinute, "--stdin", "--stdout"}, text);
+                "espeak-ng", {"-v", voice, "-s", wordsPerMinute, "--stdin", "--stdout"}, said);
         });
     }
-    // A single は would be pronounced as the particle わ
-    const QString line = text.size() == 1 ? hiraToKata(text) : text;
     return inBackground(
-        [=] { return runOpenJTalk({"-r", QString::number(speed), "-ow", "/dev/stdout"}, line); });
+        [=] { return runOpenJTalk({"-r", QString::number(speed), "-ow", "/dev/stdout"}, text); });
 }
 
 Task<QString> SystemSpeech::textReadAs(const QString &reading, const QString &text) {
