@@ -5,20 +5,23 @@ Task<> AreaCapture::findGame() {
     const auto region = area_.region();
     if (!region) co_return;
     const QPoint middle = pixelsOf(region->rect()).center();
-    const QString program = co_await capturer_.run(
-        [middle](ScreenCapturer &capturer) { return capturer.programAt(middle); });
-    if (!program.isEmpty() && area_.region() == region) area_.select(*region, program);
+    const GameWindow game =
+        co_await capturer_.run([middle, program = area_.game().program](ScreenCapturer &capturer) {
+            return capturer.gameAt(middle, program);
+        });
+    if (!game.program.isEmpty() && area_.region() == region) area_.select(*region, game);
 }
 
 Task<QImage> AreaCapture::capture(QImage before) {
-    if (area_.program().isEmpty()) co_await findGame();  // the game was started after the selection
+    if (area_.game().place.isEmpty()) co_await findGame();  // it was started after the selection
     const auto region = area_.region();
     if (!region) co_return QImage();
     if (isGameMissing_) before = {};
-    const auto look = [=, pixels = pixelsOf(region->rect()), program = area_.program()](
+    const auto look = [=, selected = pixelsOf(region->rect()), game = area_.game()](
                           ScreenCapturer &capturer) -> std::optional<QImage> {
+        const QRect pixels = selected.translated(capturer.movementOf(game));
         if (!before.isNull() && !capturer.hasChanged(pixels)) return QImage();
-        const QImage now = capturer.capture(pixels, program);
+        const QImage now = capturer.capture(pixels, game.program);
         if (now.isNull()) return {};
         return now == before ? QImage() : now;
     };

@@ -6,6 +6,12 @@ struct OpenWindow {
     QString id, program, title;
 };
 
+/// The window of a game, and its place on the screen when the learner selected an area in it.
+struct GameWindow {
+    QString program;
+    QRect place;
+};
+
 /// Captures the screen. Used from a single thread.
 class ScreenCapturer {
 public:
@@ -15,9 +21,11 @@ public:
     /// Captures an area without our own windows. With `program`, captures only its windows, even if
     /// they are covered, and returns a null image if it has none there.
     virtual QImage capture(const QRect &area, const QString &program = {}) = 0;
-    /// The program of the topmost window at this position. Empty if there is none, or if it is
-    /// unknown.
-    virtual QString programAt(QPoint place) = 0;
+    /// The topmost window at this position, only of this program if it is given. Empty if there is
+    /// none, or if its program is unknown.
+    virtual GameWindow gameAt(QPoint place, const QString &program) = 0;
+    /// How far the window was moved since.
+    virtual QPoint movementOf(const GameWindow &game) = 0;
     /// Whether there is a window that can be captured.
     virtual bool hasWindowAt(QPoint place) = 0;
     /// All windows that can be captured.

@@ -3,17 +3,24 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-// x, y, width, height, screen layout and game
+// x, y, width, height, screen layout, game, and x, y, width and height of its window
 static const QString key = "gameOcr.captureRegion.v1";
+
+static QRect rectOf(const QStringList &numbers) {
+    return {numbers.value(0).toInt(), numbers.value(1).toInt(), numbers.value(2).toInt(),
+        numbers.value(3).toInt()};
+}
+
+static QStringList numbersOf(const QRect &rect) {
+    return {QString::number(rect.x()), QString::number(rect.y()), QString::number(rect.width()),
+        QString::number(rect.height())};
+}
 
 SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences) {
     if (const QStringList kept = preferences.list(key); kept.size() >= 5) {
-        region_ = {.x = kept[0].toInt(),
-            .y = kept[1].toInt(),
-            .width = kept[2].toInt(),
-            .height = kept[3].toInt()};
+        region_ = GameOcrRegion::of(rectOf(kept));
         screenLayout_ = kept[4];
-        program_ = kept.value(5);
+        game_ = {kept.value(5), rectOf(kept.mid(6))};
     }
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::geometryChanged, this, &SelectedArea::check);
@@ -26,15 +33,15 @@ SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences)
         qGuiApp, &QGuiApplication::screenRemoved, this, &SelectedArea::check, Qt::QueuedConnection);
 }
 
-void SelectedArea::select(const GameOcrRegion &region, const QString &program) {
+void SelectedArea::select(const GameOcrRegion &region, const GameWindow &game) {
     region_ = region;
     screenLayout_ = displaySignature(region.rect());
-    program_ = program;
+    game_ = game;
     isValid_ = true;
     preferences_
         .setList(key,
-            {QString::number(region.x), QString::number(region.y), QString::number(region.width),
-                QString::number(region.height), screenLayout_, program})
+            numbersOf(region.rect()) + QStringList{screenLayout_, game.program} +
+                numbersOf(game.place))
         .start();
 }
 

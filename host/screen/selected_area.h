@@ -1,18 +1,19 @@
 #pragma once
 #include "config/preferences.h"
 #include "domain/game_ocr/game_messages.h"
+#include "screen_capturer.h"
 
 /// The screen area that the learner has selected. Stored on this device.
 class SelectedArea : public QObject {
     Q_OBJECT
 public:
     explicit SelectedArea(Preferences &preferences);
-    void select(const GameOcrRegion &region, const QString &program = {});
+    void select(const GameOcrRegion &region, const GameWindow &game = {});
     bool isSelected() const { return region_.has_value(); }
     /// Nothing if the screen layout has changed since the selection.
     std::optional<GameOcrRegion> region() const;
     /// The game in the area. Empty if it was selected before the game was started.
-    const QString &program() const { return program_; }
+    const GameWindow &game() const { return game_; }
 
 signals:
     /// The screen layout has changed, so that the area is invalid.
@@ -24,6 +25,7 @@ private:
     void check();
     Preferences &preferences_;
     std::optional<GameOcrRegion> region_;
-    QString screenLayout_, program_;
+    QString screenLayout_;
+    GameWindow game_;
     bool isValid_ = false;
 };

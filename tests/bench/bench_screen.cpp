@@ -28,7 +28,10 @@ public:
     QImage capture(const QRect &area, const QString &program) override {
         return ++pictures_, capturer_->capture(area, program);
     }
-    QString programAt(QPoint place) override { return capturer_->programAt(place); }
+    GameWindow gameAt(QPoint place, const QString &program) override {
+        return capturer_->gameAt(place, program);
+    }
+    QPoint movementOf(const GameWindow &game) override { return capturer_->movementOf(game); }
     bool hasWindowAt(QPoint place) override { return capturer_->hasWindowAt(place); }
     QList<OpenWindow> windows() override { return capturer_->windows(); }
     QImage captureWindow(const QString &id) override {

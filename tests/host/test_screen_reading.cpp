@@ -1,5 +1,6 @@
 #include "host/screen/game_ocr_host_bridge.h"
 #include "game/played_game.h"
+#include "core/lazy_library.h"
 #include "core/message.h"
 #include "core/picture.h"
 #include "pictures_of_text.h"
@@ -29,6 +30,7 @@ private slots:
     void readsHandwriting();
     void rejectsInvalidRequests_data();
     void rejectsInvalidRequests();
+    void followsMovedGame();
     void cancelsSelection();
     void showsNoBlackCorners();
     void endsWithMainWindow();
@@ -164,6 +166,10 @@ void TestScreenReading::readsNothingButTheGame() {
     QVERIFY(!state_.running);
 }
 
+static xcb_connection_t *connection() {
+    return qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+}
+
 void TestScreenReading::returnsCurrentTextAgain() {
     const QVariantMap read = resultOf(ask(app_, "captureOnce")).toMap();
     QCOMPARE(read.keys(), (QStringList{"code", "lines", "source", "status", "text"}));
@@ -255,6 +261,36 @@ void TestScreenReading::rejectsInvalidRequests() {
     QCOMPARE(refusalOf(QByteArray(QTest::currentDataTag()).split(' ')[0], arguments), code);
 }
 
+void TestScreenReading::followsMovedGame() {
+    game_ = std::make_unique<PlayedGame>(QStringList{"still"});
+    IdleReleasedWorker<ScreenCapturer> capturer(
+        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
+    const auto find = [&] {
+        return resultOf(capturer.run(
+            [](ScreenCapturer &screen) { return screen.gameAt({800, 500}, "small_game").place; }));
+    };
+    const auto moveTo = [&](int x, int y) {
+        const QRect before = find();
+        const auto windows =
+            resultOf(capturer.run([](ScreenCapturer &screen) { return screen.windows(); }));
+        const uint32_t place[]{uint32_t(x), uint32_t(y)};
+        xcb_configure_window(connection(), windows.last().id.section(':', 2).toUInt(),
+            XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, place);
+        xcb_flush(connection());
+        return waitUntil([&] { return find() != before; });
+    };
+    QVERIFY(moveTo(30, 40));
+    QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    SelectedArea area(preferences);
+    AreaCapture capture(capturer, area);
+    area.select({200, 400, 900, 200});
+    const QImage before = resultOf(capture.capture());
+    QVERIFY(!before.isNull());
+    QVERIFY(moveTo(250, 130));
+    QCOMPARE(resultOf(capture.capture()), before);
+}
+
 void TestScreenReading::cancelsSelection() {
     const Task<QVariant> chosen = ask(app_, "selectRegion");
     QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty(); }));
@@ -271,8 +307,7 @@ void TestScreenReading::showsNoBlackCorners() {
         return !overlay->mask().isEmpty() && !overlay->mask().contains({0, 0});
     };
     QVERIFY(isCut());
-    xcb_connection_t *x =
-        qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+    xcb_connection_t *x = connection();
     const std::string name = "_NET_WM_CM_S0";
     const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> compositor(
         xcb_intern_atom_reply(

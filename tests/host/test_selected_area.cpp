@@ -56,7 +56,7 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     SelectedArea area(preferences);
     QSignalSpy lost(&area, &SelectedArea::lost), found(&area, &SelectedArea::found);
     const GameOcrRegion chosen{1400, 500, 900, 200};
-    area.select(chosen, "game");
+    area.select(chosen, {"game", {1300, 100, 1280, 720}});
     QCOMPARE(area.region(), chosen);
 
     arrange(changed);
@@ -64,7 +64,8 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     QCOMPARE(lost.size(), holds ? 0 : 1);
     SelectedArea afterRestart(preferences);
     QCOMPARE(afterRestart.region().has_value(), holds);
-    QCOMPARE(afterRestart.program(), "game");
+    QCOMPARE(afterRestart.game().program, "game");
+    QCOMPARE(afterRestart.game().place, QRect(1300, 100, 1280, 720));
 
     arrange({laptop, beside});
     QCOMPARE(area.region(), chosen);

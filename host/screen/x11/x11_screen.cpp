@@ -71,14 +71,29 @@ public:
         return layers.empty() ? QImage() : paint(area, layers);
     }
 
-    QString programAt(QPoint place) override {
+    GameWindow gameAt(QPoint place, const QString &program) override {
         follow();
         for (const Layer &layer : layers_ | std::views::reverse) {
+            const QString &owner = ownerOf(layer.window).program;
             if (!layer.area().contains(place) || x_.isPartOfDesktop(layer.window)) continue;
-            if (const QString program = ownerOf(layer.window).program; !program.isEmpty())
-                return program;
+            if (program.isEmpty() ? !owner.isEmpty() : owner == program)
+                return {owner, layer.area()};
         }
         return {};
+    }
+
+    /// Recognizes the window by its size, since its ID changes at each start of the game.
+    QPoint movementOf(const GameWindow &game) override {
+        follow();
+        QPoint movement;
+        for (const Layer &layer : layers_) {
+            const QRect place = layer.area();
+            if (place.size() != game.place.size() || ownerOf(layer.window).program != game.program)
+                continue;
+            movement = place.topLeft() - game.place.topLeft();
+            if (movement.isNull()) break;
+        }
+        return movement;
     }
 
     bool hasWindowAt(QPoint place) override {
