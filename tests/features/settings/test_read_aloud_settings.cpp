@@ -91,7 +91,14 @@ void TestReadAloudSettings::downloadsAndSelectsCharacters() {
     QVERIFY(learner_->reads("read-aloud-pack-state", "Paused"));
     server_.clearFaults();
     learner_->press("read-aloud-pack-pause-resume");
+    const QPointF place = learner_->find("read-aloud-pack-state")->mapToScene({});
     QVERIFY(learner_->sees("read-aloud-pack-delete"));
+    learner_->window.grabWindow();
+    QVERIFY(learner_->find("read-aloud-voice-word"));  // appeared above it
+    QCOMPARE(learner_->find("read-aloud-pack-state")->mapToScene({}).y(), place.y());
+
+    learner_->app->router.pop();
+    speak(AppLocale::en);
     QTRY_COMPARE(value("read-aloud-voice-word"), "Zundamon");
     learner_->press("read-aloud-voice-word");
     learner_->press("read-aloud-option-amehareHau");

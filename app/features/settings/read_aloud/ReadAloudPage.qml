@@ -43,14 +43,22 @@ QueltaPage {
     component Credit: Paragraph { font: Theme.labelSmall; color: Theme.mutedForeground }
 
     ScrollColumn {
+        id: list
         anchors.fill: parent
         focus: true
         topPadding: 8
         bottomPadding: 24
 
         SettingsSection {
+            readonly property bool due: page.model.characters.state.phase === VoicePackPhase.Ready
+            property bool opened: false
             TourAnchor.identifier: "read-aloud.voices"
-            visible: page.model.characters.state.phase === VoicePackPhase.Ready
+            visible: due
+            Component.onCompleted: opened = true
+            // the buttons of the pack stay under the pointer when its download ends
+            onDueChanged: {
+                if (opened) list.contentY = Math.max(0, list.contentY + (due ? height : -height))
+            }
             title: Tr.settings.voiceSection
             CharacterPicker {
                 objectName: "read-aloud-voice-word"
@@ -119,6 +127,7 @@ QueltaPage {
             PickerRow {
                 objectName: "listen-speech-rate"
                 text: Tr.settings.listenSpeechRate
+                description: Tr.settings.listenSpeechRateHint
                 value: current.toFixed(2)
                 setting: Settings.listen.speechRate
                 options: Array.from([0.35, 0.45, 0.55, 0.65], rate => ({
