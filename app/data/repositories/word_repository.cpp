@@ -20,8 +20,15 @@ Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
     co_return std::nullopt;
 }
 
+/// Signals when a word was removed, or copied here or on another device.
+Task<WordResponse> WordRepository::follow(QString id, Task<WordResponse> answer) {
+    const auto word = co_await notifyIfRemoved(*this, id, answer);
+    if (word.id != id) emit copied(id, word);
+    co_return word;
+}
+
 Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes) {
-    const auto word = co_await notifyIfRemoved(*this, id, retryUnanswered(*this, [=, this] {
+    const auto word = co_await follow(id, retryUnanswered(*this, [=, this] {
         return api_.wordController().update1(id, api_.language(), changes);
     }));
     emit changed(word);
@@ -29,7 +36,7 @@ Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes)
 }
 
 Task<WordResponse> WordRepository::setMastered(QString id, bool mastered) {
-    const auto word = co_await notifyIfRemoved(*this, id, retryUnanswered(*this, [=, this] {
+    const auto word = co_await follow(id, retryUnanswered(*this, [=, this] {
         return api_.wordController().setMastered(id, api_.language(), {mastered});
     }));
     emit changed(word);

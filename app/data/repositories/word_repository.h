@@ -45,7 +45,7 @@ public:
         return api_.wordController().search(query, api_.language());
     }
     Task<WordResponse> get(QString id) {
-        return notifyIfRemoved(*this, id, api_.wordController().get1(id, api_.language()));
+        return follow(id, api_.wordController().get1(id, api_.language()));
     }
 
     Task<WordResponse> create(CreateWordRequest word);
@@ -77,10 +77,13 @@ public:
 signals:
     void added(const WordResponse &word);
     void changed(const WordResponse &word);
+    /// The learner has a copy of a word of others since, which has another ID.
+    void copied(const QString &id, const WordResponse &copy);
     /// Deleted here, or missing on the server.
     void removed(const QString &id);
 
 private:
+    Task<WordResponse> follow(QString id, Task<WordResponse> answer);
     Task<std::optional<WordResponse>> find(CreateWordRequest word);
     QueltaApiClient &api_;
 };

@@ -23,6 +23,7 @@ Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordI
     const auto item = co_await retryUnanswered(
         *this, [=, this] { return api_.wordbookController().addWord(id, {wordId}); });
     emit wordsChanged(id);
+    if (item.wordId != wordId) emit wordPoolChanged();
     co_return item;
 }
 
@@ -34,6 +35,7 @@ Task<AddWordsResponse> WordbookRepository::addWords(QString id, QStringList word
     });
     if (attempts > 1) answer.added = int(wordIds.size());  // the first one may have added them
     emit wordsChanged(id);
+    emit wordPoolChanged();
     co_return answer;
 }
 

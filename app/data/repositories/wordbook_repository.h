@@ -50,8 +50,8 @@ signals:
     /// Words were added or removed.
     void wordsChanged(const QString &id);
     void subscriptionChanged(const QString &id, bool subscribed);
-    /// After subscribing to, copying or unsubscribing from a wordbook, the learner's words and the
-    /// quiz may have changed.
+    /// After subscribing to, copying or unsubscribing from a wordbook, or copying words of others
+    /// into an own one, the learner's words and the quiz may have changed.
     void wordPoolChanged();
     void ownerBlocked(const QString &userId);
 

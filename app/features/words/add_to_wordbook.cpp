@@ -14,8 +14,13 @@ Task<> AddToWordbook::load(Run) {
 Task<> AddToWordbook::move(QString wordbookId, bool out) {
     change([&](auto &next) { next.pendingIds += wordbookId; });
     std::exception_ptr failure;
-    if (out) failure = co_await failureOf(wordbooks_.removeWord(wordbookId, wordId_));
-    else failure = co_await failureOf(wordbooks_.addWord(wordbookId, wordId_));
+    if (out) {
+        failure = co_await failureOf(wordbooks_.removeWord(wordbookId, wordId_));
+    } else {
+        const auto item = wordbooks_.addWord(wordbookId, wordId_);
+        failure = co_await failureOf(item);
+        if (!failure) wordId_ = (co_await item).wordId;  // a word of others was copied
+    }
     change([&](auto &next) {
         next.pendingIds.removeAll(wordbookId);
         if (failure) return;

@@ -29,5 +29,5 @@ private:
 
     WordbookRepository &wordbooks_;
     const Ui &ui_;
-    const QString wordId_;
+    QString wordId_;
 };

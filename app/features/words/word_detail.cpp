@@ -27,9 +27,18 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
         change([&](auto &next) { next.word = word; });
         content_.show(word.dictionaryEntryId);  // of the corrected reading
     });
+    connect(&words_, &WordRepository::copied, this,
+        [this](const QString &id, const WordResponse &copy) {
+            if (id != id_) return;
+            id_ = copy.id;
+            ui_.router.move(this, Routes::wordDetail(id_));
+            wordbooks_.show(id_);
+        });
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();
     });
+    connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
+        &ViewModel::refresh);
     connect(&list, &ViewModel::changed, this, &WordDetail::updateNeighbours);
     // meanings depend on the language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
@@ -109,11 +118,12 @@ void WordDetail::updateNeighbours() {
     });
 }
 
-Task<> WordDetail::master(QString id, bool mastered) {
-    const auto failure = co_await failureOf(words_.setMastered(id, mastered));
+Task<> WordDetail::master(bool mastered) {
+    const auto word = words_.setMastered(id_, mastered);
+    const auto failure = co_await failureOf(word);
     const WordsTexts texts = ui_.texts.words();
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
-    if (id != id_) co_return;  // the learner has opened another word meanwhile
+    if ((co_await word).id != id_) co_return;  // the learner has opened another word meanwhile
     if (!mastered) refresh();
     else if (state_.nextWordId.isEmpty()) ui_.router.close(this);
     else show(state_.nextWordId);

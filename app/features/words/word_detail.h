@@ -54,7 +54,7 @@ public:
     Q_INVOKABLE void show(const QString &id);
     /// After a word was mastered, shows the next one.
     Q_INVOKABLE void toggleMastered() {
-        if (!busy()) master(id_, !state_.word.mastered).start();
+        if (!busy()) master(!state_.word.mastered).start();
     }
     /// The word as form values.
     Q_INVOKABLE WordFormValues draft() const;
@@ -74,7 +74,7 @@ signals:
 private:
     Task<> load(Run) override;
     Task<int> daysToReview(DateTime due);
-    Task<> master(QString id, bool mastered);
+    Task<> master(bool mastered);
     Task<> save(WordFormValues values, WordFormValues before);
     Task<> askAndRemove();
     struct Place {

@@ -14,7 +14,9 @@ WordsList::WordsList(Session &session)
       settings_(session.settings),
       ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, &WordsList::showNew);
-    connect(&words_, &WordRepository::changed, this, &WordsList::take);
+    connect(&words_, &WordRepository::changed, this,
+        [this](const WordResponse &word) { take(word.id, word); });
+    connect(&words_, &WordRepository::copied, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         remove(id);
         refresh();  // a subscribed wordbook may have the same word
@@ -32,16 +34,25 @@ void WordsList::showNew() {
     else search({});
 }
 
-/// Moves a word between the scopes when its mastered state changes. A search finds both.
-void WordsList::take(const WordResponse &word) {
-    const auto known = std::ranges::find(loaded(), word.id, &WordResponse::id);
-    if (known != loaded().end()) {
-        const bool found = !state_.query.isEmpty() && !leaving_.contains(word.id);
-        if (found || known->mastered == word.mastered) replace(word);
-        else remove(word.id);
-    } else if (word.mastered == (state_.scope == WordListScope::Mastered)) {
-        refresh();
+/// Updates the row with this ID. Moves the word between the scopes when its mastered state changes;
+/// a search finds both.
+void WordsList::take(const QString &id, const WordResponse &word) {
+    const auto known = std::ranges::find(loaded(), id, &WordResponse::id);
+    if (known == loaded().end()) {
+        if (word.mastered == (state_.scope == WordListScope::Mastered)) refresh();
+        return;
     }
+    // a subscribed wordbook may have the same word, or the one that this was
+    if (std::tie(id, known->term, known->reading) != std::tie(word.id, word.term, word.reading))
+        refresh();
+    const bool found = !state_.query.isEmpty() && !leaving_.contains(id);
+    if (!found && known->mastered != word.mastered) {
+        remove(id);
+        return;
+    }
+    QList<WordResponse> next = loaded();
+    std::ranges::replace(next, id, word, &WordResponse::id);
+    edit(next, total_);
 }
 
 Task<WordListResponse> WordsList::ask(int limit, int offset) {

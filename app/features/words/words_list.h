@@ -56,7 +56,7 @@ private:
         reload();
     }
     void showNew();
-    void take(const WordResponse &word);
+    void take(const QString &id, const WordResponse &word);
     Task<Page> fetch(int offset, int wanted) override;
     Task<Page> fetchNext();
     Task<QList<WordResponse>> findWords(QString query);

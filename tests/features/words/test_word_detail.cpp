@@ -29,6 +29,7 @@ private slots:
     void addsWordToWordbooks();
     void choosesAmongHundredsOfWordbooks();
     void sharedWordsAreReadOnly();
+    void firstEditOfCopyIsKept();
     void showsNextReview_data();
     void showsNextReview();
     void whatTodaysQuizLeavesOutIsDueTomorrow();
@@ -337,20 +338,8 @@ void TestWordDetail::addsWordToWordbooks() {
 }
 
 void TestWordDetail::sharedWordsAreReadOnly() {
-    server_.rows(
-        "insert or ignore into wordbooks (id, userId, name, shared, createdAt, updatedAt) select "
-        "'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1",
-        learner_->me());
-    QVERIFY2(!server_.rows("select 1 from wordbooks where id = 'theirs'").empty(),
-        "Nobody else is there");
-    server_.rows(
-        "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
-        "updatedAt) select 'x', userId, 'e', '語9', 'ご', 'theirs', now(), now() from wordbooks "
-        "where id = 'theirs'");
-    server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
-    server_.rows(
-        "insert into subscriptions values (newId(), :me, 'theirs', now())", learner_->me());
-    learner_->app->router.push("/words/x");
+    learner_->subscribe("語9", "ご");
+    learner_->app->router.push("/words/theirs");
     QVERIFY(learner_->sees("word-detail-report-data"));
     QVERIFY(!learner_->find("word-edit-button"));
     QVERIFY(learner_->find("word-mastered-button")->isEnabled());
@@ -358,7 +347,30 @@ void TestWordDetail::sharedWordsAreReadOnly() {
     learner_->press("word-mastered-button");
     QVERIFY(learner_->comesTo("/words"));
     QCOMPARE(learner_->textOf("notice"), "This word is no longer in your list");
-    server_.rows("delete from words where id = 'x'");
+}
+
+/// In an own wordbook, a word of others is a copy with another ID.
+void TestWordDetail::firstEditOfCopyIsKept() {
+    server_.rows("delete from wordbooks where userId = :me", learner_->me());
+    server_.rows(
+        "insert into wordbooks (id, userId, name, createdAt, updatedAt) values ('b1', :me, "
+        "'Kyoto', now(), now())",
+        learner_->me());
+    learner_->subscribe("語9", "ご");
+    learner_->app->router.push("/words/theirs");
+    learner_->press("word-detail-add-wordbook-button");
+    learner_->press("add-to-wordbook-item-b1");
+    QVERIFY(learner_->reads("notice", "Added to the wordbook!"));
+    learner_->press("add-to-wordbook-close");
+    QVERIFY(learner_->sees("word-detail-wordbook-b1"));
+    learner_->press("word-edit-button");
+    learner_->type("word-form-meaning-input", "mine");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->reads("notice", "Word updated!"));
+    const QString copy = learner_->location().section('/', -1);
+    learner_->press("quelta-header-back");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語9", "語1", "語2", "語3"}));
+    QCOMPARE(learner_->meaningOf(copy), "mine");
 }
 
 void TestWordDetail::showsNextReview_data() {

@@ -20,6 +20,8 @@ private slots:
     void updatesWithChanges_data();
     void updatesWithChanges();
     void showsSharedWords();
+    void correctedReadingHidesSharedWord();
+    void mastersCopy();
     void findsRomaji();
     void searchKeepsMasteredWords();
     void newWordsEndSearchWithoutResults();
@@ -191,22 +193,43 @@ void TestWordsList::updatesWithChanges() {
 
 void TestWordsList::showsSharedWords() {
     QVERIFY(learner_->collect(1));
-    server_.rows(
-        "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', "
-        "id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1",
-        learner_->me());
-    server_.rows(
-        "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
-        "updatedAt) select 'x', userId, 'e', '語の花', 'はな', 'theirs', '2020-01-01T00:00:00Z', "
-        "now() from wordbooks where id = 'theirs'");
-    server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
-    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
-    resultOf(wordbooks.subscribe("theirs"));
+    learner_->subscribe("語の花", "はな");
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語の花"}));
+    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
     resultOf(wordbooks.unsubscribe("theirs"));
     QTRY_COMPARE(learner_->terms(), QStringList{"語1"});
-    server_.rows("delete from wordbooks where id = 'theirs'");
-    server_.rows("delete from words where id = 'x'");
+    resultOf(wordbooks.subscribe("theirs"));
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語の花"}));
+}
+
+/// Only words with the same reading are the same.
+void TestWordsList::correctedReadingHidesSharedWord() {
+    QVERIFY(learner_->collect(2));
+    learner_->subscribe("語1", "かたり");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2", "語1"}));
+    auto &all = learner_->app->session->service<WordRepository>();
+    resultOf(all.update("w1", {.reading = "かたり"}));
+    QTRY_COMPARE(learner_->terms(), words(1, 2));
+    resultOf(all.update("w1", {.reading = "ご"}));
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2", "語1"}));
+}
+
+/// The list still has the word of others, which was copied on another device.
+void TestWordsList::mastersCopy() {
+    QVERIFY(learner_->collect(1));
+    learner_->subscribe("語9", "ご");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語9"}));
+    server_.rows(
+        "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
+        "updatedAt) values ('copy', :me, 'e', '語9', 'ご', 'theirs', now(), now())",
+        learner_->me());
+    server_.injectFault({.method = "GET", .status = 503});  // no reload
+    list().setMastered("theirs", true);
+    QTRY_VERIFY(!list().busy());
+    QCOMPARE(learner_->terms(), words(1, 1));
+    server_.clearFaults();
+    list().setScope(WordListScope::Mastered);
+    QTRY_COMPARE(learner_->terms(), words(9, 9));
 }
 
 /// For those who have no Japanese keyboard.

@@ -16,7 +16,8 @@ public:
     /// Creates the words and opens the list.
     bool collect(int count) {
         server_.clearFaults();
-        server_.rows("delete from words where userId = :me", me());
+        server_.rows("delete from words where userId = :me or id = 'theirs'", me());
+        server_.rows("delete from wordbooks where id = 'theirs'");
         server_.rows(
             R"(with recursive n(i) as (select 1 union all select i + 1 from n where i < :count)
                         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, tags, createdAt, updatedAt)
@@ -30,6 +31,23 @@ public:
             return list().status() == ViewModel::Ready && !list().isOutdated() &&
                 list().total() == count;
         });
+    }
+    /// Subscribes to a wordbook of somebody else with the word "theirs".
+    void subscribe(const std::string &term, const std::string &reading) {
+        dev::Json values = me();
+        values.update({{"term", term}, {"reading", reading}});
+        server_.rows(
+            "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select "
+            "'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1",
+            values);
+        server_.rows(
+            "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
+            "updatedAt) select 'theirs', userId, 'e', :term, :reading, 'theirs', "
+            "'2020-01-01T00:00:00Z', now() from wordbooks where id = 'theirs'",
+            values);
+        server_.rows("insert into wordbookWords values (newId(), 'theirs', 'theirs', now())");
+        server_.rows("insert into subscriptions values (newId(), :me, 'theirs', now())", values);
+        list().refresh();
     }
     WordsList &list() const { return app->session->service<WordsList>(); }
     /// The terms of the list.
