@@ -53,6 +53,7 @@ FocusScope {
         shortDay: ending.body === QuizBody.Report && ending.model.state.shortOfDayTarget
             ? { done: ending.model.state.dayTotal, target: ending.model.state.dayTarget }
             : null
+        wordbookIds: ending.model.state.wordbookIds
         onRetried: ending.model.retryFailedSaves()
     }
     EndBar {

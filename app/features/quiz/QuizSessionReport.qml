@@ -10,6 +10,7 @@ ScrollColumn {
     property bool reloadRequired: false
     // finished and planned number of cards, if there weren't enough words
     property var shortDay: null
+    property var wordbookIds: []       // to which the quiz is limited
     signal retried()
 
     measure: 520
@@ -78,7 +79,7 @@ ScrollColumn {
             onClicked: {
                 // keeps the state of that tab, such as a running scan
                 Nav.selectTab(0)
-                Nav.push("/words/create")
+                Nav.push("/words/create", report.wordbookIds)
             }
         }
     }

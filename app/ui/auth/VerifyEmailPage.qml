@@ -9,7 +9,7 @@ AuthBottomAnchored {
     FlexibleSpacer { }
     MailCard {
         title: Tr.auth.verifyEmailTitle
-        message: [page.model.email, Tr.auth.verifyEmailDesc].filter(Boolean).join("\n")
+        message: (page.model.email ? page.model.email + "\n" : "") + Tr.auth.verifyEmailDesc
         hint: Tr.auth.verifyEmailHint
     }
     FlexibleSpacer { weight: 2 }

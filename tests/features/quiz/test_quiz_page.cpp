@@ -28,6 +28,7 @@ private slots:
     void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
     void dropsLateVerdict();
     void localizesMeanings();
+    void shortDayAddsToWordbookOfQuiz();
     void shortDayOffersNewWords();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -349,6 +350,30 @@ void TestQuizPage::localizesMeanings() {
     const std::string meaning = state().current()->dueCard.word.meaning.toStdString();
     QVERIFY2(std::ranges::all_of(meaning, [](unsigned char letter) { return letter < 128; }),
         meaning.c_str());
+}
+
+/// The quiz would never ask a word of another wordbook.
+void TestQuizPage::shortDayAddsToWordbookOfQuiz() {
+    for (const char *studied : {"progress", "mastered"})
+        server_.rows("delete from " + std::string(studied));
+    server_.rows("delete from wordbooks");
+    server_.rows(
+        "insert into wordbooks (id, userId, name, createdAt, updatedAt) select name, id, name, "
+        "now(), now() from accounts, (select 'lesson1' as name union select 'lesson2') where email "
+        "= 'a@b.c'");
+    server_.rows(
+        "insert into wordbookWords select newId(), 'lesson2', w.id, now() from words w join "
+        "accounts a on a.id = w.userId where email = 'a@b.c' limit 1");
+    comeTo(
+        "sessionSize = 6, exampleQuizRatio = 0, writingQuizRatio = 0, wordbookIds = "
+        "'[\"theirs\",\"lesson2\"]'",
+        "quiz-rate-easy");
+    for (const char *key : {"quiz-rate-easy", "quiz-word-confirm-next", "quiz-report-add-words"})
+        learner_->press(key);
+    QVERIFY(learner_->sees("wordbook-picker-remove-lesson2"));
+    QVERIFY(!learner_->find("wordbook-picker-remove-lesson1"));
+    learner_->press("quelta-header-back");  // without a question
+    QVERIFY(learner_->comesTo("/words"));
 }
 
 void TestQuizPage::shortDayOffersNewWords() {

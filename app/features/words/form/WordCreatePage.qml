@@ -5,19 +5,21 @@ QueltaPage {
     id: page
     required property WordCreation model
     property bool stay: false          // keeps the page open for another word
-    property var wordbookIds: []
+    property var wordbookIds: model.suggestedWordbookIds
 
     function add(stay: bool) {
         page.stay = stay
         form.submit()
     }
     function restart() {
-        wordbookIds = []
+        wordbookIds = model.suggestedWordbookIds
         search.clear()
         form.restart()
     }
     title: Tr.words.addWord
-    LeaveConfirmation { when: form.dirty || page.wordbookIds.length }
+    LeaveConfirmation {
+        when: form.dirty || String(page.wordbookIds) !== String(page.model.suggestedWordbookIds)
+    }
     Connections { target: page.model; function onReadyForNext() { page.restart() } }
 
     WordForm {

@@ -5,13 +5,29 @@
 #include "word_error.h"
 #include "words_texts.h"
 
-WordCreation::WordCreation(Session &session, SttService &speech, const QString &firstQuery)
+WordCreation::WordCreation(
+    Session &session, SttService &speech, const QString &firstQuery, const QStringList &wordbookIds)
     : ViewModel(Ready),
       ui_(session.ui),
       wordRepository_(session.service<WordRepository>()),
       wordbookRepository_(session.service<WordbookRepository>()),
       search_(session, speech, firstQuery),
-      wordbooks_(wordbookRepository_) {}
+      wordbooks_(wordbookRepository_) {
+    if (!wordbookIds.isEmpty()) suggest(wordbookIds).start();
+}
+
+Task<> WordCreation::suggest(QStringList wordbookIds) {
+    try {
+        const QList<WordbookResponse> own = (co_await wordbookRepository_.owned()).wordbooks;
+        const auto found = std::ranges::find_if(
+            own, [&](const WordbookResponse &each) { return wordbookIds.contains(each.id); });
+        if (found == own.end()) co_return;
+        suggested_ = {found->id};
+        emit changed();
+    } catch (const std::exception &) {
+        // Optional.
+    }
+}
 
 void WordCreation::submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay) {
     if (!busy()) add(word, wordbookIds, stay).start();

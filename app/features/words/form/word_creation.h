@@ -7,8 +7,12 @@ class WordCreation : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(DictionarySearch *search READ search CONSTANT FINAL)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
+    Q_PROPERTY(QStringList suggestedWordbookIds MEMBER suggested_ NOTIFY changed FINAL)
 public:
-    WordCreation(Session &session, SttService &speech, const QString &firstQuery);
+    /// Suggests the first own one of these wordbooks, for example of those that the quiz is limited
+    /// to.
+    WordCreation(Session &session, SttService &speech, const QString &firstQuery,
+        const QStringList &wordbookIds = {});
     DictionarySearch *search() { return &search_; }
     WordbookOffer *wordbooks() { return &wordbooks_; }
     /// `stay` keeps the form open for another word.
@@ -19,6 +23,7 @@ signals:
     void readyForNext();
 
 private:
+    Task<> suggest(QStringList wordbookIds);
     Task<> add(WordFormValues word, QStringList wordbookIds, bool stay);
 
     const Ui &ui_;
@@ -26,4 +31,5 @@ private:
     WordbookRepository &wordbookRepository_;
     DictionarySearch search_;
     WordbookOffer wordbooks_;
+    QStringList suggested_;
 };

@@ -7,8 +7,8 @@ RouteTable wordFormRoutes() {
         {"/words/create", "Words/Form/WordCreatePage",
             [](App &app, const Location &at) -> PageModel {
                 const QString term = at.query.queryItemValue("q", QUrl::FullyDecoded);
-                return std::make_unique<WordCreation>(
-                    *app.session, app.speechInput, isLookupSafeTerm(term) ? term : QString());
+                return std::make_unique<WordCreation>(*app.session, app.speechInput,
+                    isLookupSafeTerm(term) ? term : QString(), at.extra.toStringList());
             }},
     };
 }
