@@ -26,12 +26,13 @@ create table sessions (
     spentHash text                          -- of the refresh cookie before, until the new cookies are used
 ) strict;
 
--- Single-use tokens in mailed links.
+-- Tokens in mailed links.
 create table links (
     hash text primary key,
     kind text not null check (kind in ('verify', 'reset')),
     accountId text not null references accounts on delete cascade,
-    until text not null
+    until text not null,
+    usedAt text                             -- a password can only be reset once
 ) strict;
 
 -- Identities that Apple and Google would confirm. Only tests insert rows.

@@ -20,8 +20,8 @@ void mailLink(const Call &call, LinkKind kind, const std::string &email) {
     const bool verify = kind == LinkKind::Verify;
     const auto token = newToken();
     const auto sent = call.backend.data.rows(
-        "insert into links select :hash, :kind, id, now(:lifetime) from accounts where email = "
-        ":email returning kind",
+        "insert into links select :hash, :kind, id, now(:lifetime), null from accounts where "
+        "email = :email returning kind",
         {{"hash", hashOf(token)}, {"kind", verify ? "verify" : "reset"},
             {"lifetime", verify ? 24 * 3600 : 3600}, {"email", email}});
     if (!sent.empty())
@@ -44,11 +44,12 @@ static Response sendAgain(Call &call, LinkKind kind) {
     return Json{{"ok", true}};
 }
 
-/// The account of an unused link.
+/// A link that has not expired.
 static Json opened(Call &call, const char *kind) {
     call.values.update({{"hash", hashOf(call.text("token"))}, {"kind", kind}});
     return call.row(
-        "select accountId from links where hash = :hash and kind = :kind and until > now()");
+        "select accountId, usedAt from links where hash = :hash and kind = :kind and until > "
+        "now()");
 }
 
 static Response expired() {
@@ -56,20 +57,29 @@ static Response expired() {
         "This link is no longer valid", "<p>Ask for a new mail in the application.</p>", 410);
 }
 
+/// Also for whoever opens the link twice.
 static Response verify(Call &call) {
-    const auto link = opened(call, "verify");
-    if (link.is_null()) return expired();
+    if (opened(call, "verify").is_null()) return expired();
     call.run(
-        "update accounts set emailVerifiedAt = now() where id = (select accountId from links where "
-        "hash = :hash)");
-    call.run("delete from links where hash = :hash");
+        "update accounts set emailVerifiedAt = coalesce(emailVerifiedAt, now()) where id = (select "
+        "accountId from links where hash = :hash)");
     return page(
         "Your e-mail address is verified", "<p>Go back to the application and sign in.</p>");
 }
 
+/// A browser sends a form twice after a double click, and shows this second response.
+static Response alreadyReset() {
+    return page("Your password is changed",
+        "<p>Go back to the application and sign in. This link has been used: to change the "
+        "password again, ask for a new mail there.</p>",
+        410);
+}
+
 static Response resetForm(
     Call &call, const std::string &hint = "Use at least 8 characters with a letter and a digit.") {
-    if (opened(call, "reset").is_null()) return expired();
+    const auto link = opened(call, "reset");
+    if (link.is_null()) return expired();
+    if (!link["usedAt"].is_null()) return alreadyReset();
     const auto token = QString::fromStdString(call.text("token")).toHtmlEscaped().toStdString();
     return page("Choose a new password",
         "<form method=post action=/reset-password><input type=hidden name=token value=\"" + token +
@@ -80,7 +90,7 @@ static Response resetForm(
 
 static Response resetPassword(Call &call) {
     const auto link = opened(call, "reset");
-    if (link.is_null()) return expired();
+    if (link.is_null() || !link["usedAt"].is_null()) return resetForm(call);  // which says why
     try {
         checkPassword(call.text("password"), "password");
     } catch (const HttpError &weak) { return resetForm(call, weak.errors["password"]); }
@@ -91,7 +101,7 @@ static Response resetPassword(Call &call) {
         "update accounts set passwordHash = :passwordHash, emailVerifiedAt = "
         "coalesce(emailVerifiedAt, now()) where id = :account");
     call.run("delete from sessions where accountId = :account");
-    call.run("delete from links where accountId = :account and kind = 'reset'");
+    call.run("update links set usedAt = now() where accountId = :account and kind = 'reset'");
     return page("Your password is changed", "<p>Go back to the application and sign in.</p>");
 }
 

@@ -44,8 +44,7 @@ void TestDevserverAccounts::signUpVerifySignIn() {
         401);
 
     const auto link = pathOf(server.mails().at(0).link, server);
-    QCOMPARE(browser.get(link).status, 200);
-    QCOMPARE(browser.get(link).status, 410);
+    for (int i = 0; i < 2; ++i) QCOMPARE(browser.get(link).status, 200);  // some mail programs do
     QCOMPARE(browser.post("/v1/auth/login", login).status, 200);
     const auto me = browser.get("/v1/auth/me").json();
     QCOMPARE(me["email"], newcomer["email"]);
@@ -55,6 +54,7 @@ void TestDevserverAccounts::signUpVerifySignIn() {
 
     QCOMPARE(browser.send("DELETE", "/v1/account").status, 204);
     QCOMPARE(browser.get("/v1/auth/me").status, 401);
+    QCOMPARE(browser.get(link).status, 410);
 }
 
 void TestDevserverAccounts::rejectsInvalidSignUps_data() {
@@ -180,6 +180,9 @@ void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
     QCOMPARE(browser.get("/v1/auth/me").status, 401);
     for (const auto &mail : server.mails())
         QCOMPARE(browser.get(pathOf(mail.link, server)).status, 410);
+    const auto again =
+        browser.post("/reset-password", {{"token", token}, {"password", "atarashii2"}});
+    QVERIFY(again.body.find("Your password is changed") != std::string::npos);
     QCOMPARE(browser.post("/v1/auth/login", login).status, 401);
     QCOMPARE(
         browser.post("/v1/auth/login", {{"email", "mina@example.com"}, {"password", "atarashii1"}})
