@@ -20,6 +20,7 @@ Rectangle {
         width: parent.width
         height: 48
         text: panel.title
+        once: true
         onClicked: panel.open = !panel.open
         Accessible.checkable: true
         Accessible.checked: panel.open

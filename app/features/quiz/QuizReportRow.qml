@@ -26,6 +26,7 @@ Rectangle {
         enabled: row.opens
         horizontalPadding: 16
         verticalPadding: 16
+        once: true
         onClicked: row.expanded = !row.expanded
         Accessible.role: row.opens ? Accessible.Button : Accessible.StaticText
         Accessible.checkable: row.opens

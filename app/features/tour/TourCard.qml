@@ -61,6 +61,7 @@ FocusScope {
                     visible: card.state.index > 0
                     kind: QueltaButton.Outline
                     text: Tr.tour.prev
+                    once: true
                     onClicked: card.model.prev()
                 }
                 QueltaButton {
@@ -68,6 +69,7 @@ FocusScope {
                     objectName: "tour-next"
                     focus: true
                     text: card.state.index + 1 === card.state.count ? Tr.tour.done : Tr.tour.next
+                    once: true
                     onClicked: card.model.next()
                 }
             }

@@ -5,5 +5,6 @@ import Quelta.Cards
 /// appears.
 Pressable {
     id: ground
+    once: true
     background: Item { FocusRing { anchors.margins: 6; corner: 7; visible: ground.ringed } }
 }

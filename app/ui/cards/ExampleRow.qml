@@ -12,6 +12,7 @@ Pressable {
     text: example.sentence
     width: parent ? parent.width : implicitWidth
     padding: 12
+    once: true
     onClicked: revealed = !revealed
 
     background: Rectangle {

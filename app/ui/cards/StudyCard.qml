@@ -112,6 +112,7 @@ ScrollArea {
                         icon.name: card.examplesOpen ? "chevron-up" : "chevron-down"
                         icon.width: 16
                         text: card.examplesOpen ? Tr.quiz.hideExamples : Tr.quiz.showExamples
+                        once: true
                         onClicked: card.examplesOpen = !card.examplesOpen
                     }
                 }

@@ -94,6 +94,7 @@ Rectangle {
             text: Tr.wordDetail.toggleReadingMeaning
             icon.name: hero.revealed ? "eye" : "eye-closed"
             icon.color: hero.revealed ? Theme.accent : Theme.mutedForeground
+            once: true
             onClicked: hero.toggled()
         }
     }

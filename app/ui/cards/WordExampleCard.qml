@@ -17,6 +17,7 @@ Pressable {
     width: parent ? parent.width : implicitWidth
     horizontalPadding: 16
     verticalPadding: 12
+    once: true
     onClicked: revealed = !revealed
     Accessible.name: text
     Accessible.description: toggleLabel

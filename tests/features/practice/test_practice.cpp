@@ -91,7 +91,7 @@ void TestPractice::movesForwardAndBack() {
     practise(2);
     const int before = counted();
     const QString first = term();
-    viewer_->press("practice-card");
+    viewer_->pressTwice("practice-card");
     QVERIFY(isTurned());
     viewer_->press("practice-advance");
     QTRY_VERIFY(term() != first);

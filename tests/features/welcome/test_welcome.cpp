@@ -11,6 +11,7 @@ private slots:
     void init();
     void worksByKeyboard();
     void doubleClickAddsStarterOnce();
+    void doubleClickTurnsOnePage();
     void retriesFailedStarter();
     void skippingIsPermanent();
     void worksWithoutServer_data();
@@ -93,6 +94,15 @@ void TestWelcome::doubleClickAddsStarterOnce() {
     QCOMPARE(subscriptions(), 1u);
     learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+}
+
+void TestWelcome::doubleClickTurnsOnePage() {
+    QVERIFY(arrives());
+    learner_->pressTwice("welcome-primary");
+    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+    learner_->pressTwice("welcome-primary");
+    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s3Title());
+    QCOMPARE(learner_->location(), "/welcome");
 }
 
 void TestWelcome::retriesFailedStarter() {

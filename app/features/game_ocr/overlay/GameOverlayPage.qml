@@ -69,6 +69,7 @@ Item {
                 objectName: "game-overlay-source-toggle"
                 width: parent.width; height: 30
                 text: Tr.gameOcr.ocrText
+                once: true
                 onClicked: open = !open
                 contentItem: Item {
                     Icon {

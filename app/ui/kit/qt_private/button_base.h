@@ -14,6 +14,8 @@ class ButtonBase : public QQuickAbstractButton {
     Q_PROPERTY(QString subject MEMBER subject_ WRITE setSubject FINAL)
     // the object has just changed, so that the learner may not have noticed
     Q_PROPERTY(bool fresh READ isFresh FINAL)
+    // a double click counts as one click, since a second one would undo or repeat it
+    Q_PROPERTY(bool once MEMBER once_ FINAL)
 public:
     void setSubject(const QString &subject) {
         if (!subject_.isEmpty() && subject != subject_) changed_.start();
@@ -72,7 +74,7 @@ protected:
         const bool both = before_ &&
             *latest_ - *before_ <=
                 quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
-        if (!both) ungrabMouse();
+        if (once_ || !both) ungrabMouse();
     }
 
 private:
@@ -82,5 +84,6 @@ private:
     }
     std::optional<quint64> before_, latest_;  // times of the last two presses
     QString subject_;
+    bool once_ = false;
     QElapsedTimer changed_;
 };
