@@ -57,16 +57,17 @@ void removeWord(QuizSessionState &quiz, const QString &wordId) {
     }
 }
 
-void updateWord(QuizSessionState &quiz, const WordResponse &word) {
+void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &word) {
     for (QuizHistoryCardResponse &card : quiz.priorCards)
-        if (card.word.id == word.id) card.word = word;
+        if (card.word.id == id) card.word = word;
     const auto update = [&](ExampleChoice &choice) {
-        if (choice.id != word.id) return;
+        if (choice.id != id) return;
+        choice.id = word.id;
         choice.reading = word.reading;
         choice.meaning = word.meaning;
     };
     for (QuizCard &card : quiz.cards) {
-        if (card.dueCard.word.id == word.id) card.dueCard.word = word;
+        if (card.dueCard.word.id == id) card.dueCard.word = word;
         if (!card.quiz) continue;
         update(card.quiz->answer);
         std::ranges::for_each(card.quiz->choices, update);

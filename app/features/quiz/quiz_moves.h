@@ -10,8 +10,9 @@ void stepBack(QuizSessionState &quiz);
 void stepForward(QuizSessionState &quiz);
 /// Removes a deleted word, unless it was already rated.
 void removeWord(QuizSessionState &quiz, const QString &wordId);
-/// Updates an edited word.
-void updateWord(QuizSessionState &quiz, const WordResponse &word);
+/// Updates an edited word. `id` is that of its cards: a word of others that was copied since has
+/// another one.
+void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &word);
 
 /// The answer on the current card, as it is stored. Word cards only have a rating.
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz);

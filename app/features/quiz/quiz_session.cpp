@@ -30,7 +30,8 @@ QuizSession::QuizSession(Session &session)
     const auto &words = session.service<WordRepository>();
     connect(&words, &WordRepository::removed, this, &QuizSession::skipDeleted);
     connect(&words, &WordRepository::changed, this,
-        [this](const WordResponse &word) { change([&](auto &next) { updateWord(next, word); }); });
+        [this](const WordResponse &word) { update(word.id, word); });
+    connect(&words, &WordRepository::copied, this, &QuizSession::update);
     connect(&study_, &StudyRepository::settingsChanged, this, &QuizSession::follow);
     connect(&study_, &StudyRepository::forgotten, this, [this] {
         reviews_.forget();
@@ -147,6 +148,12 @@ Task<> QuizSession::compare(Run) {
     else restart();
 }
 
+/// Mastered words are no longer asked. Those that were rated already keep their card.
+void QuizSession::update(const QString &id, const WordResponse &word) {
+    change([&](auto &next) { updateWord(next, id, word); });
+    if (word.mastered && !isOutdated() && state().asksAny({word.id})) skip(word.id);
+}
+
 void QuizSession::skipDeleted(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
     if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId) {
@@ -155,6 +162,10 @@ void QuizSession::skipDeleted(const QString &wordId) {
         session_.ui.say(owned ? texts.wordGone() : texts.wordUnavailable());
     }
     reviews_.forget(wordId);
+    skip(wordId);
+}
+
+void QuizSession::skip(const QString &wordId) {
     change([&](auto &next) { removeWord(next, wordId); });
     if (!state().total()) restart();
     else if (state().committing) settle().start();

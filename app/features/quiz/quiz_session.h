@@ -59,7 +59,9 @@ private:
     void follow(const QuizSettingsResponse &settings);
     void renew();
     void rebuild();
+    void update(const QString &id, const WordResponse &word);
     void skipDeleted(const QString &wordId);
+    void skip(const QString &wordId);
     bool isOpen() const { return status() == Ready && !isOutdated(); }
     bool canContinue();
     void startDay();

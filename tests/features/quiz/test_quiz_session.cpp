@@ -30,6 +30,7 @@ private slots:
     void hiddenQuizSendsNoRequests();
     void skipsDeletedWord_data();
     void skipsDeletedWord();
+    void skipsMasteredWords();
     void savesRatingOfRemovedCard();
     void doesNotCountWithdrawnWords();
     void sendsPendingRatingsAtStart();
@@ -432,6 +433,29 @@ void TestQuizSession::skipsDeletedWord() {
     QCOMPARE(state().failedSaves, 0);
     QCOMPARE(state().report().goodCount, 6);
     QCOMPARE(count("history where studyDate = '" + state().studyDate.toStdString() + "'"), 6);
+}
+
+/// On their pages, for example.
+void TestQuizSession::skipsMasteredWords() {
+    answer(QuizRating::Good);
+    quiz().selectWordRating(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(2));
+    auto &words = learner_->app->session->service<WordRepository>();
+    resultOf(words.setMastered(wordId(), true));  // already rated
+    QCOMPARE(state().total(), 6);
+    quiz().confirmWordRating();
+    resultOf(words.setMastered(wordId(), true));
+    QCOMPARE(state().total(), 5);
+    WordResponse copy = state().cards.last().dueCard.word;
+    const QString id = std::exchange(copy.id, "copy");
+    emit words.copied(id, copy);
+    copy.mastered = true;
+    emit words.changed(copy);
+    QCOMPARE(state().total(), 4);
+    QCOMPARE(state().index, 2);
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().failedSaves, 0);
 }
 
 /// The server has accepted the rating, but its response arrives after the word was deleted.
