@@ -1,4 +1,5 @@
 #include "profile_repository.h"
+#include "retry_unanswered.h"
 
 Task<ProfileResponse> ProfileRepository::get() {
     const auto profile = co_await api_.profileController().getV1Profile();
@@ -8,7 +9,8 @@ Task<ProfileResponse> ProfileRepository::get() {
 
 Task<ProfileResponse> ProfileRepository::update(UpdateProfileRequest changes) {
     known_.reset();  // the update may succeed even if its response is lost
-    const auto profile = co_await api_.profileController().update(changes);
+    const auto profile = co_await retryUnanswered(
+        *this, [=, this] { return api_.profileController().update(changes); });
     known_ = profile;
     emit changed(profile);
     co_return profile;

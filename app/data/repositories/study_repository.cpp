@@ -1,5 +1,6 @@
 #include "study_repository.h"
 #include "data/api/study_cards.h"
+#include "retry_unanswered.h"
 
 Task<QuizDeckResponse> StudyRepository::resolveQuizDeck(DateTime studyDate, QStringList wordIds) {
     return api_.studyController().resolveQuizDeck(
@@ -14,7 +15,8 @@ Task<bool> StudyRepository::canAskToday(QString wordId) {
 }
 
 Task<QuizSettingsResponse> StudyRepository::updateSettings(UpdateQuizSettingsRequest changes) {
-    const auto settings = co_await api_.studyController().updateSettings(changes);
+    const auto settings = co_await retryUnanswered(
+        *this, [=, this] { return api_.studyController().updateSettings(changes); });
     emit settingsChanged(settings);
     co_return settings;
 }

@@ -170,6 +170,7 @@ void TestProfile::aRefusedPictureSaysWhy() {
 
 void TestProfile::whatIsTypedStaysUntilItIsSaved() {
     server_.injectFault({.method = "PUT", .path = "/v1/profile", .status = 500, .times = 1});
+    server_.injectFault({.method = "PUT", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->type("profile-nickname-input", " 민지 ");
     learner_->press("profile-jlpt-field");
     learner_->press("word-form-jlpt-1");

@@ -122,6 +122,7 @@ void TestQuizSettings::retriesFailedSave() {
     learner_->app->router.back();
     learner_->press("quelta-confirm-cancel");  // there are unsaved changes
     QCOMPARE(learner_->location(), "/settings/quiz");
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->press("quiz-settings-save-button");
     QVERIFY(hears("Saved"));
     QCOMPARE(server_.rows("select sessionSize from settings")[0]["sessionSize"], 50);
