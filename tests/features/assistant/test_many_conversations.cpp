@@ -10,6 +10,7 @@ class TestManyConversations : public QObject {
 private slots:
     void searchesRenamesAndContinues();
     void createsOnlyVisibleRows();
+    void arrivalsMoveNoRow();
 
 private:
     AssistantViewModel &conversation() {
@@ -67,6 +68,16 @@ void TestManyConversations::searchesRenamesAndContinues() {
     }));
 }
 
+static QByteArray archived(const std::string &key, int minutesAgo) {
+    const ChatMessage question =
+        newMessage(ChatRole::user, QString::fromStdString(key), {TextBlock{"?"}});
+    return jsonText({{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
+        {"scope", "general"}, {"scopeEntityId", nullptr},
+        {"updatedAt", encode(DateTime(momentNow() - std::chrono::minutes(minutesAgo)))},
+        {"responseLanguage", "en"},
+        {"messages", Json::array({chatMessageToPlainJson(question, {})})}});
+}
+
 /// The keyboard reaches the others.
 void TestManyConversations::createsOnlyVisibleRows() {
     server_.addAccount("many@example.com", "kotoba42", 0);
@@ -75,16 +86,7 @@ void TestManyConversations::createsOnlyVisibleRows() {
     QVERIFY(learner_->comeIn("many@example.com", "kotoba42"));
     auto &store = readyToAsk(*learner_).service<ChatSessionStore>();
     QList<QByteArray> all;
-    for (int i = 0; i < 300; ++i) {
-        const std::string key = "general:" + std::to_string(i);
-        const ChatMessage question =
-            newMessage(ChatRole::user, QString::fromStdString(key), {TextBlock{"?"}});
-        all += jsonText({{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
-            {"scope", "general"}, {"scopeEntityId", nullptr},
-            {"updatedAt", encode(DateTime(momentNow() - std::chrono::minutes(i)))},
-            {"responseLanguage", "en"},
-            {"messages", Json::array({chatMessageToPlainJson(question, {})})}});
-    }
+    for (int i = 0; i < 300; ++i) all += archived("general:" + std::to_string(i), i);
     resultOf(store.merge(all));
     learner_->app->router.go("/assistant");
     openList();
@@ -109,6 +111,31 @@ void TestManyConversations::createsOnlyVisibleRows() {
     learner_->pressKey(Qt::Key_Up);
     learner_->pressKey(Qt::Key_Return);
     QTRY_COMPARE(conversation().state().sessionId, "general:19");
+}
+
+/// The learner is about to press a row.
+void TestManyConversations::arrivalsMoveNoRow() {
+    auto &store = learner_->app->session->service<ChatSessionStore>();
+    openList();
+    const auto placeOf = [this](const QString &row) {
+        const QQuickItem *item = learner_->find("assistant-session-row-" + row);
+        return item ? item->mapToScene({0, 0}).y() : -1;
+    };
+    QVERIFY(learner_->sees("assistant-session-row-general:3"));
+    const double before = placeOf("general:3");
+    resultOf(store.merge({archived("newest", 0), archived("between", 2), archived("oldest", 999)}));
+    learner_->window.grabWindow();
+    QCOMPARE(placeOf("general:3"), before);
+    QVERIFY(!learner_->find("assistant-session-row-newest"));
+
+    const QPointF at(500, before);
+    QWheelEvent up(at, learner_->window.mapToGlobal(at), {}, {0, 120}, Qt::NoButton, Qt::NoModifier,
+        Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(&learner_->window, &up);
+    QVERIFY(learner_->sees("assistant-session-row-newest"));
+    QVERIFY(learner_->sees("assistant-session-row-between"));
+    learner_->pressKey(Qt::Key_End);
+    QVERIFY(learner_->sees("assistant-session-row-oldest"));
 }
 
 QTEST_MAIN(TestManyConversations)

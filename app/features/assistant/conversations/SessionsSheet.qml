@@ -92,5 +92,7 @@ QueltaSheet {
         current: sheet.state.current
         renamable: true
         onRenaming: key => sheet.model.rename(key)
+        onContentYChanged: sheet.model.showArrivals()
+        WheelHandler { blocking: false; onWheel: sheet.model.showArrivals() }   // also at the top
     }
 }

@@ -14,6 +14,12 @@ ChatSessions::ChatSessions(Session &session, const QString &current)
 void ChatSessions::select(const QString &kind) {
     state_.kind = kind;
     show();
+    rows_.show(selected_);
+}
+
+/// Not immediately, since the list may be in its layout.
+void ChatSessions::showArrivals() {
+    QMetaObject::invokeMethod(this, [this] { rows_.show(selected_); }, Qt::QueuedConnection);
 }
 
 void ChatSessions::read() {
@@ -24,17 +30,32 @@ void ChatSessions::read() {
 void ChatSessions::show() {
     QList<ChatSessionGroup> groups{
         {.kind = "general"}, {.kind = "word"}, {.kind = "wordbook"}, {.kind = "quiz"}};
-    QList<ChatSessionMeta> selected;
+    selected_.clear();
     for (const ChatSessionMeta &meta : std::as_const(all_)) {
         const auto group = std::ranges::find(groups, meta.scopeKind, &ChatSessionGroup::kind);
         if (!meta.messageCount || group == groups.end()) continue;
         ++group->count;
         group->current |= meta.key == state_.current;
-        if (meta.scopeKind == state_.kind) selected += meta;
+        if (meta.scopeKind == state_.kind) selected_ += meta;
     }
     groups.removeIf([](const ChatSessionGroup &group) { return !group.count; });
-    rows_.show(selected);
+    rows_.show(inPlace());
     change([&](ChatSessionsState &state) { state.groups = groups; });
+}
+
+/// The rows that are shown, and below them those that are older than all of them.
+QList<ChatSessionMeta> ChatSessions::inPlace() const {
+    QHash<QString, qsizetype> places;
+    for (qsizetype i = 0; i < selected_.size(); ++i) places[selected_[i].key] = i;
+    QList<ChatSessionMeta> rows;
+    qsizetype older = 0;
+    for (const ChatSessionMeta &shown : rows_.all()) {
+        const qsizetype place = places.value(shown.key, -1);
+        if (place < 0) continue;  // deleted
+        rows += selected_[place];
+        older = std::max(older, place + 1);
+    }
+    return rows + selected_.mid(older);
 }
 
 Task<> ChatSessions::askForTitle(QString key) {

@@ -27,17 +27,21 @@ class ChatSessions : public ViewModel {
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
 public:
     ChatSessions(Session &session, const QString &current);
-    /// Those of the selected group, the newest first.
+    /// Those of the selected group, the newest first. They keep their places while more arrive from
+    /// the archive, so that no press hits another one.
     RowModel *rows() { return &rows_; }
     Q_INVOKABLE void select(const QString &kind);
+    /// Called when the learner scrolls.
+    Q_INVOKABLE void showArrivals();
     Q_INVOKABLE void rename(const QString &key) { askForTitle(key).start(); }
 
 private:
     void read();
     void show();
+    QList<ChatSessionMeta> inPlace() const;
     Task<> askForTitle(QString key);
     ChatSessionStore &store_;
     const Ui &ui_;
-    QList<ChatSessionMeta> all_;
+    QList<ChatSessionMeta> all_, selected_;
     Rows<ChatSessionMeta> rows_{this, &ChatSessionMeta::key};
 };
