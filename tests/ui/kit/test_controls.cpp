@@ -20,6 +20,7 @@ private slots:
     void wheelScrollsByLines();
     void clickDoesNotScroll();
     void disablingButtonMovesNothing();
+    void enablingRowAgainMovesNothing();
     void closingDialogIgnoresPresses();
     void disclosureKeepsUserState();
     void sessionShowsProgress_data();
@@ -322,6 +323,29 @@ void TestControls::disablingButtonMovesNothing() {
     stage.press("once");
     QVERIFY(!stage.find("once")->isEnabled());
     QCOMPARE(stage.item->property("contentY").toInt(), 400);
+}
+
+/// A row is disabled while it saves, for example.
+void TestControls::enablingRowAgainMovesNothing() {
+    Stage stage(
+        "ScrollList { width: 600; height: 400; model: 20; delegate: CardRow { required property "
+        "int index; objectName: 'row' + index; width: ListView.view.contentWidth; height: 70; "
+        "text: 'Word' } }");
+    stage.window.grabWindow();
+    const auto top = [&] { return stage.item->property("contentY").toInt(); };
+    const int before = top();
+    QQuickItem *row = stage.find("row5");
+    QTest::mouseClick(&stage.window, Qt::LeftButton, {}, QPoint(300, 399));  // partly visible
+    QVERIFY(row->hasActiveFocus());
+    for (const bool enabled : {false, true}) {
+        row->setEnabled(enabled);
+        QCOMPARE(row->hasActiveFocus(), enabled);
+        QTest::qWait(100);
+        QCOMPARE(top(), before);
+    }
+    QTest::keyClick(&stage.window, Qt::Key_Down);
+    QVERIFY(stage.find("row6")->hasActiveFocus());
+    QVERIFY(top() > before);
 }
 
 void TestControls::closingDialogIgnoresPresses() {

@@ -12,9 +12,12 @@ Item {
     property bool leads: false  // the arrow keys move to the nearest button in their direction
     readonly property Item focused: Window.activeFocusItem
     property bool inside: false
+    property bool released: false  // no control has the focus, as while the focused one is disabled
     // handled immediately, since an item that becomes visible may take the focus right away
     Window.onActiveFocusItemChanged: {
         const focused = Window.activeFocusItem
+        const returns = released && focused === latest
+        released = !focused?.activeFocusOnTab
         let within = focused, seen = focused
         while (within && within !== view.contentItem) {
             // for nested scrolling views, only the outer frame counts
@@ -27,10 +30,10 @@ Item {
             latest = focused
             place = placeOf(focused)
         }
-        // Doesn't scroll after a click, nor when the focused control was disabled: then only the
+        // Doesn't scroll after a click, nor while the focused control is disabled: then only the
         // surrounding focus scope has the focus.
         if (
-            !within || !view.interactive || InputModality.isPressing()
+            !within || !view.interactive || InputModality.isPressing() || returns
             || focused instanceof FocusScope
         )
             return
