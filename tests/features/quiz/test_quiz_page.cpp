@@ -29,6 +29,7 @@ private slots:
     void dropsLateVerdict();
     void localizesMeanings();
     void shortDayAddsToWordbookOfQuiz();
+    void comesBackToShortDayByKeyboard();
     void shortDayOffersNewWords();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -374,6 +375,34 @@ void TestQuizPage::shortDayAddsToWordbookOfQuiz() {
     QVERIFY(!learner_->find("wordbook-picker-remove-lesson1"));
     learner_->press("quelta-header-back");  // without a question
     QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestQuizPage::comesBackToShortDayByKeyboard() {
+    server_.rows(
+        "delete from words where userId = (select id from accounts where email = 'a@b.c') and "
+        "rowid not in (select rowid from words order by rowid desc limit 3)");
+    server_.rows("delete from subscriptions");
+    server_.rows("delete from progress");
+    comeTo("sessionSize = 6, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
+    while (!state().isComplete()) {
+        learner_->press("quiz-rate-easy");
+        learner_->press("quiz-word-confirm-next");
+    }
+    QVERIFY(learner_->sees("quiz-report-add-words"));
+    learner_->find("quiz-report-add-words")->forceActiveFocus(Qt::TabFocusReason);
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(learner_->comesTo("/words/create"));
+    QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier);
+    QVERIFY(learner_->comesTo("/words"));
+    for (const char *tab : {"desktop-navigation-4", "desktop-navigation-3"}) {
+        learner_->find(tab)->forceActiveFocus(Qt::TabFocusReason);
+        learner_->pressKey(Qt::Key_Return);
+        QTest::qWait(500);
+    }
+    QCOMPARE(learner_->location(), "/quiz");
+    QVERIFY(!learner_->find("quiz-report-add-words"));
+    QTest::keyClick(&learner_->window, Qt::Key_Down);
+    QTRY_VERIFY(learner_->window.activeFocusItem()->isVisible());
 }
 
 void TestQuizPage::shortDayOffersNewWords() {

@@ -49,6 +49,8 @@ Item {
     property Item latest: null  // the control that had the focus; null after it was destroyed
     property rect place         // its rectangle
     onLatestChanged: if (!latest) removal.start()
+    readonly property bool hidden: latest !== null && view.visible && !latest.visible
+    onHiddenChanged: if (hidden) removal.start()
     Timer { id: removal; interval: 50; onTriggered: follower.replace() }    // after the layout
     /// Focuses the control that is now in the place of the removed one, unless another has the
     /// focus or the user has scrolled away.
@@ -56,7 +58,8 @@ Item {
         let scope = view
         while (scope && scope !== focused) scope = scope.parent
         const seen = place.bottom > view.contentY && place.top < view.contentY + view.height
-        if (!(scope || inside) || focused.activeFocusOnTab || !seen) return
+        const taken = focused.activeFocusOnTab && focused.visible
+        if (!(scope || inside) || taken || !seen) return
         nearest(Infinity, other => difference(placeOf(other), place))?.forceActiveFocus()
     }
     function difference(one: rect, other: rect): real {
@@ -101,17 +104,18 @@ Item {
     /// The control of the view with the smallest distance, which must be less than `limit`, or
     /// null.
     function nearest(limit: real, distanceTo: var): Item {
-        // the focused item itself may not be part of the Tab chain
-        const first = focused.nextItemInFocusChain()
-        let other = first, found = null
-        do {
+        // the Tab chain may not return to the focused item, nor to the one after it
+        const passed = new Set()
+        let other = focused.nextItemInFocusChain(), found = null
+        while (!passed.has(other)) {
+            passed.add(other)
             const far = holds(other) ? distanceTo(other) : Infinity
             if (far < limit) {
                 found = other
                 limit = far
             }
             other = other.nextItemInFocusChain()
-        } while (other !== first)
+        }
         return found
     }
     function buttonBeside(key: int): Item {
