@@ -95,7 +95,7 @@ FieldScope {
                 minimumLines: 1
                 maximumLines: 6
                 room: 100000               // longer texts would block the UI during layout
-                takes: () => draft.paste()
+                function takes(): bool { return draft.paste() }
                 onShortened: Notices.show(Tr.wordForm.tooLong(room), Notices.Warning)
                 hint: Tr.assistant.composerHintOpenAi(composer.provider)
                 Keys.onPressed: event => {

@@ -17,8 +17,9 @@ FieldScope {
     property bool counted: maximumLength       // shows the length
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
-    property var takes: () => false            // returns true if it handled the pasted content
     signal shortened()                         // the text was truncated
+    /// Overridden by fields that take more than text. Returns true if it handled the clipboard.
+    function takes(): bool { return false }
     function paste() {
         if (!takes())
             TextEdits.paste(edit.textDocument, edit.selectionStart, edit.selectionEnd, room)
