@@ -37,9 +37,25 @@ Task<RecordReviewResponse> QuizRepository::correctReview(
     co_return answer;
 }
 
+/// The deck of the day with the words that were rated. Empty if it can't be loaded.
+Task<QuizDeckResponse> QuizRepository::ratedToday() {
+    try {
+        co_return co_await api_.studyController().getQuizDeck(api_.language());
+    } catch (const std::exception &) { co_return {}; }
+}
+
+Task<RecordReviewResponse> QuizRepository::reviewUnlessRated(
+    RecordReviewRequest review, QuizDeckResponse deck) {
+    const bool isToday = review.studyDate == localDateString(deck.studyDate.date());
+    if (isToday && deck.completedWordIds.contains(review.wordId)) throw ReviewSuperseded();
+    co_return co_await this->review(review);
+}
+
 Task<> QuizRepository::sendPending(PendingReviewStore &kept) {
-    const bool heard =
-        co_await kept.drainReviewsWith([this](RecordReviewRequest each) { return review(each); });
+    QuizDeckResponse deck;
+    if (!kept.load().isEmpty()) deck = co_await ratedToday();
+    const bool heard = co_await kept.drainReviewsWith(
+        [this, deck](RecordReviewRequest each) { return reviewUnlessRated(each, deck); });
     if (heard)
         co_await kept.drainCorrectionsWith([this](QString id, CorrectReviewRequest each) {
             return correctReview(each.expectedRevision, each.review, id);

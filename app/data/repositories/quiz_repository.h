@@ -29,7 +29,8 @@ public:
     Task<RecordReviewResponse> review(RecordReviewRequest review);
     Task<RecordReviewResponse> correctReview(
         qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
-    /// Sends the stored ratings of earlier sessions.
+    /// Sends the stored ratings of earlier sessions, except those of words that were rated on
+    /// another device meanwhile.
     Task<> sendPending(PendingReviewStore &kept);
 
 signals:
@@ -37,5 +38,8 @@ signals:
     void studied();
 
 private:
+    Task<QuizDeckResponse> ratedToday();
+    Task<RecordReviewResponse> reviewUnlessRated(RecordReviewRequest review, QuizDeckResponse deck);
+
     QueltaApiClient &api_;
 };

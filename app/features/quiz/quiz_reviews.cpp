@@ -21,6 +21,8 @@ void QuizReviews::send(const QuizReviewPtr &review) {
     if (!all_.contains(review)) all_ += review;
     if (!review->request.reviewId) review->request.reviewId = newReviewId(*review);
     const bool again = std::exchange(review->failed, false);
+    // another device may have rated the word since
+    if (again && (!comparison_ || comparison_->settled())) comparison_ = fetchRatings();
     review->sending = deliver(review, again);
 }
 
@@ -99,19 +101,23 @@ QString QuizReviews::timeOutId(const RecordReviewRequest &request) const {
 /// Sends a new or changed rating. A word that was rated on another device keeps that rating, unless
 /// only the time limit gave it.
 Task<RecordReviewResponse> QuizReviews::save(QuizReviewPtr review, bool again) {
-    if (!review->revision) {
-        try {
-            co_return co_await create(review->request);
-        } catch (const ReviewSuperseded &) {
-            if (review->timedOut) throw;
-        }
-        review->request.reviewId = timeOutId(review->request);
-        review->revision = 1;
-    }
+    if (review->revision) co_return co_await change(review->request, *review->revision, again);
     try {
-        co_return co_await change(review->request, *review->revision, again);
-    } catch (const std::exception &) {
-        if (review->saved || isReplayableIdentifiedReviewFailure(std::current_exception())) throw;
+        co_return co_await create(review->request);
+    } catch (const ReviewSuperseded &) {}
+    QStringList replaceable;
+    if (again) replaceable += *review->request.reviewId;  // it arrived, but not the response
+    if (!review->timedOut) replaceable += timeOutId(review->request);
+    for (const QString &id : std::as_const(replaceable)) {
+        RecordReviewRequest request = review->request;
+        request.reviewId = id;
+        try {
+            const auto answer = co_await change(request, 1, again);
+            review->request = request;
+            co_return answer;
+        } catch (const std::exception &) {
+            if (isReplayableIdentifiedReviewFailure(std::current_exception())) throw;
+        }
     }
     throw ReviewSuperseded();
 }

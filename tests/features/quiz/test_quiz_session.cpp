@@ -25,6 +25,8 @@ private slots:
     void skipsCardsOfAnotherDevice();
     void timeOutKeepsRatingOfAnotherDevice();
     void ratingReplacesTimeOutOfAnotherDevice();
+    void offlineRatingYieldsToAnotherDevice_data();
+    void offlineRatingYieldsToAnotherDevice();
     void startsAgainAfterResetElsewhere();
     void waitsForComparisonBeforeSending();
     void hiddenQuizSendsNoRequests();
@@ -225,7 +227,8 @@ void TestQuizSession::offlineRatingArrivesOnce() {
     QCOMPARE(state().index, 0);
     quiz().retryWordRating();
     QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saving);
-    QVERIFY(reaches(WordReviewSaveState::Failed));
+    const bool arrived = drop == dev::Fault::AfterWork;
+    QVERIFY(reaches(arrived ? WordReviewSaveState::Saved : WordReviewSaveState::Failed));
     server_.clearFaults();
     restartProgram();
     QCOMPARE(reviews().size(), size_t(1));
@@ -353,6 +356,34 @@ void TestQuizSession::ratingReplacesTimeOutOfAnotherDevice() {
     const auto progress =
         resultOf(learner_->app->session->service<StudyRepository>().progress(word));
     QCOMPARE(progress->reviewCount, before + 1);
+}
+
+void TestQuizSession::offlineRatingYieldsToAnotherDevice_data() {
+    QTest::addColumn<bool>("drained");
+    QTest::newRow("retried by the learner") << false;
+    QTest::newRow("after the stored ratings were sent") << true;
+}
+
+void TestQuizSession::offlineRatingYieldsToAnotherDevice() {
+    QFETCH(bool, drained);
+    openQuizElsewhere();
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork, .times = 1});
+    const QString word = wordId();
+    quiz().selectWordRating(QuizRating::Again);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    QCOMPARE(quizElsewhere().state().current()->dueCard.word.id, word);
+    quizElsewhere().selectWordRating(QuizRating::Easy);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    if (drained) {
+        learner_->app->session->service<QuizDueCount>().refresh();
+        QTRY_VERIFY(learner_->app->session->service<PendingReviewStore>().isEmpty());
+        QCOMPARE(reviews().size(), size_t(1));
+    }
+    quiz().retryWordRating();
+    QTRY_VERIFY((quiz().loadIfStale(), state().total() == 5));
+    QCOMPARE(reviews().size(), size_t(1));
+    QCOMPARE(reviews()[0]["quality"], 4);
 }
 
 void TestQuizSession::startsAgainAfterResetElsewhere() {
