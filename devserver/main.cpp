@@ -45,7 +45,9 @@ int main(int count, char **arguments) {
         {"data", "Keeps everything in this file; without it all is gone at the end.", "file",
             ":memory:"},
         {"access-seconds", "Ends the access cookie after this time.", "N", "900"},
-        {"demo", "Adds a learner who has studied 3,000 words for 400 days."}});
+        {"demo",
+            "Adds a learner who has studied 3,000 words for 400 days, and deletes the one of "
+            "an earlier start."}});
     line.addPositionalArgument("application",
         "Is run with the demo learner signed in. The server ends with it.", "[application…]");
     line.setOptionsAfterPositionalArgumentsMode(QCommandLineParser::ParseAsPositionalArguments);
