@@ -132,6 +132,7 @@ Task<> WordsList::mark(QString id, bool mastered) {
     arrange();
     if (failure)
         ui_.say(mastered ? ui_.texts.words().masterFailed() : ui_.texts.words().unmasterFailed());
+    else if (empty() && !state_.query.isEmpty()) search({});  // it would still be found
 }
 
 void WordsList::add() { askHowToAdd(*this, ui_).start(); }

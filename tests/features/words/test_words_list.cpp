@@ -24,6 +24,7 @@ private slots:
     void mastersCopy();
     void findsRomaji();
     void searchKeepsMasteredWords();
+    void masteringAllResultsEndsSearch();
     void newWordsEndSearchWithoutResults();
     void keepsScrollPosition();
     void updatesMeaningsWithLanguage();
@@ -251,6 +252,16 @@ void TestWordsList::searchKeepsMasteredWords() {
     QCOMPARE(learner_->terms(), words(2, 2));
     list().search({});
     QTRY_COMPARE(learner_->terms(), words(1, 1) + words(3, 5));
+}
+
+/// "No words found." would be untrue.
+void TestWordsList::masteringAllResultsEndsSearch() {
+    QVERIFY(learner_->collect(5));
+    list().search("word 2");
+    QTRY_COMPARE(learner_->terms(), words(2, 2));
+    list().setMastered("w2", true);
+    QTRY_COMPARE(learner_->terms(), words(1, 1) + words(3, 5));
+    QCOMPARE(learner_->textOf("words-search-input"), QString());
 }
 
 void TestWordsList::newWordsEndSearchWithoutResults() {
