@@ -43,6 +43,11 @@ static const char *const copyFiledWords = R"(
         from wordbooks b, words w join words own using (termId)
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
+/// Which word was mastered used to be unknown.
+static const char *const nameMasteredWords = R"(
+    update mastered set wordId = seen.wordId from seen
+        where mastered.wordId is null and learnerId = userId and seen.termId = mastered.termId)";
+
 /// Moves the data of another version into today's tables. New columns get their defaults.
 static void upgrade(Database &data, const std::string &file) {
     Database next(":memory:");
@@ -64,6 +69,7 @@ static void upgrade(Database &data, const std::string &file) {
             columns + ") select " + values + " from old." + name + " r order by rowid");
     }
     next.script(copyFiledWords);
+    next.script(nameMasteredWords);
     next.script("detach old");
     data.copy(next);
 }

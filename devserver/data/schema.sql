@@ -148,6 +148,7 @@ create table mastered (
     userId text not null references accounts on delete cascade,
     termId text not null,
     at text not null,
+    wordId text,                            -- that showed the term: its owner may correct it while it can't be seen
     primary key (userId, termId)
 ) strict;
 

@@ -107,7 +107,8 @@ static Response chooseDeck(Call &call) {
                         select wordId, termId )" +
             kept + R"( union all
                         select value, (select termId from wordTerms where wordId = value) from json_each(:wordIds)
-                        where value not in (select key from json_each(d.terms))
+                        where value not in (select wordId )" +
+            kept + R"()
                         limit (select sessionSize from settings where userId = :me))),
                         goal = (select sessionSize from settings where userId = :me)
                     where userId = :me and studyDate = :day)");

@@ -28,8 +28,8 @@ static void master(Call &call) {
         "update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and "
         "reviewId = :reviewId");
     call.run(
-        "insert or ignore into mastered select userId, termId, now() from reviews where userId = "
-        ":me and reviewId = :reviewId and mastered");
+        "insert or ignore into mastered select userId, termId, now(), :wordId from reviews where "
+        "userId = :me and reviewId = :reviewId and mastered");
     unlockAchievements(call);
 }
 

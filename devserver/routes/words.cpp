@@ -98,15 +98,27 @@ static Response create(Call &call) {
     return wordOf(call, word["id"]);
 }
 
+/// Who sees the word, or has learnt it while it could be seen.
+static Json learnersOf(const Call &call) {
+    return call.rows(R"(
+        select learnerId from seen where wordId = :id
+        union select userId from mastered where termId = :formerTerm and wordId = :id
+        union select userId from reviews where termId = :formerTerm and word ->> 'id' = :id)");
+}
+
 /// What was learnt of a word stays with it when its term or reading is corrected. Not for learners
-/// who have already learnt that, or still see a word with the former one.
-static void moveHistory(Call &call, const std::string &formerTerm, const Json &learners) {
-    call.values.update({{"formerTerm", formerTerm}, {"learners", learners}});
+/// who still see a word with the former one. If they have learnt both, the more reviewed one
+/// counts.
+static void moveHistory(Call &call, const Json &learners) {
+    call.values["learners"] = learners;
     call.values["correctedTerm"] = call.row("select termId from words where id = :id")["termId"];
     const std::string theirs = R"(
         where userId in (select value ->> 'learnerId' from json_each(:learners))
         and (userId = :me or userId not in (select learnerId from seen where termId = :formerTerm)))";
-    for (const std::string table : {"progress", "mastered", "reviews"})
+    call.run("update or replace progress as former set termId = :correctedTerm" + theirs + R"(
+        and termId = :formerTerm and reviewCount > coalesce((
+            select reviewCount from progress where userId = former.userId and termId = :correctedTerm), 0))");
+    for (const std::string table : {"mastered", "reviews"})
         call.run("update or ignore " + table + " set termId = :correctedTerm" + theirs +
             " and termId = :formerTerm");
     call.run("update decks set terms = replace(terms, :formerTerm, :correctedTerm)" + theirs);
@@ -114,11 +126,12 @@ static void moveHistory(Call &call, const std::string &formerTerm, const Json &l
 
 /// An unchanged meaning doesn't overwrite the one in the other language.
 static Response update(Call &call) {
-    const auto word = call.found("select termId from words where id = :id and userId = :me");
+    call.values["formerTerm"] =
+        call.found("select termId from words where id = :id and userId = :me")["termId"];
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and (other.term = nullif(:term, w.term) or other.termId = idOf(coalesce(:term, w.term), coalesce(:reading, w.reading))))");
-    const auto learners = call.rows("select learnerId from seen where wordId = :id");
+    const Json learners = learnersOf(call);
     call.run(R"(
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
@@ -127,7 +140,7 @@ static Response update(Call &call) {
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     followReading(call, call.values["id"]);
-    moveHistory(call, word["termId"], learners);
+    moveHistory(call, learners);
     return wordOf(call, call.values["id"]);
 }
 
@@ -137,7 +150,8 @@ static Response setMastered(Call &call) {
         " where userId = :me and termId = (select termId from words where id = :id)";
     if (call.values.value("mastered", Json()) == true) {
         call.run(
-            "insert or ignore into mastered select :me, termId, now() from words where id = :id");
+            "insert or ignore into mastered select :me, termId, now(), id from words where id = "
+            ":id");
     } else {
         call.run("delete from mastered" + ofTerm);
         call.run("update progress set consecutiveEasyCount = 0" + ofTerm);

@@ -111,7 +111,8 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
         dev::Database data(file);
         data.script(
             "alter table sessions drop column spentHash; alter table words drop column tags; "
-            "drop view history; drop trigger wordDeleted; pragma user_version = 7");
+            "drop view history; drop trigger wordDeleted; alter table mastered drop column wordId; "
+            "pragma user_version = 7");
         // what was learnt used to belong to a word
         for (const std::string table : {"progress", "mastered", "reviews"})
             data.script("create table former as select t.*, w.id as wordId from " + table +

@@ -29,6 +29,9 @@ private slots:
     void changesWord();
     void correctedReadingChoosesItsEntry();
     void correctionKeepsWhatOthersLearnt();
+    void hiddenCorrectionKeepsWhatOthersLearnt_data();
+    void hiddenCorrectionKeepsWhatOthersLearnt();
+    void correctionKeepsBetterLearntWord();
     void copiesBelongToLearner();
     void countsSegmentsInUtf16();
     void segmentsRealTexts();
@@ -574,6 +577,71 @@ void TestDevserverStudy::correctionKeepsWhatOthersLearnt() {
         {{"term", "新語"}, {"reading", "しんご"}});
     const std::string id = known["id"];
     QCOMPARE(mina.read("/v1/study/progress/" + id)["stability"], 6.0);
+}
+
+void TestDevserverStudy::hiddenCorrectionKeepsWhatOthersLearnt_data() {
+    QTest::addColumn<bool>("isShared");
+    QTest::addColumn<bool>("isFiled");
+    QTest::newRow("no longer shared") << false << true;
+    QTest::newRow("taken out") << true << false;
+    QTest::newRow("unsubscribed") << true << true;
+}
+
+/// The owner of words corrects them while a learner can't see them.
+void TestDevserverStudy::hiddenCorrectionKeepsWhatOthersLearnt() {
+    QFETCH(const bool, isShared);
+    QFETCH(const bool, isFiled);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json rated = jun.add("工場", "こうじょう", "factory"),
+               mastered = jun.add("生物", "せいぶつ", "organism"),
+               chosen = jun.add("人気", "にんき", "popularity");
+    const auto pathOf = [](const Json &word) { return "/v1/words/" + std::string(word["id"]); };
+    const auto book = jun.share(rated);
+    for (const Json &word : {mastered, chosen}) jun.post(book + "/words", {{"wordId", word["id"]}});
+    mina.post(book + "/subscribe");
+    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const auto choose = [&](const Json &ids) {
+        return mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", ids}}).json();
+    };
+    choose({rated["id"], chosen["id"]});
+    mina.post("/v1/study/review", rating(rated, "r1", 3));
+    mina.send("PATCH", pathOf(mastered) + "/mastered", {{"mastered", true}});
+
+    if (!isShared) jun.send("PATCH", book, {{"shared", false}});
+    else if (isFiled) mina.post(book + "/unsubscribe");
+    for (const auto &[word, reading] :
+        {std::pair(rated, "こうば"), {mastered, "なまもの"}, {chosen, "ひとけ"}}) {
+        if (!isFiled) jun.send("DELETE", book + "/words/" + std::string(word["id"]));
+        jun.send("PATCH", pathOf(word), {{"reading", reading}});
+        jun.post(book + "/words", {{"wordId", word["id"]}});
+    }
+    jun.send("PATCH", book, {{"shared", true}});
+    mina.post(book + "/subscribe");
+
+    QCOMPARE(mina.read("/v1/study/progress/" + std::string(rated["id"]))["reviewCount"], 1);
+    QCOMPARE(mina.read(pathOf(mastered))["mastered"], true);
+    QCOMPARE(choose(Json::array({chosen["id"]}))["cards"].size(), 2u);
+}
+
+/// A learner corrects the own copy after having rated the owner's corrected word.
+void TestDevserverStudy::correctionKeepsBetterLearntWord() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto word = jun.add("降る", "おりる", "to fall");
+    const auto book = jun.share(word);
+    mina.post(book + "/subscribe");
+    mina.post(book + "/copy", {{"name", "Mine"}});
+    const std::string copy = mina.words()[0]["id"];
+    for (const char *id : {"r1", "r2"})
+        mina.post("/v1/study/review", rating({{"id", copy}}, id, 3));
+    const Json correction = {{"reading", "ふる"}};
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), correction);
+    mina.post("/v1/study/review", rating(word, "r3", 1));
+    QCOMPARE(mina.words().size(), 2u);
+    mina.send("PATCH", "/v1/words/" + copy, correction);
+    QCOMPARE(mina.words().size(), 1u);
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
 }
 
 void TestDevserverStudy::copiesBelongToLearner() {

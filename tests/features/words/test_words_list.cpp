@@ -320,7 +320,8 @@ void TestWordsList::updatesMeaningsWithLanguage() {
 void TestWordsList::showsCounts() {
     QVERIFY(learner_->collect(40));
     server_.rows(
-        "insert into mastered select userId, termId, now() from words where userId = :me limit 3",
+        "insert into mastered select userId, termId, now(), id from words where userId = :me "
+        "limit 3",
         learner_->me());
     learner_->press("words-scope-toggle-button");
     const auto noteOf = [this](const char *key) {
