@@ -4,6 +4,16 @@
 
 namespace {
 
+/// Height of most of the text: the median over its length.
+double usualHeight(std::vector<LineBox> lines) {
+    std::ranges::sort(lines, {}, &LineBox::height);
+    double rest = 0;
+    for (const LineBox &line : lines) rest += line.length / 2;
+    for (const LineBox &line : lines)
+        if ((rest -= line.length) <= 0) return line.height;
+    return 0;
+}
+
 /// Sorts by rows from top to bottom, and within a row from left to right. `area` returns the
 /// bounding rectangle.
 template <class Thing>
@@ -31,13 +41,19 @@ struct Bubble {
 };
 
 std::vector<Bubble> bubblesOf(const std::vector<LineBox> &columns) {
+    const double letter = usualHeight(columns);
     std::vector<Bubble> bubbles;
     for (const LineBox &column : columns) {
         Bubble bubble{{column}, around(column.middle, column.height, column.length)};
-        const QRectF near = bubble.area.adjusted(
-            -1.2 * column.height, -0.2 * column.height, 1.2 * column.height, 0.2 * column.height);
+        const auto isNear = [&, area = bubble.area](const Bubble &other) {
+            // columns of a page may be further apart, but begin at the same height
+            const bool aligned = std::abs(other.area.top() - area.top()) < 1.4 * letter;
+            const double across = (aligned ? 1.7 : 1.2) * std::max(letter, column.height),
+                         along = 0.2 * column.height;
+            return other.area.intersects(area.adjusted(-across, -along, across, along));
+        };
         std::erase_if(bubbles, [&](const Bubble &other) {
-            if (!other.area.intersects(near)) return false;
+            if (!isNear(other)) return false;
             bubble.columns.insert(bubble.columns.end(), other.columns.begin(), other.columns.end());
             bubble.area |= other.area;
             return true;
@@ -88,9 +104,11 @@ bool isReadingOf(const LineBox &line, const LineBox &small) {
 
 void dropFurigana(std::vector<LineBox> &lines) {
     const auto all = lines;
+    // the box of a line may contain furigana too, so that the line above only seems small
+    const double usual = usualHeight(all);
     std::erase_if(lines, [&](const LineBox &small) {
-        return std::ranges::any_of(
-            all, [&](const LineBox &line) { return isReadingOf(line, small); });
+        return small.height < 0.8 * usual &&
+            std::ranges::any_of(all, [&](const LineBox &line) { return isReadingOf(line, small); });
     });
 }
 

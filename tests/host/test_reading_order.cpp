@@ -1,0 +1,73 @@
+#include "host/picture_reader/reading_order.h"
+#include <QtTest>
+
+using Lines = std::vector<LineBox>;
+
+static LineBox column(double left, double top, double length, double width = 30) {
+    return {.middle = {left + width / 2, top + length / 2},
+        .length = length,
+        .height = width,
+        .angle = M_PI / 2,
+        .column = true};
+}
+
+static LineBox row(double left, double top, double length, double height = 30) {
+    return {.middle = {left + length / 2, top + height / 2},
+        .length = length,
+        .height = height,
+        .angle = 0};
+}
+
+class TestReadingOrder : public QObject {
+    Q_OBJECT
+private slots:
+    void dropsOnlyFurigana_data();
+    void dropsOnlyFurigana();
+    void readsLinesInOrder_data();
+    void readsLinesInOrder();
+};
+
+void TestReadingOrder::dropsOnlyFurigana_data() {
+    QTest::addColumn<Lines>("lines");
+    QTest::addColumn<Lines>("furigana");
+    QTest::newRow("beside a column") << Lines{column(100, 90, 700)} << Lines{column(132, 200, 60, 14)};
+    QTest::newRow("above a row") << Lines{row(90, 100, 700)} << Lines{row(200, 84, 60, 14)};
+    QTest::newRow("a column beside one whose box has furigana in it")
+        << Lines{column(216, 90, 280), column(160, 90, 750, 44), column(104, 120, 750)} << Lines{};
+    QTest::newRow("a row above one whose box has furigana in it")
+        << Lines{row(90, 100, 210), row(90, 140, 560, 46), row(90, 200, 560)} << Lines{};
+}
+
+void TestReadingOrder::dropsOnlyFurigana() {
+    QFETCH(Lines, lines);
+    QFETCH(Lines, furigana);
+    Lines left = lines;
+    left.insert(left.begin(), furigana.begin(), furigana.end());
+    dropFurigana(left);
+    QVERIFY(std::ranges::equal(left, lines, {}, &LineBox::middle, &LineBox::middle));
+}
+
+void TestReadingOrder::readsLinesInOrder_data() {
+    QTest::addColumn<Lines>("lines");
+    QTest::newRow("rows") << Lines{row(90, 100, 700), row(90, 160, 200), row(90, 220, 700)};
+    QTest::newRow("two speech bubbles")
+        << Lines{column(500, 100, 200), column(455, 100, 90), column(200, 100, 90),
+               column(155, 100, 200)};
+    QTest::newRow("a page with wide space between its columns")
+        << Lines{column(500, 134, 700), column(432, 100, 90, 24), column(364, 100, 200, 26),
+               column(296, 134, 700), column(228, 100, 60, 22)};
+    QTest::newRow("two tiers")
+        << Lines{column(500, 100, 300), column(432, 100, 60), column(500, 500, 300),
+               column(432, 500, 60)};
+}
+
+void TestReadingOrder::readsLinesInOrder() {
+    QFETCH(Lines, lines);
+    Lines mixed = lines;
+    std::ranges::sort(mixed, {}, &LineBox::length);
+    putInReadingOrder(mixed);
+    QVERIFY(std::ranges::equal(mixed, lines, {}, &LineBox::middle, &LineBox::middle));
+}
+
+QTEST_APPLESS_MAIN(TestReadingOrder)
+#include "test_reading_order.moc"
