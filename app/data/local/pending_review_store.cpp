@@ -47,7 +47,8 @@ static QList<T> readAll(const QStringList &texts) {
 
 PendingReviewStore::PendingReviewStore(
     Preferences &preferences, const QString &userId, std::function<bool()> isActive)
-    : reviews_(preferences, "quelta_pending_reviews_v2:" + userId),
+    : userId(userId),
+      reviews_(preferences, "quelta_pending_reviews_v2:" + userId),
       corrections_(preferences, "quelta_pending_reviews_v2:" + userId + ":corrections"),
       isActive_(std::move(isActive)) {}
 

@@ -43,6 +43,8 @@ public:
         Preferences &preferences, const QString &userId,
         std::function<bool()> isActive = [] { return true; });
 
+    const QString userId;
+
     /// Complete when the change is written. On a full disk, entries stay in memory and are still
     /// sent.
     Task<> add(RecordReviewRequest record);

@@ -1,6 +1,7 @@
 #include "quiz_repository.h"
 #include "data/api/examples_api.h"
 #include "data/api/words_api.h"
+#include <QUuid>
 
 ExampleChoice choiceOf(const WordResponse &word) {
     return {.id = word.id,
@@ -13,6 +14,13 @@ ExampleChoice choiceOf(const WordResponse &word) {
 
 DueCard newCard(const WordResponse &word) {
     return {{.easeFactor = 2.5, .nextReview = momentNow(), .wordId = word.id}, word};
+}
+
+QString timeOutReviewId(const QString &userId, const RecordReviewRequest &review) {
+    const QString card = userId + '/' + review.studyDate.value_or("") + '/' + review.wordId;
+    QUuid id = QUuid::createUuidV5(QUuid(), card);
+    id.data3 = (id.data3 & 0x0fff) | 0x4000;  // IDs of ratings are of version 4
+    return id.toString(QUuid::WithoutBraces);
 }
 
 Task<QList<DueCard>> QuizRepository::newCards(int count) {
@@ -37,29 +45,48 @@ Task<RecordReviewResponse> QuizRepository::correctReview(
     co_return answer;
 }
 
-/// The deck of the day with the words that were rated. Empty if it can't be loaded.
-Task<QuizDeckResponse> QuizRepository::ratedToday() {
-    try {
-        co_return co_await api_.studyController().getQuizDeck(api_.language());
-    } catch (const std::exception &) { co_return {}; }
-}
-
-Task<RecordReviewResponse> QuizRepository::reviewUnlessRated(
-    RecordReviewRequest review, QuizDeckResponse deck) {
-    const bool isToday = review.studyDate == localDateString(deck.studyDate.date());
-    if (isToday && deck.completedWordIds.contains(review.wordId)) throw ReviewSuperseded();
-    co_return co_await this->review(review);
-}
-
 Task<> QuizRepository::sendPending(PendingReviewStore &kept) {
-    QuizDeckResponse deck;
-    if (!kept.load().isEmpty()) deck = co_await ratedToday();
+    const auto rated = std::make_shared<RatedWords>();
     const bool heard = co_await kept.drainReviewsWith(
-        [this, deck](RecordReviewRequest each) { return reviewUnlessRated(each, deck); });
+        [this, rated, userId = kept.userId](
+            RecordReviewRequest each) { return reviewLate(each, userId, rated); });
     if (heard)
         co_await kept.drainCorrectionsWith([this](QString id, CorrectReviewRequest each) {
             return correctReview(each.expectedRevision, each.review, id);
         });
+}
+
+Task<RecordReviewResponse> QuizRepository::reviewLate(
+    RecordReviewRequest review, QString userId, std::shared_ptr<RatedWords> rated) {
+    const QString day = review.studyDate.value_or("");
+    if (!rated->contains(day)) rated->insert(day, co_await ratedWords(day));
+    if (rated->value(day).contains(review.wordId))
+        co_return co_await replaceTimeOut(review, timeOutReviewId(userId, review));
+    co_return co_await this->review(review);
+}
+
+Task<QSet<QString>> QuizRepository::ratedWords(QString studyDate) {
+    QSet<QString> words;
+    try {
+        const auto day = co_await api_.studyController().historyDetail(studyDate, api_.language());
+        for (const QuizHistoryCardResponse &card : day.cards) words += card.word.id;
+    } catch (const std::exception &) {
+        // a rejected comparison must not discard the rating
+        if (isReplayableIdentifiedReviewFailure(std::current_exception())) throw;
+    }
+    co_return words;
+}
+
+Task<RecordReviewResponse> QuizRepository::replaceTimeOut(
+    RecordReviewRequest review, QString timeOutId) {
+    if (review.reviewId == timeOutId) throw ReviewSuperseded();
+    review.reviewId = timeOutId;
+    try {
+        co_return co_await correctReview(1, review, timeOutId);
+    } catch (const std::exception &) {
+        if (isReplayableIdentifiedReviewFailure(std::current_exception())) throw;
+    }
+    throw ReviewSuperseded();
 }
 
 Task<QList<ExampleChoice>> QuizRepository::distractorPool() {

@@ -9,6 +9,9 @@
 ExampleChoice choiceOf(const WordResponse &word);
 /// A word that was never rated.
 DueCard newCard(const WordResponse &word);
+/// The ID of a rating that only the time limit gave. It is the same on all devices, so that the
+/// server counts it once, and a device on which somebody rates the word can replace it.
+QString timeOutReviewId(const QString &userId, const RecordReviewRequest &review);
 
 /// Cards for the quiz, and its ratings.
 class QuizRepository : public QObject {
@@ -29,8 +32,8 @@ public:
     Task<RecordReviewResponse> review(RecordReviewRequest review);
     Task<RecordReviewResponse> correctReview(
         qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
-    /// Sends the stored ratings of earlier sessions, except those of words that were rated on
-    /// another device meanwhile.
+    /// Sends the stored ratings of earlier sessions. A word that was rated on another device
+    /// meanwhile keeps that rating, unless only the time limit gave it.
     Task<> sendPending(PendingReviewStore &kept);
 
 signals:
@@ -38,8 +41,12 @@ signals:
     void studied();
 
 private:
-    Task<QuizDeckResponse> ratedToday();
-    Task<RecordReviewResponse> reviewUnlessRated(RecordReviewRequest review, QuizDeckResponse deck);
+    /// Words that were rated on any device, by study day.
+    using RatedWords = Keyed<QSet<QString>>;
+    Task<RecordReviewResponse> reviewLate(
+        RecordReviewRequest review, QString userId, std::shared_ptr<RatedWords> rated);
+    Task<QSet<QString>> ratedWords(QString studyDate);
+    Task<RecordReviewResponse> replaceTimeOut(RecordReviewRequest review, QString timeOutId);
 
     QueltaApiClient &api_;
 };

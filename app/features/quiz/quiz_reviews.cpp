@@ -85,17 +85,8 @@ Task<bool> QuizReviews::isDeleted(QString wordId) {
 }
 
 QString QuizReviews::newReviewId(const QuizReview &review) const {
-    return review.timedOut ? timeOutId(review.request)
+    return review.timedOut ? timeOutReviewId(userId_, review.request)
                            : QUuid::createUuid().toString(QUuid::WithoutBraces);
-}
-
-/// The ID of a rating that only the time limit gave. It is the same on all devices, so that the
-/// server counts it once, and a device on which somebody rates the word can replace it.
-QString QuizReviews::timeOutId(const RecordReviewRequest &request) const {
-    const QString card = userId_ + '/' + request.studyDate.value_or("") + '/' + request.wordId;
-    QUuid id = QUuid::createUuidV5(QUuid(), card);
-    id.data3 = (id.data3 & 0x0fff) | 0x4000;  // IDs of ratings are of version 4
-    return id.toString(QUuid::WithoutBraces);
 }
 
 /// Sends a new or changed rating. A word that was rated on another device keeps that rating, unless
@@ -107,7 +98,7 @@ Task<RecordReviewResponse> QuizReviews::save(QuizReviewPtr review, bool again) {
     } catch (const ReviewSuperseded &) {}
     QStringList replaceable;
     if (again) replaceable += *review->request.reviewId;  // it arrived, but not the response
-    if (!review->timedOut) replaceable += timeOutId(review->request);
+    if (!review->timedOut) replaceable += timeOutReviewId(userId_, review->request);
     for (const QString &id : std::as_const(replaceable)) {
         RecordReviewRequest request = review->request;
         request.reviewId = id;

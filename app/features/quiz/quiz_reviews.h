@@ -69,7 +69,6 @@ private:
     Task<> fetchRatings();
     Task<bool> isDeleted(QString wordId);
     QString newReviewId(const QuizReview &review) const;
-    QString timeOutId(const RecordReviewRequest &request) const;
     Task<RecordReviewResponse> save(QuizReviewPtr review, bool again);
     Task<RecordReviewResponse> create(RecordReviewRequest request);
     Task<RecordReviewResponse> sendUnlessRated(RecordReviewRequest request);

@@ -55,8 +55,8 @@ void TestNoRatingIsLost::injectFaults() {
         {.status = 500}, {.status = 200}, {.status = 200, .body = logIn},
         {.status = 403, .body = logIn}, {.status = 407}, {.drop = dev::Fault::BeforeWork},
         {.drop = dev::Fault::AfterWork}};
-    const QList<const char *> paths{
-        "/v1/study/review", "/v1/study/review/{reviewId}", "/v1/auth/refresh"};
+    const QList<const char *> paths{"/v1/study/review", "/v1/study/review/{reviewId}",
+        "/v1/study/history/{day}", "/v1/auth/refresh"};
     server_.clearFaults();
     for (int i = random_.bounded(4); i > 0; --i) {
         dev::Fault fault = faults[random_.bounded(faults.size())];

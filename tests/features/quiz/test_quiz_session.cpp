@@ -27,6 +27,8 @@ private slots:
     void ratingReplacesTimeOutOfAnotherDevice();
     void offlineRatingYieldsToAnotherDevice_data();
     void offlineRatingYieldsToAnotherDevice();
+    void comparesStoredRatingsAtStart_data();
+    void comparesStoredRatingsAtStart();
     void startsAgainAfterResetElsewhere();
     void waitsForComparisonBeforeSending();
     void hiddenQuizSendsNoRequests();
@@ -384,6 +386,39 @@ void TestQuizSession::offlineRatingYieldsToAnotherDevice() {
     QTRY_VERIFY((quiz().loadIfStale(), state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
     QCOMPARE(reviews()[0]["quality"], 4);
+}
+
+void TestQuizSession::comparesStoredRatingsAtStart_data() {
+    QTest::addColumn<bool>("timedOut");
+    QTest::addColumn<std::chrono::hours>("later");
+    QTest::addColumn<int>("quality");
+    QTest::newRow("rated elsewhere") << false << 0h << 4;
+    QTest::newRow("rated elsewhere, on the day before") << false << 24h << 4;
+    QTest::newRow("only timed out elsewhere") << true << 0h << 1;
+}
+
+void TestQuizSession::comparesStoredRatingsAtStart() {
+    QFETCH(bool, timedOut);
+    QFETCH(std::chrono::hours, later);
+    server_.rows("update settings set timeLimitSeconds = 60");
+    openQuizElsewhere();
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork, .times = 1});
+    quiz().selectWordRating(QuizRating::Again);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    QuizSession &there = quizElsewhere();
+    if (timedOut) there.timeOut(there.state().question());
+    else there.selectWordRating(QuizRating::Easy);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+
+    const std::string day = state().studyDate.toStdString();
+    server_.forward(later);
+    restartProgram();
+    const auto rated =
+        server_.rows("select quality from reviews where studyDate = :day", {{"day", day}});
+    QCOMPARE(rated.size(), size_t(1));
+    QTEST(int(rated[0]["quality"]), "quality");
+    QVERIFY(learner_->app->session->service<PendingReviewStore>().isEmpty());
 }
 
 void TestQuizSession::startsAgainAfterResetElsewhere() {
