@@ -6,6 +6,8 @@
 #include "wordbook_order.h"
 #include "wordbooks_texts.h"
 
+using namespace std::chrono_literals;
+
 WordbookDetail::WordbookDetail(Session &session, const QString &id, const WordbookResponse &known)
     : id_(id),
       userId_(session.userId),
@@ -91,8 +93,13 @@ QVariant WordbookDetail::handoff() const {
         : QVariant::fromValue(AssistantHandoff{.scope = WordbookScope{id_}});
 }
 
-void WordbookDetail::edit() {
-    if (std::exchange(editing_, true)) return;
+/// Loads the changes of other devices first, unless that takes long.
+Task<> WordbookDetail::openForm() {
+    const auto newest = wordbooks_.get(id_);
+    const auto failure = failureOf(newest);
+    if (co_await waitWithTimeout(*this, 1s, failure) && !co_await failure)
+        publishWordbook(co_await newest);
+    if (std::exchange(editing_, true)) co_return;
     form_ = new WordbookForm(wordbooks_, ui_, state_.wordbook);
     form_->setParent(this);
     connect(form_, &ViewModel::actionStarted, this, &ViewModel::actionStarted);

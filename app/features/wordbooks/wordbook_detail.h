@@ -53,11 +53,12 @@ public:
     Q_INVOKABLE void toggleMeaning() {
         change([](auto &next) { next.showMeaning = !next.showMeaning; });
     }
-    Q_INVOKABLE void edit();
+    Q_INVOKABLE void edit() { openForm().start(); }
     Q_INVOKABLE void stopEditing();
 
 private:
     void leave();
+    Task<> openForm();
     void publishWordbook(const WordbookResponse &wordbook);
     void show(auto edit) {
         change(edit);

@@ -7,6 +7,7 @@ FocusScope {
     required property WordDetail model
     signal done()
 
+    Component.onCompleted: model.refresh()
     AsyncArea { of: editor.model }
     WordForm {
         id: form
@@ -39,9 +40,9 @@ FocusScope {
     Connections {
         target: editor.model
         function onSaved() { editor.done() }
-        // a newer version of the word was loaded
+        // a newer version of the word was loaded, for example with changes of another device
         function onChanged() {
-            if (!form.dirty && !editor.model.busy) form.initial = editor.model.draft()
+            if (!editor.model.busy) form.initial = editor.model.draft()
         }
     }
     LeaveConfirmation { when: form.dirty }

@@ -19,6 +19,7 @@ private slots:
     void updatesMeaningsWithLanguage();
     void confirmsBeforeDiscarding();
     void sendsNoUnchangedFields();
+    void editsNewestVersion();
     void reportsSaveAfterLeaving();
     void leavesDeletedWordbook_data();
     void leavesDeletedWordbook();
@@ -274,6 +275,17 @@ void TestWordbooks::sendsNoUnchangedFields() {
         "select name, description from wordbooks where id = :id", {{"id", id.toStdString()}})[0];
     QCOMPARE(wordbook["description"], "from another device");
     QVERIFY(wordbook["name"] != "병원에서");
+}
+
+/// The page was open all the time.
+void TestWordbooks::editsNewestVersion() {
+    const QString id = idOf("병원에서");
+    learner_->press(id);
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));
+    server_->rows("update wordbooks set description = 'from another device' where id = :id",
+        {{"id", id.toStdString()}});
+    learner_->press("wordbook-detail-edit-button");
+    QVERIFY(learner_->reads("wordbook-form-description-input", "from another device"));
 }
 
 void TestWordbooks::reportsSaveAfterLeaving() {

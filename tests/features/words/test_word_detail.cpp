@@ -21,6 +21,7 @@ private slots:
     void keepsInputAfterRejection();
     void editsWord();
     void newerDataKeepsInput();
+    void editKeepsChangesOfAnotherDevice();
     void confirmsBeforeDiscarding();
     void deletesWordEverywhere();
     void lostResponseDeletesWord();
@@ -205,6 +206,27 @@ void TestWordDetail::newerDataKeepsInput() {
     detail().refresh();
     QTRY_COMPARE(detail().state().word.meaning, "newest");
     QCOMPARE(learner_->textOf("word-form-meaning-input"), "mine");
+}
+
+/// The page was open all the time.
+void TestWordDetail::editKeepsChangesOfAnotherDevice() {
+    server_.rows("update words set tags = '[\"old\", \"gone\"]', notes = 'short' where id = 'w2'");
+    open(2);
+    QTRY_COMPARE(detail().state().word.notes, "short");
+    server_.rows(
+        "update words set tags = '[\"old\", \"theirs\"]', notes = 'a long note' where id = 'w2'");
+    server_.injectFault(
+        {.path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300), .times = 1});
+    learner_->press("word-edit-button");
+    learner_->type("word-form-tags-input", "mine");
+    learner_->pressKey(Qt::Key_Return);
+    QTRY_COMPARE(learner_->textOf("word-form-notes-input"), "a long note");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->reads("notice", "Word updated!"));
+    const auto word = server_.rows("select tags, notes from words where id = 'w2'")[0];
+    QCOMPARE(word["notes"], "a long note");
+    QCOMPARE(dev::Json::parse(word["tags"].get<std::string>()),
+        (dev::Json{"old", "mine", "theirs"}));
 }
 
 void TestWordDetail::confirmsBeforeDiscarding() {

@@ -18,6 +18,30 @@ void WordDraft::start(const WordFormValues &initial) {
     emit changed();
 }
 
+static QStringList rebaseTags(QStringList tags, const QStringList &from, const QStringList &to) {
+    tags.removeIf([&](const QString &tag) { return from.contains(tag) && !to.contains(tag); });
+    for (const QString &tag : to)
+        if (!from.contains(tag) && !tags.contains(tag)) tags += tag;
+    return tags;
+}
+
+void WordDraft::rebase(const WordFormValues &initial) {
+    if (!dirty()) return start(initial);
+    if (initial == initial_) return;
+    const auto follow = [&](auto WordFormValues::*field) {
+        if (values_.*field == initial_.*field) values_.*field = initial.*field;
+    };
+    follow(&WordFormValues::dictionaryEntryId);
+    follow(&WordFormValues::term);
+    follow(&WordFormValues::reading);
+    follow(&WordFormValues::meaning);
+    follow(&WordFormValues::notes);
+    follow(&WordFormValues::jlptLevel);
+    values_.tags = rebaseTags(values_.tags, initial_.tags, initial.tags);
+    initial_ = initial;
+    emit changed();
+}
+
 void WordDraft::write(const WordFormValues &values) {
     if (values == values_) return;
     if (values.reading != values_.reading) errors_.reading = 0;

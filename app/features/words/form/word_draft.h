@@ -31,7 +31,7 @@ struct WordFormErrors {
 class WordDraft : public QObject {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(WordFormValues initial READ initial WRITE start NOTIFY changed FINAL)
+    Q_PROPERTY(WordFormValues initial READ initial WRITE rebase NOTIFY changed FINAL)
     Q_PROPERTY(WordFormValues values READ values WRITE write NOTIFY changed FINAL)
     Q_PROPERTY(WordFormErrors errors READ errors NOTIFY changed FINAL)
     Q_PROPERTY(bool dirty READ dirty NOTIFY changed FINAL)
@@ -44,6 +44,9 @@ public:
 
     /// Resets the form to these values.
     Q_INVOKABLE void start(const WordFormValues &initial = {});
+    /// Takes over a newer version of the word. Unsaved changes stay: of the tags, those that were
+    /// added or removed.
+    void rebase(const WordFormValues &initial);
     void write(const WordFormValues &values);
     /// Applies a dictionary entry. Keeps notes and tags of the learner.
     Q_INVOKABLE void take(const DictionarySelection &entry);
