@@ -133,12 +133,23 @@ void TestQuizSettings::retriesFailedSave() {
 void TestQuizSettings::keepsChangesMadeDuringSave() {
     server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
     choose("quiz-settings-jlpt", 1);
+    server_.rows("update settings set sessionSize = 30, leechThreshold = 7");  // on another device
     learner_->press("quiz-settings-save-button");
-    learner_->press("quiz-settings-notification-toggle");
+    choose("quiz-settings-card-mix-example", 50);
     QVERIFY(hears("Saved"));
     QVERIFY(canSave());
-    QCOMPARE(server_.rows("select jlptFilter, notificationEnabled from settings")[0],
-        (dev::Json{{"jlptFilter", 5}, {"notificationEnabled", 0}}));
+    const auto saved = [this] {
+        return server_.rows(
+            "select jlptFilter, exampleQuizRatio, sessionSize, leechThreshold from settings")[0];
+    };
+    const int before = saved()["exampleQuizRatio"];
+    QVERIFY(before != 50);
+    QCOMPARE(saved()["jlptFilter"], 5);
+    learner_->press("quiz-settings-save-button");
+    QTRY_COMPARE(saved()["exampleQuizRatio"], 50);
+    QCOMPARE(saved()["sessionSize"], 30);
+    QCOMPARE(saved()["leechThreshold"], 7);
+    QVERIFY(!canSave());
 }
 
 void TestQuizSettings::reportsSaveAfterLeaving() {

@@ -1,4 +1,5 @@
 #include "quiz_settings.h"
+#include "core/rebase.h"
 #include "data/api/study_cards.h"
 #include "data/repositories/study_repository.h"
 #include "domain/quiz/day_start.h"
@@ -16,7 +17,10 @@ QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool e
       expandAdvanced_(expandAdvanced) {
     connect(&study_, &StudyRepository::settingsChanged, this,
         [this](const QuizSettingsResponse &settings) {
-            change([&](auto &next) { next.saved = settings; });
+            change([&](auto &next) {
+                next.chosen = rebase(next.chosen, next.saved, settings);
+                next.saved = settings;
+            });
         });
 }
 
@@ -98,7 +102,7 @@ Task<> QuizSettings::send() {
     const auto kept = keep(study_, reminders_, sent.changes());
     const auto failed = failureOf(kept);
     tell(study_, ui_, sent, kept).start();
-    // keep changes that were made meanwhile
-    if (co_await failed || state().chosen != sent.chosen) co_return;
-    change([](auto &next) { next.chosen = next.saved; });
+    if (co_await failed) co_return;
+    // keeps changes that were made meanwhile
+    change([&](auto &next) { next.chosen = rebase(next.chosen, sent.chosen, next.saved); });
 }

@@ -1,4 +1,5 @@
 #include "word_draft.h"
+#include "core/rebase.h"
 #include "data/api/words_api.h"
 #include "domain/text/letters.h"
 
@@ -28,16 +29,9 @@ static QStringList rebaseTags(QStringList tags, const QStringList &from, const Q
 void WordDraft::rebase(const WordFormValues &initial) {
     if (!dirty()) return start(initial);
     if (initial == initial_) return;
-    const auto follow = [&](auto WordFormValues::*field) {
-        if (values_.*field == initial_.*field) values_.*field = initial.*field;
-    };
-    follow(&WordFormValues::dictionaryEntryId);
-    follow(&WordFormValues::term);
-    follow(&WordFormValues::reading);
-    follow(&WordFormValues::meaning);
-    follow(&WordFormValues::notes);
-    follow(&WordFormValues::jlptLevel);
-    values_.tags = rebaseTags(values_.tags, initial_.tags, initial.tags);
+    const QStringList tags = rebaseTags(values_.tags, initial_.tags, initial.tags);
+    values_ = ::rebase(values_, initial_, initial);
+    values_.tags = tags;
     initial_ = initial;
     emit changed();
 }
