@@ -6,11 +6,26 @@
 
 /// Enables accessibility while it exists.
 struct ScreenReader {
-    ScreenReader() { accessibility()->setActive(true); }
-    ~ScreenReader() { accessibility()->setActive(false); }
+    ScreenReader() {
+        accessibility()->setActive(true);
+        announced.clear();
+        before_ = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
+            const auto *item =
+                event->type() == QAccessible::ObjectShow ? event->accessibleInterface() : nullptr;
+            if (item && item->role() == QAccessible::Notification)
+                announced += item->text(QAccessible::Name);
+        });
+    }
+    ~ScreenReader() {
+        QAccessible::installUpdateHandler(before_);
+        accessibility()->setActive(false);
+    }
     static QPlatformAccessibility *accessibility() {
         return QGuiApplicationPrivate::platformIntegration()->accessibility();
     }
+
+    /// What was said without a change of the focus.
+    static inline QStringList announced;
 
     /// All accessible texts of a window or item. Includes invisible items, since some screen
     /// readers read them too.
@@ -19,6 +34,7 @@ struct ScreenReader {
     }
 
 private:
+    QAccessible::UpdateHandler before_;
     static QStringList read(QAccessibleInterface *part) {
         QStringList texts;
         for (const auto kind : {QAccessible::Name, QAccessible::Description, QAccessible::Value})

@@ -47,6 +47,7 @@ FocusScope {
             cardId: page.word.id
             lead: page.model.state.revealed ? ways.primary : card.ground
             below: ways.primary
+            scrolled: card
             onPrevious: page.model.goBack()
             onNext: page.model.goForward()
             StudyCard {

@@ -97,6 +97,13 @@ FocusScope {
                 width: (parent.width - 8) / 2
                 text: reveals ? Tr.quiz.reveal : Tr.common.next
                 enabled: reveals || page.answered
+                Accessible.description: {
+                    const verdict = page.model.state.verdict
+                    return !page.answered ? ""
+                        : !verdict ? flashcard.answer
+                        : (verdict.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong)
+                            + ": " + flashcard.answer
+                }
                 onClicked: reveals ? page.model.toggleReveal() : page.model.advance()
             }
         ]

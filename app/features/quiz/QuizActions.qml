@@ -8,7 +8,7 @@ Item {
     required property WritingQuizCard writing
 
     // Accessible text of the answer for the focused button, once it is revealed.
-    readonly property string answer: model.state.revealed
+    readonly property string answer: model.state.revealed || model.state.writingVerdict
         ? word.term + ", " + word.reading + ", " + word.meaning
         : ""
     property wordResponse none
@@ -117,6 +117,9 @@ Item {
             onClicked: actions.model.rate(
                 writingAnswered.correct ? QuizRating.Easy : QuizRating.Hard
             )
+            Accessible.description: (
+                writingAnswered.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong
+            ) + ": " + actions.answer
         }
     }
 }

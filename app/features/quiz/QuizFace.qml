@@ -18,6 +18,10 @@ Item {
         }
     }
 
+    readonly property ScrollArea scrolled: body === QuizBody.Word ? word
+        : body === QuizBody.Example ? example.scrolled
+        : null
+
     readonly property int body: model.state.body
     property quizCard none
     readonly property quizCard card: model.state.current ?? none

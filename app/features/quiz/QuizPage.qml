@@ -64,6 +64,7 @@ FocusScope {
             hasNext: page.model.state.canGoForward
             lead: page.open ? face.ground : actions.main
             below: actions.main
+            scrolled: face.scrolled
             more: actions.more
             onPrevious: page.model.goBack()
             onNext: page.model.goForward()

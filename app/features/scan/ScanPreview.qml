@@ -34,6 +34,7 @@ FocusScope {
                 x: 16
                 anchors.verticalCenter: parent.verticalCenter
                 text: Tr.scan.selectAll(view.selected, view.addable)
+                enabled: view.addable
                 checked: view.addable && view.selected === view.addable
                 partial: view.selected
                 onClicked: view.model.toggleAll()

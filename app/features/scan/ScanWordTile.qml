@@ -15,6 +15,7 @@ Pressable {
     tint: down ? 0.05 : hovered || visualFocus ? 0.025 : 0
     text: word.term
     onClicked: toggled()
+    Accessible.description: owned ? Tr.wordForm.alreadyAdded : word.reading + ", " + word.meaning
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: selected

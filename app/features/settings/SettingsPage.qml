@@ -1,13 +1,14 @@
 import QtQuick
 import Quelta.Settings
 
-FocusScope {
+QueltaPage {
     id: page
     required property SettingsHub model
 
-    QueltaHeader { id: header; title: Tr.settings.title }
+    title: Tr.settings.title
+    back: false
     ScrollColumn {
-        anchors { fill: parent; topMargin: header.height }
+        anchors.fill: parent
         focus: true
         topPadding: 8
         bottomPadding: 24

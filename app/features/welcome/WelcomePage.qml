@@ -55,6 +55,7 @@ FocusScope {
         of: page.model
         skeleton: QueltaLoading { anchors.fill: parent }
 
+        Announcement { text: page.slides[page.at].title + "\n" + page.slides[page.at].body }
         ScrollArea {
             id: area
             objectName: "welcome-pager"

@@ -44,6 +44,7 @@ QueltaPage {
         tourAnchorId: "word-detail.cta"
         visible: !page.editing
         primary: QueltaButton {
+            id: master
             objectName: "word-mastered-button"
             subject: page.model.state.word.id
             icon.name: page.model.state.word.mastered ? "book-open" : "graduation-cap"
@@ -63,8 +64,13 @@ QueltaPage {
         }
     }
 
-    Announcement { text: page.model.state.word.term }
+    // Another tab was open meanwhile: a careless Space must not master the word.
+    Connections {
+        target: Nav
+        function onReturned(): void { if (master.activeFocus) content.forceActiveFocus() }
+    }
     AsyncView {
+        id: content
         anchors.fill: parent
         visible: !page.editing
         of: page.model

@@ -10,6 +10,7 @@ CardFrame {
     width: parent.width
     height: column.height + 48
 
+    Announcement { text: title.text + "\n" + message.text + "\n" + hint.text }
     Column {
         id: column
         x: 24; y: 24; width: parent.width - 48

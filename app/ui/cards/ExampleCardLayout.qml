@@ -18,6 +18,7 @@ Item {
     default property alias explanation: explanation.data
     property alias footer: tiles.data   // below the choices
     readonly property Item ground: base
+    readonly property alias scrolled: upper
     signal chosen(string term)
 
     /// Selects a choice with the number keys.
@@ -25,6 +26,8 @@ Item {
         const place = visible && !revealed ? NumberKeys.chosen(event, card.choices.length) : 0
         if (place) chosen(card.choices[place - 1].term)
     }
+
+    Keys.onPressed: event => upper.turn(event)
 
     readonly property bool tight: !plain && height < 500
     // with large text, the choices stand side by side to leave space for the sentence

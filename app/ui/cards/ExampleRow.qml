@@ -14,11 +14,18 @@ Pressable {
     padding: 12
     once: true
     onClicked: revealed = !revealed
+    Accessible.checkable: true
+    Accessible.checked: revealed
 
     background: Rectangle {
         radius: 8
         color: Theme.subtleFill
         FocusRing { visible: row.ringed }
+    }
+    Announcement {
+        text: row.revealed && row.activeFocus
+            ? Array.of(row.example.reading, row.example.meaning).filter(part => part).join(", ")
+            : ""
     }
     contentItem: Column {
         spacing: 4

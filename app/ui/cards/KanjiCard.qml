@@ -16,11 +16,12 @@ Column {
 
     Item {
         width: parent.width - 32
-        height: kanji.height
+        height: Math.max(kanji.height, facts.y + facts.height)
         Label { id: kanji; text: control.card.kanji; font: Theme.face(36, 500, 0) }
         Label {
+            id: facts
             anchors { left: kanji.right; leftMargin: 8; right: flag.left; baseline: kanji.baseline }
-            elide: Text.ElideRight
+            wrapMode: Text.Wrap
             font: Theme.bodySmall
             color: Theme.mutedForeground
             text: Array.from([

@@ -13,10 +13,13 @@ FocusScope {
     property Item lead
     property string cardId              // changes with the card
     property Item below                 // target of the down arrow from the card
+    property ScrollArea scrolled        // text of the card, which the buttons scroll too
     default property alias card: ways.content
     property alias buttons: keys.data
     signal previous()
     signal next()
+
+    Keys.onPressed: event => { if (scrolled) scrolled.turn(event) }
 
     // line, spacing of 8, and button
     readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)

@@ -12,6 +12,10 @@ Rectangle {
     property string tourAnchorId       // for the reveal button
     signal opened()
 
+    readonly property string shownAnswer: Array.of(
+        showReading || revealed ? word.reading : "", showMeaning || revealed ? word.meaning : ""
+    ).filter(part => part).join(", ")
+
     implicitHeight: head.height + answer.height + 24
     radius: 12
     color: Theme.cardSurface
@@ -26,6 +30,7 @@ Rectangle {
         text: card.word.term
         tint: !enabled ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
         onClicked: card.opened()
+        Accessible.description: card.shownAnswer
         background: Item {
             Item {
                 width: card.width
@@ -35,6 +40,7 @@ Rectangle {
             }
         }
     }
+    Announcement { text: card.revealed ? card.shownAnswer : "" }
     Item {
         id: head
         x: 16

@@ -41,6 +41,12 @@ Rectangle {
     border { width: 1; color: Theme.outline }
     Shadow { radius: 16; blur: 16; strength: 0.08 }
 
+    Announcement {
+        text: !hero.revealed ? hero.term
+            : Array.of(
+                hero.term, hero.reading, hero.ownEntry ? hero.meaning : hero.dictionary
+            ).join(", ")
+    }
     component Tool: QueltaButton {
         kind: QueltaButton.GhostCompact
         icon.color: Theme.mutedForeground
@@ -96,6 +102,8 @@ Rectangle {
             icon.color: hero.revealed ? Theme.accent : Theme.mutedForeground
             once: true
             onClicked: hero.toggled()
+            Accessible.checkable: true
+            Accessible.checked: hero.revealed
         }
     }
     Chevron {

@@ -25,6 +25,11 @@ Pressable {
     Accessible.checked: revealed
 
     background: CardBackground { control: card }
+    Announcement {
+        text: card.revealed && card.activeFocus
+            ? Array.of(card.reading, card.meaning).filter(part => part).join(", ")
+            : ""
+    }
     contentItem: Column {
         Item {
             width: parent.width

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "domain/scan/segment_refiner.h"
 #include "l10n/texts_fwd.h"
 #include "learner.h"
@@ -111,8 +112,10 @@ void TestTextScan::addsWordsInDictionaryForm() {
     QCOMPARE(marked(), QStringList({"朝ご飯", "食べ", "店", "本", "読ん"}));
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("scan-select-all");
+    const ScreenReader reader;
     learner_->press("scan-add-button");
     QTRY_COMPARE(said("scan-summary"), "Added 5 words\n");
+    QTRY_COMPARE(reader.announced, QStringList("Added 5 words"));
     QCOMPARE(words(), QStringList({"店", "朝ご飯", "本", "読む", "食べる"}));
     // not てん, as in 店員
     QCOMPARE(
@@ -169,7 +172,9 @@ void TestTextScan::levelSelectsItsWords() {
         learner_->press("scan-discard-button");
         learner_->press("quelta-confirm-accept");
     }
-    find("飲む。");
+    find("飲む。");  // nothing to select
+    QCOMPARE(learner_->textOf("scan-select-all"), "Select all (0/0)");
+    QVERIFY(learner_->textOf("scan-jlpt-preset").startsWith("N"));
     learner_->press("scan-discard-button");  // without a question, since nothing gets lost
     QVERIFY(learner_->sees("scan-text-input"));
 }

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "config/settings.h"
 #include "learner.h"
 #include "session.h"
@@ -119,8 +120,7 @@ void TestDictionarySearch::showsTenFirst() {
     look("kou");
     QTRY_COMPARE(rows(), 10);
     QCOMPARE(list->property("contentY"), list->property("originY"));
-    server_.injectFault(
-        {.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})"});
+    server_.injectFault({.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})"});
     learner_->press("word-search-more-button");
     QTRY_COMPARE(learner_->textOf("notice"), texts().searchMoreEmpty());
     QCOMPARE(rows(), 10);
@@ -131,7 +131,9 @@ void TestDictionarySearch::ownedWordsCannotBeAdded() {
         "select term, reading from words where userId = (select id from accounts where email = "
         "'a@b.c') limit 1");
     look(QString::fromStdString(mine[0]["term"]));
+    const ScreenReader reader;
     QTRY_VERIFY(rows() > 0);
+    QTRY_COMPARE(reader.announced, QStringList(QString("%1 words").arg(rows())));
     QVERIFY(match(0).owned);
     learner_->press("word-search-result-0");
     learner_->press("word-search-input");
@@ -143,8 +145,10 @@ void TestDictionarySearch::ownedWordsCannotBeAdded() {
 }
 
 void TestDictionarySearch::requestsMissingWordOnce() {
+    const ScreenReader reader;
     look("nununu");
     QVERIFY(learner_->sees("word-search-no-results"));
+    QTRY_COMPARE(reader.announced, QStringList("No dictionary results found."));
     learner_->pressTwice("word-search-request-button");
     QVERIFY(learner_->sees("word-search-requested"));
     QCOMPARE(server_.requests("POST", "/v1/dictionary/word-requests").size(), 1u);

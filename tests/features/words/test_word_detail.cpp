@@ -13,6 +13,7 @@ private slots:
     void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
     void init();
     void navigatesBetweenWords();
+    void careAfterAnotherTab();
     void pageKeysScroll();
     void showsNextWordAfterMastering();
     void doubleClickMastersOneWord();
@@ -66,8 +67,10 @@ void TestWordDetail::init() {
 void TestWordDetail::navigatesBetweenWords() {
     open(1);
     QVERIFY(!learner_->find("word-prev-button")->isEnabled());
+    const ScreenReader reader;
     learner_->press("word-next-button");
     QCOMPARE(term(), "語2");  // at once, with the data of the list
+    QTRY_VERIFY(reader.announced.value(0).startsWith("語2"));
     QCOMPARE(learner_->location(), "/words/w2");
     const auto handoff = learner_->find("word-detail-ask-ai")->property("handoff");
     QCOMPARE(handoff.value<AssistantHandoff>().scope, ChatScope(WordScope{"w2"}));
@@ -77,6 +80,17 @@ void TestWordDetail::navigatesBetweenWords() {
     QTRY_COMPARE(term(), "語1");
     learner_->press("quelta-header-back");
     QCOMPARE(learner_->location(), "/words");
+}
+
+void TestWordDetail::careAfterAnotherTab() {
+    open(1);
+    learner_->find("word-mastered-button")->forceActiveFocus(Qt::TabFocusReason);
+    learner_->app->router.selectTab(1);
+    learner_->app->router.selectTab(0);
+    QVERIFY(!learner_->find("word-mastered-button")->hasActiveFocus());
+    learner_->pressKey(Qt::Key_Space);
+    QTest::qWait(100);
+    QCOMPARE(term(), "語1");
 }
 
 void TestWordDetail::pageKeysScroll() {

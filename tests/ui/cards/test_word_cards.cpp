@@ -23,6 +23,8 @@ private slots:
     void showsFocusRing();
     void hiddenAnswersAreNotReadAloud_data();
     void hiddenAnswersAreNotReadAloud();
+    void answersAreSaidOnceRevealed_data();
+    void answersAreSaidOnceRevealed();
     void hiddenAnswersKeepTheirSpace();
     void cleanupTestCase() { viewer.reset(); }
 
@@ -222,6 +224,43 @@ void TestWordCards::hiddenAnswersAreNotReadAloud() {
     QVERIFY(tells("約束") && !tells("やくそく") && !tells("promise"));
     viewer->shown->setProperty("revealed", true);
     QTRY_VERIFY(tells("やくそく") && tells("promise"));
+}
+
+void TestWordCards::answersAreSaidOnceRevealed_data() {
+    QTest::addColumn<QByteArray>("card");
+    QTest::addColumn<QString>("key");
+    QTest::addColumn<QString>("said");
+    const auto row = [](const char *type, const char *values, const char *key, const char *said) {
+        QTest::newRow(type) << QByteArray(type) + " { width: 600; " + values + " }" << key << said;
+    };
+    row("WordDetailHero",
+        "revealed: false; onToggled: revealed = true; term: '約束'; reading: 'やくそく'; meaning: "
+        "'promise'",
+        "word-detail-eye-toggle", "約束, やくそく, promise");
+    row("WordCard", "word: ({ term: '約束', reading: 'やくそく', meaning: 'promise' })",
+        "word-card-reveal", "やくそく, promise");
+    row("WordExampleCard",
+        "objectName: 'card'; text: '約束'; reading: 'やくそく'; meaning: 'promise'", "card",
+        "やくそく, promise");
+    row("ExampleRow",
+        "index: 0; example: ({ sentence: '約束', reading: 'やくそく', meaning: 'promise' })",
+        "quiz-example-row-0", "やくそく, promise");
+}
+
+void TestWordCards::answersAreSaidOnceRevealed() {
+    QFETCH(QByteArray, card);
+    QFETCH(QString, key);
+    const ScreenReader reader;
+    viewer->show(card);
+    viewer->find(key)->forceActiveFocus(Qt::TabFocusReason);
+    QTest::qWait(20);
+    QVERIFY(!reader.announced.join("").contains("promise"));
+    reader.announced.clear();
+    viewer->pressKey(Qt::Key_Space);
+    QFETCH(QString, said);
+    QTRY_COMPARE(reader.announced, QStringList(said));
+    const auto *control = QAccessible::queryAccessibleInterface(viewer->find(key));
+    QVERIFY(control->state().checkable && control->state().checked);
 }
 
 void TestWordCards::hiddenAnswersKeepTheirSpace() {

@@ -90,6 +90,13 @@ Column {
             onClicked: control.submit()
         }
     }
+    Announcement {
+        text: control.found.searching ? ""
+            : control.found.missing ? Tr.wordForm.searchNoResults
+            : control.found.failed ? Tr.common.loadFailed
+            : results.count ? Tr.wordbooks.wordCount(results.count)
+            : ""
+    }
     DictionaryResultList { id: results; visible: count; search: control.search }
     QueltaButton {
         objectName: "word-search-more-button"

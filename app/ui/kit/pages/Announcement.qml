@@ -8,8 +8,9 @@ Item {
     visible: false
     onTextChanged: {
         visible = false                // said when it appears
-        visible = text
+        Qt.callLater(appear)           // once, after all parts of the text have changed
     }
+    function appear(): void { visible = text }
     Accessible.role: Accessible.Notification
     Accessible.name: text
 }

@@ -11,6 +11,7 @@ Item {
     property bool expanded: false
     onVisibleChanged: expanded = false
 
+    Announcement { text: Tr.common.loadFailed }
     Column {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, 480)
@@ -19,6 +20,7 @@ Item {
             text: Tr.common.loadFailed
             font: Theme.bodyLarge
             color: Theme.mutedForeground
+            Accessible.ignored: true
         }
         Gap { height: 16 }
         QueltaButton {

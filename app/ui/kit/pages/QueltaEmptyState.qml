@@ -24,6 +24,7 @@ Item {
         antialiasing: true
         Shadow { radius: 12; blur: 16; strength: 0.06 }
     }
+    Announcement { text: state.title + (state.message ? "\n" + state.message : "") }
     Column {
         id: column
         anchors.centerIn: parent
@@ -59,6 +60,7 @@ Item {
             horizontalAlignment: Text.AlignHCenter
             text: state.title
             font: state.titleFont
+            Accessible.ignored: true
         }
         Gap { visible: state.message; height: state.large ? 8 : 4 }
         Paragraph {
@@ -68,6 +70,7 @@ Item {
             text: state.message
             font: state.messageFont
             color: Theme.mutedForeground
+            Accessible.ignored: true
         }
         Gap { visible: next.height; height: 24 }
         Column { id: next; anchors.horizontalCenter: parent.horizontalCenter }

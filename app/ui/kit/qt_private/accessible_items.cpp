@@ -57,6 +57,9 @@ private:
 class AccessibleItem : public Usable<QAccessibleQuickItem> {
 public:
     using Usable::Usable;
+    /// While a hidden page is destroyed, its items lose their window and become visible for Qt, so
+    /// that its messages would be said.
+    bool isValid() const override { return Usable::isValid() && item()->window(); }
     QAccessible::State state() const override {
         QAccessible::State state = Usable::state();
         state.disabled = !item()->isEnabled();
