@@ -168,6 +168,32 @@ Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
 constexpr int roughly = 48;  // working height in pixels
 constexpr double rim = 1.1;  // height of a strip relative to its text
 
+double meanOf(const std::vector<int> &ink, Rows rows) {
+    return std::accumulate(ink.begin() + rows.top, ink.begin() + rows.bottom, 0.0) /
+        (rows.bottom - rows.top);
+}
+
+/// Dark pixels where a line would be cut off.
+int edge(const std::vector<int> &ink, int row) {
+    return row == 0 || row == int(ink.size()) ? 0 : std::min(ink[row - 1], ink[row]);
+}
+
+/// The rows of one line among these, with most ink inside and least at their edges.
+Rows heaviestLine(const std::vector<int> &ink, Rows among) {
+    const int height = std::min(int(1.05 * roughly), among.bottom - among.top);
+    Rows best{among.top, among.top + height};
+    double most = -INFINITY;
+    for (int top = among.top; top + height <= among.bottom; ++top) {
+        const Rows rows{top, top + height};
+        const double weight =
+            meanOf(ink, rows) - (edge(ink, rows.top) + edge(ink, rows.bottom)) / 2.0;
+        if (weight <= most) continue;
+        most = weight;
+        best = rows;
+    }
+    return best;
+}
+
 QImage framed(Pixels &pixels) {
     constexpr int border = 8;
     QImage strip(pixels.width + 2 * border, pixels.height + 2 * border, QImage::Format_Grayscale8);
@@ -213,6 +239,32 @@ void fitToText(const QImage &picture, LineBox &line) {
     const double scale = line.height / roughly;
     line.middle = line.at(0, ((top + bottom) / 2.0 - roughly / 2.0) * scale);
     line.height = (bottom - top) * scale;
+}
+
+std::vector<LineBox> separateLines(const QImage &picture, const LineBox &box, double letter) {
+    const double scale = letter / roughly;  // a line is as high as in other strips
+    Pixels pixels = drawEvenly(picture, box, int(std::lround(box.height / scale)));
+    const std::vector<int> ink = inkByRow(pixels);
+    std::vector<LineBox> lines;
+    std::vector<Rows> rest{{0, pixels.height}};
+    while (!rest.empty()) {
+        const auto [from, to] = rest.back();
+        rest.pop_back();
+        if (!lines.empty() && to - from < 1.3 * roughly) continue;  // only furigana
+        const Rows text = heaviestLine(ink, {from, to});
+        if (std::max(edge(ink, text.top), edge(ink, text.bottom)) > 0.45 * meanOf(ink, text)) {
+            if (lines.empty()) return {box};  // large letters
+            continue;
+        }
+        LineBox line = box;
+        line.middle = box.at(0, ((text.top + text.bottom) - pixels.height) / 2.0 * scale);
+        line.height = (text.bottom - text.top) * scale;
+        fitToText(picture, line);
+        lines.push_back(line);
+        rest.push_back({from, text.top});
+        rest.push_back({text.bottom, to});
+    }
+    return lines;
 }
 
 QImage drawStrip(const QImage &picture, LineBox line, int height) {

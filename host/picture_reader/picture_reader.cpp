@@ -93,6 +93,25 @@ OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage
     return best;
 }
 
+void dropIllegible(std::vector<LineBox> &lines) {
+    std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
+}
+
+/// Separates lines that were detected as one: their box is too high.
+std::vector<LineBox> separated(const QImage &grey, const std::vector<LineBox> &found) {
+    const double letter = usualHeight(found);
+    const bool vertical = isVertical(found);
+    std::vector<LineBox> lines;
+    for (LineBox box : found) {
+        const bool isJoined = box.height > 1.3 * letter;
+        // short columns side by side look like a row
+        if (isJoined && vertical && !box.column && box.length < 3 * letter) box = box.asColumn();
+        const auto parts = isJoined ? separateLines(grey, box, letter) : std::vector{box};
+        lines.insert(lines.end(), parts.begin(), parts.end());
+    }
+    return lines;
+}
+
 class Reader : public OcrEngine {
 public:
     QList<OcrLine> read(
@@ -103,8 +122,9 @@ public:
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(colours);
         parallelFor(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
-        // too small to be legible
-        std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
+        dropIllegible(lines);
+        lines = separated(grey, lines);
+        dropIllegible(lines);
         dropFurigana(lines);
         putInReadingOrder(lines);
 

@@ -2,9 +2,6 @@
 #include <QRectF>
 #include <algorithm>
 
-namespace {
-
-/// Height of most of the text: the median over its length.
 double usualHeight(std::vector<LineBox> lines) {
     std::ranges::sort(lines, {}, &LineBox::height);
     double rest = 0;
@@ -13,6 +10,14 @@ double usualHeight(std::vector<LineBox> lines) {
         if ((rest -= line.length) <= 0) return line.height;
     return 0;
 }
+
+bool isVertical(const std::vector<LineBox> &lines) {
+    double along = 0;
+    for (const LineBox &line : lines) along += line.column ? -line.length : line.length;
+    return along < 0;
+}
+
+namespace {
 
 /// Sorts by rows from top to bottom, and within a row from left to right. `area` returns the
 /// bounding rectangle.
@@ -113,7 +118,5 @@ void dropFurigana(std::vector<LineBox> &lines) {
 }
 
 void putInReadingOrder(std::vector<LineBox> &lines) {
-    double along = 0;
-    for (const LineBox &line : lines) along += line.column ? -line.length : line.length;
-    along >= 0 ? readRows(lines) : readColumns(lines);
+    isVertical(lines) ? readColumns(lines) : readRows(lines);
 }

@@ -30,7 +30,8 @@ private slots:
 void TestReadingOrder::dropsOnlyFurigana_data() {
     QTest::addColumn<Lines>("lines");
     QTest::addColumn<Lines>("furigana");
-    QTest::newRow("beside a column") << Lines{column(100, 90, 700)} << Lines{column(132, 200, 60, 14)};
+    QTest::newRow("beside a column")
+        << Lines{column(100, 90, 700)} << Lines{column(132, 200, 60, 14)};
     QTest::newRow("above a row") << Lines{row(90, 100, 700)} << Lines{row(200, 84, 60, 14)};
     QTest::newRow("a column beside one whose box has furigana in it")
         << Lines{column(216, 90, 280), column(160, 90, 750, 44), column(104, 120, 750)} << Lines{};
@@ -50,15 +51,13 @@ void TestReadingOrder::dropsOnlyFurigana() {
 void TestReadingOrder::readsLinesInOrder_data() {
     QTest::addColumn<Lines>("lines");
     QTest::newRow("rows") << Lines{row(90, 100, 700), row(90, 160, 200), row(90, 220, 700)};
-    QTest::newRow("two speech bubbles")
-        << Lines{column(500, 100, 200), column(455, 100, 90), column(200, 100, 90),
-               column(155, 100, 200)};
+    QTest::newRow("two speech bubbles") << Lines{
+        column(500, 100, 200), column(455, 100, 90), column(200, 100, 90), column(155, 100, 200)};
     QTest::newRow("a page with wide space between its columns")
         << Lines{column(500, 134, 700), column(432, 100, 90, 24), column(364, 100, 200, 26),
                column(296, 134, 700), column(228, 100, 60, 22)};
-    QTest::newRow("two tiers")
-        << Lines{column(500, 100, 300), column(432, 100, 60), column(500, 500, 300),
-               column(432, 500, 60)};
+    QTest::newRow("two tiers") << Lines{
+        column(500, 100, 300), column(432, 100, 60), column(500, 500, 300), column(432, 500, 60)};
 }
 
 void TestReadingOrder::readsLinesInOrder() {
