@@ -16,6 +16,14 @@ static bool goesOn(const QString &row, const QString &next) {
     return row.contains(ends) && next.contains(begins);
 }
 
+/// Whether a row is complete in itself, such as a choice in a game: it ends in a plain verb, ない
+/// or たい. A wrapped sentence may be broken there too, but ends with a mark.
+static bool isChoice(const QString &row, const QString &last) {
+    static const QRegularExpression plainForm("([うくぐすつぬぶむる]|[なた]い)$"),
+        letter(QString("[") + readableRange + "]$");
+    return row.contains(plainForm) && last.contains(letter);
+}
+
 /// All rows of a wrapped paragraph are nearly as wide as the widest, except for the last one, and a
 /// heading above it. Those of songs and headlines aren't.
 static QString joinedParagraph(const QStringList &rows) {
@@ -27,7 +35,8 @@ static QString joinedParagraph(const QStringList &rows) {
         rows.size() < 3 || std::ranges::all_of(rows.sliced(1, rows.size() - 2), isFull);
     QString joined = rows.first();
     for (qsizetype i = 1; i < rows.size(); ++i) {
-        if (!isWrapped || !isFull(rows[i - 1])) joined += '\n';
+        if (!isWrapped || !isFull(rows[i - 1]) || isChoice(rows[i - 1], rows.last()))
+            joined += '\n';
         joined += rows[i];
     }
     return joined;

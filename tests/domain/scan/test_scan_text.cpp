@@ -58,6 +58,12 @@ void TestScanText::joinsWrappedRows_data() {
     const char *song =
         "今日も君を思い出す長い夜\n空を見上げて歩く\n静かな坂道と海\n水に濡れた靴のまま走る";
     QTest::newRow("a song") << song << song;
+    const char *choices = "急いで城の門まで行く\n先に宿屋で休んでおく";
+    QTest::newRow("two choices") << choices << choices;
+    const char *more = "宝箱の中をそっと見たい\n目を閉じて祈りを捧げる\n空を見上げて星を数える";
+    QTest::newRow("more choices") << more << more;
+    QTest::newRow("after a verb within a sentence")
+        << "明日は朝から山に登る\n予定だ。" << "明日は朝から山に登る予定だ。";
     QTest::newRow("after a sentence")
         << "約束の時間まで、あと少し。\n急ごう" << "約束の時間まで、あと少し。\n急ごう";
 }
