@@ -98,6 +98,11 @@ void TestGameText::detectsNewText_data() {
         << QStringList{"はい", "はいマ", "はい", "はいマ", "はい"} << "00100";
     QTest::newRow("scenery looks like a letter")
         << QStringList{"", "コ", "", "皿", "二ー", "", "コ", ""} << "10000000";
+    QTest::newRow("a line that is read in two ways again and again")
+        << QStringList{"醤油と胡板を入れて、鍋を播き混ぜる。",
+               "醤油と胡概を入れて、銅を揺き混ぜる。", "醤油と胡概を入れて、銅を揺き混ぜる。",
+               "醤油と胡板を入れて、鍋を播き混ぜる。", "醤油と胡板を入れて、鍋を播き混ぜる。"}
+        << "10100";
     QTest::newRow("a text box closes and opens")
         << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111011";
 }
@@ -125,6 +130,16 @@ void TestGameText::findsLineAgain_data() {
                                     << true;
     QTest::newRow("the whole line, misread at first")
         << QStringList{"約束の時問まで、あと少し。", "約束の時間まで、あと少し。", "."} << true;
+    QTest::newRow("one kanji read otherwise while the line stands")
+        << QStringList{"彼は呆然と呟いた。そして去った。", ".", "彼は果然と呟いた。そして去った。",
+               "."}
+        << true;
+    QTest::newRow("several kanji") << QStringList{"醤油と胡板を入れて、鍋を播き混ぜる。", ".",
+                                          "醤油と胡概を入れて、銅を揺き混ぜる。", "."}
+                                   << true;
+    QTest::newRow("another side") << QStringList{"勇者は右の扉を静かに開けた。", ".",
+                                         "勇者は左の扉を静かに開けた。", "."}
+                                  << false;
     QTest::newRow("another line that begins alike")
         << QStringList{"そうだね", ".", "そうだよな、でも"} << false;
     QTest::newRow("another line that is nearly the same")

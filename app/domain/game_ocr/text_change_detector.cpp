@@ -1,4 +1,5 @@
 #include "text_change_detector.h"
+#include "core/japanese.h"
 
 static QString lettersOf(const QString &text) {
     return text.normalized(QString::NormalizationForm_KC).removeIf([](QChar letter) {
@@ -13,6 +14,23 @@ static bool isWithin(int letters, QStringView a, QStringView b) {
     return letters > 0 &&
         (isWithin(letters - 1, a.sliced(1), b.sliced(1)) || isWithin(letters - 1, a.sliced(1), b) ||
             isWithin(letters - 1, a, b.sliced(1)));
+}
+
+/// Whether the line only differs in a few kanji, which are easily misread. Numbers, directions and
+/// people aren't mistaken for each other: those are different lines.
+static bool isOtherReading(const QString &text, const QString &shown) {
+    static const QString telling =
+        "一二三四五六七八九十百千万上下左右前後東西南北男女父母兄姉弟妹朝昼夜";
+    if (text.size() < 8 || text.size() != shown.size()) return false;
+    int different = 0;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar now = text[i], before = shown[i];
+        if (now == before) continue;
+        if (!isKanji(now) || !isKanji(before)) return false;
+        if (telling.contains(now) && telling.contains(before)) return false;
+        ++different;
+    }
+    return different <= text.size() / 5;
 }
 
 static bool isNearlySame(const QString &text, const QString &shown) {
@@ -58,10 +76,11 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     }
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
     if (letters == shown_ || known_.contains(letters)) return false;
-    if (isNearlySame(letters, shown_)) {
+    const bool isMisread = isOtherReading(letters, shown_);
+    if (isMisread || isNearlySame(letters, shown_)) {
         doubtful_ = letters;
         isDoubtfulSure_ = isSure;
-        isSameLineAgain_ = wasAppearing;
+        isSameLineAgain_ = wasAppearing || isMisread;
         isAppearing_ = letters.size() > shown_.size();
         return false;
     }

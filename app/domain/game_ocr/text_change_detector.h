@@ -15,7 +15,7 @@ public:
     bool isNewWhenStill();
     /// Whether the line may still be incomplete: many games show it letter by letter.
     bool isAppearing() const { return isAppearing_; }
-    /// Whether the last new text is the line before it, read further or better while it appeared.
+    /// Whether the last new text is the line before it, read further or with other kanji.
     bool isSameLineAgain() const { return isSameLineAgain_; }
     /// Whether the last result was too short to count yet.
     bool isUnconfirmed() const { return !unconfirmed_.isEmpty(); }
