@@ -19,7 +19,10 @@ FocusScope {
     onInFrontChanged: if (inFront) model.pageShown()
     readonly property int deck: model.state.deck
     // the first deck replaces nothing
-    onDeckChanged: if (visible && deck > 1) StalePressFilter.contentReplaced()
+    onDeckChanged: if (visible && deck > 1) {
+        StalePressFilter.contentReplaced()
+        content.focus = true        // a button of the header may have had it
+    }
     Timer {
         objectName: "quiz-day-timer"
         running: page.inFront && (page.body !== QuizBody.Writing || face.writing.empty)
@@ -52,6 +55,7 @@ FocusScope {
         }
     }
     AsyncView {
+        id: content
         anchors { fill: parent; topMargin: header.height }
         of: page.model
         loadingLabel: Tr.quiz.preparingDeck

@@ -280,6 +280,7 @@ void TestQuizPage::keyboardWorksAfterReport() {
     learner_->press("quelta-header-back");
     learner_->app->router.go("/quiz");
     QVERIFY(learner_->sees("quiz-result-history"));
+    learner_->find("quiz-ask-ai")->forceActiveFocus(Qt::TabFocusReason);  // passed last
     quiz().clock = [tomorrow = momentNow() + std::chrono::hours(24)] { return tomorrow; };
     server_.forward(std::chrono::hours(24));
     const QQuickItem *page = learner_->app->router.tabStack(3).top()->item();
