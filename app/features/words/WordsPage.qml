@@ -9,6 +9,7 @@ QueltaPage {
     required property WordsList model
     readonly property string query: model.state.query
     onQueryChanged: tools.searchText = query
+    onVisibleChanged: if (visible) model.pageShown()
 
     title: Tr.words.title
     back: false

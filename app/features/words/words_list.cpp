@@ -8,6 +8,8 @@
 #include "ways_to_add.h"
 #include "words_texts.h"
 
+using namespace std::chrono_literals;
+
 WordsList::WordsList(Session &session)
     : words_(session.service<WordRepository>()),
       surveys_(session.service<Surveys>()),
@@ -32,6 +34,21 @@ void WordsList::showNew() {
     if (!empty()) refresh();
     else if (state_.query.isEmpty()) reload();
     else search({});
+}
+
+/// After a while the list stays as it is, since its rows would move under the pointer.
+Task<> WordsList::catchUp(Run) {
+    const auto asked = ask(1, 0);
+    try {
+        if (!co_await waitWithTimeout(*this, 500ms, asked)) co_return;
+        const WordListResponse now = co_await asked;
+        const auto idOfFirst = [](const QList<WordResponse> &words) {
+            return words.isEmpty() ? QString() : words.first().id;
+        };
+        if (now.totalCount != total() || idOfFirst(now.words) != idOfFirst(loaded())) refresh();
+    } catch (const std::exception &) {
+        // the next time
+    }
 }
 
 /// Updates the row with this ID. Moves the word between the scopes when its mastered state changes;

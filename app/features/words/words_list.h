@@ -26,6 +26,11 @@ class WordsList : public PAGED_LIST(WordResponse) {
 public:
     explicit WordsList(Session &session);
     Surveys *surveys() const { return &surveys_; }
+    /// Called when the list becomes visible: looks for words that another device has added.
+    Q_INVOKABLE void pageShown() {
+        if (status() == Ready && !isOutdated() && state_.query.isEmpty())
+            catchUp(comparisons_.start()).start();
+    }
     Q_INVOKABLE void search(const QString &text) {
         choose([&](auto &next) { next.query = text.trimmed(); });
     }
@@ -56,6 +61,7 @@ private:
         reload();
     }
     void showNew();
+    Task<> catchUp(Run);
     void take(const QString &id, const WordResponse &word);
     Task<Page> fetch(int offset, int wanted) override;
     Task<Page> fetchNext();
@@ -69,7 +75,7 @@ private:
     Surveys &surveys_;
     const Settings &settings_;
     const Ui &ui_;
-    LatestOnly counts_;
+    LatestOnly counts_, comparisons_;
     // IDs of words that are being moved to the other scope
     QSet<QString> leaving_;
 };

@@ -26,6 +26,7 @@ private slots:
     void searchKeepsMasteredWords();
     void masteringAllResultsEndsSearch();
     void newWordsEndSearchWithoutResults();
+    void showsWordsOfAnotherDevice();
     void keepsScrollPosition();
     void updatesMeaningsWithLanguage();
     void showsCounts();
@@ -275,6 +276,14 @@ void TestWordsList::newWordsEndSearchWithoutResults() {
 }
 
 /// Rows above the visible ones are added, removed and resized.
+void TestWordsList::showsWordsOfAnotherDevice() {
+    QVERIFY(learner_->collect(3));
+    learner_->app->router.go("/settings");
+    server_.rows("update words set id = 'new', term = '新', createdAt = now() where id = 'w3'");
+    learner_->app->router.go("/words");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"新", "語1", "語2"}));
+}
+
 void TestWordsList::keepsScrollPosition() {
     QVERIFY(learner_->collect(60));
     QTRY_VERIFY((list().fetchMore(), list().rows()->rowCount() == 60));
