@@ -6,6 +6,8 @@ class TestWordForm : public QObject {
 private slots:
     void init();
     void submitsValues();
+    void newerVersionKeepsAdditions_data();
+    void newerVersionKeepsAdditions();
     void requiresEntryReadingAndMeaning();
     void validatesLengths();
     void countsGraphemes_data();
@@ -64,6 +66,33 @@ void TestWordForm::submitsValues() {
     expected.reading = "たべん";
     expected.meaning = "to dine";
     QCOMPARE(taken_, QList{expected});
+}
+
+void TestWordForm::newerVersionKeepsAdditions_data() {
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<QString>("mine");
+    QTest::addColumn<QString>("theirs");
+    QTest::addColumn<QString>("notes");
+    QTest::newRow("both added") << "a" << "a, mine" << "a, theirs" << "a, theirs, mine";
+    QTest::newRow("both began") << "" << "mine" << "theirs" << "theirs mine";
+    QTest::newRow("only they") << "a" << "a" << "theirs" << "theirs";
+    QTest::newRow("only here") << "a" << "a, mine" << "a" << "a, mine";
+    QTest::newRow("saved here") << "a" << "a, mine " << "a, mine" << "a, mine";
+    QTest::newRow("written anew here") << "a" << "mine" << "a, theirs" << "mine";
+}
+
+void TestWordForm::newerVersionKeepsAdditions() {
+    QFETCH(QString, before);
+    QFETCH(QString, mine);
+    QFETCH(QString, theirs);
+    WordDraft draft;
+    draft.start({.tags = {"old", "gone"}, .notes = before});
+    draft.write({.meaning = "mine", .tags = {"old", "gone", "mine"}, .notes = mine});
+    draft.rebase({.reading = "theirs", .tags = {"old", "theirs"}, .notes = theirs});
+    QTEST(draft.values().notes, "notes");
+    QCOMPARE(draft.values().tags, (QStringList{"old", "mine", "theirs"}));
+    QCOMPARE(draft.values().meaning, "mine");
+    QCOMPARE(draft.values().reading, "theirs");
 }
 
 void TestWordForm::requiresEntryReadingAndMeaning() {

@@ -26,12 +26,21 @@ static QStringList rebaseTags(QStringList tags, const QStringList &from, const Q
     return tags;
 }
 
+/// What was added to the notes stays behind what somebody else wrote meanwhile.
+static QString rebaseNotes(const QString &notes, const QString &from, const QString &to) {
+    if (notes == from || notes.trimmed() == to) return to;  // unchanged, or just saved
+    if (from == to || !notes.startsWith(from)) return notes;
+    return to + (from.isEmpty() ? " " : "") + notes.mid(from.size());
+}
+
 void WordDraft::rebase(const WordFormValues &initial) {
     if (!dirty()) return start(initial);
     if (initial == initial_) return;
     const QStringList tags = rebaseTags(values_.tags, initial_.tags, initial.tags);
+    const QString notes = rebaseNotes(values_.notes, initial_.notes, initial.notes);
     values_ = ::rebase(values_, initial_, initial);
     values_.tags = tags;
+    values_.notes = notes;
     initial_ = initial;
     emit changed();
 }
