@@ -129,6 +129,12 @@ create table blocks (
     primary key (userId, blockedId)
 ) strict;
 
+-- The wordbooks that a learner can study: the own ones, and subscribed ones while they are shared.
+create view availableWordbooks as
+    select userId as learnerId, id as wordbookId from wordbooks
+    union all
+    select subscriberId, wordbookId from subscriptions join wordbooks b on b.id = wordbookId and b.shared;
+
 -- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
 create view seen as
     select userId as learnerId, termId, id as wordId from words

@@ -11,7 +11,8 @@ const char *const quizWords = R"(
       and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
       and (s.wordbookIds = '[]' or w.termId in (
           select held.termId from settings mine, json_each(mine.wordbookIds) join wordbookWords m on m.wordbookId = value
-          join words held on held.id = m.wordId where mine.userId = :me)) )";
+          join words held on held.id = m.wordId where mine.userId = :me
+          and value in (select wordbookId from availableWordbooks where learnerId = :me))) )";
 
 std::string today(const Call &call) {
     return call.row(

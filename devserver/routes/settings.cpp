@@ -7,10 +7,8 @@ static Response settings(Call &call) {
         select cardDirection, cardMixMode, exampleQuizEnabled as "exampleQuizEnabled?", exampleQuizRatio, followUpHours, jlptFilter,
                leechThreshold, maxReviewsPerDay, newCardOrder, newCardRatio, newMixMode, newPerDay,
                notificationEnabled as "notificationEnabled?", notificationHour, notificationMinute, priorityFilter, sessionSize, timeLimitSeconds,
-               (select json_group_array(value) from json_each(wordbookIds) where value not in (
-                    select id from wordbooks where userId = :me union
-                    select b.id from subscriptions join wordbooks b on b.id = wordbookId and b.shared where subscriberId = :me)
-               ) as "unavailableWordbookIds[]", userId, wordbookIds as "wordbookIds[]", writingQuizEnabled as "writingQuizEnabled?", writingQuizRatio
+               (select json_group_array(value) from json_each(wordbookIds)
+                where value not in (select wordbookId from availableWordbooks where learnerId = :me)) as "unavailableWordbookIds[]", userId, wordbookIds as "wordbookIds[]", writingQuizEnabled as "writingQuizEnabled?", writingQuizRatio
         from settings where userId = :me)");
 }
 

@@ -22,6 +22,7 @@ private slots:
     void openQuizRatesWordsAsTheyWereAsked();
     void sameTermIsOneWord();
     void tellsWordsOfSameWritingApart();
+    void quizLeavesOutHiddenWordbook();
     void historyKeepsWordsOfOthersAsTheyWere();
     void filedWordsStay_data();
     void filedWordsStay();
@@ -408,13 +409,28 @@ void TestDevserverStudy::tellsWordsOfSameWritingApart() {
     check();
     mina.post(book + "/copy", {{"name", "Mine"}});
     check();
-    const auto own = mina.read(book + "/words")["words"][0];
-    QCOMPARE(own["userId"], mina.read("/v1/auth/me")["id"]);
+    const auto own = mina.ownWord();
     const auto change = [&](const Json &changes) {
         return mina.send("PATCH", "/v1/words/" + own["id"].get<std::string>(), changes).status;
     };
     QCOMPARE(change({{"term", "市場"}, {"meaning", "fish market"}}), 200);
     QCOMPARE(change({{"reading", "しじょう"}}), 409);
+}
+
+/// The learner has copied its words.
+void TestDevserverStudy::quizLeavesOutHiddenWordbook() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto book = jun.share(jun.add("魚", "さかな", "fish"));
+    mina.post(book + "/subscribe");
+    mina.post(book + "/copy", {{"name", "Mine"}});
+    const Json chosen = {book.substr(book.rfind('/') + 1)};
+    mina.send("PATCH", "/v1/study/settings", {{"wordbookIds", chosen}});
+    const auto asked = [&] { return mina.read("/v1/study/new-pool")["words"].size(); };
+    QCOMPARE(asked(), 1u);
+    jun.send("PATCH", book, {{"shared", false}});
+    QCOMPARE(mina.read("/v1/study/settings")["unavailableWordbookIds"], chosen);
+    QCOMPARE(asked(), 0u);
 }
 
 /// Their owner may write something private once they are no longer shared.
