@@ -61,13 +61,12 @@ static Response remove(Call &call) {
     return 204;
 }
 
-/// The words that the learner has for the terms of the wordbook, or else those of its owner.
+/// As its owner has written them, whatever the learner has for the same terms.
 static Response words(Call &call) {
     wordbookOf(call, call.values["id"]);
     if (call.text("limit").empty()) call.values["limit"] = 30;
-    return pageOf(call, R"(
-        from wordbookWords m join words held on held.id = m.wordId
-        join words w on w.id = coalesce((select wordId from seen where learnerId = :me and termId = held.termId), held.id) where m.wordbookId = :id)");
+    return pageOf(
+        call, "from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id");
 }
 
 size_t fill(const Call &call, const Json &id, const std::string &from) {
@@ -96,8 +95,9 @@ static size_t add(Call &call) {
 }
 
 static Response addWord(Call &call) {
-    call.values["wordIds"] = Json::array({call.text("wordId")});
-    add(call);
+    call.found("select 1 from wordbooks where id = :id and userId = :me");
+    takeSeenWord(call, "wordId");
+    fill(call, call.values["id"], "from words w where w.id = :wordId");
     takeSeenWord(call, "wordId");
     return call.found(
         "select addedAt, id, wordId, wordbookId from wordbookWords where wordbookId = :id and "

@@ -47,10 +47,13 @@ static Response search(Call &call) {
 }
 
 void takeSeenWord(Call &call, const std::string &name) {
-    call.values[name] = call.found(
-        "select wordId from seen where learnerId = :me and termId = (select termId from wordTerms "
-        "where wordId = :" +
-        name + ")")["wordId"];
+    const std::string asked = ":" + name;
+    call.values[name] = call.found(R"(
+        select iif(w.userId <> :me and exists (
+                       select 1 from wordbookWords join availableWordbooks using (wordbookId) where learnerId = :me and wordId = )" +
+        asked + "), " + asked + R"(, w.id) as wordId
+        from seen join words w on w.id = wordId where learnerId = :me and seen.termId = (select termId from wordTerms where wordId = )" +
+        asked + ")")["wordId"];
 }
 
 static Response get(Call &call) {

@@ -14,8 +14,9 @@ Json pageOf(const Call &call, const std::string &from);
 /// The same words with the learner's progress, for the quiz.
 std::vector<Json> cardsOf(const Call &call, const std::string &from);
 
-/// Replaces the request's word ID of this name by that of the word that the learner has for the
-/// same term: clients may still have another one. Throws a 404 if there is none.
+/// Replaces the request's word ID of this name by that of the learner's own word of the same term.
+/// Without one, it stays if a subscribed wordbook has the word, and else stands for the term:
+/// clients may have it from a wordbook that is gone. Throws a 404 if there is none.
 void takeSeenWord(Call &call, const std::string &name);
 
 }  // namespace dev

@@ -22,6 +22,7 @@ private slots:
     void openQuizRatesWordsAsTheyWereAsked();
     void sameTermIsOneWord();
     void tellsWordsOfSameWritingApart();
+    void wordbookShowsWordsOfItsOwner();
     void quizLeavesOutHiddenWordbook();
     void historyKeepsWordsOfOthersAsTheyWere();
     void filedWordsStay_data();
@@ -415,6 +416,26 @@ void TestDevserverStudy::tellsWordsOfSameWritingApart() {
     };
     QCOMPARE(change({{"term", "市場"}, {"meaning", "fish market"}}), 200);
     QCOMPARE(change({{"reading", "しじょう"}}), 409);
+}
+
+void TestDevserverStudy::wordbookShowsWordsOfItsOwner() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    mina.post(jun.share(jun.add("魚", "さかな", "fish")) + "/subscribe");
+    const auto word = sora.add("魚", "さかな", "fish (menu of page 3)");
+    const auto book = sora.share(word), path = "/v1/words/" + std::string(word["id"]);
+    mina.post(book + "/subscribe");
+    const auto meaning = [&] { return mina.read(book + "/words")["words"][0]["meaning"]; };
+    QCOMPARE(meaning(), word["meaning"]);
+    QCOMPARE(mina.read(path)["meaning"], word["meaning"]);
+
+    const std::string own = mina.post("/v1/wordbooks", {{"name", "Mine"}}).json()["id"];
+    mina.post("/v1/wordbooks/" + own + "/words", {{"wordId", word["id"]}});
+    QCOMPARE(mina.ownWord()["meaning"], word["meaning"]);
+    mina.send("PATCH", "/v1/words/" + std::string(mina.ownWord()["id"]), {{"meaning", "mine"}});
+    QCOMPARE(meaning(), word["meaning"]);
+    QCOMPARE(mina.read(path)["meaning"], "mine");
 }
 
 /// The learner has copied its words.

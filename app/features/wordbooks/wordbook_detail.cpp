@@ -13,7 +13,12 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
       userId_(session.userId),
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui) {
-    follow(session.service<WordRepository>());
+    auto &words = session.service<WordRepository>();
+    follow(words);
+    // an own word shares its progress with that of somebody else's wordbook
+    connect(&words, &WordRepository::changed, this, [this] {
+        if (!state_.owned) refresh();
+    });
     connect(this, &ViewModel::changed, this, [this] {
         if (needsAll()) fetchMore();
     });

@@ -1,4 +1,5 @@
 #include "learner.h"
+#include "result_of.h"
 #include "session.h"
 #include "wordbook_detail.h"
 #include "wordbook_order.h"
@@ -31,6 +32,7 @@ private slots:
     void hidesWithdrawnWordbooks();
     void leavesWithdrawnWordbook();
     void showsChangesByOwner();
+    void ownCopySharesProgress();
     void turnsToWordsOfWordbook();
     void blocksOwner();
 
@@ -429,6 +431,17 @@ void TestWordbooks::showsChangesByOwner() {
     server_->rows("delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
     learner_->press("quelta-header-back");
     QVERIFY(learner_->sees("wordbook-detail-empty"));
+}
+
+/// The assistant masters a word while the page is visible.
+void TestWordbooks::ownCopySharesProgress() {
+    const QString id = openSubscribed("Cooking with my host family");
+    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
+    resultOf(wordbooks.copy(id, "Kitchen", {}));
+    const WordResponse first = resultOf(wordbooks.words(id)).words[0];
+    QTRY_COMPARE(learner_->textOf("word-card-term"), first.term);
+    resultOf(learner_->app->session->service<WordRepository>().setMastered(first.id, true));
+    QTRY_VERIFY(learner_->textOf("word-card-term") != first.term);
 }
 
 void TestWordbooks::turnsToWordsOfWordbook() {
