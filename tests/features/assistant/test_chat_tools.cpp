@@ -210,6 +210,28 @@ private slots:
         QCOMPARE(settled.count(), 5);
         QCOMPARE(named("Often wrong"), 3);
     }
+    /// The conversation still has the reference to the original.
+    void editsCopyOfSharedWord() {
+        server.rows(
+            "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
+            "updatedAt) select 'theirs', userId, 'e', '語九', 'ごく', 'theirs', now(), now() from "
+            "wordbooks where name = '여행 일본어'");
+        server.rows(
+            "insert into wordbookWords select newId(), id, 'theirs', now() from wordbooks where "
+            "name = '여행 일본어'");
+        const Json word = call("search_words", {{"query", "語九"}})[0]["id"];
+        const auto apply = [&](const char *tool, const Json &args) {
+            ProposedChanges changes(session());
+            propose(changes, "create_wordbook", {{"name", tool}});
+            propose(changes, tool, args);
+            return resultOf(changes.apply("en", [] { return true; }));
+        };
+        for (const QString &report :
+            {apply("add_word_to_wordbook", {{"wordIds", {word}}, {"wordbookId", "@0"}}),
+                apply("edit_word", {{"wordId", word}, {"reading", "ごきゅう"}})})
+            QVERIFY2(report.startsWith("Completed 2 · Failed 0"), qPrintable(report));
+        QCOMPARE(call("search_words", {{"query", "語九"}})[0]["reading"], "ごきゅう");
+    }
     void reportsFailedChanges() {
         ProposedChanges changes(session());
         propose(changes, "create_wordbook", {{"name", "Lost"}});

@@ -96,6 +96,7 @@ Task<std::optional<WordResponse>> ChangeValidator::findWord() {
             "Word " + quoted(ref) +
                 " is not visible to the user: it is not theirs and not in a wordbook they own or "
                 "subscribe to. Use an id from list_wordbook_words, search_words or lookup_word.");
+    action.args["wordId"] = encode(word.id);  // of the learner's own copy, if there is one
     label("word", word.term);
     co_return word;
 }
