@@ -28,6 +28,8 @@ Task<> AddToWordbook::move(QString wordbookId, bool out) {
         else next.memberOf += wordbookId;
     });
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    if (failure) ui_.warn(texts.toggleFailed());
-    else ui_.say(out ? texts.wordRemoved() : texts.wordAdded());
+    if (!failure) co_return ui_.say(out ? texts.wordRemoved() : texts.wordAdded());
+    // signals the removal if the word doesn't exist any more, which closes its page with a notice
+    if (answered(failure, 404) && answered(co_await failureOf(words_.get(wordId_)), 404)) co_return;
+    ui_.warn(texts.toggleFailed());
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/view_model.h"
+#include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 
 struct Ui;
@@ -16,8 +17,9 @@ struct AddToWordbookState {
 class AddToWordbook : public ViewModel {
     VIEW_MODEL(AddToWordbookState)
 public:
-    AddToWordbook(WordbookRepository &wordbooks, const Ui &ui, QString wordId)
-        : wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {}
+    AddToWordbook(
+        WordRepository &words, WordbookRepository &wordbooks, const Ui &ui, QString wordId)
+        : words_(words), wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {}
     Q_INVOKABLE void toggle(const QString &wordbookId) {
         if (!state_.pendingIds.contains(wordbookId))
             move(wordbookId, state_.memberOf.contains(wordbookId)).start();
@@ -27,6 +29,7 @@ private:
     Task<> load(Run) override;
     Task<> move(QString wordbookId, bool out);
 
+    WordRepository &words_;
     WordbookRepository &wordbooks_;
     const Ui &ui_;
     QString wordId_;

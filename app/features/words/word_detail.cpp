@@ -203,7 +203,8 @@ void WordDetail::leave() {
 void WordDetail::addToWordbook() {
     ui_.router
         .ask("Words/AddToWordbookSheet", {},
-            std::make_unique<AddToWordbook>(session_.service<WordbookRepository>(), ui_, id_))
+            std::make_unique<AddToWordbook>(
+                words_, session_.service<WordbookRepository>(), ui_, id_))
         .start();
 }
 

@@ -28,6 +28,7 @@ private slots:
     void lostResponseDeletesWord();
     void explainsWhyDeletedWordStays();
     void explainsWordDeletedElsewhere();
+    void addingDeletedWordExplainsIt();
     void addsWordToWordbooks();
     void choosesAmongHundredsOfWordbooks();
     void sharedWordsAreReadOnly();
@@ -320,6 +321,21 @@ void TestWordDetail::explainsWordDeletedElsewhere() {
     QVERIFY(learner_->comesTo("/words"));
     QCOMPARE(learner_->textOf("notice"), "This word has been deleted");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::addingDeletedWordExplainsIt() {
+    server_.rows(
+        "insert into wordbooks (id, userId, name, createdAt, updatedAt) values ('nara', :me, "
+        "'Nara', now(), now())",
+        learner_->me());
+    open(2);
+    learner_->press("word-detail-add-wordbook-button");
+    QVERIFY(learner_->sees("add-to-wordbook-item-nara"));
+    server_.rows("delete from words where id = 'w2'");
+    learner_->press("add-to-wordbook-item-nara");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), "This word has been deleted");
+    QTRY_VERIFY(!learner_->find("add-to-wordbook-list"));
 }
 
 void TestWordDetail::choosesAmongHundredsOfWordbooks() {
