@@ -55,6 +55,8 @@ class Vocabulary:
         kana, known = entry.reading, self.known.costs.get((entry.term, katakana(entry.reading)))
         if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar or re.match(".が$", kana):
             return None
+        if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
+            return None  # usually the end or beginning of a phrase: ないか is not 内科, もうだめ not 猛打 and め
         if entry.common:
             return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easier words are more frequent
         is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term, entry.reading)
@@ -123,7 +125,7 @@ def new_forms(found, known, levels):
 
 def spoken(form):
     """Colloquial variants of a form: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
-    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "未然ウ接続":
+    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "未然ウ接続" and form.text != "しょ":  # ちくしょう
         yield form.text
     if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
         return
