@@ -3,12 +3,15 @@
 #include "game_text.h"
 #include <QBuffer>
 
-/// Rates a result by its length and confidence. Isolated characters count less, since they are
-/// often errors.
+/// Rates a result by its letters and confidence. Isolated letters count less, since they are often
+/// errors.
 static double worth(const QList<OcrLine> &lines) {
     double sure = 0;
-    for (const OcrLine &line : lines)
-        sure += double(line.text.size() - 1) * (line.confidence - 0.5);
+    for (const OcrLine &line : lines) {
+        const auto letters =
+            std::ranges::count_if(line.text, [](QChar c) { return c.isLetterOrNumber(); });
+        sure += double(std::max<qsizetype>(letters, 1) - 1) * (line.confidence - 0.5);
+    }
     return sure;
 }
 
@@ -64,7 +67,8 @@ Task<GameReading> readGame(OcrService &reader, QImage picture, std::stop_token s
         if (!isUnsure(plain)) co_return readingOf(plain, picture);
         const auto light = gameBodyLines(co_await reader.read(
             co_await inBackground([picture] { return lightestParts(picture); }), stop));
-        co_return readingOf(worth(light) > worth(plain) ? light : plain, picture);
+        // the letters are thinner there and may fall apart, so a slight advantage isn't enough
+        co_return readingOf(worth(light) > 1.1 * worth(plain) ? light : plain, picture);
     } catch (const ChannelFailure &failure) { co_return {failure.what()}; }
 }
 

@@ -1,4 +1,5 @@
 #include "host/ocr_service.h"
+#include "host/screen/game_reading.h"
 #include "native/ocr_recognizer.h"
 #include "pictures_of_text.h"
 #include "result_of.h"
@@ -38,6 +39,7 @@ private slots:
     void readsPictures_data();
     void readsPictures();
     void readsLongPicturesToTheirEnd();
+    void readsGameWithRareKanji();
     void readsBlackTextOnNothing();
     void turnsPicturesAsTheCameraWasHeld();
     void endsWellWithAnyFile_data();
@@ -77,6 +79,16 @@ void TestOcrService::readsLongPicturesToTheirEnd() {
     const QString text = textsOnPictures(folder_)["messages.png"],
                   read = this->read(saved(page, "PNG"));
     QVERIFY2(wrongLetters(read, text.repeated(parts)) <= 2 * parts, qPrintable(read));
+}
+
+/// An unsure line mustn't make the others worse.
+void TestOcrService::readsGameWithRareKanji() {
+    const QString read =
+        resultOf(readGame(recognition_, QImage(folder_ + "/vertical_game.png"))).text();
+    const QString text =
+        "禅智内供の鼻と云えば、池の尾で知らない者はない。長さは五六寸あって上唇の上から顋の下まで"
+        "下っている。";
+    QVERIFY2(wrongLetters(read, text) <= 4, qPrintable(read));
 }
 
 void TestOcrService::readsBlackTextOnNothing() {
