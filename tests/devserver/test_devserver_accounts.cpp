@@ -18,6 +18,7 @@ private slots:
     void rejectsInvalidSignUps();
     void eachRefreshCookieWorksOnce();
     void keepsDataOfOlderVersion();
+    void findsMasteredWordsOfOlderVersion();
     void continuesAfterFailedCommit();
     void resetLinkWorksOnceAndEndsSessions();
     void limitsMails();
@@ -142,6 +143,19 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     const Json rated =
         server.rows("select word ->> 'meaning' as meaning from reviews where word is not null");
     QVERIFY(!rated.empty() && rated[0]["meaning"] != "private" && rated[0]["meaning"] != "");
+}
+
+/// It didn't know yet which word was mastered, only its term.
+void TestDevserverAccounts::findsMasteredWordsOfOlderVersion() {
+    const QTemporaryDir folder;
+    const std::string file = folder.filePath("data.db").toStdString();
+    DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 60);
+    dev::Database(file).script("alter table mastered drop column wordId; pragma user_version = 7");
+    DevServer server({.data = file});
+    const auto counts =
+        server.rows("select count(*) as terms, count(wordId) as words from mastered")[0];
+    QVERIFY(counts["terms"] > 10);
+    QCOMPARE(counts["words"], counts["terms"]);
 }
 
 void TestDevserverAccounts::continuesAfterFailedCommit() {
