@@ -61,6 +61,12 @@ bool isStopOf(const OcrLine &column, const OcrLine &mark) {
         std::max(mark.box.width(), mark.box.height()) < 0.6 * column.box.width();
 }
 
+/// Whether an edge or a cloud was taken for text: ーーーーー.
+bool isScenery(const OcrLine &line) {
+    return line.text.size() > 2 &&
+        std::ranges::all_of(line.text, [](QChar c) { return c == u'ー'; });
+}
+
 /// Joins adjacent pieces of a line.
 QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
@@ -91,6 +97,7 @@ bool isUpright(const QList<OcrLine> &lines) {
 QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
     QList<OcrLine> body = isUpright(lines) ? lines : joinPieces(lines);
     for (OcrLine &line : body) line.text = gameTextKey(line.text);
+    body.removeIf(isScenery);
     const QList<OcrLine> all = body;
     body.removeIf([&](const OcrLine &small) {
         return std::ranges::any_of(all, [&](const OcrLine &line) {

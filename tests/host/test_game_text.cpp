@@ -35,6 +35,9 @@ void TestGameText::joinsLines_data() {
         << QList{at("HP", 10, 10, 30, 20), at("100", 60, 10, 30, 20)} << "HP 100";
     QTest::newRow("a silence has as many letters as before")
         << QList{at("……Ｌｖ．５", 10, 10, 90, 20)} << "……Lv.5";
+    QTest::newRow("a cloud that looks like a line")
+        << QList{at("ーーーーーーーー", 10, 10, 160, 20), at("コーヒー", 10, 50, 80, 20)}
+        << "コーヒー";
     QTest::newRow("menus stay apart")
         << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20),
                at("戻る", 10, 50, 40, 20)}

@@ -47,7 +47,8 @@ static bool beginsWith(QStringView line, const QString &piece) {
 }
 
 bool TextChangeDetector::isSameLine(const QString &text, const QString &shown) {
-    return isNearlySame(lettersOf(text), lettersOf(shown));
+    const QString letters = lettersOf(text), before = lettersOf(shown);
+    return isNearlySame(letters, before) || isOtherReading(letters, before);
 }
 
 /// Ignores a short text until it is recognized again, without an empty result in between.
