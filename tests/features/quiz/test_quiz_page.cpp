@@ -14,6 +14,7 @@ private slots:
     void digitsRate();
     void focusReturnsToCard();
     void digitsSelectChoices();
+    void keysScrollTheAnswer();
     void disabledArrowDoesNotFlip();
     void ratingMovesNothing();
     void answerMovesNothing();
@@ -37,6 +38,12 @@ private:
     QuizSession &quiz() const { return learner_->app->session->service<QuizSession>(); }
     const QuizSessionState &state() const { return quiz().state(); }
     void comeTo(const char *settings, const QString &key);
+    void comeToClozeCard() {
+        server_.rows(
+            "delete from words where dictionaryEntryId not in (select dictionaryEntryId from "
+            "examples)");
+        comeTo("exampleQuizRatio = 100, writingQuizRatio = 0", "quiz-example-choice-0");
+    }
     void press(std::initializer_list<Qt::Key> keys) {
         for (const Qt::Key key : keys) learner_->pressKey(key), learner_->window.grabWindow();
     }
@@ -138,12 +145,28 @@ void TestQuizPage::focusReturnsToCard() {
 }
 
 void TestQuizPage::digitsSelectChoices() {
-    comeTo("exampleQuizRatio = 100, writingQuizRatio = 0", "quiz-example-choice-0");
+    comeToClozeCard();
     // there are three choices, and only the first answer counts
     press({Qt::Key_4, Qt::Key_2, Qt::Key_1});
     QCOMPARE(state().picked(), state().current()->quiz->choices[1].term);
     press({Qt::Key_Space});
     QCOMPARE(state().index, 1);
+}
+
+void TestQuizPage::keysScrollTheAnswer() {
+    comeToClozeCard();
+    learner_->resize({1024, 600});
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
+    learner_->window.grabWindow();
+    press({Qt::Key_1});
+    QVERIFY(learner_->find("quiz-example-next")->hasActiveFocus());
+    const qreal before = place("quiz-example-blank").y();
+    press({Qt::Key_PageDown});
+    QVERIFY(place("quiz-example-blank").y() < before);
+    press({Qt::Key_Home, Qt::Key_Up});
+    QCOMPARE(place("quiz-example-blank").y(), before);
+    press({Qt::Key_Down});  // on the card
+    QVERIFY(place("quiz-example-blank").y() < before);
 }
 
 void TestQuizPage::disabledArrowDoesNotFlip() {
@@ -167,10 +190,7 @@ void TestQuizPage::ratingMovesNothing() {
 }
 
 void TestQuizPage::answerMovesNothing() {
-    server_.rows(
-        "delete from words where dictionaryEntryId not in (select dictionaryEntryId from "
-        "examples)");
-    comeTo("exampleQuizRatio = 100, writingQuizRatio = 0", "quiz-example-choice-0");
+    comeToClozeCard();
     QTest::qWait(50);
     learner_->window.grabWindow();
     const QRectF gap = place("quiz-example-blank"), choice = place("quiz-example-choice-0");
