@@ -2,6 +2,7 @@
 #include <QAbstractListModel>
 #include <QCoreApplication>
 #include <QDateTime>
+#include <QElapsedTimer>
 #include <QHash>
 #include <QJsonObject>
 #include <QObject>
@@ -9,11 +10,14 @@
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QString>
+#include <QThreadPool>
 #include <QVariant>
 #include <chrono>
 #include <coroutine>
 #include <functional>
+#include <future>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <stop_token>
 #include <vector>

@@ -6,7 +6,7 @@ struct ListenSettings : SettingGroup {
     Q_OBJECT
     QML_ANONYMOUS
 public:
-    explicit ListenSettings(Preferences &preferences) : SettingGroup(preferences) {}
+    explicit ListenSettings(Preferences &preferences);
 
     SETTING(int, sessionWordCount, "settings_listen_session_word_count", 20);
     SETTING(int, wordRepeats, "settings_listen_word_repeats", 1);

@@ -12,8 +12,7 @@ struct Settings : SettingGroup {
     Q_PROPERTY(VoiceSettings *voices READ voicesInQml CONSTANT FINAL)
     Q_PROPERTY(ListenSettings *listen READ listenInQml CONSTANT FINAL)
 public:
-    explicit Settings(Preferences &preferences)
-        : SettingGroup(preferences), voices(preferences), listen(preferences) {}
+    explicit Settings(Preferences &preferences);
 
     SETTING(
         AppLocale, language, "settings_language", {{AppLocale::ko, "ko"}, {AppLocale::en, "en"}});

@@ -17,7 +17,7 @@ struct VoiceSettings : SettingGroup {
 public:
     using Character = std::optional<VoicevoxCharacter>;
 
-    explicit VoiceSettings(Preferences &preferences) : SettingGroup(preferences) {}
+    explicit VoiceSettings(Preferences &preferences);
 
     SETTING(Character, word, "settings_voice_word", characters());
     SETTING(Character, example, "settings_voice_example", characters());
