@@ -57,6 +57,8 @@ class Vocabulary:
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return None  # usually the end or beginning of a phrase: ないか is not 内科, もうだめ not 猛打 and め
+        if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
+            return None  # わかんない is from 分かる
         if entry.common:
             return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easier words are more frequent
         is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term, entry.reading)

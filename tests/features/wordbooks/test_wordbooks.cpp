@@ -324,6 +324,7 @@ void TestWordbooks::leavesDeletedWordbook() {
     learner_->press(id);
     for (const QString &key : before)
         learner_->press(key.endsWith('-') ? key + QString::fromStdString(words(1)[0]["id"]) : key);
+    QVERIFY(learner_->sees(after.first()));
     server_->rows("delete from wordbooks where name = '병원에서'");
     for (const QString &key : after) learner_->press(key);
     QVERIFY(hears(texts().wordbookGone()));

@@ -58,7 +58,7 @@ Item {
         let scope = view
         while (scope && scope !== focused) scope = scope.parent
         const seen = place.bottom > view.contentY && place.top < view.contentY + view.height
-        const taken = focused.activeFocusOnTab && focused.visible
+        const taken = focused?.activeFocusOnTab && focused.visible
         if (!(scope || inside) || taken || !seen) return
         nearest(Infinity, other => difference(placeOf(other), place))?.forceActiveFocus()
     }
