@@ -274,7 +274,7 @@ void TestReports::noLetterIsLostByEscape() {
 void TestReports::whoTurnsAwayHearsNoMore() {
     for (const int status : {204, 500}) {
         server.injectFault(
-            {.method = "POST", .delay = std::chrono::milliseconds(250), .status = status});
+            {.method = "POST", .delay = std::chrono::milliseconds(100), .status = status});
         const Task<bool> sent = feedback(*learner->app->reports);
         learner->type("feedback-sheet-input", "Hello");
         learner->press("feedback-sheet-send");
@@ -284,7 +284,7 @@ void TestReports::whoTurnsAwayHearsNoMore() {
         learner->app->kit.appearance.setSystem({});
         learner->pressKey(Qt::Key_Escape);
         QVERIFY(!resultOf(sent));
-        QTest::qWait(450);
+        QTest::qWait(300);
         learner->app->kit.appearance.setSystem({.reducedMotion = true});
         QCOMPARE(notice(), "");
         QCOMPARE(learner->location(), "/settings/about");
