@@ -19,6 +19,10 @@ static bool isTextField(const QQuickItem *item) {
     return item && item->flags() & QQuickItem::ItemAcceptsInputMethod;
 }
 
+static bool pressesButton(int key) {
+    return key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space;
+}
+
 void StalePressFilter::contentReplaced() {
     replaced_.start();
     const auto *window = activeWindow();
@@ -54,8 +58,7 @@ bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
     if (isTyped && isTextField(focused)) return false;
     if (isRecent(replaced_)) return true;
-    static const QList keys{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space};
-    if (event.isAutoRepeat() || !keys.contains(event.key())) return false;
+    if (event.isAutoRepeat() || !pressesButton(event.key())) return false;
     const Press press{.key = event.key()};
     if (isStale(press)) return true;
     remember(press, focused);
@@ -101,7 +104,8 @@ bool StalePressFilter::hasJustClosed() const {
 bool StalePressFilter::isStale(const Press &press) const {
     if (isRecent(replaced_)) return true;
     const auto *window = activeWindow();
-    if (press.key && isRecent(typed_) && window && !isTextField(window->activeFocusItem()))
+    if (pressesButton(press.key) && isRecent(typed_) && window &&
+        !isTextField(window->activeFocusItem()))
         return true;
     const QPointF way = press.place - latest_.place;
     return press.key == latest_.key &&
