@@ -58,12 +58,11 @@ void TestQuestionCountdown::countsWhileSomebodyIsThere_data() {
         countdown.attend();
         wait(countdown, 10);
     });
-    row("a new day's question appears", QuestionCountdown::Unattended, 10, 0,
-        [](auto &countdown) {
-            countdown.clock = [] { return momentNow() + std::chrono::hours(8); };
-            countdown.setQuestion("2");
-            wait(countdown, 60);
-        });
+    row("a new day's question appears", QuestionCountdown::Unattended, 10, 0, [](auto &countdown) {
+        countdown.clock = [] { return momentNow() + std::chrono::hours(8); };
+        countdown.setQuestion("2");
+        wait(countdown, 60);
+    });
     row("there is no limit", QuestionCountdown::Ended, 0, 0,
         [](auto &countdown) { countdown.setSeconds(0); });
 }

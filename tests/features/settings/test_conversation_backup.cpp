@@ -103,7 +103,8 @@ private slots:
             return server.requests("GET", "/v1/ai/archive/session/parts").size();
         };
         const size_t before = parts();
-        server.injectFault({.path = "/v1/ai/archive/session/parts", .delay = std::chrono::hours(1)});
+        server.injectFault(
+            {.path = "/v1/ai/archive/session/parts", .delay = std::chrono::hours(1)});
         learner->press("ai-backup-restore");
         learner->press("quelta-confirm-accept");
         QTRY_COMPARE(parts(), before + 1);

@@ -240,8 +240,8 @@ void TestWordDetail::editKeepsChangesOfAnotherDevice() {
     QVERIFY(learner_->reads("notice", "Word updated!"));
     const auto word = server_.rows("select tags, notes from words where id = 'w2'")[0];
     QCOMPARE(word["notes"], "a long note");
-    QCOMPARE(dev::Json::parse(word["tags"].get<std::string>()),
-        (dev::Json{"old", "mine", "theirs"}));
+    QCOMPARE(
+        dev::Json::parse(word["tags"].get<std::string>()), (dev::Json{"old", "mine", "theirs"}));
 }
 
 void TestWordDetail::confirmsBeforeDiscarding() {

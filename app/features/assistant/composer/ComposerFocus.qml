@@ -23,7 +23,8 @@ Item {
     Timer { running: keeper.lost; interval: 0; onTriggered: keeper.composer.focusField() }
     onWorkingChanged: if (working && focused) composer.focusField()
 
-    /// Types a letter into the composer, or pastes, if it was meant for a control that takes no text.
+    /// Types a letter into the composer, or pastes, if it was meant for a control that takes no
+    /// text.
     function type(event: var) {
         const paste = event.matches(StandardKey.Paste)
         const letter = event.text > " " && event.text !== "\x7f"

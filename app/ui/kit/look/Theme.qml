@@ -40,8 +40,8 @@ QtObject {
         return Qt.tint(below, fade(above, opacity))
     }
 
-    /// The `renderType` of a text that may be long. Qt's native rendering copies all glyphs for each
-    /// new one: hundreds of new kanji at once would take seconds, and more than a gigabyte.
+    /// The `renderType` of a text that may be long. Qt's native rendering copies all glyphs for
+    /// each new one: hundreds of new kanji at once would take seconds, and more than a gigabyte.
     function renderingOf(length: int): int {
         return length > 500 ? Text.QtRendering : Text.NativeRendering
     }
