@@ -46,7 +46,7 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     try {
         answer = co_await save(review, again);
     } catch (const ReviewSuperseded &) {
-        if (all_.removeOne(review)) emit superseded();
+        if (all_.removeOne(review)) emit superseded(review);
         co_return;
     } catch (const std::exception &) { failure = std::current_exception(); }
     const bool counts = all_.contains(review);

@@ -60,7 +60,7 @@ signals:
     void arrived(const QuizReviewPtr &review, int mastered);
     void saveFailed(const QuizReview &review);
     /// Another device has rated the word, so this rating is discarded.
-    void superseded();
+    void superseded(const QuizReviewPtr &review);
     /// The word was deleted, or is no longer shared.
     void withdrawn(const QuizReview &review);
 

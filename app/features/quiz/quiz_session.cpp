@@ -40,7 +40,7 @@ QuizSession::QuizSession(Session &session)
     connect(this, &ViewModel::failed, this, [this] { isStale_ = true; });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::onSaved);
     connect(&reviews_, &QuizReviews::saveFailed, this, &QuizSession::onSaveFailed);
-    connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::restart);
+    connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::onSuperseded);
     // the totals include its card, so start a new session
     connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
         if (state().ratings.contains(review.card)) restart();
@@ -345,6 +345,14 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
                 review.refused ? WordReviewSaveState::Conflict : WordReviewSaveState::Failed;
         else if (review.refused) next.reviewReloadRequired = true;
     });
+}
+
+/// Another device has rated this card. It stays until the learner leaves it, so that the next press
+/// doesn't hit another card.
+void QuizSession::onSuperseded(const QuizReviewPtr &review) {
+    needsOtherCards_ = true;
+    if (review != word_) return renew();
+    change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::Conflict; });
 }
 
 /// Waits for all ratings after the last card, and retries failed ones once. Then looks for words

@@ -73,6 +73,7 @@ private:
     void onSaved(const QuizReviewPtr &review, int mastered);
     void rateAsNew(const QuizReviewPtr &review);
     void onSaveFailed(const QuizReview &review);
+    void onSuperseded(const QuizReviewPtr &review);
     Task<> settle();
 
     Session &session_;

@@ -77,6 +77,7 @@ private:
     void openQuizElsewhere();
     /// The same, then answers its first card here.
     void rateCardOfAnotherDevice();
+    bool isSupersededThere();
     QuizSession &quizElsewhere() const { return other_->app->session->service<QuizSession>(); }
 
     int count(const std::string &sql) {
@@ -289,6 +290,22 @@ void TestQuizSession::rateCardOfAnotherDevice() {
     QTRY_COMPARE(reviews().size(), size_t(1));
 }
 
+/// Rates a card on the other device that was rated here. It stays until the learner reloads the
+/// quiz.
+bool TestQuizSession::isSupersededThere() {
+    QuizSession &there = quizElsewhere();
+    const QString word = there.state().current()->dueCard.word.id;
+    there.selectWordRating(QuizRating::Good);
+    const bool shown = QTest::qWaitFor([&] {
+        return there.state().wordReviewSaveState == WordReviewSaveState::Conflict;
+    }) &&
+        there.state().current()->dueCard.word.id == word;
+    const int deck = there.state().deck;
+    there.restart();
+    return shown &&
+        QTest::qWaitFor([&] { return (there.loadIfStale(), there.state().deck > deck); });
+}
+
 void TestQuizSession::skipsCardsOfAnotherDevice() {
     rateCardOfAnotherDevice();
     QuizSession &there = quizElsewhere();
@@ -305,8 +322,8 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     QTRY_COMPARE(reviews().size(), size_t(2));
     there.clock = [] { return momentNow() + 2min; };
     // back from another device, where this word was rated
-    there.selectWordRating(QuizRating::Good);
-    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 4));
+    QVERIFY(isSupersededThere());
+    QCOMPARE(there.state().total(), 4);
     QCOMPARE(reviews().size(), size_t(2));
 
     answer(QuizRating::Good);
@@ -317,8 +334,8 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     there.confirmWordRating();
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(5));
-    there.selectWordRating(QuizRating::Good);
-    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 2));
+    QVERIFY(isSupersededThere());
+    QCOMPARE(there.state().total(), 2);
     QCOMPARE(reviews().size(), size_t(5));
 }
 
@@ -383,6 +400,8 @@ void TestQuizSession::offlineRatingYieldsToAnotherDevice() {
         QCOMPARE(reviews().size(), size_t(1));
     }
     quiz().retryWordRating();
+    QVERIFY(reaches(WordReviewSaveState::Conflict));
+    quiz().restart();
     QTRY_VERIFY((quiz().loadIfStale(), state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
     QCOMPARE(reviews()[0]["quality"], 4);
@@ -450,8 +469,8 @@ void TestQuizSession::waitsForComparisonBeforeSending() {
     there.pageShown();
     // updating the number of due cards sends stored ratings
     other_->app->session->service<QuizDueCount>().refresh();
-    there.selectWordRating(QuizRating::Good);
-    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
+    QVERIFY(isSupersededThere());
+    QCOMPARE(there.state().total(), 5);
     QCOMPARE(reviews().size(), size_t(1));
 }
 
