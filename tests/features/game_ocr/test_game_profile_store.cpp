@@ -27,6 +27,8 @@ private slots:
     void pagesAfterLastLine();
     void findsWindowAgain_data();
     void findsWindowAgain();
+    void waitsForSameGame_data();
+    void waitsForSameGame();
     void startsOverWhenRegionMoves();
 
 private:
@@ -290,6 +292,50 @@ void TestGameProfileStore::findsWindowAgain() {
     try {
         found = findTarget(game, there).id;
     } catch (const GameProfileFailure &failure) { found = failure.what(); }
+    QTEST(found, "found");
+}
+
+/// While a profile is read, its window closes, and others of the same program open.
+void TestGameProfileStore::waitsForSameGame_data() {
+    QTest::addColumn<QStringList>("windows");  // one after another, as "number title"
+    QTest::addColumn<QString>("found");        // the number each time, or "-"
+    QTest::newRow("another game beside it")
+        << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "2 雪の日,3 雨の日"} << "1-3";
+    QTest::newRow("another game that was opened later")
+        << QStringList{"1 雨の日", "1 雨の日,2 雪の日", "2 雪の日", "3 晴れの日"} << "11--";
+    QTest::newRow("its twin") << QStringList{"1 雨の日", "1 雨の日,2 雨の日", "2 雨の日",
+                                     "2 雨の日,3 雨の日"}
+                              << "11-3";
+    QTest::newRow("the other game, after a new start")
+        << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "start", "2 雪の日"} << "1--";
+    QTest::newRow("minimized") << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "1 第二章,2 雪の日"}
+                               << "1-1";
+    QTest::newRow("it had another title")
+        << QStringList{"1 第一章", "1 第二章", "", "2 第一章", "3 第二章"} << "11--3";
+    QTest::newRow("started with another title")
+        << QStringList{"1 雨の日", "", "start", "2 第二章"} << "1-2";
+}
+
+void TestGameProfileStore::waitsForSameGame() {
+    QFETCH(QStringList, windows);
+    const GameProfileTarget wanted{.kind = "window", .appId = "game", .title = "雨の日"};
+    TargetFollower follower;
+    QString found;
+    for (const QString &open : windows) {
+        if (open == "start") {
+            follower.forget();
+            continue;
+        }
+        QList<GameProfileTarget> there;
+        for (const QString &window : open.split(',', Qt::SkipEmptyParts))
+            there += {.id = window.section(' ', 0, 0),
+                .kind = "window",
+                .appId = "game",
+                .title = window.section(' ', 1)};
+        try {
+            found += follower.find(wanted, there).id;
+        } catch (const GameProfileFailure &) { found += '-'; }
+    }
     QTEST(found, "found");
 }
 

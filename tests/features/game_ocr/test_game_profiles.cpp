@@ -166,8 +166,12 @@ void TestGameProfiles::readsRegions() {
     learner_->press("game-profile-results-toggle");
 }
 
-/// The recognition waits for the window meanwhile.
+/// The recognition waits for the window meanwhile, even beside another game of the same program.
 void TestGameProfiles::findsGameAgain() {
+    PlayedGame other;
+    other.say("誰にも言わないでね、秘密だよ。");
+    game_->say("次の町まで、まだ遠い。");
+    QVERIFY2(reads("次の町まで、まだ遠い。"), qPrintable(sourceText()));
     game_.reset();
     QTRY_COMPARE(profiles().state().code, "targetMissing");
     see("missing");
@@ -176,6 +180,8 @@ void TestGameProfiles::findsGameAgain() {
     game_->say("また会えて、うれしいよ。");
     QVERIFY2(reads("また会えて、うれしいよ。"), qPrintable(sourceText()));
     QCOMPARE(profiles().state().code, "");
+    for (const OcrObservation &line : profiles().history().observations)
+        QVERIFY2(!line.text.contains("秘密"), qPrintable(line.text));
 }
 
 void TestGameProfiles::readsCoveredWindow() {

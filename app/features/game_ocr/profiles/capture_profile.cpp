@@ -1,6 +1,5 @@
 #include "capture_profile.h"
 #include "core/json/codec.h"
-#include <QSet>
 
 bool CaptureProfile::isValid() const {
     QSet<QString> ids;
@@ -58,4 +57,25 @@ GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileT
         there.removeIf([&](const GameProfileTarget &target) { return target.id != wanted.id; });
     if (there.size() != 1) throw GameProfileFailure("targetAmbiguous");
     return there[0];
+}
+
+const GameProfileTarget &TargetFollower::find(
+    const GameProfileTarget &wanted, const QList<GameProfileTarget> &there) {
+    if (wanted != wanted_) *this = {}, wanted_ = wanted;
+    const auto same = std::ranges::find(there, current_.id, &GameProfileTarget::id);
+    if (same != there.end()) {
+        current_ = *same;
+    } else {
+        QList<GameProfileTarget> possible = there;
+        possible.removeIf([this](const GameProfileTarget &target) {
+            const bool isAnyTitle = current_.id.isEmpty();
+            return others_.contains(target.id) ||
+                !(isAnyTitle || target.title == current_.title || target.title == wanted_.title);
+        });
+        current_ = findTarget(wanted, possible);
+    }
+    if (current_.title == wanted.title)  // surely the game
+        for (const GameProfileTarget &target : there)
+            if (target.id != current_.id) others_ += target.id;
+    return current_;
 }

@@ -2,6 +2,7 @@
 #include "core/json/json.h"
 #include "core/json/wire_names.h"
 #include "domain/game_ocr/capture_messages.h"
+#include <QSet>
 #include <QUuid>
 
 /// A failure of a profile, with a code such as "targetMissing".
@@ -68,3 +69,18 @@ CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before
 
 /// Finds the window or screen of a profile among the current ones.
 GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there);
+
+/// Follows the window or screen of a profile while it is read. When it has gone, only the same game
+/// takes its place: another window of its program may be another game, or private.
+class TargetFollower {
+public:
+    /// Returns the current target. Throws if it isn't there.
+    const GameProfileTarget &find(
+        const GameProfileTarget &wanted, const QList<GameProfileTarget> &there);
+    /// The next target may have another title.
+    void forget() { current_ = {}; }
+
+private:
+    GameProfileTarget wanted_, current_;
+    QSet<QString> others_;  // IDs of what was open beside it
+};

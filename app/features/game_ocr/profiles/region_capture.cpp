@@ -1,7 +1,7 @@
 #include "region_capture.h"
 
 void RegionCapture::forget() {
-    targetId_.clear();
+    window_.forget();
     regions_.clear();
 }
 
@@ -12,15 +12,10 @@ Task<> RegionCapture::update(Run run, GameProfileTarget target, QList<CaptureReg
 
 Task<QList<GameProfileFrame>> RegionCapture::capture(
     GameProfileTarget target, QList<CaptureRegion> regions) {
-    if (targetId_.isEmpty()) targetId_ = findTarget(target, co_await host_.targets()).id;
+    const QString window = window_.find(target, co_await host_.targets()).id;
     QVariantMap before;
     for (const auto &[id, region] : regions_) before[id] = region.key;
-    std::exception_ptr failure;
-    try {
-        co_return co_await host_.capture(targetId_, regions, before);
-    } catch (const std::exception &) { failure = std::current_exception(); }
-    targetId_.clear();  // the window may reappear with another ID
-    std::rethrow_exception(failure);
+    co_return co_await host_.capture(window, regions, before);
 }
 
 Task<> RegionCapture::take(Run, GameProfileFrame frame) {

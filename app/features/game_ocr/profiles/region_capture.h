@@ -33,7 +33,7 @@ public:
         for (auto &[id, region] : regions_) region.isEdited = mended;
     }
     /// Searches for the window again, since the game may have been restarted.
-    void forgetWindow() { targetId_.clear(); }
+    void forgetWindow() { window_.forget(); }
     /// Captures the regions.
     Task<> update(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
     /// Recognizes the last image of a region. Caches the result.
@@ -44,7 +44,7 @@ private:
     Task<> take(Run run, GameProfileFrame frame);
     GameProfileBridge &host_;
     CaptureLog &log_;
-    QString targetId_;
+    TargetFollower window_;
     std::map<QString, RegionSnapshot> regions_;
     QCache<QString, RecognizedText> texts_{64};  // a blinking icon alternates between two images
 };
