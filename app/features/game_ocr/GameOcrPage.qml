@@ -172,7 +172,7 @@ QueltaPage {
                     text: Tr.gameOcr.applyEdits
                     icon { name: "search"; width: 16 }
                     onClicked: {
-                        page.model.analyze(input.text)
+                        page.model.correct(input.text)
                         // focuses the first word
                         apply.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                     }

@@ -48,6 +48,7 @@ public:
 
     Q_INVOKABLE int lettersIn(const QString &text) const { return letterCount(text); }
     Q_INVOKABLE void analyze(const QString &text) { vocabulary_.textFilter().prefer(text); }
+    Q_INVOKABLE void correct(const QString &text) { vocabulary_.textFilter().correct(text); }
     /// Other readings of the same line no longer replace the text.
     Q_INVOKABLE void keepEdit() { vocabulary_.textFilter().keepEdit(); }
     /// Delays new text while the learner edits.

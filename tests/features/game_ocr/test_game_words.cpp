@@ -335,6 +335,8 @@ void TestGameWords::keepsEditedText() {
     QCOMPARE(vocabulary_.sourceText, "駅前の喫茶店で待つ。");
     for (const char *next : {"", "駅前の喫茶店で持つ。"}) say(next);
     QTRY_COMPARE(vocabulary_.sourceText, "駅前の喫茶店で持つ。");
+    say("駅前の喫茶居で待つ。\n先に帰る");  // the first line again, now with a choice
+    QTRY_COMPARE(vocabulary_.sourceText, "駅前の喫茶店で待つ。\n先に帰る");
 }
 
 void TestGameWords::readsPictureOnce() {

@@ -28,7 +28,7 @@ void GameTextFilter::takeFromProfile(const QString &text) {
 
 void GameTextFilter::takeFromAssistant(const QString &text) {
     if (holding_ && assistant_.isRunning()) return takeFromProfile(text);
-    lookUp(text, !assistant_.isRunning());
+    lookUp(corrections_.corrected(text), !assistant_.isRunning());
     heard_.clear();
     readByAssistant_ = words_.identity();
 }
@@ -52,7 +52,7 @@ Task<> GameTextFilter::accept(Run run, GameOcrResult result) {
         words_.await(result.text);
         result.text = co_await assistant_.readBetter(run, result);
     }
-    lookUp(result.text, isToRead);
+    lookUp(corrections_.corrected(result.text), isToRead);
 }
 
 void GameTextFilter::lookUp(const QString &text, bool again) {
@@ -63,6 +63,11 @@ void GameTextFilter::prefer(const QString &text) {
     results_.start();
     keepEdit();
     lookUp(text, true);
+}
+
+void GameTextFilter::correct(const QString &text) {
+    corrections_.learn(words_.text(), text);
+    prefer(text);
 }
 
 void GameTextFilter::keepEdit() {
@@ -81,5 +86,6 @@ void GameTextFilter::clear() {
     results_.start();
     heard_.clear();
     replaced_.clear();
+    corrections_ = {};
     held_.reset();
 }

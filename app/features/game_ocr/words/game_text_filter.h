@@ -1,6 +1,7 @@
 #pragma once
 #include "core/task.h"
 #include "domain/game_ocr/game_messages.h"
+#include "text_corrections.h"
 
 class GameAiReading;
 class GameWordLookup;
@@ -17,6 +18,8 @@ public:
     void lookUp(const QString &text, bool again = false);
     /// Text entered or selected by the learner. It stays until the game shows another line.
     void prefer(const QString &text);
+    /// The same for a corrected text. The corrections hold when the game shows it again.
+    void correct(const QString &text);
     /// The same for an edit that isn't looked up yet.
     void keepEdit();
     /// Lets the next result replace the learner's text.
@@ -40,6 +43,7 @@ private:
     int sequence_ = 0;
     // last texts of the host and of the language model
     QString heard_, readByAssistant_;
+    TextCorrections corrections_;
     QString replaced_;        // the recognized line that the learner's text replaces
     bool mayBeNext_ = false;  // the text disappeared since, so that even a similar one is new
     bool holding_ = false;
