@@ -17,11 +17,18 @@ static bool goesOn(const QString &row, const QString &next) {
 }
 
 /// Whether a row is complete in itself, such as a choice in a game: it ends in a plain verb, ない
-/// or たい. A wrapped sentence may be broken there too, but ends with a mark.
-static bool isChoice(const QString &row, const QString &last) {
+/// or たい, or in a noun before another phrase. A wrapped sentence may be broken there too, but
+/// ends with a mark, or has others.
+static bool isChoice(const QString &row, const QString &next, const QStringList &rows) {
     static const QRegularExpression plainForm("([うくぐすつぬぶむる]|[なた]い)$"),
+        noun("[一-鿿々ァ-ヺー][いきしちにみりけ]?$"), phrase("^([一-鿿ァ-ヺ]|[こそあど]の)"),
         letter(QString("[") + readableRange + "]$");
-    return row.contains(plainForm) && last.contains(letter);
+    if (!rows.last().contains(letter)) return false;
+    const auto hasMark = [](const QString &text) {
+        return std::ranges::any_of(text, [](QChar c) { return c.isPunct(); });
+    };
+    return row.contains(plainForm) ||
+        (row.contains(noun) && next.contains(phrase) && std::ranges::none_of(rows, hasMark));
 }
 
 /// All rows of a wrapped paragraph are nearly as wide as the widest, except for the last one, and a
@@ -35,7 +42,7 @@ static QString joinedParagraph(const QStringList &rows) {
         rows.size() < 3 || std::ranges::all_of(rows.sliced(1, rows.size() - 2), isFull);
     QString joined = rows.first();
     for (qsizetype i = 1; i < rows.size(); ++i) {
-        if (!isWrapped || !isFull(rows[i - 1]) || isChoice(rows[i - 1], rows.last()))
+        if (!isWrapped || !isFull(rows[i - 1]) || isChoice(rows[i - 1], rows[i], rows))
             joined += '\n';
         joined += rows[i];
     }

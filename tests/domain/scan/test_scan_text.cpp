@@ -62,6 +62,11 @@ void TestScanText::joinsWrappedRows_data() {
     QTest::newRow("two choices") << choices << choices;
     const char *more = "宝箱の中をそっと見たい\n目を閉じて祈りを捧げる\n空を見上げて星を数える";
     QTest::newRow("more choices") << more << more;
+    const char *places =
+        "自分の部屋の机の引き出し\nあの山の上にある古い神社\n校舎の裏で待っている人";
+    QTest::newRow("choices that end in nouns") << places << places;
+    QTest::newRow("within a word, without a full stop")
+        << "来週は、みんなで修学旅\n行に行く予定" << "来週は、みんなで修学旅行に行く予定";
     QTest::newRow("after a verb within a sentence")
         << "明日は朝から山に登る\n予定だ。" << "明日は朝から山に登る予定だ。";
     QTest::newRow("after a sentence")
