@@ -83,8 +83,10 @@ static Response signUp(Call &call) {
 static Response changePassword(Call &call) {
     checkCurrentPassword(call);
     checkPassword(call.text("newPassword"), "newPassword");
-    call.values["hash"] = hashOfPassword(call.text("newPassword"));
+    call.values.update({{"hash", hashOfPassword(call.text("newPassword"))},
+        {"access", hashOf(call.request.cookie("access"))}});
     call.run("update accounts set passwordHash = :hash where id = :me");
+    call.run("delete from sessions where accountId = :me and accessHash <> :access");
     return accountOf(call);
 }
 

@@ -21,6 +21,7 @@ private slots:
     void findsMasteredWordsOfOlderVersion();
     void continuesAfterFailedCommit();
     void resetLinkWorksOnceAndEndsSessions();
+    void newPasswordEndsOtherSessions();
     void limitsMails();
     void emptyClearsAndNullKeeps();
     void injectsFaults();
@@ -207,6 +208,18 @@ void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
     browser.post("/v1/auth/password-reset/request", {{"email", "mina@example.com"}});
     server.forward(2h);
     QCOMPARE(browser.get(pathOf(server.mails().back().link, server)).status, 410);
+}
+
+void TestDevserverAccounts::newPasswordEndsOtherSessions() {
+    DevServer server;
+    server.addAccount("mina@example.com", "kotoba123");
+    Browser here(server), lost(server);
+    for (Browser *each : {&here, &lost}) each->post("/v1/auth/login", login);
+    const Json change = {{"currentPassword", "kotoba123"}, {"newPassword", "atarashii1"}};
+    QCOMPARE(here.post("/v1/auth/password", change).status, 200);
+    QCOMPARE(here.get("/v1/auth/me").status, 200);
+    QCOMPARE(lost.get("/v1/auth/me").status, 401);
+    QCOMPARE(lost.post("/v1/auth/refresh", {}).status, 401);
 }
 
 void TestDevserverAccounts::limitsMails() {

@@ -127,8 +127,8 @@ void QuizSession::rebuild() {
     if (state().deck) state().isComplete() ? refresh() : restart();
 }
 
-/// Starts a new session if another device or window has rated one of the remaining cards, but not
-/// while the learner looks at a card that was just rated.
+/// Takes over corrected words. Starts a new session if another device or window has rated one of
+/// the remaining cards, but not while the learner looks at a card that was just rated.
 Task<> QuizSession::compare(Run) {
     const int deck = state().deck;
     compared_ = clock();
@@ -142,9 +142,12 @@ Task<> QuizSession::compare(Run) {
     // say nothing about this deck
     const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
     if (deck != state().deck || isOutdated()) co_return;
-    if (!sameDay) startDay();
-    else if (!state().asksAny(now.completedWordIds)) co_return;
-    else if (state().canCorrectWordRating()) needsOtherCards_ = true;
+    if (!sameDay) co_return startDay();
+    change([&](auto &next) {
+        for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
+    });
+    if (!state().asksAny(now.completedWordIds)) co_return;
+    if (state().canCorrectWordRating()) needsOtherCards_ = true;
     else restart();
 }
 

@@ -8,6 +8,7 @@ QueltaPage {
     readonly property bool subscribed: model.state.segment === WordbookSegment.Subscribed
     readonly property string query: model.state.query
     onQueryChanged: tools.searchText = query
+    onVisibleChanged: if (!visible) model.refresh()  // others may rename, share or hide theirs
 
     title: Tr.wordbooks.title
     back: false

@@ -818,6 +818,12 @@ void TestQuizSession::showsEditedMeaning() {
     QCOMPARE(state().current()->dueCard.word.meaning, "what it really means");
     QVERIFY(state().revealed);
     QCOMPARE(state().deck, deck);
+
+    server_.rows("update words set meaning = 'corrected elsewhere' where id = :id",
+        {{"id", wordId().toStdString()}});
+    quiz().pageShown();
+    QTRY_COMPARE(state().current()->dueCard.word.meaning, "corrected elsewhere");
+    QCOMPARE(state().deck, deck);
 }
 
 void TestQuizSession::signOutWaitsForLastRating() {

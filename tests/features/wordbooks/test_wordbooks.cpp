@@ -351,6 +351,12 @@ void TestWordbooks::updatesNameEverywhere() {
     learner_->press("quelta-header-back");
     QVERIFY(learner_->comesTo("/wordbooks"));
     QTRY_COMPARE(learner_->textOf(id), "Hospital");
+
+    server_->rows("update wordbooks set name = 'Clinic' where name = 'Hospital'");
+    learner_->app->router.go("/words");
+    QVERIFY(learner_->sees("word-card-term"));
+    learner_->app->router.go("/wordbooks");
+    QTRY_COMPARE(learner_->textOf(id), "Clinic");
 }
 
 void TestWordbooks::hiddenMasteredWordsDoNotStopPaging() {
