@@ -259,7 +259,6 @@ std::vector<LineBox> separateLines(const QImage &picture, const LineBox &box, do
         LineBox line = box;
         line.middle = box.at(0, ((text.top + text.bottom) - pixels.height) / 2.0 * scale);
         line.height = (text.bottom - text.top) * scale;
-        fitToText(picture, line);
         lines.push_back(line);
         rest.push_back({from, text.top});
         rest.push_back({text.bottom, to});

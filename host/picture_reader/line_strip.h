@@ -6,8 +6,8 @@
 /// Shrinks the box to the text without furigana. The image must be greyscale.
 void fitToText(const QImage &picture, LineBox &line);
 
-/// Separates lines that were detected as one because of the furigana between them, and removes
-/// that. `letter` is the usual height of a line. Large letters stay whole.
+/// Separates the lines in a box, without furigana between them. `letter` is the usual height of a
+/// line. Large letters stay whole. The result must be fitted to the text.
 std::vector<LineBox> separateLines(const QImage &picture, const LineBox &box, double letter);
 
 /// Extracts a line from a greyscale image as horizontal black text on white.

@@ -3,6 +3,7 @@
 #include "line_recognizer.h"
 #include "line_strip.h"
 #include "reading_order.h"
+#include "separated_lines.h"
 #include <QPainter>
 #include <atomic>
 #include <future>
@@ -93,22 +94,8 @@ OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage
     return best;
 }
 
-void dropIllegible(std::vector<LineBox> &lines) {
+std::vector<LineBox> legible(std::vector<LineBox> lines) {
     std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
-}
-
-/// Separates lines that were detected as one: their box is too high.
-std::vector<LineBox> separated(const QImage &grey, const std::vector<LineBox> &found) {
-    const double letter = usualHeight(found);
-    const bool vertical = isVertical(found);
-    std::vector<LineBox> lines;
-    for (LineBox box : found) {
-        const bool isJoined = box.height > 1.3 * letter;
-        // short columns side by side look like a row
-        if (isJoined && vertical && !box.column && box.length < 3 * letter) box = box.asColumn();
-        const auto parts = isJoined ? separateLines(grey, box, letter) : std::vector{box};
-        lines.insert(lines.end(), parts.begin(), parts.end());
-    }
     return lines;
 }
 
@@ -120,11 +107,14 @@ public:
             smoothed(picture.hasAlphaChannel() ? onWhite(picture)
                                                : picture.convertToFormat(QImage::Format_RGB32));
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
-        std::vector<LineBox> lines = finder_.find(colours);
-        parallelFor(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
-        dropIllegible(lines);
-        lines = separated(grey, lines);
-        dropIllegible(lines);
+        const auto fitted = [&](std::vector<LineBox> lines) {
+            parallelFor(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
+            return lines;
+        };
+        const std::vector<LineBox> found = finder_.find(colours);
+        std::vector<LineBox> lines = legible(fitted(found));
+        lines = legible(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
+                                          : separateRows(grey, lines));
         dropFurigana(lines);
         putInReadingOrder(lines);
 

@@ -2,19 +2,50 @@
 #include <QRectF>
 #include <algorithm>
 
-double usualHeight(std::vector<LineBox> lines) {
-    std::ranges::sort(lines, {}, &LineBox::height);
+/// The median over the length of the text.
+static double usual(std::vector<LineBox> lines, double LineBox::*value) {
+    std::ranges::sort(lines, {}, value);
     double rest = 0;
     for (const LineBox &line : lines) rest += line.length / 2;
     for (const LineBox &line : lines)
-        if ((rest -= line.length) <= 0) return line.height;
+        if ((rest -= line.length) <= 0) return line.*value;
     return 0;
+}
+
+double usualHeight(const std::vector<LineBox> &lines) { return usual(lines, &LineBox::height); }
+
+double usualAngle(std::vector<LineBox> columns) {
+    std::erase_if(columns, [](const LineBox &line) { return !line.column; });
+    return usual(columns, &LineBox::angle);
 }
 
 bool isVertical(const std::vector<LineBox> &lines) {
     double along = 0;
     for (const LineBox &line : lines) along += line.column ? -line.length : line.length;
     return along < 0;
+}
+
+std::vector<Bubble> bubblesOf(const std::vector<LineBox> &columns) {
+    const double letter = usualHeight(columns);
+    std::vector<Bubble> bubbles;
+    for (const LineBox &column : columns) {
+        Bubble bubble{{column}, column.area()};
+        const auto isNear = [&, area = bubble.area](const Bubble &other) {
+            // columns of a page may be further apart, but begin at the same height
+            const bool aligned = std::abs(other.area.top() - area.top()) < 1.4 * letter;
+            const double across = (aligned ? 1.7 : 1.2) * std::max(letter, column.height),
+                         along = 0.2 * column.height;
+            return other.area.intersects(area.adjusted(-across, -along, across, along));
+        };
+        std::erase_if(bubbles, [&](const Bubble &other) {
+            if (!isNear(other)) return false;
+            bubble.columns.insert(bubble.columns.end(), other.columns.begin(), other.columns.end());
+            bubble.area |= other.area;
+            return true;
+        });
+        bubbles.push_back(bubble);
+    }
+    return bubbles;
 }
 
 namespace {
@@ -37,35 +68,6 @@ void readByRows(std::vector<Thing> &things, auto area) {
 
 QRectF around(QPointF middle, double width, double height) {
     return {middle.x() - width / 2, middle.y() - height / 2, width, height};
-}
-
-/// Adjacent columns, as in a speech bubble.
-struct Bubble {
-    std::vector<LineBox> columns;
-    QRectF area;
-};
-
-std::vector<Bubble> bubblesOf(const std::vector<LineBox> &columns) {
-    const double letter = usualHeight(columns);
-    std::vector<Bubble> bubbles;
-    for (const LineBox &column : columns) {
-        Bubble bubble{{column}, around(column.middle, column.height, column.length)};
-        const auto isNear = [&, area = bubble.area](const Bubble &other) {
-            // columns of a page may be further apart, but begin at the same height
-            const bool aligned = std::abs(other.area.top() - area.top()) < 1.4 * letter;
-            const double across = (aligned ? 1.7 : 1.2) * std::max(letter, column.height),
-                         along = 0.2 * column.height;
-            return other.area.intersects(area.adjusted(-across, -along, across, along));
-        };
-        std::erase_if(bubbles, [&](const Bubble &other) {
-            if (!isNear(other)) return false;
-            bubble.columns.insert(bubble.columns.end(), other.columns.begin(), other.columns.end());
-            bubble.area |= other.area;
-            return true;
-        });
-        bubbles.push_back(bubble);
-    }
-    return bubbles;
 }
 
 void readColumns(std::vector<LineBox> &lines) {

@@ -1,0 +1,74 @@
+#include "separated_lines.h"
+#include "line_strip.h"
+#include "reading_order.h"
+
+std::vector<LineBox> separateRows(const QImage &grey, const std::vector<LineBox> &fitted) {
+    const double letter = usualHeight(fitted);
+    std::vector<LineBox> rows;
+    for (const LineBox &box : fitted) {
+        const bool isJoined = box.height > 1.3 * letter;
+        auto parts = isJoined ? separateLines(grey, box, letter) : std::vector{box};
+        if (isJoined)
+            for (LineBox &part : parts) fitToText(grey, part);
+        rows.insert(rows.end(), parts.begin(), parts.end());
+    }
+    return rows;
+}
+
+/// Distance of a box from the middle of a column, across the text.
+static double distance(const LineBox &column, const LineBox &box) {
+    return std::abs(column.from(box.middle).y());
+}
+
+/// Shortens a column, which is as long as its bubble, to the boxes that have a part of it.
+static void shorten(LineBox &column, const std::vector<LineBox> &boxes, double letter) {
+    double top = INFINITY, bottom = -INFINITY;
+    for (const LineBox &box : boxes) {
+        const QSizeF size = box.area().size();
+        if (distance(column, box) > (column.height + size.width()) / 2 - 0.6 * letter) continue;
+        const double middle = column.from(box.middle).x();
+        top = std::min(top, middle - size.height() / 2);
+        bottom = std::max(bottom, middle + size.height() / 2);
+    }
+    if (top > bottom) return;
+    column.middle = column.at((top + bottom) / 2, 0);
+    column.length = bottom - top;
+}
+
+static std::vector<LineBox> columnsOf(
+    const QImage &grey, const Bubble &bubble, double letter, double angle) {
+    const LineBox whole{.middle = bubble.area.center(),
+        .length = bubble.area.height(),
+        .height = bubble.area.width(),
+        .angle = angle,
+        .column = true};
+    std::vector<LineBox> columns = separateLines(grey, whole, letter);
+    if (columns.size() < 2) return bubble.columns;
+    for (LineBox &column : columns) shorten(column, bubble.columns, letter);
+    const auto isMissing = [&](const LineBox &box) {
+        return std::ranges::none_of(
+            columns, [&](const LineBox &column) { return distance(column, box) < 0.8 * letter; });
+    };
+    std::ranges::copy_if(bubble.columns, std::back_inserter(columns), isMissing);
+    return columns;
+}
+
+std::vector<LineBox> separateColumns(
+    const QImage &grey, const std::vector<LineBox> &found, const std::vector<LineBox> &fitted) {
+    const double letter = usualHeight(fitted), angle = usualAngle(fitted);
+    std::vector<LineBox> lines, columns;
+    for (const LineBox &box : found) {
+        // short columns side by side look like a row
+        const bool isRow = !box.column && box.length > 3 * box.height;
+        (isRow ? lines : columns).push_back(box);
+    }
+    for (const Bubble &bubble : bubblesOf(columns)) {
+        std::vector<LineBox> within = fitted;
+        std::erase_if(
+            within, [&](const LineBox &box) { return !bubble.area.contains(box.middle); });
+        const double smaller = within.empty() ? letter : std::min(letter, usualHeight(within));
+        const auto parts = columnsOf(grey, bubble, smaller, angle);
+        lines.insert(lines.end(), parts.begin(), parts.end());
+    }
+    return lines;
+}
