@@ -134,15 +134,19 @@ void TestGameText::findsLineAgain_data() {
     QTest::newRow("the whole line, misread at first")
         << QStringList{"約束の時問まで、あと少し。", "約束の時間まで、あと少し。", "."} << true;
     QTest::newRow("one kanji read otherwise while the line stands")
-        << QStringList{"彼は呆然と呟いた。そして去った。", ".", "彼は果然と呟いた。そして去った。",
+        << QStringList{"?彼は呆然と呟いた。そして去った。", ".", "彼は果然と呟いた。そして去った。",
                "."}
         << true;
-    QTest::newRow("several kanji") << QStringList{"醤油と胡板を入れて、鍋を播き混ぜる。", ".",
+    QTest::newRow("several kanji") << QStringList{"?醤油と胡板を入れて、鍋を播き混ぜる。", ".",
                                           "醤油と胡概を入れて、銅を揺き混ぜる。", "."}
                                    << true;
     QTest::newRow("another side") << QStringList{"勇者は右の扉を静かに開けた。", ".",
                                          "勇者は左の扉を静かに開けた。", "."}
                                   << false;
+    const QString herb = "勇者は薬草を手に入れた。", poison = "勇者は毒草を手に入れた。";
+    QTest::newRow("another thing") << QStringList{herb, ".", poison, "."} << false;
+    QTest::newRow("another thing, after the text box was closed")
+        << QStringList{'?' + herb, ".", "", poison, "."} << false;
     QTest::newRow("another line that begins alike")
         << QStringList{"そうだね", ".", "そうだよな、でも"} << false;
     QTest::newRow("another line that is nearly the same")
@@ -157,7 +161,8 @@ void TestGameText::findsLineAgain() {
     TextChangeDetector known;
     bool isNews = false;
     for (const QString &reading : readings)
-        isNews = reading == "." ? known.isNewWhenStill() : known.isNew(reading);
+        isNews = reading == "." ? known.isNewWhenStill()
+                                : known.isNew(reading, !reading.startsWith('?'));
     QVERIFY(isNews);
     QTEST(known.isSameLineAgain(), "again");
 }

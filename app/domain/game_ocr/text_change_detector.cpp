@@ -69,8 +69,8 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
         return !std::exchange(empty_, true);
     }
     if (ignoreFirst(letters)) return false;
-    const bool wasAppearing = std::exchange(isAppearing_, false);
-    empty_ = false;
+    const bool wasAppearing = std::exchange(isAppearing_, false),
+               wasEmpty = std::exchange(empty_, false);
     if (letters == doubtful_) {  // recognized twice in a row
         isDoubtfulSure_ |= isSure;
         return takeDoubtful();
@@ -81,7 +81,9 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     if (isMisread || isNearlySame(letters, shown_)) {
         doubtful_ = letters;
         isDoubtfulSure_ = isSure;
-        isSameLineAgain_ = wasAppearing || isMisread;
+        // otherwise another kanji is another line: 薬草を手に入れた, 毒草を手に入れた
+        const bool mayBeMisread = !wasEmpty && !(isSure && isShownSure_);
+        isSameLineAgain_ = wasAppearing || (isMisread && mayBeMisread);
         isAppearing_ = letters.size() > shown_.size();
         return false;
     }
