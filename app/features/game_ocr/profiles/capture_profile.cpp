@@ -66,11 +66,13 @@ const GameProfileTarget &TargetFollower::find(
     if (same != there.end()) {
         current_ = *same;
     } else {
+        const bool isNewStart = current_.id.isEmpty();
         QList<GameProfileTarget> possible = there;
-        possible.removeIf([this](const GameProfileTarget &target) {
-            const bool isAnyTitle = current_.id.isEmpty();
-            return others_.contains(target.id) ||
-                !(isAnyTitle || target.title == current_.title || target.title == wanted_.title);
+        possible.removeIf([&](const GameProfileTarget &target) {
+            const bool hasTitle = target.title == wanted.title;
+            return others_.contains(target.id)
+                ? !isNewStart || !hasTitle
+                : !isNewStart && !hasTitle && target.title != current_.title;
         });
         current_ = findTarget(wanted, possible);
     }
