@@ -1,13 +1,20 @@
 #pragma once
-#include <QStringList>
+#include "data/api/dictionary_api.h"
 
-/// The readings that a text gives for its words, as lists of vocabulary do: 辛い（からい）, or in
-/// the next column of a table.
+/// The readings that a text gives for its words: 辛い（からい） or 食（た）べる, or in the next
+/// column of a table.
 struct WrittenReadings {
-    QStringList lines;                            // with blanks in place of the readings
-    QList<std::pair<QString, QString>> readings;  // each with the text before it
+    struct Reading {
+        int line, end;  // where its word or kanji ends in `lines`
+        int length;     // of the bracket or column that was there
+        QString kana;
+    };
+    QStringList lines;  // without the readings
+    QList<Reading> readings;
 
-    /// Empty if the text doesn't tell.
-    QString of(const QString &term) const;
+    /// The reading of a term at this place in `lines`. Empty if the text doesn't tell.
+    QString of(const TermSpan &place) const;
+    /// Converts places in `lines` to those in the text with the readings.
+    QList<TermSpan> inText(QList<TermSpan> places) const;
 };
 WrittenReadings writtenReadings(const QStringList &lines);

@@ -23,13 +23,15 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto segments = withWholeWords(parts, co_await items);
     QStringList terms;
     QHash<QString, SegmentedTerm> said;
-    for (SegmentedTerm term : termsInText(segments, lines)) {
-        if (const QString reading = written.of(term.base); !reading.isEmpty()) {
-            term.reading = reading;
-            term.isReadingGiven = true;
-        }
+    for (const SegmentedTerm &term : termsInText(segments, written.lines)) {
         terms += term.base;
         said[term.base] = term;
+    }
+    for (const TermSpan &span : segments.spans) {
+        const QString reading = written.of(span);
+        if (reading.isEmpty() || !said.contains(span.term)) continue;
+        said[span.term].reading = reading;
+        said[span.term].isReadingGiven = true;
     }
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(terms, lines.join('\n'));
@@ -40,7 +42,8 @@ Task<Findings> WordFinder::find(QStringList lines) {
 
     emit reached(ScanPhase::LookingUp);
     const auto owned = co_await lookUp(candidates, doubtfulAmong(refined.terms), said);
-    Findings found = findingsAmong(candidates, owned, lookup_, lines, segments.spans);
+    Findings found =
+        findingsAmong(candidates, owned, lookup_, lines, written.inText(segments.spans));
     found.level = co_await level;
     found.refineFailure = refined.failure;
     co_return found;

@@ -44,6 +44,7 @@ private slots:
     void refusedTextCanBeShortened();
     void longTextStaysInField();
     void takesReadingsOfList();
+    void takesFuriganaWithinWords();
     void findsEverydayWords_data();
     void findsEverydayWords();
 
@@ -79,12 +80,13 @@ private:
                 marked += piece.fragment().text();
         return marked;
     }
-    /// The learner's words on the server.
-    QStringList words() {
+    /// The learner's words on the server, each with this column.
+    QStringList words(const std::string &also = "''") {
         QStringList all;
-        for (const auto &word : server_->rows("select term from words where userId = (select id "
-                                              "from accounts where email = 'a@b.c') order by term"))
-            all += QString::fromStdString(word["term"]);
+        for (const auto &word : server_->rows("select term || " + also +
+                 " as word from words where userId = (select id from accounts where email = "
+                 "'a@b.c') order by term"))
+            all += QString::fromStdString(word["word"]);
         return all;
     }
 
@@ -433,14 +435,26 @@ void TestTextScan::takesReadingsOfList() {
         "気質【かたぎ】\n背筋 はいきん 등 근육\n足跡 きれい\n開く（あく・ひらく）");
     learner_->press("scan-add-button");
     QTRY_COMPARE(words().size(), 11);
-    QStringList readings;
-    for (const auto &word :
-        server_->rows("select term || reading as word from words where userId = (select id from "
-                      "accounts where email = 'a@b.c') order by term"))
-        readings += QString::fromStdString(word["word"]);
-    QCOMPARE(readings.join(' '),
+    QCOMPARE(words("reading").join(' '),
         "きれいきれい 一日ついたち 三日月みかづき 家うち 最中もなか 気質かたぎ 満月まんげつ "
         "背筋はいきん 足跡あしあと 辛いからい 開くあく");
+}
+
+void TestTextScan::takesFuriganaWithinWords() {
+    find(
+        "食(た)べる, 大（おお）きい, 会(あ)う, お金（かね）, 食（た）べ物（もの）。"
+        "辛（から）いものは、早（はや）く起（お）きた人（ひと）が飲（の）みます。");
+    learner_->press("scan-source-button");
+    QVERIFY(learner_->reads("scan-source-text", "食(た)べる"));
+    QCOMPARE(marked(),
+        QStringList({"食(た)べる", "大(おお)きい", "会(あ)う", "お金", "食(た)べ物", "辛(から)い",
+            "早(はや)く起(お)き", "人", "飲(の)み"}));
+    learner_->pressKey(Qt::Key_Escape);
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words().size(), 10);
+    QCOMPARE(words("reading").join(' '),
+        "お金おかね 人ひと 会うあう 大きいおおきい 早いはやい 起きるおきる 辛いからい "
+        "食べるたべる 食べ物たべもの 飲むのむ");
 }
 
 void TestTextScan::findsEverydayWords_data() {
