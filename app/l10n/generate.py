@@ -48,7 +48,7 @@ def read(table):
         named = {parameter.partition(":")[0] for parameter in row.parameters}
         for parameter in row.parameters:
             if not re.fullmatch(r"[a-z][A-Za-z0-9]*(:int|:real)?", parameter):
-                mistake(row.line, f"{row.path}: '{parameter}' is no parameter")
+                mistake(row.line, f"{row.path}: '{parameter}' is no parameter such as `name`, `count:int` or `share:real`")
         for language, text in (("English", row.en), ("Korean", row.ko)):
             if not text:
                 mistake(row.line, f"{row.path} has no {language} text")

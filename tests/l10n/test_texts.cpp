@@ -135,7 +135,8 @@ void TestTexts::invalidTableFailsBuild_data() {
         "2: error: a.b: the English text has {n}, which is no parameter");
     row("a brace that nothing closes", "a.b\tn\t{n} {\t{n}",
         "2: error: a.b: the English text has {}, which is no parameter");
-    row("unknown type", "a.b\tn:date\t{n}\t{n}", "2: error: a.b: 'n:date' is no parameter");
+    row("unknown type", "a.b\tn:date\t{n}\t{n}",
+        "2: error: a.b: 'n:date' is no parameter such as `name`, `count:int` or `share:real`");
     row("link to nowhere", "a.b\t=a.c\t\t", "2: error: a.b links to a.c, which is no fixed text");
     row("text and namespace", "a.b\t\tB\t비\na.b.c\t\tC\t시",
         "3: error: a.b.c: a.b is a text itself");
