@@ -151,6 +151,8 @@ void TestScreenReading::readsNothingButTheGame() {
     QVERIFY(QFile::link(PlayedGame::program(), messenger));
     PlayedGame message({"full-screen"}, messenger);
     message.say("誰にも言わないでね、秘密だよ。");
+    PlayedGame other({"full-screen"});  // of the same program
+    other.say("秘密の部屋を見つけた。");
     game_->say("次の町まで、まだ遠い。");
     QVERIFY2(reads("次の町まで、まだ遠い。"), qPrintable(texts_.join('/')));
     game_.reset();

@@ -1,6 +1,7 @@
 #include "host/screen/screen_capturer.h"
 #include "shared_picture.h"
 #include "x11_windows.h"
+#include <QSet>
 #include <QThread>
 #include <algorithm>
 #include <ranges>
@@ -66,7 +67,7 @@ public:
         if (program.isEmpty()) return paint(area, layers_);
         std::vector<Layer> layers = layers_;
         std::erase_if(layers, [&](const Layer &layer) {
-            return !layer.area().intersects(area) || ownerOf(layer.window).program != program;
+            return !layer.area().intersects(area) || !isOf(program, layer);
         });
         return layers.empty() ? QImage() : paint(area, layers);
     }
@@ -85,15 +86,23 @@ public:
     /// Recognizes the window by its size, since its ID changes at each start of the game.
     QPoint movementOf(const GameWindow &game) override {
         follow();
-        QPoint movement;
+        if (game != game_) game_ = game, gameWindow_ = None, others_.clear();
+        const Layer *found = nullptr;
         for (const Layer &layer : layers_) {
-            const QRect place = layer.area();
-            if (place.size() != game.place.size() || ownerOf(layer.window).program != game.program)
-                continue;
-            movement = place.topLeft() - game.place.topLeft();
-            if (movement.isNull()) break;
+            if (layer.window == gameWindow_) {
+                found = &layer;
+                break;
+            }
+            if (layer.area().size() != game.place.size() || !isOf(game.program, layer)) continue;
+            if (!found || found->area() != game.place || layer.area() == game.place) found = &layer;
         }
-        return movement;
+        if (!found) return {};
+        gameWindow_ = found->window;
+        for (const Layer &layer : layers_)
+            if (layer.window != gameWindow_ && isOf(game.program, layer)) others_ += layer.window;
+        const QRect place = found->area();
+        return place.size() == game.place.size() ? place.topLeft() - game.place.topLeft()
+                                                 : QPoint();
     }
 
     bool hasWindowAt(QPoint place) override {
@@ -147,7 +156,10 @@ private:
             if (event.type != firstDamageEvent_ + XDamageNotify) {
                 moved_ = true;
                 if (event.type == ReparentNotify) owners_.erase(event.xreparent.parent);
-                if (event.type == DestroyNotify) owners_.erase(event.xdestroywindow.window);
+                if (event.type == DestroyNotify) {
+                    owners_.erase(event.xdestroywindow.window);
+                    others_.remove(event.xdestroywindow.window);
+                }
                 continue;
             }
             const auto &damage = reinterpret_cast<const XDamageNotifyEvent &>(event);
@@ -194,6 +206,10 @@ private:
             if (children) XFree(children);
         }
         return std::ranges::find(layers_, window, &Layer::window);
+    }
+
+    bool isOf(const QString &program, const Layer &layer) {
+        return ownerOf(layer.window).program == program && !others_.contains(layer.window);
     }
 
     const Owner &ownerOf(Window window) {
@@ -263,6 +279,9 @@ private:
     int firstDamageEvent_ = 0;
     std::vector<Layer> layers_;
     std::unordered_map<Window, Owner> owners_;
+    GameWindow game_;
+    Window gameWindow_ = None;
+    QSet<Window> others_;  // of the same program
     std::unique_ptr<SharedMemoryImage> picture_;
     QRect captured_;
     bool drawn_ = false;         // content has changed since the last capture
