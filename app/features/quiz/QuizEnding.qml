@@ -16,6 +16,11 @@ FocusScope {
         anchors.bottomMargin: 48
         large: true
     }
+    component SettingsButton: QueltaButton {
+        icon.name: "settings"
+        text: Tr.quiz.empty.openSettings
+        onClicked: Nav.push("/settings/quiz")
+    }
 
     QueltaLoading {
         visible: ending.body === QuizBody.Committing
@@ -24,22 +29,22 @@ FocusScope {
         labelKey: "quiz-committing"
     }
     Nothing {
+        id: caughtUp
+        // words of other wordbooks may be due
+        readonly property bool scoped: ending.model.state.wordbookIds.length
+            && !ending.model.state.doneToday
         visible: ending.body === QuizBody.CaughtUp
-        iconName: "check"
+        iconName: scoped ? "library-big" : "check"
         title: Tr.quiz.empty.title
-        message: Tr.quiz.empty.subtitle
+        message: scoped ? Tr.quiz.empty.scopeBody : Tr.quiz.empty.subtitle
+        SettingsButton { objectName: "quiz-empty-change-scope"; visible: caughtUp.scoped }
     }
     Nothing {
         visible: ending.body === QuizBody.Unreadable
         iconName: "library-big"
         title: Tr.quiz.empty.unavailableTitle
         message: Tr.quiz.empty.unavailableBody(ending.model.state.unreadableWordbookCount)
-        QueltaButton {
-            objectName: "quiz-empty-open-settings"
-            icon.name: "settings"
-            text: Tr.quiz.empty.openSettings
-            onClicked: Nav.push("/settings/quiz")
-        }
+        SettingsButton { objectName: "quiz-empty-open-settings" }
     }
     QuizSessionReport {
         visible: ending.body === QuizBody.Report

@@ -1,7 +1,9 @@
 #include "config/settings.h"
+#include "data/repositories/wordbook_repository.h"
 #include "learner.h"
 #include "quiz_session.h"
 #include "quiz_settings.h"
+#include "result_of.h"
 #include "session.h"
 
 using Change = std::function<void(QuizSettingsResponse &)>;
@@ -15,6 +17,7 @@ private slots:
     void saysWhatHoldsFromTomorrow();
     void saysWhichDayItIsNow();
     void removesUnavailableWordbooks();
+    void offersOtherWordbooksWhenNothingIsDue();
     void retriesFailedSave();
     void keepsChangesMadeDuringSave();
     void reportsSaveAfterLeaving();
@@ -111,6 +114,18 @@ void TestQuizSettings::removesUnavailableWordbooks() {
     QVERIFY(hears("Saved"));
     learner_->app->router.back();
     QVERIFY(learner_->sees("quiz-next-card"));
+}
+
+/// Words of other wordbooks are due, so the day isn't over.
+void TestQuizSettings::offersOtherWordbooksWhenNothingIsDue() {
+    learner_->app->router.back();
+    const auto empty = resultOf(
+        learner_->app->session->service<WordbookRepository>().create({.name = "Nothing in it"}));
+    server_.rows(
+        "update settings set wordbookIds = json_array(:id)", {{"id", empty.id.toStdString()}});
+    learner_->app->router.go("/quiz");
+    learner_->press("quiz-empty-change-scope");
+    QVERIFY(learner_->comesTo("/settings/quiz"));
 }
 
 void TestQuizSettings::retriesFailedSave() {

@@ -122,8 +122,11 @@ void TestWordDetail::showsNextWordAfterMastering() {
 
     learner_->app->router.push("/words/w2");
     QVERIFY(learner_->reads("word-mastered-button", "Unmaster"));
-    learner_->press("word-mastered-button");
+    const QPoint place = learner_->press("word-mastered-button");
     QVERIFY(learner_->reads("word-mastered-button", "Master"));
+    // ignored, since it would master the word again
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);
+    QTest::qWait(250);
     QCOMPARE(learner_->location(), "/words/w2");
     learner_->press("quelta-header-back");
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2"}));
