@@ -102,10 +102,14 @@ void TestGameText::detectsNewText_data() {
     QTest::newRow("scenery looks like a letter")
         << QStringList{"", "コ", "", "皿", "二ー", "", "コ", ""} << "10000000";
     QTest::newRow("a line that is read in two ways again and again")
-        << QStringList{"醤油と胡板を入れて、鍋を播き混ぜる。",
-               "醤油と胡概を入れて、銅を揺き混ぜる。", "醤油と胡概を入れて、銅を揺き混ぜる。",
-               "醤油と胡板を入れて、鍋を播き混ぜる。", "醤油と胡板を入れて、鍋を播き混ぜる。"}
+        << QStringList{"?醤油と胡板を入れて、鍋を播き混ぜる。",
+               "?醤油と胡概を入れて、銅を揺き混ぜる。", "?醤油と胡概を入れて、銅を揺き混ぜる。",
+               "?醤油と胡板を入れて、鍋を播き混ぜる。", "?醤油と胡板を入れて、鍋を播き混ぜる。"}
         << "10100";
+    const QString herb = "勇者は薬草を手に入れた。", poison = "勇者は毒草を手に入れた。";
+    QTest::newRow("lines that differ in a kanji")
+        << QStringList{herb, ".", poison, ".", herb, ".", "", poison, ".", "", herb, "."}
+        << "100101101101";
     QTest::newRow("a text box closes and opens")
         << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111011";
 }

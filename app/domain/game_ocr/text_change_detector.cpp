@@ -107,7 +107,11 @@ bool TextChangeDetector::takeDoubtful() {
     if (letters.isEmpty()) return false;
     const bool goesOn = letters.size() > shown_.size() && letters.back() != shown_.back();
     const bool isWorse = isShownSure_ && !isDoubtfulSure_ && !goesOn;
+    // the line before may come again
+    const bool isNextLine = !isSameLineAgain_ && isOtherReading(letters, shown_);
     known_ += isWorse ? letters : std::exchange(shown_, letters);
-    if (!isWorse) isShownSure_ = isDoubtfulSure_;
-    return !isWorse;
+    if (isWorse) return false;
+    if (isNextLine) known_.clear();
+    isShownSure_ = isDoubtfulSure_;
+    return true;
 }
