@@ -136,12 +136,13 @@ create view availableWordbooks as
     select subscriberId, wordbookId from subscriptions join wordbooks b on b.id = wordbookId and b.shared;
 
 -- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
+-- Those that people have written come before the built-in ones.
 create view seen as
     select userId as learnerId, termId, id as wordId from words
     union all
     select learnerId, termId, wordId from (
         select s.subscriberId as learnerId, w.termId, w.id as wordId,
-               row_number() over (partition by s.subscriberId, w.termId order by s.createdAt, s.rowid, m.rowid) as place
+               row_number() over (partition by s.subscriberId, w.termId order by b.system, s.createdAt, s.rowid, m.rowid) as place
         from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared
         join wordbookWords m on m.wordbookId = b.id
         join words w on w.id = m.wordId

@@ -89,15 +89,13 @@ size_t fill(const Call &call, const Json &id, const std::string &from) {
 /// Adds the words of the JSON list `wordIds` that are accessible and not in the wordbook yet.
 static size_t add(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
-    return fill(call, call.values["id"], R"(
-        from seen join words w on w.id = seen.wordId where learnerId = :me and seen.termId in (
-            select termId from json_each(:wordIds) join wordTerms on wordId = value))");
+    return fill(call, call.values["id"],
+        "from json_each(:wordIds) join words w on w.id = " + wordMeantBy("value"));
 }
 
 static Response addWord(Call &call) {
-    call.found("select 1 from wordbooks where id = :id and userId = :me");
-    takeSeenWord(call, "wordId");
-    fill(call, call.values["id"], "from words w where w.id = :wordId");
+    call.values["wordIds"] = Json::array({call.text("wordId")});
+    add(call);
     takeSeenWord(call, "wordId");
     return call.found(
         "select addedAt, id, wordId, wordbookId from wordbookWords where wordbookId = :id and "

@@ -46,14 +46,16 @@ static Response search(Call &call) {
             lower(trim(:q))))");
 }
 
+std::string wordMeantBy(const std::string &id) {
+    const std::string ofTerm = "termId = (select termId from wordTerms where wordId = " + id + ")";
+    return "coalesce((select id from words where userId = :me and " + ofTerm + R"(),
+        (select wordId from wordbookWords join availableWordbooks using (wordbookId) where learnerId = :me and wordId = )" +
+        id + "), (select wordId from seen where learnerId = :me and " + ofTerm + "))";
+}
+
 void takeSeenWord(Call &call, const std::string &name) {
-    const std::string asked = ":" + name;
-    call.values[name] = call.found(R"(
-        select iif(w.userId <> :me and exists (
-                       select 1 from wordbookWords join availableWordbooks using (wordbookId) where learnerId = :me and wordId = )" +
-        asked + "), " + asked + R"(, w.id) as wordId
-        from seen join words w on w.id = wordId where learnerId = :me and seen.termId = (select termId from wordTerms where wordId = )" +
-        asked + ")")["wordId"];
+    call.values[name] =
+        call.found("select id from words where id = " + wordMeantBy(":" + name))["id"];
 }
 
 static Response get(Call &call) {

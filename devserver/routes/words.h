@@ -14,9 +14,11 @@ Json pageOf(const Call &call, const std::string &from);
 /// The same words with the learner's progress, for the quiz.
 std::vector<Json> cardsOf(const Call &call, const std::string &from);
 
-/// Replaces the request's word ID of this name by that of the learner's own word of the same term.
-/// Without one, it stays if a subscribed wordbook has the word, and else stands for the term:
-/// clients may have it from a wordbook that is gone. Throws a 404 if there is none.
+/// SQL for the word that the learner means by the ID `id`: the own one of the same term, or else
+/// this one if a subscribed wordbook has it, or else any of the term, since clients may have the ID
+/// from a wordbook that is gone.
+std::string wordMeantBy(const std::string &id);
+/// Replaces the request's word ID of this name by that of the word it means, or throws a 404.
 void takeSeenWord(Call &call, const std::string &name);
 
 }  // namespace dev

@@ -23,6 +23,7 @@ private slots:
     void sameTermIsOneWord();
     void tellsWordsOfSameWritingApart();
     void wordbookShowsWordsOfItsOwner();
+    void teachersWordComesBeforeBuiltInOne();
     void quizLeavesOutHiddenWordbook();
     void historyKeepsWordsOfOthersAsTheyWere();
     void filedWordsStay_data();
@@ -430,12 +431,33 @@ void TestDevserverStudy::wordbookShowsWordsOfItsOwner() {
     QCOMPARE(meaning(), word["meaning"]);
     QCOMPARE(mina.read(path)["meaning"], word["meaning"]);
 
-    const std::string own = mina.post("/v1/wordbooks", {{"name", "Mine"}}).json()["id"];
-    mina.post("/v1/wordbooks/" + own + "/words", {{"wordId", word["id"]}});
+    const std::string own = mina.post("/v1/wordbooks", {{"name", "Mine"}}).json()["id"],
+                      words = "/v1/wordbooks/" + own + "/words";
+    mina.post(words + "/batch", {{"wordIds", {word["id"]}}});
+    QCOMPARE(mina.ownWord()["meaning"], word["meaning"]);
+    mina.send("DELETE", "/v1/words/" + std::string(mina.ownWord()["id"]));
+    mina.post(words, {{"wordId", word["id"]}});
     QCOMPARE(mina.ownWord()["meaning"], word["meaning"]);
     mina.send("PATCH", "/v1/words/" + std::string(mina.ownWord()["id"]), {{"meaning", "mine"}});
     QCOMPARE(meaning(), word["meaning"]);
     QCOMPARE(mina.read(path)["meaning"], "mine");
+}
+
+void TestDevserverStudy::teachersWordComesBeforeBuiltInOne() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const std::string starter =
+        server.rows("select id from wordbooks where name = 'JLPT N5'")[0]["id"];
+    mina.post("/v1/wordbooks/" + starter + "/subscribe");
+    const Json known = mina.read("/v1/wordbooks/" + starter + "/words")["words"][0];
+    const Json taught = jun.add(known["term"], known["reading"], "as on page 3");
+    mina.post(jun.share(taught) + "/subscribe");
+    const auto shown = [&](const Json &words) {
+        return std::ranges::any_of(
+            words, [&](const Json &word) { return word["id"] == taught["id"]; });
+    };
+    QVERIFY(shown(mina.words()));
+    QVERIFY(shown(mina.read("/v1/study/new-pool")["words"]));
 }
 
 /// The learner has copied its words.
