@@ -35,7 +35,7 @@ static void master(Call &call) {
 
 static Json recorded(const Call &call) {
     const auto review =
-        call.row(R"(select mastered as "autoMastered?", reviewId, revision, termId from reviews
+        call.row(R"(select mastered as "autoMastered?", reviewId, revision, termId from history
                                     where userId = :me and reviewId = :reviewId)");
     if (review.is_null()) return {};
     return {{"autoMastered", review["autoMastered"]},

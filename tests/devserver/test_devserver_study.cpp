@@ -104,6 +104,7 @@ void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
     QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).status, 409);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"][0]["quality"], 1);
     mina.send("DELETE", "/v1/words/" + word["id"].get<std::string>());
+    QCOMPARE(mina.post("/v1/study/review", rating(word, "r1", 3)).status, 404);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en"),
         Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 0},
             {"studyDate", "2026-07-01"}}));
