@@ -53,7 +53,8 @@ static bool isOutdated(const Call &call) {
                 .is_null();
 }
 
-/// Idempotent, since a rating is sent again if the response was lost.
+/// Idempotent, since a rating is sent again if the response was lost. A card counts once a day: if
+/// another device has rated it at the same moment, the response is that rating.
 static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];
@@ -61,6 +62,13 @@ static Response review(Call &call) {
     call.values["wordId"] = call.found("select wordId from seen join " + askedTerms +
         " using (termId) where learnerId = :me order by isPresent")["wordId"];
     call.values["today"] = today(call);
+    const auto standing = call.row(R"(
+        select reviewId from reviews where userId = :me and studyDate = coalesce(:studyDate, :today)
+        and termId = (select termId from words where id = :wordId))");
+    if (!standing.is_null()) {
+        call.values["reviewId"] = standing["reviewId"];
+        return recorded(call);
+    }
     call.values["word"] = wordOf(call, call.values["wordId"]);
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)

@@ -9,6 +9,7 @@ class TestDevserverStudy : public QObject {
 private slots:
     void ratingCountsOnceAndIsCorrectedByRevision();
     void lateRatingKeepsSchedule();
+    void devicesRateCardOnce();
     void twoEasyRatingsMasterWord();
     void studyDayStartsAtReminder();
     void deckOfDayIsFixed();
@@ -78,12 +79,13 @@ struct Learner : Browser {
     Json anyWord() { return read("/v1/study/new-pool?count=1&locale=en")["words"][0]; }
 };
 
-static Json rating(const Json &word, const std::string &id, int quality) {
+static Json rating(
+    const Json &word, const std::string &id, int quality, const std::string &day = "2026-07-01") {
     return {{"cardState", 1}, {"cardType", "word"}, {"difficulty", 5.5}, {"easeFactor", 2.5},
         {"elapsedDays", 0}, {"intervalDays", 0.0}, {"lapses", 0}, {"learningSteps", 1},
         {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id},
         {"scheduledDays", 0}, {"snapshot", nullptr}, {"stability", quality * 1.5},
-        {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
+        {"studyDate", day}, {"wordId", word["id"]}};
 }
 
 void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
@@ -119,11 +121,21 @@ void TestDevserverStudy::lateRatingKeepsSchedule() {
     Learner mina(server);
     const auto word = mina.anyWord();
     const auto now = mina.post("/v1/study/review", rating(word, "r1", 1)).json();
-    auto late = rating(word, "r2", 3);
+    auto late = rating(word, "r2", 3, "2026-01-01");
     late["nextReview"] = "2026-01-08T00:00:00.000Z";
     late["scheduledDays"] = 7;
     QCOMPARE(mina.post("/v1/study/review", late).json()["progress"], now["progress"]);
-    QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"].size(), 2u);
+    QCOMPARE(mina.read("/v1/study/history/2026-01-01?locale=en")["cards"].size(), 1u);
+}
+
+/// Both have the card open at the same moment.
+void TestDevserverStudy::devicesRateCardOnce() {
+    DevServer server;
+    Learner mina(server);
+    const auto word = mina.anyWord();
+    const auto first = mina.post("/v1/study/review", rating(word, "r1", 1)).json();
+    QCOMPARE(mina.post("/v1/study/review", rating(word, "r2", 4)).json(), first);
+    QCOMPARE(mina.read("/v1/study/history/2026-07-01")["cards"].size(), 1u);
 }
 
 void TestDevserverStudy::twoEasyRatingsMasterWord() {
@@ -132,7 +144,8 @@ void TestDevserverStudy::twoEasyRatingsMasterWord() {
     const auto word = mina.anyWord();
     const auto path = "/v1/words/" + word["id"].get<std::string>();
     QCOMPARE(mina.post("/v1/study/review", rating(word, "r1", 4)).json()["autoMastered"], false);
-    QCOMPARE(mina.post("/v1/study/review", rating(word, "r2", 4)).json()["autoMastered"], true);
+    const Json second = rating(word, "r2", 4, "2026-07-02");
+    QCOMPARE(mina.post("/v1/study/review", second).json()["autoMastered"], true);
     QCOMPARE(mina.read(path)["mastered"], true);
     const auto correct = [&](const std::string &id, int quality) {
         return mina.send("PATCH", "/v1/study/review/" + id,
@@ -235,7 +248,7 @@ void TestDevserverStudy::pastDaysKeepTheirGoal() {
     mina.post("/v1/study/review", rating(word, "r1", 3));
     QVERIFY(!isUnlocked());
     server.rows("update decks set goal = 1");
-    mina.post("/v1/study/review", rating(word, "r2", 3));
+    mina.post("/v1/study/review", rating(word, "r2", 3, "2026-07-02"));
     QVERIFY(isUnlocked());
 }
 
@@ -392,7 +405,8 @@ void TestDevserverStudy::sameTermIsOneWord() {
     sora.post("/v1/auth/login", {{"email", "sora@example.com"}, {"password", "kotoba123"}});
     QCOMPARE(sora.send("DELETE", "/v1/words/" + words[1]).status, 204);
     // an open quiz still has the deleted word
-    QCOMPARE(mina.post("/v1/study/review", rating({{"id", words[1]}}, "r2", 3)).status, 200);
+    const Json second = rating({{"id", words[1]}}, "r2", 3, "2026-07-02");
+    QCOMPARE(mina.post("/v1/study/review", second).status, 200);
     QCOMPARE(reviews(mina.read("/v1/words?sort=newest")["words"][0]["id"]), 2);
 }
 
@@ -693,8 +707,8 @@ void TestDevserverStudy::correctionKeepsBetterLearntWord() {
     mina.post(book + "/subscribe");
     mina.post(book + "/copy", {{"name", "Mine"}});
     const std::string copy = mina.words()[0]["id"];
-    for (const char *id : {"r1", "r2"})
-        mina.post("/v1/study/review", rating({{"id", copy}}, id, 3));
+    for (const char *day : {"2026-07-01", "2026-07-02"})
+        mina.post("/v1/study/review", rating({{"id", copy}}, day, 3, day));
     const Json correction = {{"reading", "ふる"}};
     jun.send("PATCH", "/v1/words/" + std::string(word["id"]), correction);
     mina.post("/v1/study/review", rating(word, "r3", 1));

@@ -34,6 +34,7 @@ Task<QList<DueCard>> QuizRepository::newCards(int count) {
 Task<RecordReviewResponse> QuizRepository::review(RecordReviewRequest review) {
     const auto answer = co_await api_.studyController().review(review);
     emit studied();
+    if (answer.reviewId && answer.reviewId != review.reviewId) throw ReviewSuperseded();
     co_return answer;
 }
 

@@ -29,6 +29,7 @@ public:
     Task<QList<ExampleChoice>> distractorPool();
     Task<Keyed<QList<ExampleSentence>>> examplesByEntry(QStringList entryIds);
 
+    /// Throws `ReviewSuperseded` if another device has rated the word at the same moment.
     Task<RecordReviewResponse> review(RecordReviewRequest review);
     Task<RecordReviewResponse> correctReview(
         qint64 expectedRevision, RecordReviewRequest review, QString reviewId);

@@ -328,15 +328,9 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
 
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(3));
-    there.selectWordRating(QuizRating::Good);  // simultaneous ratings both count
-    QTRY_COMPARE(reviews().size(), size_t(4));
-    QTRY_COMPARE(there.state().wordReviewSaveState, WordReviewSaveState::Saved);
-    there.confirmWordRating();
-    answer(QuizRating::Good);
-    QTRY_COMPARE(reviews().size(), size_t(5));
-    QVERIFY(isSupersededThere());
-    QCOMPARE(there.state().total(), 2);
-    QCOMPARE(reviews().size(), size_t(5));
+    QVERIFY(isSupersededThere());  // at the same moment, without a comparison
+    QCOMPARE(there.state().total(), 3);
+    QCOMPARE(reviews().size(), size_t(3));
 }
 
 void TestQuizSession::timeOutKeepsRatingOfAnotherDevice() {
