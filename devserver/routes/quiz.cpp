@@ -64,6 +64,10 @@ static const std::string kept = R"(
     from deckTerms where userId = :me and studyDate = :day and (termId in (select termId from seen where learnerId = :me)
     or termId in (select termId from history where userId = :me and studyDate = :day)) )";
 
+/// The words that the client has chosen for the deck.
+static const std::string chosen = R"(
+    from (select value as wordId, (select termId from wordTerms where wordId = value) as termId from json_each(:wordIds)) )";
+
 /// Whether the deck has fewer words than the daily goal although there are new ones, for example
 /// after adding some.
 static bool wantsMore(const Call &call) {
@@ -107,17 +111,16 @@ static Response chooseDeck(Call &call) {
         call.run(R"(update decks as d set terms = (select json_group_object(wordId, termId) from (
                         select wordId, termId )" +
             kept + R"( union all
-                        select value, (select termId from wordTerms where wordId = value) from json_each(:wordIds)
-                        where value not in (select wordId )" +
-            kept + R"()
+                        select wordId, termId )" +
+            chosen + "where termId not in (select termId " + kept + R"()
                         limit (select sessionSize from settings where userId = :me))),
                         goal = (select sessionSize from settings where userId = :me)
                     where userId = :me and studyDate = :day)");
     else if (!call.values.value("wordIds", Json()).empty())
         call.run(R"(
             insert or ignore into decks
-            select :me, :day, (select json_group_object(value, (select termId from wordTerms where wordId = value)) from json_each(:wordIds)),
-                   sessionSize from settings where userId = :me)");
+            select :me, :day, (select json_group_object(wordId, termId) )" +
+            chosen + "), sessionSize from settings where userId = :me");
     return deck(call, true);
 }
 

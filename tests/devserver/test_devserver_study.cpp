@@ -331,6 +331,12 @@ void TestDevserverStudy::copiesContinueQuizOfTheirOriginals() {
     QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).json()["revision"], 2);
     QCOMPARE(mina.read("/v1/study/quiz-deck")["cards"].size(), 2u);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01")["cards"].size(), 2u);
+
+    // another device fills the deck
+    mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 3}});
+    const Json copied = mina.read("/v1/words/" + std::string(words[0]["id"]))["id"],
+               more = {{"studyDate", day}, {"wordIds", {copied, mina.anyWord()["id"]}}};
+    QCOMPARE(mina.post("/v1/study/quiz-deck", more).json()["cards"].size(), 3u);
 }
 
 void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked_data() {
