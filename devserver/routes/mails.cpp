@@ -5,14 +5,19 @@
 
 namespace dev {
 
-static Response page(const std::string &title, const std::string &content, int status = 200) {
+/// In the language of the browser: the application's requests for mails don't tell theirs.
+static std::string text(const Call &call, const char *english, const char *korean) {
+    return call.request.header("accept-language").starts_with("ko") ? korean : english;
+}
+
+static Response page(const Call &call, const std::string &content, int status = 200) {
     return {status,
-        "<!doctype html><meta charset=utf-8><title>Quelta</title><style>body{font:18px "
-        "sans-serif;max-width:24em;margin:4em auto}"
-        "input,button{font:inherit;width:100%;box-sizing:border-box;margin:.4em "
-        "0;padding:.4em}</style>"
-        "<h1>" +
-            title + "</h1>" + content,
+        "<!doctype html><html lang=" + text(call, "en", "ko") +
+            "><meta charset=utf-8><title>Quelta</title><style>body{font:18px "
+            "sans-serif;max-width:24em;margin:4em auto}"
+            "input,button{font:inherit;width:100%;box-sizing:border-box;margin:.4em "
+            "0;padding:.4em}</style>" +
+            content,
         "text/html; charset=utf-8"};
 }
 
@@ -25,7 +30,9 @@ void mailLink(const Call &call, LinkKind kind, const std::string &email) {
         {{"hash", hashOf(token)}, {"kind", verify ? "verify" : "reset"},
             {"lifetime", verify ? 24 * 3600 : 3600}, {"email", email}});
     if (!sent.empty())
-        call.backend.send({email, verify ? "Verify your e-mail address" : "Choose a new password",
+        call.backend.send({email,
+            verify ? "Verify your e-mail address · 이메일 인증"
+                   : "Choose a new password · 비밀번호 재설정",
             call.backend.url + (verify ? "/verify-email?token=" : "/reset-password?token=") +
                 token});
 }
@@ -52,40 +59,51 @@ static Json opened(Call &call, const char *kind) {
         "now()");
 }
 
-static Response expired() {
-    return page(
-        "This link is no longer valid", "<p>Ask for a new mail in the application.</p>", 410);
+static Response expired(const Call &call) {
+    return page(call,
+        text(call,
+            "<h1>This link is no longer valid</h1><p>Ask for a new mail in the application.</p>",
+            "<h1>만료된 링크예요</h1><p>앱에서 메일을 다시 요청해주세요.</p>"),
+        410);
 }
 
 /// Also for whoever opens the link twice.
 static Response verify(Call &call) {
-    if (opened(call, "verify").is_null()) return expired();
+    if (opened(call, "verify").is_null()) return expired(call);
     call.run(
         "update accounts set emailVerifiedAt = coalesce(emailVerifiedAt, now()) where id = (select "
         "accountId from links where hash = :hash)");
-    return page(
-        "Your e-mail address is verified", "<p>Go back to the application and sign in.</p>");
+    return page(call,
+        text(call,
+            "<h1>Your e-mail address is verified</h1><p>Go back to the application and sign "
+            "in.</p>",
+            "<h1>이메일을 인증했어요</h1><p>앱으로 돌아가 로그인해주세요.</p>"));
 }
 
-/// A browser sends a form twice after a double click, and shows this second response.
-static Response alreadyReset() {
-    return page("Your password is changed",
-        "<p>Go back to the application and sign in. This link has been used: to change the "
-        "password again, ask for a new mail there.</p>",
-        410);
+/// A browser sends a form twice after a double click, and shows the second response.
+static Response passwordChanged(const Call &call, int status) {
+    return page(call,
+        text(call,
+            "<h1>Your password is changed</h1><p>Go back to the application and sign in. To change "
+            "it again, ask for a new mail there.</p>",
+            "<h1>비밀번호를 변경했어요</h1><p>앱으로 돌아가 로그인해주세요. 다시 변경하려면 앱에서 "
+            "메일을 새로 요청해주세요.</p>"),
+        status);
 }
 
-static Response resetForm(
-    Call &call, const std::string &hint = "Use at least 8 characters with a letter and a digit.") {
+static Response resetForm(Call &call) {
     const auto link = opened(call, "reset");
-    if (link.is_null()) return expired();
-    if (!link["usedAt"].is_null()) return alreadyReset();
+    if (link.is_null()) return expired(call);
+    if (!link["usedAt"].is_null()) return passwordChanged(call, 410);
     const auto token = QString::fromStdString(call.text("token")).toHtmlEscaped().toStdString();
-    return page("Choose a new password",
-        "<form method=post action=/reset-password><input type=hidden name=token value=\"" + token +
-            "\">"
-            "<input type=password name=password autofocus required><p>" +
-            hint + "</p><button>Save</button></form>");
+    return page(call,
+        text(call, "<h1>Choose a new password</h1>", "<h1>새 비밀번호를 입력해주세요</h1>") +
+            "<form method=post action=/reset-password><input type=hidden name=token value=\"" +
+            token + "\"><input type=password name=password autofocus required>" +
+            text(call,
+                "<p>Use at least 8 characters with a letter and a digit.</p><button>Save</button>",
+                "<p>영문자와 숫자를 포함하여 8자 이상</p><button>저장</button>") +
+            "</form>");
 }
 
 static Response resetPassword(Call &call) {
@@ -93,7 +111,7 @@ static Response resetPassword(Call &call) {
     if (link.is_null() || !link["usedAt"].is_null()) return resetForm(call);  // which says why
     try {
         checkPassword(call.text("password"), "password");
-    } catch (const HttpError &weak) { return resetForm(call, weak.errors["password"]); }
+    } catch (const HttpError &) { return resetForm(call); }
 
     call.values.update(
         {{"account", link["accountId"]}, {"passwordHash", hashOfPassword(call.text("password"))}});
@@ -102,7 +120,7 @@ static Response resetPassword(Call &call) {
         "coalesce(emailVerifiedAt, now()) where id = :account");
     call.run("delete from sessions where accountId = :account");
     call.run("update links set usedAt = now() where accountId = :account and kind = 'reset'");
-    return page("Your password is changed", "<p>Go back to the application and sign in.</p>");
+    return passwordChanged(call, 200);
 }
 
 std::vector<Route> mailRoutes() {

@@ -196,6 +196,9 @@ void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
     QCOMPARE(browser.get("/v1/auth/me").status, 401);
     for (const auto &mail : server.mails())
         QCOMPARE(browser.get(pathOf(mail.link, server)).status, 410);
+    browser.headers["Accept-Language"] = "ko-KR,ko;q=0.9,en;q=0.8";
+    QVERIFY(browser.get("/verify-email").body.find("만료된 링크예요") != std::string::npos);
+    browser.headers.clear();
     const auto again =
         browser.post("/reset-password", {{"token", token}, {"password", "atarashii2"}});
     QVERIFY(again.body.find("Your password is changed") != std::string::npos);
