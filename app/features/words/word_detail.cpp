@@ -129,8 +129,7 @@ Task<> WordDetail::master(bool mastered) {
     else show(state_.nextWordId);
 }
 
-WordFormValues WordDetail::draft() const {
-    const WordResponse &word = state_.word;
+WordFormValues WordDetail::valuesOf(const WordResponse &word) {
     return {.dictionaryEntryId = word.dictionaryEntryId,
         .term = word.term,
         .reading = word.reading,
@@ -140,13 +139,22 @@ WordFormValues WordDetail::draft() const {
         .jlptLevel = word.jlptLevel};
 }
 
+/// Keeps what another device has written since the form was opened.
+Task<> WordDetail::send(WordFormValues values, WordFormValues before) {
+    const WordResponse word = co_await words_.get(id_);
+    const WordFormValues newest = valuesOf(word);
+    if (newest != before) emit words_.changed(word);
+    values = rebaseWord(values, before, newest);
+    co_await words_.update(word.id,
+        {.jlptLevel = values.jlptLevel == newest.jlptLevel ? std::nullopt : values.jlptLevel,
+            .meaning = ifChanged(values.meaning, newest.meaning),
+            .notes = ifChanged(values.notes, newest.notes),
+            .reading = ifChanged(values.reading, newest.reading),
+            .tags = ifChanged(values.tags, newest.tags)});
+}
+
 Task<> WordDetail::save(WordFormValues values, WordFormValues before) {
-    const auto failure = co_await failureOf(words_.update(id_,
-        {.jlptLevel = values.jlptLevel == before.jlptLevel ? std::nullopt : values.jlptLevel,
-            .meaning = ifChanged(values.meaning, before.meaning),
-            .notes = ifChanged(values.notes, before.notes),
-            .reading = ifChanged(values.reading, before.reading),
-            .tags = ifChanged(values.tags, before.tags)}));
+    const auto failure = co_await failureOf(send(values, before));
     if (!failure) {
         ui_.say(ui_.texts.words().wordUpdated());
         emit saved();

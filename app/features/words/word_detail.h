@@ -57,7 +57,7 @@ public:
         if (!busy()) master(!state_.word.mastered).start();
     }
     /// The word as form values.
-    Q_INVOKABLE WordFormValues draft() const;
+    Q_INVOKABLE WordFormValues draft() const { return valuesOf(state_.word); }
     Q_INVOKABLE void saveEdit(const WordFormValues &values, const WordFormValues &before) {
         if (!busy()) save(values, before).start();
     }
@@ -72,10 +72,12 @@ signals:
     void saved();
 
 private:
+    static WordFormValues valuesOf(const WordResponse &word);
     Task<> load(Run) override;
     Task<int> daysToReview(DateTime due);
     Task<> master(bool mastered);
     Task<> save(WordFormValues values, WordFormValues before);
+    Task<> send(WordFormValues values, WordFormValues before);
     Task<> askAndRemove();
     struct Place {
         std::optional<WordResponse> word;

@@ -23,6 +23,7 @@ private slots:
     void editsWord();
     void newerDataKeepsInput();
     void editKeepsChangesOfAnotherDevice();
+    void savingKeepsNotesOfAnotherDevice();
     void confirmsBeforeDiscarding();
     void deletesWordEverywhere();
     void lostResponseDeletesWord();
@@ -245,6 +246,19 @@ void TestWordDetail::editKeepsChangesOfAnotherDevice() {
     QCOMPARE(word["notes"], "a long note");
     QCOMPARE(
         dev::Json::parse(word["tags"].get<std::string>()), (dev::Json{"old", "mine", "theirs"}));
+}
+
+/// Both devices have the form open.
+void TestWordDetail::savingKeepsNotesOfAnotherDevice() {
+    server_.rows("update words set notes = 'old' where id = 'w2'");
+    open(2);
+    learner_->press("word-edit-button");
+    QTRY_COMPARE(learner_->textOf("word-form-notes-input"), "old");
+    learner_->type("word-form-notes-input", "mine");
+    server_.rows("update words set notes = 'theirs' where id = 'w2'");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->reads("notice", "Word updated!"));
+    QCOMPARE(server_.rows("select notes from words where id = 'w2'")[0]["notes"], "theirs mine");
 }
 
 void TestWordDetail::confirmsBeforeDiscarding() {

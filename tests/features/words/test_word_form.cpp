@@ -78,7 +78,10 @@ void TestWordForm::newerVersionKeepsAdditions_data() {
     QTest::newRow("only they") << "a" << "a" << "theirs" << "theirs";
     QTest::newRow("only here") << "a" << "a, mine" << "a" << "a, mine";
     QTest::newRow("saved here") << "a" << "a, mine " << "a, mine" << "a, mine";
-    QTest::newRow("written anew here") << "a" << "mine" << "a, theirs" << "mine";
+    QTest::newRow("written anew here") << "a" << "mine" << "a, theirs" << "a, theirs mine";
+    QTest::newRow("both wrote anew") << "a" << "mine" << "theirs" << "theirs mine";
+    QTest::newRow("deleted here") << "a" << "" << "a, theirs" << "a, theirs";
+    QTest::newRow("deleted there") << "a" << "a, mine" << "" << "a, mine";
 }
 
 void TestWordForm::newerVersionKeepsAdditions() {

@@ -26,21 +26,26 @@ static QStringList rebaseTags(QStringList tags, const QStringList &from, const Q
     return tags;
 }
 
-/// What was added to the notes stays behind what somebody else wrote meanwhile.
+/// What was written into the notes stays behind what somebody else wrote meanwhile.
 static QString rebaseNotes(const QString &notes, const QString &from, const QString &to) {
-    if (notes == from || notes.trimmed() == to) return to;  // unchanged, or just saved
-    if (from == to || !notes.startsWith(from)) return notes;
-    return to + (from.isEmpty() ? " " : "") + notes.mid(from.size());
+    if (from == to || to.isEmpty()) return notes;
+    if (notes == from || notes.isEmpty() || notes.trimmed() == to) return to;
+    const bool added = !from.isEmpty() && notes.startsWith(from);
+    return added ? to + notes.mid(from.size()) : to + ' ' + notes;
+}
+
+WordFormValues rebaseWord(
+    const WordFormValues &mine, const WordFormValues &from, const WordFormValues &to) {
+    WordFormValues word = rebase(mine, from, to);
+    word.tags = rebaseTags(mine.tags, from.tags, to.tags);
+    word.notes = rebaseNotes(mine.notes, from.notes, to.notes);
+    return word;
 }
 
 void WordDraft::rebase(const WordFormValues &initial) {
     if (!dirty()) return start(initial);
     if (initial == initial_) return;
-    const QStringList tags = rebaseTags(values_.tags, initial_.tags, initial.tags);
-    const QString notes = rebaseNotes(values_.notes, initial_.notes, initial.notes);
-    values_ = ::rebase(values_, initial_, initial);
-    values_.tags = tags;
-    values_.notes = notes;
+    values_ = rebaseWord(values_, initial_, initial);
     initial_ = initial;
     emit changed();
 }

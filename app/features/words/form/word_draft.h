@@ -18,6 +18,11 @@ struct WordFormValues {
     CreateWordRequest request() const;
 };
 
+/// Takes over what somebody else changed in a word between `from` and `to`. What `mine` has changed
+/// stays: of the tags, those that were added or removed, and beside other new notes the own ones.
+WordFormValues rebaseWord(
+    const WordFormValues &mine, const WordFormValues &from, const WordFormValues &to);
+
 /// For each field that is too long its limit, otherwise 0.
 struct WordFormErrors {
     VALUE(WordFormErrors)
@@ -44,8 +49,7 @@ public:
 
     /// Resets the form to these values.
     Q_INVOKABLE void start(const WordFormValues &initial = {});
-    /// Takes over a newer version of the word. Unsaved changes stay: of the tags, those that were
-    /// added or removed.
+    /// Takes over a newer version of the word. Unsaved changes stay.
     void rebase(const WordFormValues &initial);
     void write(const WordFormValues &values);
     /// Applies a dictionary entry. Keeps notes and tags of the learner.
