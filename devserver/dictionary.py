@@ -14,13 +14,25 @@ def entry_id(*texts):
     return str(uuid.uuid5(uuid.UUID(int=0), ":".join(texts)))
 
 
+# Words for beginners that are in no wordbook, as they are written.
+EVERYDAY = set("""
+    ああ あそこ あちら あっち あなた あの あまり ありがとう あれ いい いいえ いかが いくつ いくら いただきます いつ いつも いらっしゃいませ いろいろ うるさい
+    ええ おいしい おじいさん おばあさん おはよう おめでとう おやすみなさい かばん かわいい きれい ください こう ここ こちら こっち この これ こんな こんにちは こんばんは
+    ごちそうさま ごめん さようなら しかし じゃあ すぐに すみません そう そうして そこ そして そちら そっち その それ それから それでは たくさん ちょうど ちょっと つまらない
+    どう どういたしまして どうして どうも どこ どちら どっち どなた どの どれ どんな なぜ はい はがき また まだ まっすぐ みかん みんな もしもし やさしい よく よろしく りんご わかる
+    コーヒー フィルム ペット ボールペン ポスト ラーメン ワイシャツ キロ ページ 一緒 円 何 回 階 個 歳 冊 時 大好き 日 年 番 匹 分 枚
+    一 二 三 四 五 六 七 八 九""".split())
+
+
 def rows(file, known, levels):
-    """Sorts by frequency. Estimates the JLPT level of words that are in no wordbook: verbs with a grammatical use, such as いる, are N5, frequent words
-    and common ones in kana are N3, and others have the level of their hardest kanji."""
+    """Sorts by frequency. Estimates the JLPT level of words that are in no wordbook: everyday words and verbs with a grammatical use, such as いる, are N5,
+    frequent words and common ones in kana are N3, and others have the level of their hardest kanji."""
     def hardest(entry):
         return min((levels[letter] or 0 for letter in entry.term if letter in levels), default=3)
 
     def guess(entry):
+        if (entry.reading if entry.in_kana else entry.term) in EVERYDAY:
+            return 5
         if entry.in_kana and entry.part.startswith("v") and entry.reading in grammar:
             return 5
         return 3 if entry.in_kana or known.cost(entry) < 4500 else min(max(hardest(entry), 1), 3)
@@ -38,6 +50,14 @@ def meanings(line):
     """The meanings of an entry in lower case, without remarks in parentheses and the "to" of verbs."""
     plain = re.sub(r"\([^)]*\)", "", line.partition("/")[2]).lower()
     return [re.sub("^to ", "", " ".join(meaning.split())) for meaning in plain.split("/")]
+
+
+def entry_of(data, term, reading, english):
+    """The entry of a word in a wordbook. Kana may stand for several words: だんだん is 段々, "gradually", not a dialect's "thank you"."""
+    wanted = set(meanings("/" + re.sub("[,;] ", "/", english)))
+    found = [(id, written, line) for id, written, line in data.execute("select id, term, line from entries where reading = ? order by rowid", [reading])
+             if written == term or term == reading and "(uk)" in line.split("/")[1]]
+    return max(found, key=lambda entry: (bool(wanted & set(meanings(entry[2]))), entry[1] == term))[0]
 
 
 def level(line):
@@ -78,3 +98,6 @@ if __name__ == "__main__":
             data.execute(f"create index {column}s on entries ({column})")
         for file in map(Path, lists):
             add_list(data, file)
+        data.create_function("entryOf", 3, lambda *word: entry_of(data, *word))
+        data.execute("alter table words add column entry")
+        data.execute("update words set entry = entryOf(term, reading, en)")

@@ -48,10 +48,22 @@ static const char *const nameMasteredWords = R"(
     update mastered set wordId = seen.wordId from seen
         where mastered.wordId is null and learnerId = userId and seen.termId = mastered.termId)";
 
+/// Words of the wordbooks that are written in kana used to have the entry of another word, and
+/// learners got its meaning.
+static const char *const correctEntries = R"(
+    create temp table corrected as
+        select idOf(w.term, w.reading) as former, entry, en, ko, line from dictionary.words w left join dictionary.entries e on e.id = former
+        where former <> entry;
+    update words set dictionaryEntryId = entry from corrected where dictionaryEntryId = former and jlptLevel is not null;
+    update words set meaning = en, meaningKo = ko from corrected
+        where termId = former and dictionaryEntryId = entry and instr(line, ' ' || substr(meaning, 1, instr(meaning || ',', ',') - 1) || '/');
+    update examples set dictionaryEntryId = entry from corrected where dictionaryEntryId = former)";
+
 /// Moves the data of another version into today's tables. New columns get their defaults.
 static void upgrade(Database &data, const std::string &file) {
     Database next(":memory:");
     next.copy(content());
+    attachDictionary(next);
     next.script("pragma foreign_keys = off; delete from words; delete from deletedWords");
     next.rows("attach :file as old", {{"file", file}});
     for (const Json &table : next.rows(std::string(R"(
@@ -70,6 +82,7 @@ static void upgrade(Database &data, const std::string &file) {
     }
     next.script(copyFiledWords);
     next.script(nameMasteredWords);
+    next.script(correctEntries);
     next.script("detach old");
     data.copy(next);
 }

@@ -14,7 +14,7 @@ static const char *const lists = R"(
     insert into accounts (id, email, nickname, createdAt)
         select newId(), 'learner' || min(rowid) || '@quelta.invalid', owner, now() from dictionary.wordbooks where owner <> 'Quelta' group by owner;
     insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, semanticCategory, createdAt, updatedAt)
-        select newId(), accounts.id, idOf(term, reading), term, reading, en, ko, part, level, category, now(), now()
+        select newId(), accounts.id, entry, term, reading, en, ko, part, level, category, now(), now()
         from accounts, dictionary.words where email = 'system@quelta.invalid' order by dictionary.words.rowid;
     insert into examples select newId(), dictionaryEntryId, ja, s.reading, en, ko, now()
         from dictionary.sentences s, json_each('["' || replace(terms, ' ', '","') || '"]') join words on term = value;

@@ -52,7 +52,7 @@ create table avatars (
 create table words (
     id text primary key,
     userId text not null references accounts on delete cascade,
-    dictionaryEntryId text not null,
+    dictionaryEntryId text not null,        -- of the word that is meant: だんだん is 段々
     term text not null check (term <> ''),
     reading text not null,
     meaning text not null,

@@ -10,7 +10,7 @@ namespace dev {
 std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
-             select e.id, e.term, e.reading, e.common, e.line, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
+             select e.id, e.term, e.reading, e.common, e.line, w.term as taught, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
              from dictionary.entries e left join dictionary.meanings m on m.entry = e.rowid and m.meaning = :meaning
              left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
              where )" +
@@ -23,9 +23,10 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
             ? Json::array()
             : Json::array({"jlpt-n" + entry["level"].dump()});
         const Json word = entry["term"] == entry["reading"] ? Json() : entry["term"];
+        const Json inKana = {{"reading", entry["reading"]}, {"word", nullptr}};
         Json forms = {{{"reading", entry["reading"]}, {"word", word}}};
         if (!word.is_null() && isUsuallyKana(entry["line"]))
-            forms.push_back({{"reading", entry["reading"]}, {"word", nullptr}});
+            forms.insert(entry["taught"] == entry["reading"] ? forms.begin() : forms.end(), inKana);
         entries.push_back({{"id", entry["id"]}, {"japanese", forms}, {"jlpt", level},
             {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
             {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
@@ -38,8 +39,8 @@ static std::vector<Json> wordsWritten(Call &call, const Json &term) {
     call.values["term"] = term;
     call.values["sound"] = hiragana(QString::fromStdString(term));
     return entriesOf(call,
-        "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, e.term = :term "
-        "desc, w.jlptLevel desc, e.rowid limit 10");
+        "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, w.term is :term "
+        "desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 10");
 }
 
 /// Searches for exact words, prefixes, English and Korean meanings, and the dictionary form of

@@ -1,4 +1,5 @@
 #include "devserver/routes/words.h"
+#include "devserver/core/edict.h"
 #include "devserver/routes/routes.h"
 
 namespace dev {
@@ -86,6 +87,28 @@ static void followReading(const Call &call, const Json &id) {
         where id = :wordId and exists (select 1 from dictionary.entries e where e.id = dictionaryEntryId and e.reading <> words.reading))");
 }
 
+/// The meaning of a new word. Learners of both languages may see it, so one that was taken from the
+/// dictionary is kept in both.
+static Json meanings(const Call &call) {
+    const std::string given = call.text("meaning");
+    const Json own = {{"meaning", given}, {"meaningKo", nullptr}};
+    const Json known = call.row(R"(
+        select meaning, meaningKo, line from words join dictionary.entries e on e.id = dictionaryEntryId
+        where e.id = :dictionaryEntryId and userId = (select id from accounts order by rowid limit 1))");
+    if (known.is_null()) return own;
+    const std::string korean = known["meaningKo"];
+    const auto isFirstOf = [&](const std::string &all) {
+        return (all + ", ").starts_with(given + ", ");
+    };
+    if (call.text("locale") == "ko")
+        return isFirstOf(korean) ? Json{{"meaning", known["meaning"]}, {"meaningKo", given}} : own;
+    const Json senses = sensesOf(known["line"]);
+    std::string english;
+    for (const std::string one : senses[0]["englishDefinitions"])
+        english += (english.empty() ? "" : ", ") + one;
+    return isFirstOf(english) ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
+}
+
 /// Words of the same writing but another reading only come from the wordbooks of others.
 static Response create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
@@ -93,10 +116,11 @@ static Response create(Call &call) {
             throw HttpError{
                 400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
     refuseIf(call, "select 1 from words where userId = :me and term = :term");
+    call.values.update(meanings(call));
     const auto word = call.row(R"(
-        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
+        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
                            createdAt, updatedAt)
-        values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
+        values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, :meaningKo, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
     followReading(call, word["id"]);

@@ -19,6 +19,7 @@ private slots:
     void eachRefreshCookieWorksOnce();
     void keepsDataOfOlderVersion();
     void findsMasteredWordsOfOlderVersion();
+    void correctsMeaningsOfOlderVersion();
     void continuesAfterFailedCommit();
     void resetLinkWorksOnceAndEndsSessions();
     void newPasswordEndsOtherSessions();
@@ -157,6 +158,31 @@ void TestDevserverAccounts::findsMasteredWordsOfOlderVersion() {
         server.rows("select count(*) as terms, count(wordId) as words from mastered")[0];
     QVERIFY(counts["terms"] > 10);
     QCOMPARE(counts["words"], counts["terms"]);
+}
+
+/// It took コップ for another word in kana.
+void TestDevserverAccounts::correctsMeaningsOfOlderVersion() {
+    const QTemporaryDir folder;
+    const std::string file = folder.filePath("data.db").toStdString();
+    DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 14);
+    dev::Database(file).script(R"(
+        update words set dictionaryEntryId = termId where term = 'コップ';
+        create temp table rated as select w.id, w.termId from progress join words w using (userId, termId) limit 2;
+        update words set dictionaryEntryId = idOf('コップ', 'コップ'), term = 'コップ', reading = 'コップ', meaning = 'cop, police officer', meaningKo = null
+            where id = (select id from rated);
+        update progress set termId = idOf('コップ', 'コップ') where termId = (select termId from rated);
+        pragma user_version = 7)");
+    DevServer server({.data = file});
+    const auto words = server.rows(R"(
+        select meaning, meaningKo, e.term, reviewCount from words w join dictionary.entries e on e.id = dictionaryEntryId
+        left join progress using (userId, termId) where w.term = 'コップ' order by reviewCount)");
+    QCOMPARE(words.size(), 2u);
+    for (const Json &word : words) {
+        QCOMPARE(word["meaning"], "glass");
+        QCOMPARE(word["meaningKo"], "컵");
+        QCOMPARE(word["term"], "骨杯");
+    }
+    QVERIFY(words[1]["reviewCount"] > 0);
 }
 
 void TestDevserverAccounts::continuesAfterFailedCommit() {

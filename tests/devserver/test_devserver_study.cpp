@@ -31,6 +31,8 @@ private slots:
     void filedWordsStay();
     void learnersSeeOnlyTheirOwnData();
     void changesWord();
+    void dictionaryMeaningsServeBothLanguages_data();
+    void dictionaryMeaningsServeBothLanguages();
     void correctedReadingChoosesItsEntry();
     void correctionKeepsWhatOthersLearnt();
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
@@ -41,6 +43,7 @@ private slots:
     void segmentsRealTexts();
     void findsDictionaryWords_data();
     void findsDictionaryWords();
+    void everydayWordsAreEasy();
 };
 
 struct Learner : Browser {
@@ -619,6 +622,35 @@ void TestDevserverStudy::changesWord() {
     QCOMPARE(change({{"term", "辞書"}})["code"], "DUPLICATE_WORD");
 }
 
+void TestDevserverStudy::dictionaryMeaningsServeBothLanguages_data() {
+    QTest::addColumn<QString>("locale");
+    QTest::addColumn<QString>("given");
+    QTest::addColumn<QString>("english");
+    QTest::addColumn<QString>("korean");
+    QTest::newRow("Korean") << "ko" << "병원" << "hospital" << "병원";
+    QTest::newRow("English") << "en" << "hospital" << "hospital" << "병원";
+    QTest::newRow("written") << "en" << "where Jun works" << "where Jun works" << "where Jun works";
+    QTest::newRow("written in English") << "ko" << "hospital" << "hospital" << "hospital";
+}
+
+void TestDevserverStudy::dictionaryMeaningsServeBothLanguages() {
+    QFETCH(const QString, locale);
+    QFETCH(const QString, given);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
+    const std::string id = mina.post("/v1/words?locale=" + locale.toStdString(),
+                                   {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
+                                       {"reading", "びょういん"}, {"meaning", given.toStdString()}})
+                               .json()["id"];
+    const auto meaning = [&](const char *language) {
+        return QString::fromStdString(
+            mina.read("/v1/words/" + id + "?locale=" + language)["meaning"]);
+    };
+    QTEST(meaning("en"), "english");
+    QTEST(meaning("ko"), "korean");
+}
+
 void TestDevserverStudy::correctedReadingChoosesItsEntry() {
     DevServer server;
     Learner mina(server);
@@ -638,6 +670,15 @@ void TestDevserverStudy::correctedReadingChoosesItsEntry() {
     };
     QCOMPARE(change("にんき"), entryOf("にんき"));
     QCOMPARE(change("にんきっ"), entryOf("にんき"));  // the dictionary doesn't have it
+}
+
+void TestDevserverStudy::everydayWordsAreEasy() {
+    DevServer server;
+    Learner mina(server);
+    const Json terms = {"どこ", "コーヒー", "すみません", "ありがとう", "それから", "円", "コップ"};
+    const Json found = mina.post("/v1/dictionary/batch", {{"terms", terms}}).json()["found"];
+    for (const std::string term : terms)
+        QVERIFY2(found[term][0]["jlpt"] == Json({"jlpt-n5"}), term.c_str());
 }
 
 /// The owner of a shared word corrects it to one that a subscriber knows well.
@@ -806,6 +847,8 @@ void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::newRow("a meaning with a remark") << "cold" << "寒い";
     QTest::newRow("a verb") << "to eat" << "食べる";
     QTest::newRow("the main meaning of one word among others") << "eat" << "食べる";
+    QTest::newRow("in kana, not its namesake") << "glass" << "コップ";
+    QTest::newRow("in kana, no dialect") << "gradually" << "だんだん";
     QTest::newRow("nothing") << "ぬぬぬぬ" << "";
 }
 
@@ -816,7 +859,8 @@ void TestDevserverStudy::findsDictionaryWords() {
     Learner mina(server);
     const auto found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
         QUrl::toPercentEncoding(text).toStdString())["data"];
-    QCOMPARE(found.empty() ? "" : QString::fromStdString(found[0]["japanese"][0]["word"]), first);
+    const Json form = found.empty() ? Json{{"word", ""}} : found[0]["japanese"][0];
+    QCOMPARE(form[form["word"].is_null() ? "reading" : "word"], first.toStdString());
     if (first != "食べる") return;
     QCOMPARE(found[0]["jlpt"][0], "jlpt-n5");
     QCOMPARE(found[0]["senses"][0].dump(),

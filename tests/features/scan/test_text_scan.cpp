@@ -154,7 +154,7 @@ void TestTextScan::editsAndExcludesWords() {
 }
 
 void TestTextScan::levelSelectsItsWords() {
-    find("珈琲を飲む。");
+    find("緑茶を飲む。");
     learner_->press("scan-select-all");
     QVERIFY(learner_->reads("scan-add-button", "(0)"));
     learner_->press("scan-word-tile-0");
