@@ -63,6 +63,7 @@ create table words (
     priority integer not null default 0,
     semanticCategory text,
     tags text not null default '[]' check (json_type(tags) = 'array'),
+    copyOf text,                            -- somebody else's word, until the learner changes the copy
     createdAt text not null,
     updatedAt text not null,
     termId text not null as (idOf(term, reading)) stored,   -- the same for everybody's word of this term and reading

@@ -74,9 +74,9 @@ size_t fill(const Call &call, const Json &id, const std::string &from) {
     one.values["wordbookId"] = id;
     one.run(R"(
         insert or ignore into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority,
-                                     semanticCategory, createdAt, updatedAt)
+                                     semanticCategory, copyOf, createdAt, updatedAt)
         select newId(), :me, w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, w.partOfSpeech, w.jlptLevel, w.priority,
-               w.semanticCategory, (select now()), (select now()) )" +
+               w.semanticCategory, w.id, (select now()), (select now()) )" +
         from + " order by w.createdAt, w.rowid");
     return one
         .rows(R"(

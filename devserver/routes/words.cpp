@@ -131,6 +131,7 @@ static Response create(Call &call) {
 static Json learnersOf(const Call &call) {
     return call.rows(R"(
         select learnerId from seen where wordId = :id
+        union select userId from words where copyOf = :id
         union select userId from mastered where termId = :formerTerm and wordId = :id
         union select userId from reviews where termId = :formerTerm and word ->> 'id' = :id)");
 }
@@ -153,6 +154,15 @@ static void moveHistory(Call &call, const Json &learners) {
     call.run("update decks set terms = replace(terms, :formerTerm, :correctedTerm)" + theirs);
 }
 
+/// Copies are corrected with their original while their learners can see that.
+static void correctCopies(const Call &call) {
+    call.run(R"(
+        update or ignore words as copy set dictionaryEntryId = w.dictionaryEntryId, term = w.term, reading = w.reading, meaning = w.meaning,
+                                           meaningKo = w.meaningKo, updatedAt = w.updatedAt
+        from words w where w.id = :id and copy.copyOf = w.id and exists (
+            select 1 from wordbookWords join availableWordbooks using (wordbookId) where wordId = w.id and learnerId = copy.userId))");
+}
+
 /// An unchanged meaning doesn't overwrite the one in the other language.
 static Response update(Call &call) {
     call.values["formerTerm"] =
@@ -164,11 +174,14 @@ static Response update(Call &call) {
     call.run(R"(
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
+                         copyOf = iif(coalesce(:term, term) = term and coalesce(:reading, reading) = reading
+                                      and (:meaning is null or :meaning in (meaning, meaningKo)), copyOf, null),
                          term = coalesce(:term, term), reading = coalesce(:reading, reading), jlptLevel = coalesce(:jlptLevel, jlptLevel),
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     followReading(call, call.values["id"]);
+    correctCopies(call);
     moveHistory(call, learners);
     return wordOf(call, call.values["id"]);
 }

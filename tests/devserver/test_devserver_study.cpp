@@ -35,6 +35,8 @@ private slots:
     void dictionaryMeaningsServeBothLanguages();
     void correctedReadingChoosesItsEntry();
     void correctionKeepsWhatOthersLearnt();
+    void unchangedCopiesAreCorrected_data();
+    void unchangedCopiesAreCorrected();
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
     void correctionKeepsBetterLearntWord();
@@ -77,6 +79,13 @@ struct Learner : Browser {
         const auto path = "/v1/wordbooks/" + book["id"].get<std::string>();
         post(path + "/words", {{"wordId", word["id"]}});
         return path;
+    }
+    /// Copies a wordbook with a single word, and makes that one the learner's own. Returns its ID.
+    std::string copyAndChange(const std::string &book) {
+        post(book + "/copy", {{"name", "Mine"}});
+        const std::string copy = words()[0]["id"];
+        send("PATCH", "/v1/words/" + copy, {{"meaning", "mine"}});
+        return copy;
     }
     Json words() { return read("/v1/words?limit=1000&sort=newest")["words"]; }
     Json anyWord() { return read("/v1/study/new-pool?count=1&locale=en")["words"][0]; }
@@ -363,7 +372,7 @@ void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked() {
     mina.post(book + "/subscribe");
     const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
     mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {word["id"]}}});
-    if (copied) mina.post(book + "/copy", {{"name", "Mine"}});
+    if (copied) mina.copyAndChange(book);
     jun.send("PATCH", "/v1/words/" + word["id"].get<std::string>(), {{"reading", "つらい"}});
     if (!subscribed) mina.post(book + "/unsubscribe");
 
@@ -700,6 +709,35 @@ void TestDevserverStudy::correctionKeepsWhatOthersLearnt() {
     QCOMPARE(mina.read("/v1/study/progress/" + id)["stability"], 6.0);
 }
 
+void TestDevserverStudy::unchangedCopiesAreCorrected_data() {
+    QTest::addColumn<QString>("change");
+    QTest::addColumn<QString>("words");
+    QTest::newRow("unchanged") << "notes" << "せい life";
+    QTest::newRow("changed") << "meaning" << "せい life, なま mine";
+}
+
+void TestDevserverStudy::unchangedCopiesAreCorrected() {
+    QFETCH(const QString, change);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json shared = jun.add("生", "なま", "raw");
+    const auto book = jun.share(shared);
+    mina.post(book + "/subscribe");
+    mina.post(book + "/copy", {{"name", "copy"}});
+    const std::string copy = mina.words()[0]["id"];
+    mina.send("PATCH", "/v1/words/" + copy, {{change.toStdString(), "mine"}});
+    mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
+    jun.send("PATCH", "/v1/words/" + std::string(shared["id"]),
+        {{"reading", "せい"}, {"meaning", "life"}});
+    QStringList words;
+    for (const Json &word : mina.words())
+        words += QString::fromStdString(
+            std::string(word["reading"]) + " " + std::string(word["meaning"]));
+    words.sort();
+    QTEST(words.join(", "), "words");
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
 void TestDevserverStudy::hiddenCorrectionKeepsWhatOthersLearnt_data() {
     QTest::addColumn<bool>("isShared");
     QTest::addColumn<bool>("isFiled");
@@ -752,8 +790,7 @@ void TestDevserverStudy::correctionKeepsBetterLearntWord() {
     const auto word = jun.add("降る", "おりる", "to fall");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
-    mina.post(book + "/copy", {{"name", "Mine"}});
-    const std::string copy = mina.words()[0]["id"];
+    const std::string copy = mina.copyAndChange(book);
     for (const char *day : {"2026-07-01", "2026-07-02"})
         mina.post("/v1/study/review", rating({{"id", copy}}, day, 3, day));
     const Json correction = {{"reading", "ふる"}};
