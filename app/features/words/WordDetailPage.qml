@@ -46,7 +46,7 @@ QueltaPage {
         primary: QueltaButton {
             id: master
             objectName: "word-mastered-button"
-            subject: [page.model.state.word.id, page.model.state.word.mastered].join()
+            subject: `${page.model.state.word.id} ${page.model.state.word.mastered}`
             icon.name: page.model.state.word.mastered ? "book-open" : "graduation-cap"
             text: page.model.state.word.mastered
                 ? Tr.wordDetail.unmarkMastered
