@@ -18,6 +18,7 @@ private slots:
     void saysWhichDayItIsNow();
     void removesUnavailableWordbooks();
     void offersOtherWordbooksWhenNothingIsDue();
+    void tellsCopiesFromSubscribedWordbooks();
     void retriesFailedSave();
     void keepsChangesMadeDuringSave();
     void reportsSaveAfterLeaving();
@@ -126,6 +127,26 @@ void TestQuizSettings::offersOtherWordbooksWhenNothingIsDue() {
     learner_->app->router.go("/quiz");
     learner_->press("quiz-empty-change-scope");
     QVERIFY(learner_->comesTo("/settings/quiz"));
+}
+
+void TestQuizSettings::tellsCopiesFromSubscribedWordbooks() {
+    server_.rows(
+        "insert into wordbooks (id, userId, name, createdAt, updatedAt) select 'copy', "
+        "subscriberId, name, now(), now() from subscriptions join wordbooks b on b.id = "
+        "wordbookId");
+    const auto original = QString::fromStdString(
+        server_.rows("select wordbookId from subscriptions")[0]["wordbookId"]);
+    learner_->press("quiz-settings-word-pool");
+    for (const QString &id : {QString("copy"), original})
+        learner_->press("wordbook-picker-item-" + id);
+    const auto noteOf = [this](const QString &id) {
+        return learner_->find("wordbook-picker-item-" + id)->property("note").toString();
+    };
+    QCOMPARE(noteOf("copy"), "");
+    QCOMPARE(noteOf(original), "Subscribed");
+    learner_->press("wordbook-picker-done");
+    QVERIFY(learner_->reads("wordbook-picker-remove-" + original, "Subscribed"));
+    QVERIFY(!learner_->textOf("wordbook-picker-remove-copy").contains("Subscribed"));
 }
 
 void TestQuizSettings::retriesFailedSave() {

@@ -14,7 +14,9 @@ Pressable {
     signal edited(var wordbookIds)
 
     function nameOf(id: string): string {
-        return offer.status === ViewModel.Ready ? offer.nameOf(id) : ""
+        if (offer.status !== ViewModel.Ready) return ""
+        const isSubscribed = Array.from(offer.state.subscribed).includes(id)
+        return offer.nameOf(id) + (isSubscribed ? " " + Tr.wordbooks.subscribed : "")
     }
     function labelOf(id: string): string {
         return unavailableIds.includes(id)

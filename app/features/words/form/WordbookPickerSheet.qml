@@ -39,6 +39,9 @@ QueltaSheet {
             objectName: "wordbook-picker-item-" + modelData.id
             multiSelect: true
             text: modelData.name
+            note: Array.from(sheet.offer.state.subscribed).includes(modelData.id)
+                ? Tr.wordbooks.subscribed
+                : ""
             selected: sheet.chosen.includes(modelData.id)
             onClicked: sheet.chosen = selected
                 ? sheet.chosen.filter(id => id !== modelData.id)

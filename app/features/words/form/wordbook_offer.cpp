@@ -14,11 +14,15 @@ QString WordbookOffer::nameOf(const QString &id) const {
 }
 
 Task<> WordbookOffer::load(Run) {
-    QList<WordbookResponse> offered = (co_await wordbooks_.owned()).wordbooks;
+    WordbookOfferState next{.wordbooks = (co_await wordbooks_.owned()).wordbooks};
     if (includeSubscribed_) {
-        for (const auto &wordbook : (co_await wordbooks_.subscribed()).wordbooks)
-            if (std::ranges::find(offered, wordbook.id, &WordbookResponse::id) == offered.end())
-                offered += wordbook;
+        for (const auto &wordbook : (co_await wordbooks_.subscribed()).wordbooks) {
+            if (std::ranges::find(next.wordbooks, wordbook.id, &WordbookResponse::id) !=
+                next.wordbooks.end())
+                continue;
+            next.wordbooks += wordbook;
+            next.subscribed += wordbook.id;
+        }
     }
-    publish({offered});
+    publish(next);
 }

@@ -6,6 +6,7 @@ struct WordbookOfferState {
     VALUE(WordbookOfferState)
     QML_VALUE_TYPE(wordbookOfferState)
     FIELD(QList<WordbookResponse>, wordbooks);
+    FIELD(QStringList, subscribed);  // their IDs: a copy has the same name
 };
 
 /// The options of a `WordbookPickerField`: own wordbooks, and optionally subscribed ones.

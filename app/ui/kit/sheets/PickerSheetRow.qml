@@ -20,7 +20,7 @@ Pressable {
     opacity: enabled || busy ? 1 : 0.4
     padding: 12
     font: description ? Theme.face(15, 600, 0) : Theme.bodyLarge
-    Accessible.name: description ? text + ", " + description : text
+    Accessible.name: text + (description && ", " + description) + (note && ", " + note)
     Accessible.role: multiSelect ? Accessible.CheckBox : Accessible.Button
     Accessible.selectable: !multiSelect
     Accessible.selected: filled
