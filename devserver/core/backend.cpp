@@ -25,7 +25,7 @@ static const char *const madeOfOthers = R"(
         select json_group_object(value, (select termId from wordTerms where wordId = value)) from json_each(r.wordIds))'
     union all select 'word', 'wordId', '(select json_object(
             ''createdAt'', w.createdAt, ''dictionaryEntryId'', w.dictionaryEntryId, ''id'', w.id, ''jlptLevel'', known.jlptLevel, ''leech'', json(''false''),
-            ''mastered'', json(''false''), ''masteredAt'', null, ''meaning'', coalesce(known.meaningKo, known.meaning, ''''), ''notes'', null,
+            ''mastered'', json(''false''), ''meaning'', coalesce(known.meaningKo, known.meaning, ''''),
             ''partOfSpeech'', known.partOfSpeech, ''priority'', 0, ''reading'', w.reading, ''semanticCategory'', known.semanticCategory,
             ''tags'', json(''[]''), ''term'', w.term, ''updatedAt'', w.updatedAt, ''userId'', w.userId)
         from old.words w left join words known on known.dictionaryEntryId = w.dictionaryEntryId
@@ -33,11 +33,9 @@ static const char *const madeOfOthers = R"(
         where w.id = r.wordId and w.userId <> r.userId)')";
 
 /// Wordbooks used to hold words of others, too.
-static const char *const copyFiledWords = R"(
-    insert or ignore into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority,
-                                 semanticCategory, createdAt, updatedAt)
-        select newId(), b.userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority, semanticCategory,
-               w.createdAt, w.updatedAt
+static const std::string copyFiledWords =
+    "insert or ignore into words (id, userId, createdAt, updatedAt, " + copiedFields +
+    ") select newId(), b.userId, w.createdAt, w.updatedAt, " + copiedFields + R"(
         from wordbookWords m join wordbooks b on b.id = m.wordbookId join words w on w.id = m.wordId where w.userId <> b.userId;
     update or replace wordbookWords as m set wordId = own.id
         from wordbooks b, words w join words own using (termId)

@@ -32,6 +32,11 @@ struct Fault {
     int times = -1;                     // number of affected requests, or -1 for all
 };
 
+/// What a copy of a word takes over.
+inline const std::string copiedFields =
+    "dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority, "
+    "semanticCategory";
+
 /// Shared state of the handlers.
 struct Backend {
     explicit Backend(Options options);

@@ -72,12 +72,9 @@ static Response words(Call &call) {
 size_t fill(const Call &call, const Json &id, const std::string &from) {
     Call one = call;
     one.values["wordbookId"] = id;
-    one.run(R"(
-        insert or ignore into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority,
-                                     semanticCategory, copyOf, createdAt, updatedAt)
-        select newId(), :me, w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, w.partOfSpeech, w.jlptLevel, w.priority,
-               w.semanticCategory, w.id, (select now()), (select now()) )" +
-        from + " order by w.createdAt, w.rowid");
+    one.run("insert or ignore into words (id, userId, copyOf, createdAt, updatedAt, " +
+        copiedFields + ") select newId(), :me, w.id, (select now()), (select now()), " +
+        copiedFields + " " + from + " order by w.createdAt, w.rowid");
     return one
         .rows(R"(
         insert or ignore into wordbookWords select newId(), :wordbookId, own.id, now()
