@@ -5,12 +5,17 @@
 
 namespace dev {
 
+/// Identifies the version of the tables. A file gets it together with its content, since one
+/// without it counts as new.
+static int schemaVersion() { return qChecksum(builtIn("schema.sql")); }
+
 /// Initial content of all databases. Created once, since tests start many servers.
 static Database &content() {
     static const auto content = [] {
         auto made = std::make_unique<Database>(":memory:");
         attachDictionary(*made);
         made->script(builtIn("schema.sql"));
+        made->script("pragma user_version = " + std::to_string(schemaVersion()));
         addContent(*made);
         return made;
     }();
@@ -87,12 +92,10 @@ static void upgrade(Database &data, const std::string &file) {
 
 /// Initializes a new file, or upgrades that of another version.
 static void prepare(Database &data, const std::string &name) {
-    const int shape = qChecksum(builtIn("schema.sql"));
     const int found = data.rows("pragma user_version")[0]["user_version"];
-    if (found == shape) return;
+    if (found == schemaVersion()) return;
     if (found) upgrade(data, name);
     else data.copy(content());
-    data.script("pragma user_version = " + std::to_string(shape));
 }
 
 Backend::Backend(Options given) : options(std::move(given)), data(options.data) {

@@ -3,6 +3,7 @@
 /// Number of ratings by kind, and of words mastered meanwhile.
 struct RatingCounts {
     int again = 0, hard = 0, good = 0, easy = 0, mastered = 0;
+    bool operator==(const RatingCounts &) const = default;
 };
 
 /// The ratings of a day or a session.

@@ -26,6 +26,8 @@ static int roundStep(int most) {
 }
 
 void QuizStatsData::setDays(QList<DailyStatsResponse> stats) {
+    // on some days there was only practice, which has no score
+    stats.removeIf([](const DailyStatsResponse &day) { return ratingsOf(day) == RatingCounts(); });
     std::ranges::sort(stats, {}, [](const DailyStatsResponse &day) { return day.statDate.date(); });
     days.clear();
     ratings = {0, 0, 0, 0};

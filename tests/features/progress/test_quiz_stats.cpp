@@ -31,10 +31,10 @@ void TestQuizStats::aggregatesDays_data() {
     QTest::addColumn<QList<int>>("scores");
     QTest::addColumn<int>("recentAccuracy");
     QTest::newRow("none") << QList<DailyStatsResponse>() << "" << QList<int>() << 0;
-    QTest::newRow("in any order, and one without a rating")
+    QTest::newRow("in any order, and one with practice only")
         << QList{dayOf("2026-03-07", {1, 0, 0, 0}), dayOf("2025-12-31", {0, 0, 1, 0}),
                dayOf("2026-03-06", {0, 0, 0, 0})}
-        << "12/31 3/6 3/7" << QList{50, 100, 0} << 50;
+        << "12/31 3/7" << QList{50, 0} << 25;
     const auto good = dayOf("2026-03-09", {0, 0, 1, 0}), again = dayOf("2026-03-01", {1, 0, 0, 0});
     QTest::newRow("the latest seven count")
         << QList{good, good, good, good, good, good, good, again, again}
@@ -57,7 +57,7 @@ void TestQuizStats::roundsAxisLines_data() {
     QTest::addColumn<int>("most");
     QTest::addColumn<int>("step");
     for (const auto &[most, step] :
-        {std::pair(0, 1), {4, 1}, {5, 2}, {9, 5}, {80, 20}, {81, 25}, {101, 50}, {1000, 250}})
+        {std::pair(1, 1), {4, 1}, {5, 2}, {9, 5}, {80, 20}, {81, 25}, {101, 50}, {1000, 250}})
         QTest::addRow("%d", most) << most << step;
 }
 
