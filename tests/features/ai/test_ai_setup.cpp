@@ -1,6 +1,7 @@
 #include "core/http/fake_http.h"
 #include "ai_chat_settings.h"
 #include "ai_setup.h"
+#include "assistive_technology.h"
 #include "byok_key_storage.h"
 #include "learner.h"
 #include "ai_setup_texts.h"
@@ -20,6 +21,7 @@ private slots:
     void revokesAllConsents();
     void doesNotWaitForUnresponsiveKeychain();
     void hidesKey();
+    void showsEndOfKeyAfterTyping();
 
 private:
     AiSetup &setup() { return learner_->app->session->service<AiSetup>(); }
@@ -201,6 +203,18 @@ void TestAiSetup::hidesKey() {
         QVERIFY(file.open(QFile::ReadOnly));
         QVERIFY2(!file.readAll().contains("kotoba99"), qPrintable(file.fileName()));
     }
+}
+
+/// Screen readers say each change of the focused field.
+void TestAiSetup::showsEndOfKeyAfterTyping() {
+    agree();
+    const Task<bool> ready = setup().run();
+    const ScreenReader reader;
+    const auto reads = [&](const char *end) { return reader.read(learner_->window).contains(end); };
+    learner_->type("openai-key-input", "sk-abcdefgh1234");
+    QVERIFY(!reads("1234"));
+    learner_->pressKey(Qt::Key_Tab);
+    QVERIFY(reads("Ends in 1234"));
 }
 
 QTEST_MAIN(TestAiSetup)

@@ -26,9 +26,10 @@ QueltaSheet {
         default: return Tr.openAiKey.errOther
         }
     }
+    // not while typing, which would reveal the whole key in pieces
     readonly property string ending: {
-        const typed = key.text.trim()
-        return !model.busy && typed.length >= 8 ? Tr.openAiKey.fieldEcho(typed.slice(-4)) : ""
+        const typed = key.activeFocus || model.busy ? "" : key.text.trim()
+        return typed.length >= 8 ? Tr.openAiKey.fieldEcho(typed.slice(-4)) : ""
     }
 
     component Hint: Paragraph { leading: 1.5; font: Theme.bodySmall; color: Theme.mutedForeground }
