@@ -38,8 +38,9 @@ FocusTrap {
     Keys.onLeftPressed: model.prev()
     Keys.onRightPressed: model.next()
     Accessible.role: Accessible.Dialog
-    Accessible.name: state.title
-    Accessible.description: state.body
+    Announcement {
+        text: overlay.state.underWay ? "" : overlay.state.title + "\n" + overlay.state.body
+    }
 
     MouseArea {
         anchors.fill: parent

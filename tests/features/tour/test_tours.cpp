@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "data/local/pending_review_store.h"
 #include "learner.h"
 #include "manual_sections.h"
@@ -11,6 +12,7 @@ private slots:
     void init();
     void allStepsShowTheirAnchors_data();
     void allStepsShowTheirAnchors();
+    void stepsAreSaid();
     void blocksInputBelow();
     void keepsPendingRatings();
     void endsOnNavigation_data();
@@ -92,6 +94,18 @@ void TestTours::allStepsShowTheirAnchors() {
         }
     }
     QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
+}
+
+void TestTours::stepsAreSaid() {
+    const ScreenReader reader;
+    begin("words-list");
+    QStringList steps;
+    for (int i = 0; i < 3; ++i) {
+        QTRY_VERIFY(state().index == i && !state().underWay);
+        steps += state().title + '\n' + state().body;
+        QTRY_COMPARE(reader.announced, steps);
+        learner_->pressKey(Qt::Key_Return);
+    }
 }
 
 /// Neither mouse nor keyboard reach the pages of the tour.
