@@ -16,6 +16,7 @@ private slots:
     void downKeyMovesFromToolsToContent();
     void arrowKeysMoveBetweenButtons();
     void tabEntersListAtVisibleRow();
+    void pageKeysTakeFocusAlong();
     void pageKeysScroll();
     void wheelScrollsByLines();
     void clickDoesNotScroll();
@@ -237,6 +238,21 @@ void TestControls::tabEntersListAtVisibleRow() {
     QVERIFY(leads("after", Qt::Key_Backtab, "55"));
     QTest::keyClick(&stage.window, Qt::Key_PageDown);
     QVERIFY(stage.window.activeFocusItem()->objectName().toInt() > 55);
+}
+
+/// The list destroys rows that are far away.
+void TestControls::pageKeysTakeFocusAlong() {
+    Stage stage(
+        "ScrollList { width: 600; height: 800; model: 100; delegate: NavRow { required property "
+        "int index; objectName: index; text: index } }");
+    stage.find("0")->forceActiveFocus();
+    QStringList rows;
+    for (const Qt::Key key : {Qt::Key_PageDown, Qt::Key_PageDown, Qt::Key_PageUp, Qt::Key_End,
+             Qt::Key_PageUp, Qt::Key_Home}) {
+        QTest::keyClick(&stage.window, key);
+        rows += stage.window.activeFocusItem()->objectName();
+    }
+    QCOMPARE(rows.join(' '), "12 24 23 99 87 0");
 }
 
 void TestControls::downKeyMovesFromToolsToContent() {

@@ -38,8 +38,8 @@ Item {
         )
             return
         // the focus isn't settled yet
-        if (comes && rows && rows.nearestInSight(focused) !== focused)
-            return Qt.callLater(goOnInSight)
+        if (comes && focused === latest && rows?.nearestInSight(middle))
+            return Qt.callLater(() => { if (inside) goOnInSight(middle) })
         // scroll range in which the control is visible
         const last = view.contentItem.mapFromItem(seen, 0, -24).y,
             first = last + seen.height + 48 - view.height
@@ -48,6 +48,7 @@ Item {
 
     property Item latest: null  // the control that had the focus; null after it was destroyed
     property rect place         // its rectangle
+    readonly property real middle: (place.top + place.bottom) / 2
     onLatestChanged: if (!latest) removal.start()
     readonly property bool hidden: latest !== null && view.visible && !latest.visible
     onHiddenChanged: if (hidden) removal.start()
@@ -69,8 +70,9 @@ Item {
             + Math.abs(one.bottom - other.bottom)
     }
 
-    function goOnInSight() { if (rows && inside) goTo(rows.nearestInSight(focused)) }
-    function goTo(control) { if (control !== focused) control.forceActiveFocus(Qt.TabFocusReason) }
+    function goOnInSight(y: real) {
+        rows?.nearestInSight(y)?.forceActiveFocus(Qt.TabFocusReason)
+    }
     function bound(low: real, value: real, high: real): real {
         return Math.max(low, Math.min(value, high))
     }
@@ -135,15 +137,16 @@ Item {
         return leads && focused instanceof Pressable ? buttonBeside(event.key) : null
     }
     function turn(event: var) {
-        const next = beside(event), page = view.height - 48, before = view.contentY
+        const next = beside(event), page = view.height - 48, before = view.contentY,
+            took = inside  // scrolling far destroys the focused row
         const way = {
             [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page,
             [Qt.Key_Home]: -Infinity, [Qt.Key_End]: Infinity
         }[event.key]
-        if (next) goTo(next)
+        if (next) next.forceActiveFocus(Qt.TabFocusReason)
         else if (way && view.interactive) scrollTo(before + way)
         // at the end of the view, the key is left to the surrounding items
         event.accepted = next !== null || view.contentY !== before
-        if (!next && event.accepted) goOnInSight()
+        if (took && !next && event.accepted) goOnInSight(isFinite(way) ? middle : way)
     }
 }

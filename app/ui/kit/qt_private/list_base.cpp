@@ -71,15 +71,11 @@ QQuickItem *ListBase::beside(QQuickItem *item, bool after) const {
     return row ? controlOf(row) : nullptr;
 }
 
-QQuickItem *ListBase::nearestInSight(QQuickItem *item) const {
-    const auto rows = rowsWithControls();
-    const qsizetype place = placeOf(item, rows);
-    if (place < 0) return item;
-    const qreal middle = rows[place]->y() + rows[place]->height() / 2 - contentY();
-    if (middle > 0 && middle < height()) return item;
-    QList<QQuickItem *> whole = rows;
-    whole.removeIf([this](const QQuickItem *row) {
-        return row->y() < contentY() || row->y() + row->height() > contentY() + height();
-    });
-    return whole.isEmpty() ? item : controlOf(middle < 0 ? whole.first() : whole.last());
+QQuickItem *ListBase::nearestInSight(qreal y) const {
+    const qreal top = contentY(), bottom = top + height();
+    if (y > top && y < bottom) return nullptr;
+    auto whole = rowsWithControls();
+    whole.removeIf(
+        [=](const QQuickItem *row) { return row->y() < top || row->y() + row->height() > bottom; });
+    return whole.isEmpty() ? nullptr : controlOf(y <= top ? whole.first() : whole.last());
 }

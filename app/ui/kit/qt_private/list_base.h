@@ -15,9 +15,9 @@ public:
 
     /// The first control of the row after or before that of `item`.
     Q_INVOKABLE QQuickItem *beside(QQuickItem *item, bool after) const;
-    /// Returns `item` if most of its row is visible, otherwise the first control of the nearest
-    /// completely visible row.
-    Q_INVOKABLE QQuickItem *nearestInSight(QQuickItem *item) const;
+    /// The first control of the completely visible row that is nearest to `y`, or null if `y` is
+    /// visible.
+    Q_INVOKABLE QQuickItem *nearestInSight(qreal y) const;
 
 signals:
     void sourceChanged();
