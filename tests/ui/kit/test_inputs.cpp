@@ -28,6 +28,7 @@ private slots:
     void screenReaderActivatesControls_data();
     void screenReaderActivatesControls();
     void passwordIsHiddenFromScreenReader();
+    void messageDescribesField();
     void screenReaderClosesSheet();
     void sortsByMenu_data();
     void sortsByMenu();
@@ -246,6 +247,8 @@ void TestInputs::describesControlsToScreenReader_data() {
         QAccessible::CheckBox, "Select all", true);
     row("TimeField { text: 'Start'; hour: 7; minute: 5 }", QAccessible::Button, "Start, 07:05",
         false);
+    row("PickerSheetRow { text: 'N5'; selected: true }", QAccessible::RadioButton, "N5", true);
+    row("PickerSheetRow { text: 'N4'; note: '12' }", QAccessible::Button, "N4, 12", false);
     row("Label { text: 'Tags' }", QAccessible::StaticText, "Tags", false);
 }
 
@@ -335,6 +338,14 @@ void TestInputs::passwordIsHiddenFromScreenReader() {
     stage.item->setProperty("obscured", true);
     QCOMPARE(heard(), QStringList(3, "••••••••"));
     QCOMPARE(field->text(QAccessible::Name), "Password");
+}
+
+/// Not the placeholder, which Qt takes for the description.
+void TestInputs::messageDescribesField() {
+    Stage stage("AuthTextField { fieldKey: 'field'; hint: 'Min 8'; message: 'With numbers' }");
+    ScreenReader reader;
+    const auto *field = QAccessible::queryAccessibleInterface(stage.find("field"));
+    QCOMPARE(field->text(QAccessible::Description), "With numbers");
 }
 
 void TestInputs::screenReaderClosesSheet() {

@@ -47,8 +47,8 @@ ScrollColumn {
         QueltaField {
             id: field
             width: parent.width
-            Accessible.name: line.name
-            Accessible.description: message.text
+            name: line.name
+            note: message.text
         }
         FieldMessage {
             id: message

@@ -75,7 +75,7 @@ FieldScope {
             KeyNavigation.priority: KeyNavigation.AfterItem  // only when the cursor is at the end
             KeyNavigation.right: toggle
             name: control.label
-            Accessible.description: control.fault || below.text
+            note: control.fault || below.text
             QueltaButton {
                 id: toggle
                 visible: control.toggleable

@@ -7,6 +7,7 @@ T.TextField {
     id: control
     property bool filled: false
     property string name: placeholderText      // accessible name
+    property string note                       // accessible description
     property color borderColor: filled ? "transparent" : Theme.outline
     property string iconName
     /// Small buttons at the end of the field.
@@ -32,6 +33,7 @@ T.TextField {
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
     Accessible.name: name
+    Accessible.description: note
     // Pasted line breaks become spaces, or are removed in addresses and passwords.
     readonly property bool wordless: inputMethodHints & (
         Qt.ImhEmailCharactersOnly | Qt.ImhSensitiveData

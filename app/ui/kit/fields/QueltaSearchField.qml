@@ -39,7 +39,7 @@ FieldScope {
             borderColor: control.errorText ? Theme.error : "transparent"
             iconName: "search"
             onAccepted: control.submitted(text)
-            Accessible.description: control.errorText
+            note: control.errorText
             QueltaButton {
                 objectName: "search-clear"
                 visible: field.typed

@@ -73,12 +73,14 @@ public:
     }
 };
 
-/// A text field with a name, which Qt takes for its text, and without the characters of passwords.
+/// A text field with a name and a description, which Qt takes for its text and its placeholder, and
+/// without the characters of passwords.
 class AccessibleTextField : public AccessibleItem {
 public:
     using AccessibleItem::AccessibleItem;
     QString text(QAccessible::Text what) const override {
         if (what == QAccessible::Name && isHidden()) return object()->property("name").toString();
+        if (what == QAccessible::Description) return object()->property("note").toString();
         const QString text = AccessibleItem::text(what);
         return what == QAccessible::Value ? shown(text) : text;
     }

@@ -21,11 +21,11 @@ Pressable {
     padding: 12
     font: description ? Theme.face(15, 600, 0) : Theme.bodyLarge
     Accessible.name: text + (description && ", " + description) + (note && ", " + note)
-    Accessible.role: multiSelect ? Accessible.CheckBox : Accessible.Button
-    Accessible.selectable: !multiSelect
-    Accessible.selected: filled
-    Accessible.checkable: multiSelect
-    Accessible.checked: multiSelect && selected
+    Accessible.role: multiSelect ? Accessible.CheckBox
+        : selected ? Accessible.RadioButton
+        : Accessible.Button
+    Accessible.checkable: multiSelect || selected
+    Accessible.checked: selected
 
     background: CardBackground {
         control: row
