@@ -123,6 +123,7 @@ FocusScope {
         primary: QueltaButton {
             objectName: "quiz-history-practice-close"
             text: Tr.common.done
+            focus: end.due
             onClicked: Nav.back()
         }
     }
