@@ -36,6 +36,7 @@ struct AssistantState {
     FIELD(QList<ProposedChange>, changes);  // waiting for confirmation
     FIELD(bool, running) = false;           // the selected changes are being applied
     FIELD(int, settled) = 0;                // number of applied changes
+    FIELD(QString, outcome);                // what came of the latest changes
     // error code if the turn ended before all changes were proposed
     FIELD(QString, incomplete);
     ChatScope scope;

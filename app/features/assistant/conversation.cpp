@@ -184,8 +184,11 @@ Task<> Conversation::answer(ChatScope scope) {
             worked ? stats.recordToolCallExecuted(model, tool)
                    : stats.recordToolCallFailed(model, tool);
         });
-    progress(
-        [&](AssistantState &state) { state.streaming = true, state.startedAt = reply.createdAt; });
+    progress([&](AssistantState &state) {
+        state.streaming = true;
+        state.startedAt = reply.createdAt;
+        state.outcome.clear();
+    });
     reach(AssistantStage::Thinking);
     save();
     introduceConversation(session_, scope, key).start();
@@ -277,7 +280,11 @@ void Conversation::finishChanges(const ChatMessage &outcome) {
     changes_.reset();
     messages_ += outcome;
     save();
-    progress([](AssistantState &state) { state.running = false, state.settled = 0; });
+    progress([&](AssistantState &state) {
+        state.running = false;
+        state.settled = 0;
+        state.outcome = outcome.text();
+    });
     answerAll().start();
 }
 

@@ -9,7 +9,7 @@ Item {
 
     // Accessible text of the answer for the focused button, once it is revealed.
     readonly property string answer: model.state.revealed || model.state.writingVerdict
-        ? word.term + ", " + word.reading + ", " + word.meaning
+        ? Array.from(new Set([word.term, word.reading, word.meaning])).join(", ")
         : ""
     property wordResponse none
     readonly property wordResponse word: model.state.currentPrior?.word
@@ -60,6 +60,7 @@ Item {
         id: answered
         visible: actions.bar === QuizBar.Answered
         secondary: Paragraph {
+            id: rated
             objectName: "quiz-already-rated"
             verticalAlignment: Text.AlignVCenter
             text: Tr.quiz.alreadyRated(
@@ -72,7 +73,7 @@ Item {
         primary: Next {
             objectName: "quiz-answered-next"
             onClicked: actions.model.goForward()
-            Accessible.description: actions.answer
+            Accessible.description: rated.text + ", " + actions.answer
         }
     }
     Pair {

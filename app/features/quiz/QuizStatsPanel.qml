@@ -25,6 +25,12 @@ Column {
     width: parent ? parent.width : implicitWidth
     spacing: 12
 
+    Announcement {
+        text: Array.of(
+            panel.praise.text, panel.subtitle,
+            Tr.quiz.report.accuracy + " " + panel.stats.accuracy + "%"
+        ).filter(part => part).join("\n")
+    }
     Item {
         width: parent.width
         height: head.height + 12

@@ -50,7 +50,9 @@ Item {
                 : bar.failed ? Tr.quiz.retrySaves
                 : Tr.common.next
             enabled: bar.save !== WordReviewSaveState.Idle
-            Accessible.description: bar.failed || bar.conflict ? message.text : bar.answer
+            Accessible.description: bar.failed || bar.conflict
+                ? message.text
+                : chosen.text + ", " + bar.answer
             onClicked: bar.conflict ? bar.reloaded() : bar.failed ? bar.retried() : bar.confirmed()
         }
     }

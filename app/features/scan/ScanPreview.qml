@@ -9,6 +9,10 @@ FocusScope {
     readonly property int selected: model.state.selectedTerms.length
     readonly property int addable: model.state.addableCount
 
+    Announcement {
+        text: Tr.wordbooks.wordCount(list.count)
+            + (view.addable ? "" : "\n" + Tr.scan.noMatches)
+    }
     Column {
         id: head
         anchors.horizontalCenter: parent.horizontalCenter
@@ -46,6 +50,7 @@ FocusScope {
         }
     }
     ScrollList {
+        id: list
         objectName: "scan-preview-list"
         anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: bar.top }
         model: view.model.words

@@ -39,6 +39,7 @@ QueltaPage {
         list.objectName: "wordbook-add-words-list"
         anchors.fill: parent
         of: page.model
+        query: page.model.state.query
         rowHeight: 53
         emptyState: QueltaEmptyState {
             objectName: "wordbook-add-words-empty"

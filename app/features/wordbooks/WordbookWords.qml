@@ -96,6 +96,7 @@ QueltaPage {
         list.objectName: "wordbook-detail-list"
         anchors.fill: parent
         of: page.model
+        query: page.model.state.query
         rowHeight: 58
         emptyState: QueltaEmptyState {
             objectName: "wordbook-detail-empty"

@@ -81,6 +81,7 @@ QueltaPage {
         list.objectName: "words-list"
         anchors.fill: parent
         of: page.model
+        query: page.query
         rowHeight: 58
         emptyState: QueltaEmptyState {
             readonly property bool mastered: page.model.state.scope === WordListScope.Mastered

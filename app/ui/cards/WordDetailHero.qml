@@ -43,8 +43,8 @@ Rectangle {
 
     Announcement {
         text: !hero.revealed ? hero.term
-            : Array.of(
-                hero.term, hero.reading, hero.ownEntry ? hero.meaning : hero.dictionary
+            : Array.from(
+                new Set([hero.term, hero.reading, hero.ownEntry ? hero.meaning : hero.dictionary])
             ).join(", ")
     }
     component Tool: QueltaButton {

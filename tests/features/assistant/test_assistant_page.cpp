@@ -1,4 +1,5 @@
 #include "assistant_view_model.h"
+#include "assistive_technology.h"
 #include "config/settings.h"
 #include "replies/long_reply.h"
 #include "ready_to_ask.h"
@@ -358,8 +359,10 @@ void TestAssistantPage::changesNeedConfirmation() {
         QCOMPARE(state().changes[1].selected, selected);
     }
     QCOMPARE(server_.rows("select * from wordbooks").size(), books);
+    const ScreenReader reader;
     learner_->press("ai-actions-confirm");
     QTRY_VERIFY(state().changes.isEmpty());
+    QTRY_VERIFY(reader.announced.join("").startsWith("Completed "));
     QCOMPARE(server_.rows("select * from wordbooks").size(), books + 1);
     QTRY_VERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
 }

@@ -97,8 +97,10 @@ void TestQuizHistory::replaysDayWithoutRecording() {
     learner_->press("word-next-button");
     QVERIFY(learner_->find("quiz-history-writing-replay") &&
         !learner_->find("quiz-history-example-replay"));
+    const ScreenReader reader;
     learner_->press("word-next-button");
     QVERIFY(reads("quiz-history-practice-start", "(3)"));
+    QTRY_VERIFY(reader.announced.join("").contains("Response score"));
 
     learner_->press("quiz-history-practice-start");
     learner_->press("quiz-history-practice-reveal");
@@ -112,7 +114,8 @@ void TestQuizHistory::replaysDayWithoutRecording() {
     learner_->press("quiz-writing-dont-know");
     QVERIFY(!learner_->find("quiz-writing-exam-practice"));  // it would count in the statistics
     learner_->press("quiz-history-practice-next");
-    learner_->press("quiz-history-practice-close");
+    QTRY_VERIFY(learner_->window.activeFocusItem()->objectName() == "quiz-history-practice-close");
+    learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->sees("quiz-history-practice-start"));
     QCOMPARE(writes(), before);
 }

@@ -115,6 +115,10 @@ void TestQuizPage::digitsRate() {
         press({Qt::Key_1});  // the rating is final
         QCOMPARE(state().currentRating(), QuizRating::Value(key - Qt::Key_0));
         QTRY_COMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);
+        const auto *next =
+            QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem());
+        QVERIFY(next->text(QAccessible::Description)
+                .startsWith(learner_->textOf("quiz-word-selected-rating")));
         press({Qt::Key_Space});
         QCOMPARE(state().index, index + 1);
     }

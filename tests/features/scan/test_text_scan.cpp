@@ -109,6 +109,8 @@ void TestTextScan::addsWordsInDictionaryForm() {
     learner_->app->router.go("/words/scan-text");
     learner_->type("scan-text-input", "朝ご飯を食べました。店で本を読んでいた。");
     learner_->press("scan-text-submit-button");
+    QVERIFY(learner_->sees("scan-add-button"));
+    QTRY_VERIFY(ScreenReader().read(learner_->window).contains("5 words"));
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "食べました"));
     QCOMPARE(marked(), QStringList({"朝ご飯", "食べ", "店", "本", "読ん"}));

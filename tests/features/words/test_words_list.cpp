@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "data/repositories/wordbook_repository.h"
 #include "result_of.h"
 #include "word_learner.h"
@@ -16,6 +17,7 @@ private slots:
     void failureKeepsNewList();
     void appliesFilters_data();
     void appliesFilters();
+    void resultsAreSaidOnce();
     void typingSendsNoRequests();
     void updatesWithChanges_data();
     void updatesWithChanges();
@@ -141,6 +143,19 @@ void TestWordsList::appliesFilters() {
     doing(*learner_);
     QTRY_COMPARE(learner_->terms(), shown);
     QCOMPARE(learner_->textOf("words-search-input").trimmed(), searched);
+}
+
+void TestWordsList::resultsAreSaidOnce() {
+    QVERIFY(learner_->collect(12));
+    const ScreenReader reader;
+    for (const auto &[query, said] : {std::pair("word 1", "4 words"), {"no", "No words found."}}) {
+        learner_->type("words-search-input", query);
+        learner_->pressKey(Qt::Key_Return);
+        QTRY_VERIFY(!reader.announced.isEmpty());
+        QTest::qWait(100);
+        QCOMPARE(reader.announced, QStringList(said));
+        reader.announced.clear();
+    }
 }
 
 void TestWordsList::typingSendsNoRequests() {

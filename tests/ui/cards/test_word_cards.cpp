@@ -234,9 +234,9 @@ void TestWordCards::answersAreSaidOnceRevealed_data() {
         QTest::newRow(type) << QByteArray(type) + " { width: 600; " + values + " }" << key << said;
     };
     row("WordDetailHero",
-        "revealed: false; onToggled: revealed = true; term: '約束'; reading: 'やくそく'; meaning: "
-        "'promise'",
-        "word-detail-eye-toggle", "約束, やくそく, promise");
+        "revealed: false; onToggled: revealed = true; term: 'やくそく'; reading: 'やくそく'; "
+        "meaning: 'promise'",
+        "word-detail-eye-toggle", "やくそく, promise");
     row("WordCard", "word: ({ term: '約束', reading: 'やくそく', meaning: 'promise' })",
         "word-card-reveal", "やくそく, promise");
     row("WordExampleCard",

@@ -65,7 +65,8 @@ ScrollArea {
     }
     Announcement {
         readonly property assistantState state: transcript.conversation.state
-        text: !state.replyArrived || state.running ? ""
+        text: state.outcome ? state.outcome
+            : !state.replyArrived || state.running ? ""
             : state.changes.length ? Tr.aiProgress.doneAnnouncement + " " + Tr.aiActions.title
             : Tr.aiProgress.doneAnnouncement
     }

@@ -1,5 +1,6 @@
 import Quelta.Kit
 import QtQuick
+import Quelta.Texts
 
 /// List of a view model, with skeleton, failure and empty state.
 AsyncView {
@@ -8,12 +9,16 @@ AsyncView {
     property alias header: list.header
     property alias list: list
     property real rowHeight: 80        // row height of the skeleton
+    property string query              // of a search for words, which screen readers count
 
     empty: (of as ListViewModel)?.empty ?? false
     skeleton: SkeletonList {
         rowHeight: view.rowHeight
         rows: 15
         spacing: Math.max(8, list.spacing)
+    }
+    Announcement {
+        text: view.query && !list.outdated ? Tr.wordbooks.wordCount(list.count) : ""
     }
     ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
 }

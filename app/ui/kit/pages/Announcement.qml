@@ -1,16 +1,17 @@
 import QtQuick
 
-/// A text that screen readers say when it changes.
+/// A text that screen readers say when it appears or changes.
 Item {
     property string text
+    readonly property string said: parent?.visible ? text : ""
     width: 1
     height: 1
     visible: false
-    onTextChanged: {
+    onSaidChanged: {
         visible = false                // said when it appears
-        Qt.callLater(appear)           // once, after all parts of the text have changed
+        Qt.callLater(appear)           // once, after all that belongs together has changed
     }
-    function appear(): void { visible = text }
+    function appear(): void { visible = said }
     Accessible.role: Accessible.Notification
     Accessible.name: text
 }
