@@ -29,7 +29,7 @@ Item {
 
     Keys.onPressed: event => upper.turn(event)
 
-    readonly property bool tight: !plain && height < 500
+    readonly property bool tight: !plain && height < 500 * Math.max(1, Appearance.textScale)
     // with large text, the choices stand side by side to leave space for the sentence
     readonly property bool beside: tight && Appearance.textScale >= 1.3
     readonly property real measure: 520 * (beside ? Appearance.textScale : 1)

@@ -15,6 +15,7 @@ private slots:
     void focusReturnsToCard();
     void digitsSelectChoices();
     void keysScrollTheAnswer();
+    void largeTextLeavesSpaceForSentence();
     void disabledArrowDoesNotFlip();
     void ratingMovesNothing();
     void answerMovesNothing();
@@ -171,6 +172,15 @@ void TestQuizPage::keysScrollTheAnswer() {
     QCOMPARE(place("quiz-example-blank").y(), before);
     press({Qt::Key_Down});  // on the card
     QVERIFY(place("quiz-example-blank").y() < before);
+}
+
+void TestQuizPage::largeTextLeavesSpaceForSentence() {
+    comeToClozeCard();
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
+    learner_->window.grabWindow();
+    const QQuickItem *sentence = learner_->find("quiz-example-blank");
+    while (!sentence->inherits("QQuickFlickable")) sentence = sentence->parentItem();
+    QVERIFY(sentence->height() > sentence->parentItem()->height() / 2);
 }
 
 void TestQuizPage::disabledArrowDoesNotFlip() {
