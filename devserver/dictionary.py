@@ -6,7 +6,7 @@ import sys
 import uuid
 from pathlib import Path
 
-from words import Known, entries, lines
+from words import Known, entries, lines, meanings
 
 
 def entry_id(*texts):
@@ -44,12 +44,6 @@ def rows(file, known, levels):
             id = entry_id(entry.term, entry.reading, entry.line)
         ids.add(id)
         yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.line
-
-
-def meanings(line):
-    """The meanings of an entry in lower case, without remarks in parentheses and the "to" of verbs."""
-    plain = re.sub(r"\([^)]*\)", "", line.partition("/")[2]).lower()
-    return [re.sub("^to ", "", " ".join(meaning.split())) for meaning in plain.split("/")]
 
 
 def entry_of(data, term, reading, english):
@@ -93,7 +87,7 @@ if __name__ == "__main__":
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
         data.executemany("insert or ignore into meanings values (?, ?, ?)", [
             (meaning, entry, place) for entry, line in data.execute("select rowid, line from entries")
-            for place, meaning in enumerate(meanings(line)) if meaning])
+            for place, meaning in enumerate(meanings(line))])
         for column in "id", "term", "reading":
             data.execute(f"create index {column}s on entries ({column})")
         for file in map(Path, lists):

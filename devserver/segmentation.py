@@ -8,10 +8,12 @@ import tempfile
 from collections import defaultdict
 from pathlib import Path
 
-from words import MODELS, Known, entries, katakana
+from phrases import Phrases
+from words import MODELS, Known, entries, inflected, katakana
 
 WORD, HIRAGANA, KANJI = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$"), re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
+READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ"}
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え"
@@ -19,27 +21,31 @@ EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": [
 
 
 class Vocabulary:
-    def __init__(self, known, levels):
+    def __init__(self, found, known, levels):
         self.known, self.levels = known, levels
+        spoken = {(entry.term, katakana(entry.reading)) for entry in found if entry.common}
         forms = [form for forms in known.forms.values() for form in forms]
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
         self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞", "形容詞") or form.kind == "接尾" and form.state == "*"
                         or form.kind == "非自立" and len(form.text) > 2 or form.kind == "副詞可能" or form.state == "未然特殊"}
-        self.grammar |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
+        self.explained = {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
         self.grammar |= {"た" + word.text for word in known.words if word.kind == "非自立"}
         self.sounds = defaultdict(set)
         for word in known.words:
             self.sounds[word.text].add(word.reading)
+        self.readings = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if (word.text, word.reading) in spoken}
+        self.readings |= {term: katakana(reading) for term, reading in READINGS.items()}
+        self.auxiliary = {word.text for word in known.words if word.part == "動詞" and word.kind == "非自立" and len(word.text) > 1}
         self.texts = {form.text for form in forms}
         self.without = {word.text + "ない" for word in known.words if word.kind == "ナイ形容詞語幹"}
         # わけ is hardly ever 分け, and よけれ not from 避ける
         self.followers = {form.text for form in forms if form.kind == "非自立" and form.part in ("名詞", "形容詞") and len(form.text) > 1}
 
-    def is_glued(self, term):
+    def is_glued(self, term, entry):
         """Whether the word contains an affix: 文化祭, 二十歳, お宅."""
-        return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings or term[0] == "お" and (term[1:] in self.alone or term[-1] in self.endings)
+        return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings and (entry.usual or term[0] == "何") or term[0] == "お" and (term[1:] in self.alone or term[-1] in self.endings)
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
     def is_two_words(self, term, reading):
@@ -53,10 +59,10 @@ class Vocabulary:
     def cost_in_kana(self, entry):
         """The cost of the kana spelling. None where it usually is another word: どう is not 銅, いいん not 委員, わかん not 和漢."""
         kana, known = entry.reading, self.known.costs.get((entry.term, katakana(entry.reading)))
-        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar or re.match(".が$", kana):
+        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar or kana in self.explained and (entry.term, kana) not in self.levels or re.match(".が$", kana):
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
-            return None  # usually the end or beginning of a phrase: ないか is not 内科, もうだめ not 猛打 and め
+            return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
         if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
             return None  # わかんない is from 分かる
         if entry.common:
@@ -78,6 +84,8 @@ class Vocabulary:
     def cost(self, entry):
         """None where MeCab already segments it, or its parts, well enough."""
         term, part = entry.term, entry.part
+        if (not entry.common or entry.in_kana) and (term, entry.reading) not in self.levels and self.readings.get(term, katakana(entry.reading)) != katakana(entry.reading):
+            return None  # 一時 is usually いちじ, not いっとき
         if (term, entry.reading) in self.levels and term not in self.alone:
             return -1500
         if not KANJI.search(term):
@@ -86,28 +94,23 @@ class Vocabulary:
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
-        if part in ("n", "vs", "adj-na", "adj-no") and len(term) > 1 and self.is_glued(term):
+        if part in ("n", "vs", "adj-na", "adj-no") and len(term) > 1 and self.is_glued(term, entry):
             return -1500
-        is_wanted = part in ("n", "vs") and len(term) > 2 and not self.is_two_words(term, entry.reading) or part != "adj-na" and part[0] in "nv" and entry.usual
+        is_wanted = part in ("n", "vs", "adj-no") and len(term) > 2 and not self.is_two_words(term, entry.reading) or part != "adj-na" and part[0] in "nv" and entry.usual
+        if part.startswith(("v1", "v5")) and len(term) > 3 and term not in self.texts and KANJI.search(term[1:]) and not any(term.endswith(verb) for verb in self.auxiliary):
+            return 5000
+        if re.match("[ぁ-ゖ]{2,}[一-鿿]", term) and entry.common and term in self.alone:
+            return 0  # ため息 isn't 息
+        if not is_wanted and term not in self.texts and part in ("n", "adj-no", "vs") and re.match("[一-鿿]{2}$", term) and not entry.odd:
+            return 9000
         if not is_wanted or term in self.alone:
             return None
         return -1500 if entry.usual and len(term) > 3 else 5000
 
 
-def inflected(known, part, text, reading, cost):
-    """All inflected forms of a word, derived from those of its model word."""
-    forms = known.forms["楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
-    model = next(form for form in forms if form.text == form.base)
-    ending = 0 if model.inflection == "*" else 1
-    for form in forms:
-        end, sound = form.text[len(model.text) - ending:], form.reading[len(model.reading) - ending:]
-        spoken = reading[:len(reading) - ending] + sound
-        yield form._replace(text=text[:len(text) - ending] + end, cost=cost + form.cost - model.cost, base=text, reading=spoken, sound=spoken)
-
-
 def new_forms(found, known, levels):
     """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
-    vocabulary, words = Vocabulary(known, levels), {}
+    vocabulary, words = Vocabulary(found, known, levels), {}
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1])}  # お見舞い would become お見舞 and い
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: not entry.usual):
@@ -142,13 +145,19 @@ def spoken(form):
 
 def usual_readings(known, levels):
     """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって."""
-    for term, reading in levels:
-        forms = [form for form in known.forms[term] if form.part == "名詞" and form.kind in ("一般", "副詞可能", "サ変接続")]
-        if not forms or term[0] in NUMBERS:
-            continue
-        first, wanted = min(forms, key=lambda form: form.cost), katakana(reading)
-        if first.reading != wanted and all(form.cost < first.cost + 2000 for form in forms if form.reading == wanted):
-            yield first._replace(cost=first.cost - 1, reading=wanted, sound=wanted)
+    for term, reading in ({term: reading for term, reading in levels if term[0] not in NUMBERS} | READINGS).items():
+        forms = defaultdict(list)
+        for form in known.forms[term]:
+            if form.kind not in ("接尾", "数") and (form.kind != "非自立" or term in READINGS) and form.part != "接頭詞":
+                forms[form.inflection, form.state].append(form)
+        stem = katakana(reading[:-1] if HIRAGANA.match(term[-1]) else reading)
+        for same in forms.values():
+            first = min(same, key=lambda form: form.cost)
+            wanted = [form for form in same if form.reading.startswith(stem)]
+            if term in READINGS:
+                yield first._replace(cost=first.cost - 1, reading=katakana(reading), sound=katakana(reading))
+            elif wanted and first not in wanted and all(form.cost < first.cost + 2000 for form in wanted):
+                yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
 
 
 def phrases(known):
@@ -177,6 +186,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     forms += more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual})
     forms += [*usual_readings(known, levels), *phrases(known)]
+    forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
     with tempfile.NamedTemporaryFile("w", suffix=".csv", encoding="utf-8") as file:

@@ -10,8 +10,21 @@ def lines(file):
     return Path(file).read_text("euc-jp", errors="replace").splitlines()
 
 
+HIRAGANA = re.compile("[ぁ-ゖー]+$")
+
+
 def katakana(text):
     return "".join(chr(ord(letter) + 0x60) if "ぁ" <= letter <= "ゖ" else letter for letter in text)
+
+
+def hiragana(text):
+    return "".join(chr(ord(letter) - 0x60) if "ァ" <= letter <= "ヶ" else letter for letter in text)
+
+
+def meanings(line):
+    """The meanings of an entry in lower case, without remarks in parentheses and the "to" of verbs."""
+    plain = re.sub(r"\([^)]*\)", "", line.partition("/")[2]).lower()
+    return [re.sub("^to ", "", " ".join(meaning.split())) for meaning in plain.split("/") if meaning.strip()]
 
 
 @dataclass
@@ -30,7 +43,7 @@ class Entry:
 def entry(line):
     head, meanings = line.split(" /", 1)
     term, _, reading = head.removesuffix("]").partition(" [")
-    codes = re.match(r"\((?:exp,(?=adj-i))?([a-z0-9-]+)", meanings)
+    codes = re.match(r"\((?:exp,(?=adj-))?([a-z0-9-]+)", meanings)
     first = meanings.split("/")[0]
     odd = bool(re.search(r"[(,](arch|obs|obsc|rare|[oi][Kk]|io)[,)]", first))
     common = line.endswith("/(P)/")
@@ -94,3 +107,14 @@ class Known:
     def cost(self, entry):
         """Rarer words cost more."""
         return self.costs.get((entry.reading if entry.in_kana else entry.term, katakana(entry.reading)), 20000)
+
+
+def inflected(known, part, text, reading, cost):
+    """All inflected forms of a word, derived from those of its model word."""
+    forms = known.forms["楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
+    model = next(form for form in forms if form.text == form.base)
+    ending = 0 if model.inflection == "*" else 1
+    for form in forms:
+        end, sound = form.text[len(model.text) - ending:], form.reading[len(model.reading) - ending:]
+        spoken = reading[:len(reading) - ending] + sound
+        yield form._replace(text=text[:len(text) - ending] + end, cost=cost + form.cost - model.cost, base=text, reading=spoken, sound=spoken)

@@ -20,17 +20,45 @@ std::string hiragana(QString katakana) {
     return katakana.toStdString();
 }
 
-/// Features of a morpheme: part of speech with three subtypes, inflection type and form, base form,
-/// reading, pronunciation.
-static QStringList featuresOf(const MeCab::Node &node) {
-    return QString::fromUtf8(node.feature).split(',');
+/// Features: part of speech with three subtypes, inflection type and form, base form, reading,
+/// pronunciation. Unknown words have no base form and reading.
+struct Morpheme {
+    QString written;
+    qsizetype start;
+    QStringList features;
+    std::string baseReading = {};  // if the phrase tells it
+};
+
+/// Splits phrases such as 汗をかく, which `phrases.py` has added with these additional features.
+static std::vector<Morpheme> morphemesOf(const std::string &text) {
+    enum { Noun = 9, NounBase, NounReading, Verb, VerbReading };
+    std::vector<Morpheme> morphemes;
+    const char *read = text.c_str();
+    qsizetype start = 0;
+    for (const auto *node = tagger().parseToNode(read); node; node = node->next) {
+        if (!node->length) continue;
+        start += QString::fromUtf8(read, node->surface - read).size();
+        read = node->surface;
+        const auto written = QString::fromUtf8(read, node->length);
+        const auto features = QString::fromUtf8(node->feature).split(',');
+        if (features.size() <= VerbReading) {
+            morphemes.push_back({written, start, features});
+            continue;
+        }
+        if (const auto &noun = features[Noun]; !noun.isEmpty())
+            morphemes.push_back({noun, start,
+                {"名詞", "一般", "*", "*", "*", "*", features[NounBase], features[NounReading]},
+                hiragana(features[NounReading])});
+        const auto &verb = features[Verb];
+        morphemes.push_back({verb, start + written.size() - verb.size(), features.first(Noun),
+            hiragana(features[VerbReading])});
+    }
+    return morphemes;
 }
 
 static std::string readingOf(const std::string &text) {
     QString reading;
-    for (const auto *node = tagger().parseToNode(text.c_str()); node; node = node->next)
-        if (const auto features = featuresOf(*node); features.size() > 7 && node->length)
-            reading += features[7];
+    for (const Morpheme &morpheme : morphemesOf(text)) reading += morpheme.features.value(7);
     return hiragana(reading);
 }
 
@@ -39,18 +67,17 @@ static bool isKana(const QString &text) {
         [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
 }
 
-/// Unknown words have no base form and reading.
 static bool isUnknown(const QStringList &features) { return features.size() < 8; }
 
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
 /// written in kanji, such as 中 and 円. A single kana is a segmentation error or the stem of a
 /// verb, as in みた, and たれ without an ending isn't 垂れる. And 二十分 doesn't contain 十分, nor
 /// 40分の a fraction.
-static bool isWord(const MeCab::Node &node, const QString &written) {
+static bool isWord(const Morpheme &morpheme, const QStringList &before, const QStringList &next) {
     static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞",
                                  "感動詞"},
                              notAlone = {"非自立", "接尾", "特殊"};
-    const auto features = featuresOf(node);
+    const auto &[written, start, features, baseReading] = morpheme;
     if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
         return false;
     if (isUnknown(features))
@@ -58,11 +85,10 @@ static bool isWord(const MeCab::Node &node, const QString &written) {
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
     if (features[2] == "助数詞" && isKana(written.right(1))) return false;
     if (!isKana(written))
-        return !QString("一二三四五六七八九十").contains(written[0]) ||
-            featuresOf(*node.prev)[1] != "数";
-    const auto next = featuresOf(*node.next);
+        return !QString("一二三四五六七八九十").contains(written[0]) || before.value(1) != "数";
     const bool hasEnding = features[0] == "動詞" &&
-        (next[0] == "助動詞" || next[1] == "接続助詞" || next[1] == "非自立" || next[1] == "接尾");
+        (next.value(0) == "助動詞" ||
+            QStringList{"接続助詞", "非自立", "接尾"}.contains(next.value(1)));
     const auto shortest = features[5] == "連用形" ? 3 : 2;
     return !notAlone.contains(features[1]) && (written.size() >= shortest || hasEnding);
 }
@@ -86,22 +112,22 @@ static std::string inFullWidth(QString text) {
 /// The words of a row of text that begins at this position of a line.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     std::vector<Json> words;
-    const auto text = inFullWidth(row);
-    for (const auto *node = tagger().parseToNode(text.c_str()); node; node = node->next) {
-        const auto features = featuresOf(*node);
-        const auto written = QString::fromUtf8(node->surface, node->length);
-        if (!isWord(*node, written)) continue;
-        const auto start =
-            begin + QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
+    const auto morphemes = morphemesOf(inFullWidth(row));
+    const auto featuresAt = [&](size_t index) {
+        return index < morphemes.size() ? morphemes[index].features : QStringList();
+    };
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading] = morphemes[i];
+        if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1))) continue;
         const auto base = isUnknown(features) ? written : features[6];
         const auto covered = hiragana(features.value(7));
-        words.push_back(
-            {{"base", base.toStdString()}, {"pos", partOfSpeech(features).toStdString()},
-                {"line", line}, {"start", start}, {"end", start + written.size()},
-                {"covered", covered}, {"reading", base == written ? Json(covered) : Json()}});
+        const auto reading = !baseReading.empty() ? baseReading
+            : base == written                     ? covered
+                                                  : readingOf(base.toStdString());
+        words.push_back({{"base", base.toStdString()},
+            {"pos", partOfSpeech(features).toStdString()}, {"line", line}, {"start", begin + start},
+            {"end", begin + start + written.size()}, {"covered", covered}, {"reading", reading}});
     }
-    for (auto &word : words)  // MeCab's nodes are only valid until the next call
-        if (word["reading"].is_null()) word["reading"] = readingOf(word["base"]);
     return words;
 }
 

@@ -60,7 +60,9 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "お兄ちゃん 動物園 行く");
     row("a word that sounds like others", "きみは、もうかえるの？", "君 もう 帰る");
     row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。",
-        "二人 なる いつか 名前 つける ここ いる");
+        "二人 なる いつか 名前 名前をつける ここ いる");
+    row("kana that the sentence explains", "うそをつくな！　かさをさして、はなをみよう。",
+        "嘘 嘘をつく 傘 差す 花 見る");
     row("a sound", "びくびくするなよ。", "びくびく");
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");

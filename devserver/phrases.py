@@ -1,0 +1,130 @@
+"""Phrases that tell which words stand there: かく isn't 書く in 汗をかく, and 空く is read すく in お腹が空く."""
+import re
+from collections import defaultdict
+from itertools import product
+from typing import NamedTuple
+
+from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
+
+MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
+PERSON = ["方は", "方も", "方には"]  # 方 is read かた there
+NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
+
+
+class Phrase(NamedTuple):
+    entry: Entry  # of the phrase, or else of its verb
+    part: str
+    noun: str
+    noun_reading: str
+    particle: str
+    verb: str
+    verb_reading: str
+
+
+class Phrases:
+    def __init__(self, found, known, levels, forms):
+        """The forms are those that are added to MeCab's own."""
+        self.found, self.known, self.levels = found, known, levels
+        self.particles = {word.text for word in known.words if word.part == "助詞"}
+        self.costs, self.heard = defaultdict(lambda: 7000), defaultdict(set)
+        for form in [*known.words, *forms]:
+            if form.text == form.base and form.part in ("名詞", "動詞", "形容詞") and form.kind not in ("接尾", "非自立", "数"):
+                self.costs[form.text] = min(form.cost, self.costs[form.text])
+                self.heard[form.text, form.part != "名詞"].add(form.reading)
+        self.readings, self.common = defaultdict(set, {word: set(readings) for word, readings in self.heard.items()}), defaultdict(dict)
+        for one in found:
+            inflects = one.part.startswith(INFLECTED)
+            if one.part in NOUNS or inflects and one.common:
+                self.readings[one.term, inflects].add(katakana(one.reading))
+                if one.common:
+                    self.common[one.reading, inflects][one.term] = meanings(one.line)
+
+    def is_unclear(self, kana):
+        """Whether several common verbs sound so."""
+        return len({tuple(meant) for meant in self.common[kana, True].values()}) > 1
+
+    def of_dictionary(self):
+        """Phrases that have an entry, such as 汗をかく [あせをかく]."""
+        dependent = {word.text for word in self.known.words if word.kind == "非自立"}
+        for one in [*self.found, *map(entry, MISSING)]:
+            part = re.search(r" /\((?:exp,(v1|v5[a-z]|adj-i)|(v1|v5[a-z]),exp)[,)]", one.line)
+            if not part or one.odd or (part[1] or part[2]) not in MODELS:
+                continue
+            for particle in re.finditer("[をがにでと]", one.term):
+                noun, verb = one.term[:particle.start()], one.term[particle.end():]
+                if noun in dependent or (particle[0] + verb, True) in self.readings:  # できる has no particle
+                    continue
+                for reading in self.readings.get((verb, True), ()):
+                    start = katakana(one.reading).removesuffix(katakana(particle[0]) + reading)
+                    if start in self.readings.get((noun, False), ()):
+                        yield Phrase(one, part[1] or part[2], noun, start, particle[0], verb, reading)
+
+    def of_remarks(self):
+        """What a common verb goes with, as the dictionary says in parentheses: 降る is "to fall (of rain, snow, ash, etc.)"."""
+        nouns, verbs, learnt = defaultdict(list), defaultdict(dict), {term for term, _ in self.levels}
+        for one in self.found:
+            if (one.term, one.reading) in self.levels and one.part in NOUNS:
+                for meaning in meanings(one.line)[:2]:
+                    nouns[meaning.rstrip("s")].append((one.term, katakana(one.reading)))
+        for one in self.found:
+            if not one.common or one.part not in MODELS or not one.part.startswith(("v1", "v5")) or one.term in learnt and (one.term, one.reading) not in self.levels:
+                continue
+            for meaning in one.line.split("/")[1:] if self.is_unclear(one.reading) or len(self.heard[one.term, True]) > 1 else ():
+                if codes := re.match(r"\(v[^)]*\)", meaning):
+                    particle = "を" if "vt" in codes[0] else "が"
+                for thing in re.split(", | and | or ", ", ".join(re.findall(r"\(([^)]+)\)", meaning))):
+                    for noun in nouns.get(re.sub(r"^((e\.g\.|i\.e\.|esp\.|of|an?|the) )*", "", thing).rstrip("s"), ()):
+                        verbs[one.reading, particle, noun][one.term] = one
+        for (reading, particle, noun), found in verbs.items():
+            if len({tuple(meanings(one.line)) for one in found.values()}) == 1:
+                one = max(found.values(), key=lambda one: self.levels.get((one.term, reading), 0))
+                yield Phrase(one, one.part, *noun, particle, one.term, katakana(reading))
+
+    def forms(self):
+        """All forms of the phrases. They have more features than other forms: the noun as written, its base form and reading, the verb as written,
+        and the reading of its base form."""
+        alike, done = defaultdict(list), set()
+        for phrase in [*self.of_dictionary(), *self.of_remarks()]:
+            alike[phrase.noun_reading, phrase.particle, phrase.verb_reading].append(phrase)
+        for phrases in alike.values():
+            for phrase in phrases:
+                for noun, verb in product((phrase.noun, hiragana(phrase.noun_reading)), (phrase.verb, hiragana(phrase.verb_reading))):
+                    if (noun, phrase.particle, verb) not in done:
+                        done.add((noun, phrase.particle, verb))
+                        yield from self.forms_written(noun, verb, phrase, phrases)
+        for text in PERSON:
+            noun, particle = (min((form for form in self.known.forms[part] if form.kind == kind), key=lambda form: form.cost) for part, kind in ((text[0], "非自立"), (text[-1], "係助詞")))
+            yield (*particle._replace(text=text, left=noun.left, cost=5000, base=text[1:]), text[0], text[0], "カタ", text[1:], katakana(text[1:]))
+
+    def forms_written(self, noun, verb, phrase, phrases):
+        in_kana = HIRAGANA.match(verb)
+        if noun != phrase.noun and in_kana and (phrase.noun, noun) not in self.levels:
+            return  # えんをはらう isn't 宴を張る
+        base, reading = self.word_meant(verb, phrase, phrases)
+        others = self.common[noun, False]
+        is_one_word = phrase.entry.part == "exp" and others and not any(one.noun in others for one in phrases)  # あく isn't 悪 in あくを取る
+        if is_one_word:
+            base, reading = phrase.entry.term, katakana(phrase.entry.reading)
+        elif phrase.entry.part == "exp" and base == verb and not in_kana and not HIRAGANA.match(noun) and len(self.heard[noun, False]) < 2 and len(self.heard[verb, True]) < 2:
+            return
+        cost = self.costs[phrase.noun] + min(self.costs[one.verb] for one in phrases) - 6300 + 2500 * (noun != phrase.noun)
+        for form in inflected(self.known, phrase.part, verb, phrase.verb_reading, cost):
+            for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" else phrase.particle:
+                if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
+                    text = noun + particle + form.text
+                    parts = ("", "", "", text) if is_one_word else (noun, phrase.noun, phrase.noun_reading, form.text)
+                    yield (*form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base), *parts, reading)
+
+    def word_meant(self, verb, phrase, phrases):
+        """The base form of the verb and its reading, or those of the phrase if the verb means something else without it."""
+        named = [one.entry for one in phrases if one.entry.part == "exp"]
+        kanji = [one.verb for one in phrases if not HIRAGANA.match(one.verb)]
+        if HIRAGANA.match(verb) and kanji and self.is_unclear(verb):
+            meant = {meaning for one in named for meaning in meanings(one.line)}
+            for one in kanji:
+                if not named or meant & set(self.common[verb, True].get(one, ())[:1]):
+                    return one, phrase.verb_reading
+        elif not any(one.common for one in named):
+            return verb, phrase.verb_reading
+        name = min(named, key=lambda one: (not one.common, not one.term.endswith(hiragana(phrase.verb_reading)), not one.term.startswith(phrase.noun)))
+        return name.term, katakana(name.reading)
