@@ -28,23 +28,23 @@ class Vocabulary:
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
-        self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞", "形容詞") or form.kind == "接尾" and form.state == "*"
-                        or form.kind == "非自立" and len(form.text) > 2 or form.kind == "副詞可能" or form.state == "未然特殊"}
-        self.explained = {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
-        self.grammar |= {"た" + word.text for word in known.words if word.kind == "非自立"}
+        self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞") or form.kind == "副詞可能"}
+        self.inflections = {form.text for form in forms if form.part == "形容詞" or form.kind == "接尾" and form.state == "*" or form.kind == "非自立" and len(form.text) > 2}
+        self.inflections |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
         self.sounds = defaultdict(set)
         for word in known.words:
             self.sounds[word.text].add(word.reading)
         self.readings = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if (word.text, word.reading) in spoken}
         self.readings |= {term: katakana(reading) for term, reading in READINGS.items()}
-        self.auxiliary = {word.text for word in known.words if word.part == "動詞" and word.kind == "非自立" and len(word.text) > 1}
+        self.auxiliary = tuple(word.text for word in known.words if word.part == "動詞" and word.kind == "非自立" and len(word.text) > 1)
         self.texts = {form.text for form in forms}
         self.without = {word.text + "ない" for word in known.words if word.kind == "ナイ形容詞語幹"}
         # わけ is hardly ever 分け, and よけれ not from 避ける
         self.followers = {form.text for form in forms if form.kind == "非自立" and form.part in ("名詞", "形容詞") and len(form.text) > 1}
 
-    def is_glued(self, term, entry):
-        """Whether the word contains an affix: 文化祭, 二十歳, お宅."""
+    def is_glued(self, entry):
+        """Whether the word contains an affix: 文化祭, 二十歳, お宅. But 五段 is one more often in 五段階."""
+        term = entry.term
         return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings and (entry.usual or term[0] == "何") or term[0] == "お" and (term[1:] in self.alone or term[-1] in self.endings)
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
@@ -59,7 +59,9 @@ class Vocabulary:
     def cost_in_kana(self, entry):
         """The cost of the kana spelling. None where it usually is another word: どう is not 銅, いいん not 委員, わかん not 和漢."""
         kana, known = entry.reading, self.known.costs.get((entry.term, katakana(entry.reading)))
-        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar or kana in self.explained and (entry.term, kana) not in self.levels or re.match(".が$", kana):
+        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar:
+            return None
+        if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
@@ -84,9 +86,10 @@ class Vocabulary:
     def cost(self, entry):
         """None where MeCab already segments it, or its parts, well enough."""
         term, part = entry.term, entry.part
-        if (not entry.common or entry.in_kana) and (term, entry.reading) not in self.levels and self.readings.get(term, katakana(entry.reading)) != katakana(entry.reading):
+        is_learnt, is_noun = (term, entry.reading) in self.levels, part in ("n", "vs", "adj-na", "adj-no")
+        if not is_learnt and (entry.in_kana or not entry.common) and self.readings.get(term, katakana(entry.reading)) != katakana(entry.reading):
             return None  # 一時 is usually いちじ, not いっとき
-        if (term, entry.reading) in self.levels and term not in self.alone:
+        if is_learnt and term not in self.alone:
             return -1500
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
@@ -94,18 +97,19 @@ class Vocabulary:
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
-        if part in ("n", "vs", "adj-na", "adj-no") and len(term) > 1 and self.is_glued(term, entry):
+        if is_noun and len(term) > 1 and self.is_glued(entry):
             return -1500
-        is_wanted = part in ("n", "vs", "adj-no") and len(term) > 2 and not self.is_two_words(term, entry.reading) or part != "adj-na" and part[0] in "nv" and entry.usual
-        if part.startswith(("v1", "v5")) and len(term) > 3 and term not in self.texts and KANJI.search(term[1:]) and not any(term.endswith(verb) for verb in self.auxiliary):
-            return 5000
-        if re.match("[ぁ-ゖ]{2,}[一-鿿]", term) and entry.common and term in self.alone:
-            return 0  # ため息 isn't 息
-        if not is_wanted and term not in self.texts and part in ("n", "adj-no", "vs") and re.match("[一-鿿]{2}$", term) and not entry.odd:
-            return 9000
-        if not is_wanted or term in self.alone:
+        if term in self.alone:
             return None
-        return -1500 if entry.usual and len(term) > 3 else 5000
+        if entry.usual and part != "adj-na" and part[0] in "nv":
+            return -1500 if len(term) > 3 else 5000
+        if is_noun and part != "adj-na" and len(term) > 2:
+            return None if self.is_two_words(term, entry.reading) else 5000
+        if term in self.texts:
+            return None
+        if part.startswith(("v1", "v5")) and len(term) > 3 and KANJI.search(term[1:]) and not term.endswith(self.auxiliary):
+            return 5000  # 割り入れる isn't 割り
+        return 9000 if is_noun and re.match("[一-鿿]{2}$", term) else None  # 既読 is better than an unknown word
 
 
 def new_forms(found, known, levels):
@@ -121,10 +125,10 @@ def new_forms(found, known, levels):
             if text in vocabulary.without:  # しょうがない isn't しょうが
                 cost = -1500
             if cost is not None:
-                words.setdefault((text, entry.part), (entry.usual, (entry.part, text, katakana(entry.reading), cost)))
-    for usual, word in words.values():
+                words.setdefault((text, entry.part), (entry.part, text, katakana(entry.reading), cost))
+    for word in words.values():
         for form in inflected(known, *word):
-            if form.text not in (vocabulary.followers if usual or form.inflection == "*" else vocabulary.texts):
+            if form.text not in vocabulary.followers:
                 yield form
 
 
