@@ -27,7 +27,8 @@ QList<Annotation> annotationsIn(const QString &text) {
     static const QRegularExpression guarded("```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\)");
     // a quotation or emphasis may end between word and bracket
     static const QRegularExpression annotation("(?<word>[" + QString(readableRange) +
-        "]+)[*_」』”’\"']*(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)(?:[ \\t]*"
+        "0-9０-９]+)[*_」』”’\"']*(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)(?:[ "
+        "\\t]*"
         "[-–—/／,、，:：;；·・][ \\t]*(?<more>[^()（）\\nぁ-ゖァ-ヺー]+))?)[)）])");
     QList<std::pair<qsizetype, qsizetype>> regions;
     for (const auto &match : guarded.globalMatch(text))

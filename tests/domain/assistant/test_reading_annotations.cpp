@@ -49,6 +49,7 @@ private slots:
                                   << "学生です。" << 1;
         QTest::newRow("in katakana")
             << "学生（ガクセイ）" << QStringList{"学生=がくせい"} << "学生" << 1;
+        QTest::newRow("a date") << "8日（ようか）" << QStringList{"8日=ようか"} << "8日" << 1;
         QTest::newRow("behind other words")
             << "これは学生（がくせい）" << QStringList{"学生=がくせい"} << "これは学生" << 1;
         QTest::newRow("with kana") << "お茶（おちゃ）と食べる（たべる）"

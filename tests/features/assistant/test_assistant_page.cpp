@@ -332,10 +332,9 @@ void TestAssistantPage::showsAllReadings() {
     QVERIFY2(shown.contains("しじょう") && shown.contains("いちば"), qPrintable(shown));
 }
 
-/// Numbers and the rest of the sentence decide, not the first entry of the dictionary.
+/// Numbers and the rest of the sentence decide, not the first entry of the dictionary. What stays
+/// unclear has no furigana.
 void TestAssistantPage::readsWordsInTheirSentence() {
-    ask("/say 午後3時に会議を開く。1月に5人、田中様は何時ですか。");
-    QTRY_VERIFY(reply() && !state().streaming);
     const auto above = [this] {
         const RowModel &marks = *reply()->above();
         QStringList readings;
@@ -343,7 +342,25 @@ void TestAssistantPage::readsWordsInTheirSentence() {
             readings += marks.index(row, 0).data(Qt::UserRole).value<ReplyMark>().text;
         return readings.join(' ');
     };
-    QTRY_COMPARE(above(), "ごご じ かいぎ ひらく いちがつ にん たなか さま なんじ");
+    for (const auto &[text, readings] :
+        {std::pair("午後3時に会議を開く。1月に5人、田中様は何時ですか。",
+             "ごご じ かいぎ ひらく いちがつ にん たなか さま なんじ"),
+            // dates
+            {"5日と8日（ようか）と20日、4月1日と15日", "いつか ようか はつか しがつ ついたち にち"},
+            {"1月5日（月）、8日 (木)、月・水・金",
+                "いちがつ いつか げつ ようか もく げつ すい きん"},
+            {"今日中に、1日3回", "きょう じゅう かい"},
+            // counters
+            {"3本と６本と3匹と3階と10分と45分",
+                "さんぼん ろっぽん さんびき さんがい じゅっぷん よんじゅうごふん"},
+            {"2人で100本を読む。", "ふたり よむ"},
+            // other words
+            {"みんなで行った。昨日行った店。会議を行った。", "いっ きのう みせ かいぎ おこなっ"},
+            {"辛いカレー。ドアが開いた。市場の魚は何ですか。", "さかな なん"}}) {
+        ask(QString("/say ") + text);
+        QTRY_VERIFY(reply() && !state().streaming);
+        QTRY_COMPARE(above(), readings);
+    }
 }
 
 /// The proposed changes are visible when the reply is complete, and applied after confirmation.

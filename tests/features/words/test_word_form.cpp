@@ -1,5 +1,6 @@
 #include "stage.h"
 #include "features/words/form/word_draft.h"
+#include "word_form_texts.h"
 
 class TestWordForm : public QObject {
     Q_OBJECT

@@ -2,6 +2,8 @@
 #include "ai_chat_settings.h"
 #include "ai_preferences.h"
 #include "core/japanese.h"
+#include "sentence_readings.h"
+#include <QMap>
 #include <QRegularExpression>
 
 namespace {
@@ -13,6 +15,9 @@ bool holdsKanji(QStringView text) { return std::ranges::any_of(text, needsReadin
 struct JapaneseRun {
     int start;
     QString text;
+    bool holds(const ChatReading &reading) const {
+        return start <= reading.start && reading.end <= start + text.size();
+    }
 };
 
 /// Japanese text outside of code and link targets. Numbers decide how the character after them is
@@ -49,6 +54,18 @@ std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryR
     return known.isEmpty() || std::ranges::any_of(known, same) ? heard : known.first();
 }
 
+/// Of overlapping words, only the first one counts, even if its reading is unknown.
+QList<ChatReading> shown(const QMap<int, ChatReading> &readings) {
+    QList<ChatReading> shown;
+    int end = 0;
+    for (const ChatReading &reading : readings) {
+        if (reading.start < end) continue;
+        end = reading.end;
+        if (!reading.reading.isEmpty()) shown += reading;
+    }
+    return shown;
+}
+
 }  // namespace
 
 ReplyReadings::ReplyReadings(Session &session) : session_(session), dictionary_(session.api) {
@@ -72,7 +89,7 @@ Task<QList<ChatReading>> ReplyReadings::of(QString text) {
 Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
     static const QRegularExpression kana("\\A[ぁ-ゖァ-ヺー]+\\z");
     const QList<JapaneseRun> all = japaneseIn(text);
-    QList<ChatReading> readings;
+    QMap<int, ChatReading> readings;  // by position
     for (qsizetype first = 0; first < all.size(); first += mostRuns) {
         const QList<JapaneseRun> some = all.mid(first, mostRuns);
         QStringList lines, terms;
@@ -96,17 +113,13 @@ Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
             if (!holdsKanji(word.text) || word.text.size() > longestWord || !reading ||
                 !kana.match(*reading).hasMatch())
                 continue;
-            ChatReading &found = readings.emplaceBack();
-            found.start = some[word.span.line].start + word.span.start;
-            found.end = some[word.span.line].start + word.span.end;
-            found.term = word.text;
-            found.reading = kataToHira(*reading);
+            const int start = some[word.span.line].start;
+            readings[start + word.span.start] = {
+                start + word.span.start, start + word.span.end, word.text, kataToHira(*reading)};
         }
     }
-    std::ranges::sort(readings, {}, &ChatReading::start);
-    int end = 0;
-    readings.removeIf([&](const ChatReading &reading) {
-        return reading.start < end || (end = reading.end, false);
-    });
-    co_return readings;
+    for (const ChatReading &reading : sentenceReadings(text))
+        if (std::ranges::any_of(all, [&](const JapaneseRun &run) { return run.holds(reading); }))
+            readings[reading.start] = reading;
+    co_return shown(readings);
 }

@@ -1,0 +1,115 @@
+#include "sentence_readings.h"
+#include "core/japanese.h"
+#include <QHash>
+#include <QRegularExpression>
+
+namespace {
+
+// Counters whose sound changes after 1 to 10, and so after larger numbers with the same last digit.
+constexpr auto changingCounters = R"(
+分 いっぷん にふん さんぷん よんぷん ごふん ろっぷん ななふん はっぷん きゅうふん じゅっぷん
+本 いっぽん にほん さんぼん よんほん ごほん ろっぽん ななほん はっぽん きゅうほん じゅっぽん
+匹 いっぴき にひき さんびき よんひき ごひき ろっぴき ななひき はっぴき きゅうひき じゅっぴき
+杯 いっぱい にはい さんばい よんはい ごはい ろっぱい ななはい はっぱい きゅうはい じゅっぱい
+泊 いっぱく にはく さんぱく よんはく ごはく ろっぱく ななはく はっぱく きゅうはく じゅっぱく
+階 いっかい にかい さんがい よんかい ごかい ろっかい ななかい はっかい きゅうかい じゅっかい
+軒 いっけん にけん さんげん よんけん ごけん ろっけん ななけん はっけん きゅうけん じゅっけん
+足 いっそく にそく さんぞく よんそく ごそく ろくそく ななそく はっそく きゅうそく じゅっそく)";
+
+// Numbers that have a word of their own with a counter. Others are read as usual.
+constexpr auto countedWords = R"(
+1人 ひとり
+2人 ふたり
+20歳 はたち
+2日 ふつか
+3日 みっか
+4日 よっか
+5日 いつか
+6日 むいか
+7日 なのか
+8日 ようか
+9日 ここのか
+10日 とおか
+14日 じゅうよっか
+20日 はつか
+24日 にじゅうよっか)";
+
+/// The rows of a table by their first column.
+QHash<QString, QStringList> rowsOf(const char *table) {
+    QHash<QString, QStringList> rows;
+    for (const QString &line : QString(table).trimmed().split('\n')) {
+        const QStringList columns = line.split(' ');
+        rows[columns.first()] = columns.mid(1);
+    }
+    return rows;
+}
+
+QString readingAfter(int number, const QStringList &fromOneToTen) {
+    static const QStringList tens{"", "じゅう", "にじゅう", "さんじゅう", "よんじゅう", "ごじゅう",
+        "ろくじゅう", "ななじゅう", "はちじゅう", "きゅうじゅう"};
+    if (number < 1 || number > 99) return {};
+    if (number % 10) return tens[number / 10] + fromOneToTen[number % 10 - 1];
+    return tens[number / 10].chopped(3) + fromOneToTen.last();
+}
+
+/// The reading of a number with its counter. None if that is only the usual one of its counter.
+std::optional<QString> countedReading(const QString &number, const QString &counter) {
+    static const QHash<QString, QStringList> changing = rowsOf(changingCounters),
+                                             words = rowsOf(countedWords);
+    if (changing.contains(counter)) return readingAfter(number.toInt(), changing[counter]);
+    if (words.contains(number + counter)) return words[number + counter].first();
+    return {};
+}
+
+/// Words that are read otherwise in other sentences. Without a reading if this one doesn't tell.
+struct Word {
+    const char *pattern, *reading;
+};
+constexpr Word words[] = {
+    {"(?<![月0-9０-９])[1１]日(?!中)", ""},  // いちにち or ついたち
+    {"(?<=月)[1１]日(?!中)", "ついたち"},
+    {"(?<=[一二三四五六七八九十百千何])[分本匹杯泊階軒足]", ""},
+    {"(?<=今日|明日|今年|一年|部屋|[1１]日)中", "じゅう"},
+    {"(?<=今週|来週|今月|来月)中", "ちゅう"},
+    {"(?<!\\p{sc:Han})何(?=[のでだとな])", "なん"},
+    {"(?<=の|た)後(?![ろ\\p{sc:Han}])", "あと"},
+    {"(?<=[こそあど]の)方(?!\\p{sc:Han})", ""},
+    {"(?<!を|\\p{sc:Han})開[いかく]", ""},
+    {"(?<![をにへ])行っ(?=[たて])", ""},
+    {"(?<=んなで|[人車]で)行っ(?=[たて])", "いっ"},
+    {"(?<!を)行っ(?=て[きくみら])", "いっ"},
+    {"(?<!\\p{sc:Han})空[いく]", ""},
+    {"(?<!\\p{sc:Han})辛[いくかさ]", ""},
+    {"(?<!\\p{sc:Han})市場", ""},
+    {"(?<!\\p{sc:Han})金(?!\\p{sc:Han})", ""},
+};
+
+/// Days of the week beside a date or each other: 8日（木）, 月・水・金.
+constexpr auto weekday =
+    "(?<=[日0-9０-９][(（]|[日0-9０-９] [(（])[月火水木金土日](?=[)）])"
+    "|(?<!\\p{sc:Han})[月火水木金土日](?=(?:[・／/~〜～]| \\| )[月火水木金土日](?!\\p{sc:Han}))"
+    "|(?<=[月火水木金土日][・／/~〜～]|[月火水木金土日] \\| )[月火水木金土日](?!\\p{sc:Han})";
+
+constexpr auto counted =
+    "([0-9０-９]+)(日(?!本)|分(?![野割化]|の[0-9０-９])|足(?![すしり])|階(?![段級])|["
+    "人歳本匹杯泊軒])";
+
+}  // namespace
+
+QList<ChatReading> sentenceReadings(const QString &text) {
+    QList<ChatReading> found;
+    const auto add = [&](const QRegularExpressionMatch &match, const QString &reading) {
+        found += {int(match.capturedStart()), int(match.capturedEnd()), match.captured(), reading};
+    };
+    static const QHash<QString, QString> days{{"月", "げつ"}, {"火", "か"}, {"水", "すい"},
+        {"木", "もく"}, {"金", "きん"}, {"土", "ど"}, {"日", "にち"}};
+    for (const Word &word : words)
+        for (const auto &match : QRegularExpression(word.pattern).globalMatch(text))
+            add(match, word.reading);
+    for (const auto &match : QRegularExpression(weekday).globalMatch(text))
+        add(match, days[match.captured()]);
+    for (const auto &match : QRegularExpression(counted).globalMatch(text))
+        if (const auto reading = countedReading(nfkc(match.captured(1)), match.captured(2)))
+            add(match, *reading);
+    return found;
+}
