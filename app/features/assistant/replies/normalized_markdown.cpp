@@ -8,11 +8,23 @@ static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);
 // which would begin a list.
 static constexpr auto literal =
     "(?<literal>(?<!~)~(?!~)|(?<=\\d)\\*(?=\\d)|^[ \\t>]*(?:[-*+][ \\t]+)?\\d+\\K\\.(?= *\\d+\\.))";
-// A table directly below a line of text, and a line below a signature, which would make it a
-// heading.
+// A table directly below a line of text, code directly below a table, and a line below a signature,
+// which would make it a heading.
 static constexpr auto newBlock =
     "(?<block>(?<=[^\\n|])\\n(?=[^\\n]*\\|[^\\n]*\\n[ \\t]*\\|?[ \\t:]*-+[ \\t:]*\\|[-:| \\t]*$)"
+    "|(?<=\\|)\\n(?=[ \\t]*```)"
     "|(?<=[^\\n])\\n(?=[ \\t]*(?:-{2,}|={2,})[ \\t]*$))";
+// A line of a table that only has dashes.
+static constexpr auto dashes =
+    "(?<dashes>^[ \\t>]*\\|?(?:[ \\t]*:?-+:?[ \\t]*\\|)+(?:[ \\t]*:?-+:?)?[ \\t]*$)";
+
+/// The parser wants three dashes for each column below the head. Other rows may contain dashes.
+static QString lengthenDashes(QString line, const QString &before) {
+    static const QRegularExpression column("-+");
+    const bool belowHead =
+        before.section('\n', -2, -2).contains('|') && !before.section('\n', -3, -3).contains('|');
+    return belowHead ? line.replace(column, "---") : line;
+}
 
 QString normalizeMarkdown(const QString &markdown) {
     static const QRegularExpression special(
@@ -20,7 +32,7 @@ QString normalizeMarkdown(const QString &markdown) {
         "\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?!"
         "\\d))"
         "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)|" +
-            QString(literal) + '|' + newBlock,
+            QString(literal) + '|' + newBlock + '|' + dashes,
         QRegularExpression::MultilineOption);
     QString text;
     qsizetype done = 0;
@@ -35,6 +47,8 @@ QString normalizeMarkdown(const QString &markdown) {
         else if (is("break")) text += lineBreak;
         else if (is("literal")) text += '\\' + match.captured();
         else if (is("block")) text += "\n\n";
+        else if (is("dashes"))
+            text += lengthenDashes(match.captured(), markdown.first(match.capturedStart()));
         else if (is("stars")) {
             const QChar before = text.isEmpty() ? ' ' : text.back(),
                         after = done < markdown.size() ? markdown[done] : ' ';

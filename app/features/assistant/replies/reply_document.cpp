@@ -49,7 +49,7 @@ QTextTableFormat formatOf(const ReplyPart &part) {
     format.setCellSpacing(0);
     format.setCellPadding(0);
     format.setTopMargin(part.format.topMargin());
-    format.setBottomMargin(8);
+    format.setBottomMargin(std::max(8., part.format.bottomMargin()));
     format.setWidth(QTextLength(QTextLength::PercentageLength, 100));
     format.setColumnWidthConstraints(columns);
     return format;
@@ -126,7 +126,8 @@ void ReplyDocument::leaveRoom(const QList<ReplyPart> &parts) {
 bool ReplyDocument::change(const ReplyPart &before, const ReplyPart &now, int start) {
     QTextCursor cursor(&text_);
     if (now.isTable()) {
-        if (before.columns != now.columns || before.format != now.format ||
+        if (before.columns != now.columns ||
+            before.format.lineHeight() != now.format.lineHeight() ||
             before.rows.size() > now.rows.size())
             return false;
         cursor.setPosition(start + 1);

@@ -33,12 +33,15 @@ private:
                     text_.textWidth() - format.leftMargin() + 16, box.height() + 24},
                 {}, 8);
         if (kind == Rule) add(marks.lines, {0, box.center().y(), text_.textWidth(), 1});
+        // Qt's box ends above the descent of the last line, as the height of lines is fixed
+        const QTextLayout &layout = *block.layout();
+        const double end = box.y() + layout.lineAt(layout.lineCount() - 1).rect().bottom();
         for (int depth = 1; depth <= quotes; ++depth) {
             const double top = depth <= quotesBefore_ ? endBefore_ : box.y() + 4;
-            add(marks.lines, {16. * (depth - 1), top, 3, box.bottom() - top}, {}, 1);
+            add(marks.lines, {16. * (depth - 1), top, 3, end - top}, {}, 1);
         }
         quotesBefore_ = quotes;
-        endBefore_ = box.bottom();
+        endBefore_ = end;
         for (auto it = block.begin(); !it.atEnd(); ++it)
             fragment(block, box.topLeft(), it.fragment());
     }

@@ -27,7 +27,10 @@ public:
             lists_.append({int(static_cast<MD_BLOCK_OL_DETAIL *>(detail)->start),
                 static_cast<MD_BLOCK_OL_DETAIL *>(detail)->is_tight != 0});
             break;
-        case MD_BLOCK_LI: marked_ = false; break;
+        case MD_BLOCK_LI:
+            marked_ = false;
+            lists_.last().room = roomFor(lists_.last().next);
+            break;
         case MD_BLOCK_QUOTE: ++quotes_; break;
         case MD_BLOCK_H: heading_ = int(static_cast<MD_BLOCK_H_DETAIL *>(detail)->level); break;
         case MD_BLOCK_CODE: code_ = true; break;
@@ -77,8 +80,11 @@ public:
         else if (!link_.isEmpty()) return;  // replaced by its label
         // keeps all line breaks
         else if (type == MD_TEXT_SOFTBR || type == MD_TEXT_BR) add(QString(QChar::LineSeparator));
-        else if (type == MD_TEXT_CODE) add(QString(text).replace('\n', QChar::LineSeparator));
-        else if (type == MD_TEXT_ENTITY) add(QTextDocumentFragment::fromHtml(text).toPlainText());
+        else if (type == MD_TEXT_CODE) {
+            QString code = text;
+            if (table_) code.replace("\\|", "|");  // would end the cell otherwise
+            add(code.replace('\n', QChar::LineSeparator));
+        } else if (type == MD_TEXT_ENTITY) add(QTextDocumentFragment::fromHtml(text).toPlainText());
         else words(text);
     }
 
@@ -87,6 +93,7 @@ private:
     struct List {
         int next = -1;
         bool tight = true;
+        double room = 0;  // for the bullet or number of the current item
     };
 
     void cell(MD_ALIGN align) {
@@ -128,27 +135,34 @@ private:
             format.setAlignment(Qt::AlignHCenter);
             format.setLineHeight(0, QTextBlockFormat::SingleHeight);
         }
+        // Qt ignores the margin above a paragraph that follows a table
+        if (!first && parts.last().isTable())
+            parts.last().format.setBottomMargin(format.topMargin() - 4);
         addFuriganaSpacing(part.runs);
         for (QList<ReplyRuns> &row : part.rows) std::ranges::for_each(row, addFuriganaSpacing);
         if (!part.runs.isEmpty() || part.isTable()) parts.append(part);
     }
     double indent(qsizetype depth) const {
         double indent = 0;
-        for (const List &list : lists_.first(depth)) indent += look_.px(list.next < 0 ? 22 : 26);
+        for (const List &list : lists_.first(depth)) indent += list.room;
         return indent;
+    }
+    double roomFor(int number) const {
+        if (number < 100) return look_.px(number < 0 ? 22 : 26);
+        const QString widest = QString(QString::number(number).size(), '0') + ". ";
+        return std::ceil(QFontMetricsF(look_.font).horizontalAdvance(widest));
     }
     /// Adds the bullet or number of an item as a hanging indent.
     void mark(ReplyPart &part) {
         marked_ = true;
         List &list = lists_.last();
-        const double room = indent(lists_.size()) - indent(lists_.size() - 1);
         QTextCharFormat muted;
         muted.setFont(look_.font);
         muted.setForeground(look_.muted);
         part.runs.prepend(
             {list.next < 0 ? QString("•\t") : QString::number(list.next++) + ".\t", muted});
-        part.format.setTextIndent(-room);
-        part.format.setTabPositions({QTextOption::Tab(room, QTextOption::LeftTab)});
+        part.format.setTextIndent(-list.room);
+        part.format.setTabPositions({QTextOption::Tab(list.room, QTextOption::LeftTab)});
     }
     /// Reserves space for the box that QML draws around the code: 12 px above and below, 16 px on
     /// both sides.

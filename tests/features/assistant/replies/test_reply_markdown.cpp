@@ -46,6 +46,9 @@ class TestReplyMarkdown : public QObject {
     Q_OBJECT
 private slots:
     void codeBoxStaysInsideDocument();
+    void barSpansQuotation();
+    void codeBoxKeepsDistanceFromTable();
+    void alignsItemsOfLongLists();
     /// After each character the document equals a newly created one, and shows no markup
     /// characters.
     void updatesIncrementally() {
@@ -108,6 +111,10 @@ private slots:
         QTest::newRow("a picture") << "![a tree](https://example.com/tree.png)" << "a tree";
         QTest::newRow("lines") << "one\ntwo" << "one\ntwo";
         QTest::newRow("a table") << "| a | b |\n|---|---|\n| c | d |" << "\na\tb\nc\td\n";
+        for (const char *rule : {"|--|--|", "|-|-|", "| :- | :-: |", "-|-"})
+            QTest::newRow(rule) << QString("| a | b |\n%1\n| - | - |").arg(rule)
+                                << "\na\tb\n-\t-\n";
+        QTest::newRow("code in a table") << "| `a \\| b` |\n|---|" << "\na | b\n";
         QTest::newRow("a list that counts on") << "9. a\n10. b" << "9. a\n10. b";
         for (const char *literal : {"2026. 1. 15. 금요일", "영업시간은 10~20시, 주말은 11~18시",
                  "5*3*2cm", "1,000원~2,000원 (정가 3,000원~)", "1. 2026. 1. 15. 회의"})
@@ -230,6 +237,39 @@ void TestReplyMarkdown::codeBoxStaysInsideDocument() {
     const auto boxes = marksIn(text).boxes;
     QCOMPARE(boxes.size(), 1);
     QVERIFY(boxes[0].y >= 0 && boxes[0].y + boxes[0].height <= text.size().height());
+}
+
+static double bottomOfLastLine(const QTextBlock &block) {
+    const QTextLayout &layout = *block.layout();
+    return layout.position().y() + layout.lineAt(layout.lineCount() - 1).rect().bottom();
+}
+
+/// The bar beside a quotation ends with its text.
+void TestReplyMarkdown::barSpansQuotation() {
+    for (const char *quotation : {"> one", "> one\n> two", "> one\n>\n> two"}) {
+        const Page page(quotation);
+        const ReplyMark bar = marksIn(page.text).lines.last();
+        QCOMPARE(bar.y + bar.height, bottomOfLastLine(page.text.lastBlock()));
+    }
+}
+
+/// What follows a table has its own margin.
+void TestReplyMarkdown::codeBoxKeepsDistanceFromTable() {
+    const Page page("| a |\n|---|\n| b |\n```\ncode\n```");
+    const QTextBlock cell = page.text.lastBlock().previous();
+    QVERIFY(marksIn(page.text).boxes[0].y > bottomOfLastLine(cell) + 12);
+}
+
+/// Long numbers need more room.
+void TestReplyMarkdown::alignsItemsOfLongLists() {
+    const Page page("98. a\n99. b\n100. c\n101. d");
+    page.text.size();  // layouts the text
+    for (QTextBlock block = page.text.firstBlock(); block.isValid(); block = block.next()) {
+        const QTextLine line = block.layout()->lineAt(0);
+        const int text = int(block.text().indexOf('\t')) + 1;
+        QCOMPARE(line.cursorToX(text), line.x() - block.blockFormat().textIndent());
+        QVERIFY(line.cursorToX(text) - line.cursorToX(text - 1) > 2);
+    }
 }
 
 QTEST_MAIN(TestReplyMarkdown)
