@@ -7,6 +7,7 @@
 #include "ui.h"
 #include "ways_to_add.h"
 #include "words_texts.h"
+#include <QRegularExpression>
 
 using namespace std::chrono_literals;
 
@@ -88,7 +89,7 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
 }
 
 /// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
-/// "questionnaire".
+/// "questionnaire", and "house" is 家, but also the beginning of 宝石.
 Task<QList<WordResponse>> WordsList::findWords(QString query) {
     const QString reading = settings_.romajiKanaEnabled() ? readingOfRomaji(query) : query;
     const auto meant = words_.search(query);
@@ -97,7 +98,14 @@ Task<QList<WordResponse>> WordsList::findWords(QString query) {
     QList<WordResponse> found = (co_await words_.search(reading)).words;
     for (const WordResponse &word : (co_await meant).words)
         if (std::ranges::find(found, word.id, &WordResponse::id) == found.end()) found += word;
-    co_return found;
+    const QRegularExpression beginning(
+        "\\b" + QRegularExpression::escape(query), QRegularExpression::CaseInsensitiveOption);
+    QList<WordResponse> read, meaning, others;
+    for (const WordResponse &word : found)
+        if (word.reading == reading) read += word;
+        else if (word.meaning.contains(beginning)) meaning += word;
+        else others += word;
+    co_return read + meaning + others;
 }
 
 /// Words that are mastered meanwhile shift the offsets. To miss none, the response must overlap

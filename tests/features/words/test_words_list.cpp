@@ -256,6 +256,10 @@ void TestWordsList::findsRomaji() {
     server_.rows("update words set meaning = 'questionnaire' where id = 'w1'");
     list().search("onna");
     QTRY_COMPARE(learner_->terms(), QStringList({"語2", "語1"}));
+    server_.rows("update words set reading = 'ほうせき' where id = 'w1'");
+    server_.rows("update words set meaning = 'Housewife' where id = 'w3'");
+    list().search("house");
+    QTRY_COMPARE(learner_->terms(), QStringList({"語3", "語1"}));
     list().search({});
 }
 
