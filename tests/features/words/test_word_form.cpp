@@ -110,8 +110,10 @@ void TestWordForm::requiresEntryReadingAndMeaning() {
     }
     WordFormValues loose = taberu_;
     loose.dictionaryEntryId.clear();
+    loose.term.clear();
     stage_->item->setProperty("initial", QVariant::fromValue(loose));
     QVERIFY(!says("canSubmit"));
+    QCOMPARE(errors(), QStringList{stage_->texts.wordForm().termHint()});
     submit();
     QVERIFY(taken_.isEmpty());
 }

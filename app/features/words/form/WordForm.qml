@@ -88,6 +88,7 @@ ScrollColumn {
                 color: Theme.outlineVariant
             }
         }
+        FieldMessage { width: parent.width; text: term.text ? "" : Tr.wordForm.termHint }
     }
     TextLine {
         id: reading
