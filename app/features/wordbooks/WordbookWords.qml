@@ -37,6 +37,15 @@ QueltaPage {
             icon.name: "pencil"
             text: Tr.common.edit
             onClicked: page.model.edit()
+        },
+        QueltaButton {
+            objectName: "wordbook-detail-unsubscribe-button"
+            visible: page.known && !page.model.state.owned
+            enabled: !page.model.busy
+            kind: QueltaButton.Ghost
+            icon.name: "circle-x"
+            text: Tr.wordbooks.unsubscribe
+            onClicked: page.model.unsubscribe()
         }
     ]
     tools: QueltaListToolbar {

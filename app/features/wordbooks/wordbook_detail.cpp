@@ -3,6 +3,7 @@
 #include "session.h"
 #include "ui.h"
 #include "ui/assistant/assistant_prefill.h"
+#include "wordbook_failures.h"
 #include "wordbook_order.h"
 #include "wordbooks_texts.h"
 
@@ -112,6 +113,15 @@ Task<> WordbookDetail::openForm() {
         if (form == form_) stopEditing();
     });
     emit changed();
+}
+
+Task<> WordbookDetail::endSubscription() {
+    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const auto failure = co_await failureOf(wordbooks_.unsubscribe(id_));
+    if (failure)
+        co_return ui_.warn(wordbookErrorMessage(ui_.texts, failure, texts.unsubscribeFailed()));
+    ui_.say(texts.unsubscribeSuccess());
+    ui_.router.close(this);
 }
 
 /// Destroys the form with the page at the latest, so that saving can complete.

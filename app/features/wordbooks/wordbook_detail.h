@@ -55,10 +55,14 @@ public:
     }
     Q_INVOKABLE void edit() { openForm().start(); }
     Q_INVOKABLE void stopEditing();
+    Q_INVOKABLE void unsubscribe() {
+        if (!busy()) endSubscription().start();
+    }
 
 private:
     void leave();
     Task<> openForm();
+    Task<> endSubscription();
     void publishWordbook(const WordbookResponse &wordbook);
     void show(auto edit) {
         change(edit);

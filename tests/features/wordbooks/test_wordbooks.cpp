@@ -406,7 +406,11 @@ void TestWordbooks::subscribesAndCopies() {
     learner_->press("quelta-header-back");
     QVERIFY(learner_->sees(idOf("Kitchen")));
     learner_->press("wordbooks-segment-subscribed");
-    QVERIFY(learner_->sees(id));
+    learner_->press(id);
+    learner_->press("wordbook-detail-unsubscribe-button");
+    QVERIFY(hears(texts().unsubscribeSuccess()));
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    QTRY_VERIFY(!learner_->find(id));
 }
 
 void TestWordbooks::hidesWithdrawnWordbooks() {
