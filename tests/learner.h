@@ -80,12 +80,12 @@ public:
         return waitUntil([&] { return textOf(key).contains(text); });
     }
 
-    /// Clicks the control with this `objectName` and returns its position. Waits while the button
-    /// is `fresh`.
+    /// Clicks the control with this `objectName` and returns its position. Scrolls to it, and waits
+    /// while the button is `fresh`.
     QPoint press(const QString &key) {
         const auto ready = [&] {
             const QQuickItem *item = find(key);
-            return item && !item->property("fresh").toBool() &&
+            return item && scrollTo(*item) && !item->property("fresh").toBool() &&
                 !app->kit.stalePressFilter.isStale({.place = middleOf(*item)});
         };
         if (!waitUntil(ready)) {
@@ -168,6 +168,18 @@ public:
 private:
     static QPoint middleOf(const QQuickItem &item) {
         return item.mapToScene({item.width() / 2, item.height() / 2}).toPoint();
+    }
+    /// Scrolls the page so that the control is visible. Returns false if it lies outside the
+    /// window.
+    bool scrollTo(const QQuickItem &control) const {
+        for (QQuickItem *page = control.parentItem(); page; page = page->parentItem()) {
+            if (!page->inherits("QQuickFlickable")) continue;
+            const qreal y = control.mapToItem(page, {0, control.height() / 2}).y();
+            if (y < 0 || y > page->height())
+                page->setProperty(
+                    "contentY", page->property("contentY").toReal() + y - page->height() / 2);
+        }
+        return QRect({}, window.size()).contains(middleOf(control));
     }
     static QQuickItem *findIn(QQuickItem *top, const QString &key) {
         for (QQuickItem *item : top->childItems()) {

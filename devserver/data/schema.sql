@@ -71,6 +71,7 @@ create table words (
 ) strict;
 create index wordEntries on words (dictionaryEntryId);
 create index termWords on words (termId);
+create index copiesOfWords on words (copyOf);
 
 -- Clients may still have the IDs of deleted words, although another word of the same term is there.
 create table deletedWords (id text primary key, termId text not null) strict;

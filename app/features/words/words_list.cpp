@@ -96,8 +96,10 @@ Task<QList<WordResponse>> WordsList::findWords(QString query) {
     if (reading == query || !std::ranges::all_of(reading, isJapanese))
         co_return (co_await meant).words;
     QList<WordResponse> found = (co_await words_.search(reading)).words;
+    QSet<QString> ids;
+    for (const WordResponse &word : std::as_const(found)) ids += word.id;
     for (const WordResponse &word : (co_await meant).words)
-        if (std::ranges::find(found, word.id, &WordResponse::id) == found.end()) found += word;
+        if (!ids.contains(word.id)) found += word;
     const QRegularExpression beginning(
         "\\b" + QRegularExpression::escape(query), QRegularExpression::CaseInsensitiveOption);
     QList<WordResponse> read, meaning, others;
