@@ -32,7 +32,7 @@ private:
     QStringList doubtful_;
     QHash<QString, SegmentedTerm> said_;
     QHash<QString, QList<ExtractedWord>> words_;
-    QHash<QString, QList<DictionaryResult>> entries_;  // results of individual lookups
+    QHash<QString, QList<DictionaryResult>> entries_;  // cache of individual lookups
     QStringList queue_, notChecked_;
     std::exception_ptr failure_;
 };

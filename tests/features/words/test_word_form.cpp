@@ -1,4 +1,6 @@
 #include "stage.h"
+#include "core/json/codec.h"
+#include "data/api/words_api.h"
 #include "features/words/form/word_draft.h"
 #include "word_form_texts.h"
 
@@ -7,6 +9,7 @@ class TestWordForm : public QObject {
 private slots:
     void init();
     void submitsValues();
+    void requestHasEveryField();
     void newerVersionKeepsAdditions_data();
     void newerVersionKeepsAdditions();
     void requiresEntryReadingAndMeaning();
@@ -55,6 +58,12 @@ void TestWordForm::init() {
     auto *draft = stage_->item->findChild<WordDraft *>();
     connect(
         draft, &WordDraft::submitted, this, [this](const WordFormValues &word) { taken_ += word; });
+}
+
+void TestWordForm::requestHasEveryField() {
+    const Json form = encode(taberu_), request = encode(taberu_.request());
+    for (const auto &[field, value] : form.items())
+        QVERIFY2(request.value(field, Json()) == value, field.c_str());
 }
 
 void TestWordForm::submitsValues() {

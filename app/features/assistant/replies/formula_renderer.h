@@ -32,7 +32,7 @@ private:
     QString svgOf(const QString &tex, bool display);
 
     QHash<std::pair<QString, bool>, std::optional<Formula>> known_;
-    QTimer notifyTimer_;  // groups notifications, since each reply is rebuilt for them
+    QTimer notifyTimer_;  // throttles notifications, since each reply is rebuilt for them
     QTimer idleTimer_;
     std::unique_ptr<QJSEngine> script_;  // only used on the thread
     std::stop_source end_;

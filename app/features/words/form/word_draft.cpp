@@ -60,13 +60,14 @@ void WordDraft::write(const WordFormValues &values) {
 }
 
 void WordDraft::take(const DictionarySelection &entry) {
-    write({.dictionaryEntryId = entry.dictionaryEntryId,
-        .term = entry.term,
-        .reading = entry.reading,
-        .meaning = entry.meaning,
-        .tags = values_.tags.isEmpty() ? entry.tags : values_.tags,
-        .notes = values_.notes,
-        .jlptLevel = entry.jlptLevel});
+    WordFormValues next = values_;
+    next.dictionaryEntryId = entry.dictionaryEntryId;
+    next.term = entry.term;
+    next.reading = entry.reading;
+    next.meaning = entry.meaning;
+    next.jlptLevel = entry.jlptLevel;
+    if (next.tags.isEmpty()) next.tags = entry.tags;
+    write(next);
 }
 
 void WordDraft::setLevel(const QVariant &level) {
