@@ -4,8 +4,8 @@
 
 WrittenReadings writtenReadings(const QStringList &lines) {
     static const QString kana = "[ぁ-ゖァ-ヺー]+", more = "(?:[ ・/／、,]+" + kana + ")*",
-                         bracket =
-                             "[ \\t]*[（(\\[［【〔](?<kana>" + kana + ")" + more + "[)）\\]］】〕]",
+                         bracket = "[ \\t]*[（(\\[［【〔《](?<kana>" + kana + ")" + more +
+        "[)）\\]］】〕》]",
                          column = "\\t+(?<column>" + kana + ")(?=\\t|$)";
     static const QRegularExpression pattern(
         QString("(?<word>[%1]+)(?<reading>%2|%3)").arg(readableRange, bracket, column),

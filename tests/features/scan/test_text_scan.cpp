@@ -445,12 +445,12 @@ void TestTextScan::takesReadingsOfList() {
 void TestTextScan::takesFuriganaWithinWords() {
     find(
         "食(た)べる, 大（おお）きい, 会(あ)う, お金（かね）, 食（た）べ物（もの）。"
-        "辛（から）いものは、早（はや）く起（お）きた人（ひと）が飲（の）みます。");
+        "辛（から）いものは、早（はや）く起（お）きた人（ひと）が飲《の》みます。");
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "食(た)べる"));
     QCOMPARE(marked(),
         QStringList({"食(た)べる", "大(おお)きい", "会(あ)う", "お金", "食(た)べ物", "辛(から)い",
-            "早(はや)く起(お)き", "人", "飲(の)み"}));
+            "早(はや)く起(お)き", "人", "飲《の》み"}));
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("scan-add-button");
     QTRY_COMPARE(words().size(), 10);
