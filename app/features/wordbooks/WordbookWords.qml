@@ -43,7 +43,7 @@ QueltaPage {
             visible: page.known && !page.model.state.owned
             enabled: !page.model.busy
             kind: QueltaButton.Ghost
-            icon.name: "circle-x"
+            icon.name: "log-out"
             text: Tr.wordbooks.unsubscribe
             onClicked: page.model.unsubscribe()
         }

@@ -1,4 +1,5 @@
 #include "wordbook_detail.h"
+#include "dialogs.h"
 #include "core/router.h"
 #include "session.h"
 #include "ui.h"
@@ -117,6 +118,12 @@ Task<> WordbookDetail::openForm() {
 
 Task<> WordbookDetail::endSubscription() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
+    const bool agreed = co_await confirm(ui_.router,
+        {.title = texts.unsubscribe(),
+            .message = texts.unsubscribeConfirm(),
+            .confirmLabel = texts.unsubscribe(),
+            .iconName = "log-out"});
+    if (!agreed) co_return;
     const auto failure = co_await failureOf(wordbooks_.unsubscribe(id_));
     if (failure)
         co_return ui_.warn(wordbookErrorMessage(ui_.texts, failure, texts.unsubscribeFailed()));

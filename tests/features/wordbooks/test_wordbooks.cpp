@@ -408,6 +408,7 @@ void TestWordbooks::subscribesAndCopies() {
     learner_->press("wordbooks-segment-subscribed");
     learner_->press(id);
     learner_->press("wordbook-detail-unsubscribe-button");
+    learner_->press("quelta-confirm-accept");
     QVERIFY(hears(texts().unsubscribeSuccess()));
     QVERIFY(learner_->comesTo("/wordbooks"));
     QTRY_VERIFY(!learner_->find(id));
