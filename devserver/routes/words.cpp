@@ -154,13 +154,16 @@ static void moveHistory(Call &call, const Json &learners) {
     call.run("update decks set terms = replace(terms, :formerTerm, :correctedTerm)" + theirs);
 }
 
-/// Copies are corrected with their original while their learners can see that.
+/// Copies are corrected with their original while their learners can see that. A new meaning is
+/// only for those who use the same language.
 static void correctCopies(const Call &call) {
     call.run(R"(
         update or ignore words as copy set dictionaryEntryId = w.dictionaryEntryId, term = w.term, reading = w.reading, meaning = w.meaning,
                                            meaningKo = w.meaningKo, updatedAt = w.updatedAt
         from words w where w.id = :id and copy.copyOf = w.id and exists (
-            select 1 from wordbookWords join availableWordbooks using (wordbookId) where wordId = w.id and learnerId = copy.userId))");
+            select 1 from wordbookWords join availableWordbooks using (wordbookId) where wordId = w.id and learnerId = copy.userId)
+        and (copy.termId <> w.termId
+             or (select count(distinct language) from accounts where id in (copy.userId, w.userId)) = 1))");
 }
 
 /// An unchanged meaning doesn't overwrite the one in the other language.

@@ -37,6 +37,7 @@ private slots:
     void correctionKeepsWhatOthersLearnt();
     void unchangedCopiesAreCorrected_data();
     void unchangedCopiesAreCorrected();
+    void copiesKeepTheirLanguage();
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
     void correctionKeepsBetterLearntWord();
@@ -736,6 +737,22 @@ void TestDevserverStudy::unchangedCopiesAreCorrected() {
     words.sort();
     QTEST(words.join(", "), "words");
     QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
+void TestDevserverStudy::copiesKeepTheirLanguage() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json shared = jun.add("生", "なま", "raw");
+    const auto book = jun.share(shared);
+    mina.post(book + "/subscribe");
+    mina.post(book + "/copy", {{"name", "copy"}});
+    const auto meaningAfter = [&](const char *correction) {
+        jun.send("PATCH", "/v1/words/" + std::string(shared["id"]), {{"meaning", correction}});
+        return mina.words()[0]["meaning"];
+    };
+    QCOMPARE(meaningAfter("fresh"), "fresh");
+    jun.read("/v1/words?limit=1&sort=newest&locale=en");
+    QCOMPARE(meaningAfter("uncooked"), "fresh");
 }
 
 void TestDevserverStudy::hiddenCorrectionKeepsWhatOthersLearnt_data() {
