@@ -88,26 +88,38 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     co_return {page.words, page.totalCount};
 }
 
+/// Exact matches first, then those of a whole word of the meaning, then of its beginning: "house"
+/// is 家, but also a part of "housewife", and ほうせ is one of 宝石.
+static QList<WordResponse> ranked(
+    const QList<WordResponse> &found, const QString &query, const QString &reading) {
+    const auto options =
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+    const QString beginning = "\\b" + QRegularExpression::escape(query);
+    const QRegularExpression begins(beginning, options), whole(beginning + "\\b", options);
+    std::array<QList<WordResponse>, 4> ranks;
+    for (const WordResponse &word : found) {
+        const int rank = word.term == query || word.reading == reading ? 0
+            : word.meaning.contains(whole)                             ? 1
+            : word.meaning.contains(begins)                            ? 2
+                                                                       : 3;
+        ranks[rank] += word;
+    }
+    return ranks[0] + ranks[1] + ranks[2] + ranks[3];
+}
+
 /// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
-/// "questionnaire", and "house" is 家, but also the beginning of 宝石.
+/// "questionnaire".
 Task<QList<WordResponse>> WordsList::findWords(QString query) {
     const QString reading = settings_.romajiKanaEnabled() ? readingOfRomaji(query) : query;
     const auto meant = words_.search(query);
-    if (reading == query || !std::ranges::all_of(reading, isJapanese))
-        co_return (co_await meant).words;
-    QList<WordResponse> found = (co_await words_.search(reading)).words;
+    QList<WordResponse> found;
+    if (reading != query && std::ranges::all_of(reading, isJapanese))
+        found = (co_await words_.search(reading)).words;
     QSet<QString> ids;
     for (const WordResponse &word : std::as_const(found)) ids += word.id;
     for (const WordResponse &word : (co_await meant).words)
         if (!ids.contains(word.id)) found += word;
-    const QRegularExpression beginning(
-        "\\b" + QRegularExpression::escape(query), QRegularExpression::CaseInsensitiveOption);
-    QList<WordResponse> read, meaning, others;
-    for (const WordResponse &word : found)
-        if (word.reading == reading) read += word;
-        else if (word.meaning.contains(beginning)) meaning += word;
-        else others += word;
-    co_return read + meaning + others;
+    co_return ranked(found, query, reading);
 }
 
 /// Words that are mastered meanwhile shift the offsets. To miss none, the response must overlap

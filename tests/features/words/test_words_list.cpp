@@ -260,6 +260,12 @@ void TestWordsList::findsRomaji() {
     server_.rows("update words set meaning = 'Housewife' where id = 'w3'");
     list().search("house");
     QTRY_COMPARE(learner_->terms(), QStringList({"語3", "語1"}));
+    for (const auto &[id, meaning] :
+        {std::pair("w1", "to eat"), {"w2", "to threaten"}, {"w3", "eating habits"}})
+        server_.rows("update words set meaning = :meaning where id = :id",
+            {{"id", id}, {"meaning", meaning}});
+    list().search("eat");
+    QTRY_COMPARE(learner_->terms(), QStringList({"語1", "語3", "語2"}));
     list().search({});
 }
 
