@@ -39,7 +39,8 @@ Task<> DangerZone::askToReset() {
     auto failure = co_await failureOf(begin());
     // only the response may have been lost, and a repetition is harmless
     if (failure && unanswered(failure)) failure = co_await failureOf(begin());
-    app_.ui.say(failure ? texts.resetFailed() : texts.resetSuccess());
+    if (!failure) app_.ui.say(texts.resetSuccess());
+    else app_.ui.warn(unanswered(failure) ? texts.resetUnanswered() : texts.resetFailed());
 }
 
 /// Completes when the account is deleted, even if the response was lost.

@@ -15,6 +15,7 @@ private slots:
     void resetDiscardsUnsentRatings();
     void resetDiscardsRatingsInFlight_data();
     void resetDiscardsRatingsInFlight();
+    void unansweredResetMayBeDone();
     void failureDeletesNothing_data();
     void failureDeletesNothing();
     void deletesAllLocalData_data();
@@ -101,6 +102,19 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
     QCOMPARE(kept("pending_reviews"), QStringList());
     QTRY_VERIFY(quiz().status() == ViewModel::Ready && !quiz().isOutdated() &&
         !quiz().state().currentRating());
+}
+
+void TestDangerZone::unansweredResetMayBeDone() {
+    server_.injectFault({.path = "/v1/study/reset", .drop = dev::Fault::AfterWork});
+    open("settings-reset-button");
+    learner_->press("settings-reset-confirm");
+    const auto texts = learner_->app->texts.settings();
+    QVERIFY(learner_->reads("notice", texts.resetUnanswered()));
+    QCOMPARE(count("reviews"), 0);
+    server_.clearFaults();
+    learner_->press("settings-reset-button");
+    learner_->press("settings-reset-confirm");
+    QVERIFY(learner_->reads("notice", texts.resetSuccess()));
 }
 
 void TestDangerZone::failureDeletesNothing_data() {
