@@ -9,7 +9,7 @@ Item {
 
     // Accessible text of the answer for the focused button, once it is revealed.
     readonly property string answer: model.state.revealed || model.state.writingVerdict
-        ? Array.from(new Set([word.term, word.reading, word.meaning])).join(", ")
+        ? Spoken.word(word.term, word.reading, word.meaning)
         : ""
     property wordResponse none
     readonly property wordResponse word: model.state.currentPrior?.word

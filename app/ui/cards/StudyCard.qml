@@ -18,8 +18,8 @@ ScrollArea {
     property real frame: height         // height in which the word is positioned
     property alias tapKey: base.objectName
     readonly property Item ground: base
-    /// Accessible text of the answer. The reading of a word in kana is the word itself.
-    readonly property string answer: Array.from(new Set([term, reading, meaning])).join(", ")
+    /// Accessible text of the answer.
+    readonly property string answer: Spoken.word(term, reading, meaning)
     signal tapped()
 
     property bool examplesOpen: false

@@ -43,9 +43,7 @@ Rectangle {
 
     Announcement {
         text: !hero.revealed ? hero.term
-            : Array.from(
-                new Set([hero.term, hero.reading, hero.ownEntry ? hero.meaning : hero.dictionary])
-            ).join(", ")
+            : Spoken.word(hero.term, hero.reading, hero.ownEntry ? hero.meaning : hero.dictionary)
     }
     component Tool: QueltaButton {
         kind: QueltaButton.GhostCompact
