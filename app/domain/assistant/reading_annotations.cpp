@@ -26,10 +26,11 @@ bool romanizes(const QString &latin, QString reading) {
 QList<Annotation> annotationsIn(const QString &text) {
     static const QRegularExpression guarded("```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\)");
     // a quotation or emphasis may end between word and bracket
-    static const QRegularExpression annotation("(?<word>[" + QString(readableRange) +
-        "0-9０-９]+)[*_」』”’\"']*(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)(?:[ "
-        "\\t]*"
-        "[-–—/／,、，:：;；·・][ \\t]*(?<more>[^()（）\\nぁ-ゖァ-ヺー]+))?)[)）])");
+    static const QString word = "(?<word>[" + QString(readableRange) + "0-9０-９]+)[*_」』”’\"']*";
+    static const QString more =
+        "(?:[ \\t]*[-–—/／,、，:：;；·・][ \\t]*(?<more>[^()（）\\nぁ-ゖァ-ヺー]+))?";
+    static const QRegularExpression annotation(
+        word + "(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)" + more + ")[)）])");
     QList<std::pair<qsizetype, qsizetype>> regions;
     for (const auto &match : guarded.globalMatch(text))
         regions.append({match.capturedStart(), match.capturedEnd()});

@@ -3,10 +3,10 @@
 #include <QRegularExpression>
 
 WrittenReadings writtenReadings(const QStringList &lines) {
-    static const QString kana = "[ぁ-ゖァ-ヺー]+", more = "(?:[ ・/／、,]+" + kana + ")*",
-                         bracket = "[ \\t]*[（(\\[［【〔《](?<kana>" + kana + ")" + more +
-        "[)）\\]］】〕》]",
-                         column = "\\t+(?<column>" + kana + ")(?=\\t|$)";
+    static const QString kana = "[ぁ-ゖァ-ヺー]+", more = "(?:[ ・/／、,]+" + kana + ")*";
+    static const QString bracket =
+        "[ \\t]*[（(\\[［【〔《](?<kana>" + kana + ")" + more + "[)）\\]］】〕》]";
+    static const QString column = "\\t+(?<column>" + kana + ")(?=\\t|$)";
     static const QRegularExpression pattern(
         QString("(?<word>[%1]+)(?<reading>%2|%3)").arg(readableRange, bracket, column),
         QRegularExpression::MultilineOption);

@@ -1,6 +1,6 @@
 #include "wordbook_detail.h"
-#include "dialogs.h"
 #include "core/router.h"
+#include "dialogs.h"
 #include "session.h"
 #include "ui.h"
 #include "ui/assistant/assistant_prefill.h"

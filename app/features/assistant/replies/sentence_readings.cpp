@@ -103,12 +103,17 @@ QList<ChatReading> sentenceReadings(const QString &text) {
     };
     static const QHash<QString, QString> days{{"月", "げつ"}, {"火", "か"}, {"水", "すい"},
         {"木", "もく"}, {"金", "きん"}, {"土", "ど"}, {"日", "にち"}};
-    for (const Word &word : words)
-        for (const auto &match : QRegularExpression(word.pattern).globalMatch(text))
-            add(match, word.reading);
-    for (const auto &match : QRegularExpression(weekday).globalMatch(text))
-        add(match, days[match.captured()]);
-    for (const auto &match : QRegularExpression(counted).globalMatch(text))
+    static const QRegularExpression weekdays(weekday), numbers(counted);
+    static const auto others = [] {
+        QList<std::pair<QRegularExpression, QString>> compiled;
+        for (const auto &[pattern, reading] : words)
+            compiled += {QRegularExpression(pattern), reading};
+        return compiled;
+    }();
+    for (const auto &[pattern, reading] : others)
+        for (const auto &match : pattern.globalMatch(text)) add(match, reading);
+    for (const auto &match : weekdays.globalMatch(text)) add(match, days[match.captured()]);
+    for (const auto &match : numbers.globalMatch(text))
         if (const auto reading = countedReading(nfkc(match.captured(1)), match.captured(2)))
             add(match, *reading);
     return found;
