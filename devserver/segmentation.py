@@ -164,7 +164,7 @@ def usual_readings(known, levels):
                 yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
 
 
-def phrases(known):
+def particles(known):
     """Grammar that MeCab would take apart: かどう is not 稼働, and より not 寄る. Each behaves like its first particle."""
     for text in PARTICLES.split():
         particle = min((form for form in known.forms[text[0]] if form.part == "助詞"), key=lambda form: form.cost)
@@ -189,7 +189,7 @@ if __name__ == "__main__":
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
     forms = [*new_forms(found, known, levels)]
     forms += more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual})
-    forms += [*usual_readings(known, levels), *phrases(known)]
+    forms += [*usual_readings(known, levels), *particles(known)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

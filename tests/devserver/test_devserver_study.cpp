@@ -81,6 +81,12 @@ struct Learner : Browser {
         post(path + "/words", {{"wordId", word["id"]}});
         return path;
     }
+    /// Subscribes to a wordbook with a single word, and copies it. Returns the ID of that copy.
+    std::string subscribeAndCopy(const std::string &book) {
+        post(book + "/subscribe");
+        post(book + "/copy", {{"name", "copy"}});
+        return words()[0]["id"];
+    }
     /// Copies a wordbook with a single word, and makes that one the learner's own. Returns its ID.
     std::string copyAndChange(const std::string &book) {
         post(book + "/copy", {{"name", "Mine"}});
@@ -722,10 +728,7 @@ void TestDevserverStudy::unchangedCopiesAreCorrected() {
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json shared = jun.add("生", "なま", "raw");
-    const auto book = jun.share(shared);
-    mina.post(book + "/subscribe");
-    mina.post(book + "/copy", {{"name", "copy"}});
-    const std::string copy = mina.words()[0]["id"];
+    const std::string copy = mina.subscribeAndCopy(jun.share(shared));
     mina.send("PATCH", "/v1/words/" + copy, {{change.toStdString(), "mine"}});
     mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
     jun.send("PATCH", "/v1/words/" + std::string(shared["id"]),
@@ -743,9 +746,7 @@ void TestDevserverStudy::copiesKeepTheirLanguage() {
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json shared = jun.add("生", "なま", "raw");
-    const auto book = jun.share(shared);
-    mina.post(book + "/subscribe");
-    mina.post(book + "/copy", {{"name", "copy"}});
+    mina.subscribeAndCopy(jun.share(shared));
     const auto meaningAfter = [&](const char *correction) {
         jun.send("PATCH", "/v1/words/" + std::string(shared["id"]), {{"meaning", correction}});
         return mina.words()[0]["meaning"];
