@@ -14,6 +14,7 @@ create table accounts (
     emailVerifiedAt text,
     termsAgreedAt text,
     privacyAgreedAt text,
+    studyResetAt text,
     createdAt text not null
 ) strict;
 

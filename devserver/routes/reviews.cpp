@@ -43,14 +43,19 @@ static Json recorded(const Call &call) {
         {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
 }
 
-/// Whether the word was rated on another device after this rating, which arrives late. Clocks may
-/// differ by some minutes.
-static bool isOutdated(const Call &call) {
-    return !call.row(R"(
-        select 1 from reviews late join reviews r using (userId, termId)
-        where late.userId = :me and late.reviewId = :reviewId and r.reviewId <> :reviewId
-        and julianday(r.at, '-10 minutes') > julianday(:nextReview) - :scheduledDays)")
+/// Whether this rating was given before one of these events, and arrives late. Clocks may differ by
+/// some minutes.
+static bool isBefore(const Call &call, const std::string &events) {
+    return !call.row("select 1 from " + events +
+                    " and julianday(at, '-10 minutes') > julianday(:nextReview) - :scheduledDays")
                 .is_null();
+}
+
+/// Whether the word was rated on another device since.
+static bool isOutdated(const Call &call) {
+    return isBefore(call, R"(
+        reviews where userId = :me and reviewId <> :reviewId
+        and termId = (select termId from reviews where userId = :me and reviewId = :reviewId))");
 }
 
 /// Idempotent, since a rating is sent again if the response was lost. A card counts once a day: if
@@ -59,6 +64,8 @@ static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
+    if (isBefore(call, "(select id, studyResetAt as at from accounts) where id = :me"))
+        throw HttpError{409, "STUDY_RESET", "The study data were reset since."};
     call.values["wordId"] = call.found("select wordId from seen join " + askedTerms +
         " using (termId) where learnerId = :me order by isPresent")["wordId"];
     call.values["today"] = today(call);

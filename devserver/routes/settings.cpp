@@ -34,6 +34,7 @@ static Response reset(Call &call) {
     for (const std::string table :
         {"progress", "reviews", "practices", "decks", "achievements", "mastered"})
         call.run("delete from " + table + " where userId = :me");
+    call.run("update accounts set studyResetAt = now() where id = :me");
     return 204;
 }
 

@@ -9,6 +9,7 @@ class TestDevserverStudy : public QObject {
 private slots:
     void ratingCountsOnceAndIsCorrectedByRevision();
     void lateRatingKeepsSchedule();
+    void ratingFromBeforeResetIsRefused();
     void devicesRateCardOnce();
     void twoEasyRatingsMasterWord();
     void studyDayStartsAtReminder();
@@ -145,6 +146,23 @@ void TestDevserverStudy::lateRatingKeepsSchedule() {
     late["scheduledDays"] = 7;
     QCOMPARE(mina.post("/v1/study/review", late).json()["progress"], now["progress"]);
     QCOMPARE(mina.read("/v1/study/history/2026-01-01?locale=en")["cards"].size(), 1u);
+}
+
+/// Another device was offline for a day.
+void TestDevserverStudy::ratingFromBeforeResetIsRefused() {
+    DevServer server;
+    Learner mina(server);
+    const auto given = [&](int days) {
+        auto made = rating(mina.anyWord(), "r" + std::to_string(days), 3);
+        const QDateTime next = QDateTime::currentDateTimeUtc().addDays(days + 7);
+        made["nextReview"] = next.toString(Qt::ISODateWithMs).toStdString();
+        made["scheduledDays"] = 7;
+        return mina.post("/v1/study/review", made).status;
+    };
+    mina.post("/v1/study/reset");
+    QCOMPARE(given(-1), 409);
+    QCOMPARE(mina.read("/v1/study/total-reviewed")["total"], 0);
+    QCOMPARE(given(0), 200);
 }
 
 /// Both have the card open at the same moment.

@@ -34,9 +34,16 @@ Task<DailyStatsResponse> StudyRepository::incrementWriting() {
 }
 
 Task<> StudyRepository::reset(PendingReviewStore &unsent) {
-    co_await unsent.clearAfter([this] { return api_.studyController().reset(); });
+    std::exception_ptr failure;
+    try {
+        co_await unsent.clearAfter([this] {
+            return retryUnanswered(*this, [this] { return api_.studyController().reset(); });
+        });
+    } catch (const std::exception &) { failure = std::current_exception(); }
+    if (failure && !unanswered(failure)) std::rethrow_exception(failure);
     emit forgotten();
     emit studied();
+    if (failure) std::rethrow_exception(failure);
 }
 
 Task<std::optional<StudyProgressResponse>> StudyRepository::progress(QString wordId) {

@@ -39,7 +39,7 @@ public:
     Task<DailyStatsResponse> incrementPractice();
     Task<DailyStatsResponse> incrementWriting();
     /// Deletes all progress, including unsent ratings, which would otherwise arrive after the
-    /// reset.
+    /// reset. Without a response the server may have done it, so that everything is loaded again.
     Task<> reset(PendingReviewStore &unsent);
 
 signals:

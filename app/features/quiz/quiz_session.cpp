@@ -128,7 +128,8 @@ void QuizSession::rebuild() {
 }
 
 /// Takes over corrected words. Starts a new session if another device or window has rated one of
-/// the remaining cards, but not while the learner looks at a card that was just rated.
+/// the remaining cards or reset the progress, but not while the learner looks at a card that was
+/// just rated.
 Task<> QuizSession::compare(Run) {
     const int deck = state().deck;
     compared_ = clock();
@@ -146,7 +147,8 @@ Task<> QuizSession::compare(Run) {
     change([&](auto &next) {
         for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
     });
-    if (!state().asksAny(now.completedWordIds)) co_return;
+    const bool isReset = !now.initialized && now.cards.isEmpty();
+    if (!isReset && !state().asksAny(now.completedWordIds)) co_return;
     if (state().canCorrectWordRating()) needsOtherCards_ = true;
     else restart();
 }

@@ -33,12 +33,11 @@ Task<> DangerZone::askToReset() {
             .confirmKey = "settings-reset-confirm",
             .destructive = true});
     if (!agreed) co_return;
-    const auto begin = [&session = *app_.session] {
-        return session.service<StudyRepository>().reset(session.service<PendingReviewStore>());
-    };
-    auto failure = co_await failureOf(begin());
-    // only the response may have been lost, and a repetition is harmless
-    if (failure && unanswered(failure)) failure = co_await failureOf(begin());
+    // nothing starts without a connection
+    if (co_await failureOf(app_.accounts.me())) co_return app_.ui.warn(texts.resetFailed());
+    Session &session = *app_.session;
+    const auto failure = co_await failureOf(
+        session.service<StudyRepository>().reset(session.service<PendingReviewStore>()));
     if (!failure) app_.ui.say(texts.resetSuccess());
     else app_.ui.warn(unanswered(failure) ? texts.resetUnanswered() : texts.resetFailed());
 }

@@ -30,6 +30,7 @@ private slots:
     void comparesStoredRatingsAtStart_data();
     void comparesStoredRatingsAtStart();
     void startsAgainAfterResetElsewhere();
+    void noticesResetElsewhere();
     void waitsForComparisonBeforeSending();
     void hiddenQuizSendsNoRequests();
     void skipsDeletedWord_data();
@@ -453,6 +454,16 @@ void TestQuizSession::startsAgainAfterResetElsewhere() {
     QVERIFY(begins());
     QCOMPARE(state().doneToday, rated);
     QCOMPARE(reviews().size(), size_t(rated));
+}
+
+void TestQuizSession::noticesResetElsewhere() {
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    server_.rows("delete from reviews");
+    server_.rows("delete from decks");
+    quiz().pageShown();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 6);
 }
 
 void TestQuizSession::waitsForComparisonBeforeSending() {

@@ -105,11 +105,15 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
 }
 
 void TestDangerZone::unansweredResetMayBeDone() {
+    rateOffline();
+    const int deck = quiz().state().deck;
     server_.injectFault({.path = "/v1/study/reset", .drop = dev::Fault::AfterWork});
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
     const auto texts = learner_->app->texts.settings();
     QVERIFY(learner_->reads("notice", texts.resetUnanswered()));
+    QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().deck > deck);
+    QCOMPARE(kept("pending_reviews"), QStringList());
     QCOMPARE(count("reviews"), 0);
     server_.clearFaults();
     learner_->press("settings-reset-button");
@@ -121,6 +125,8 @@ void TestDangerZone::failureDeletesNothing_data() {
     QTest::addColumn<QString>("action");
     QTest::addColumn<QString>("agreement");
     QTest::addColumn<int>("status");
+    QTest::newRow("reset: no connection")
+        << "settings-reset-button" << "settings-reset-confirm" << 0;
     const auto add = [](const char *name, const QString &action, const QString &agreement) {
         QTest::addRow("%s: error", name) << action << agreement << 503;
         QTest::addRow("%s: page of a proxy", name) << action << agreement << 200;
@@ -136,10 +142,12 @@ void TestDangerZone::failureDeletesNothing() {
     rateOffline();
     open(action);
     learner_->press("quelta-confirm-cancel");
-    server_.injectFault({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account",
-        .status = status,
-        .body = "<html>Back soon</html>",
-        .times = 1});
+    if (!status) server_.injectFault({.drop = dev::Fault::BeforeWork});
+    else
+        server_.injectFault({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account",
+            .status = status,
+            .body = "<html>Back soon</html>",
+            .times = 1});
     learner_->press(action);
     learner_->press(agreement);
     const auto texts = learner_->app->texts.settings();
