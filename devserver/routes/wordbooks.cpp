@@ -53,6 +53,7 @@ static Response update(Call &call) {
     call.run(R"(
         update wordbooks set name = coalesce(trim(:name), name), description = nullif(coalesce(:description, description), ''),
                              shared = coalesce(:shared, shared), tags = coalesce(:tags, tags), updatedAt = now() where id = :id)");
+    correctCopiesOfWordbook(call);
     return wordbookOf(call, call.values["id"]);
 }
 
@@ -86,8 +87,10 @@ size_t fill(const Call &call, const Json &id, const std::string &from) {
 /// Adds the words of the JSON list `wordIds` that are accessible and not in the wordbook yet.
 static size_t add(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
-    return fill(call, call.values["id"],
+    const size_t added = fill(call, call.values["id"],
         "from json_each(:wordIds) join words w on w.id = " + wordMeantBy("value"));
+    correctCopiesOfWordbook(call);
+    return added;
 }
 
 static Response addWord(Call &call) {

@@ -166,6 +166,21 @@ static void correctCopies(const Call &call) {
              or (select count(distinct language) from accounts where id in (copy.userId, w.userId)) = 1))");
 }
 
+void correctCopiesOfWordbook(const Call &call) {
+    Call one = call;
+    one.values["me"] = nullptr;  // the learner's copies are like those of others
+    for (const Json &corrected : call.rows(R"(
+             select distinct w.id, copy.termId as formerTerm
+             from wordbookWords join words w on w.id = wordId join words copy on copy.copyOf = w.id
+             where wordbookId = :id and (copy.termId, copy.meaning) <> (w.termId, w.meaning))")) {
+        one.values.update(corrected);
+        const Json learners = one.rows(
+            "select userId as learnerId from words where copyOf = :id and termId = :formerTerm");
+        correctCopies(one);
+        moveHistory(one, learners);
+    }
+}
+
 /// An unchanged meaning doesn't overwrite the one in the other language.
 static Response update(Call &call) {
     call.values["formerTerm"] =

@@ -41,6 +41,8 @@ private slots:
     void copiesKeepTheirLanguage();
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
+    void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
+    void hiddenCorrectionReachesCopies();
     void correctionKeepsBetterLearntWord();
     void copiesBelongToLearner();
     void countsSegmentsInUtf16();
@@ -817,6 +819,31 @@ void TestDevserverStudy::hiddenCorrectionKeepsWhatOthersLearnt() {
     QCOMPARE(mina.read("/v1/study/progress/" + std::string(rated["id"]))["reviewCount"], 1);
     QCOMPARE(mina.read(pathOf(mastered))["mastered"], true);
     QCOMPARE(choose(Json::array({chosen["id"]}))["cards"].size(), 2u);
+}
+
+/// The learner has a copy, which follows as soon as the corrected word can be seen.
+void TestDevserverStudy::hiddenCorrectionReachesCopies() {
+    QFETCH(const bool, isShared);
+    QFETCH(const bool, isFiled);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json word = jun.add("生", "なま", "raw");
+    const std::string id = word["id"], book = jun.share(word), copy = mina.subscribeAndCopy(book);
+    mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
+
+    if (!isShared) jun.send("PATCH", book, {{"shared", false}});
+    else if (isFiled) mina.post(book + "/unsubscribe");
+    else jun.send("DELETE", book + "/words/" + id);
+    jun.send("PATCH", "/v1/words/" + id, {{"reading", "せい"}, {"meaning", "life"}});
+    QCOMPARE(mina.words()[0]["reading"], "なま");
+    if (!isShared) jun.send("PATCH", book, {{"shared", true}});
+    else if (isFiled) mina.post(book + "/subscribe");
+    else jun.post(book + "/words", {{"wordId", id}});
+
+    QCOMPARE(mina.words().size(), 1u);
+    QCOMPARE(mina.words()[0]["reading"], "せい");
+    QCOMPARE(mina.words()[0]["meaning"], "life");
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
 }
 
 /// A learner corrects the own copy after having rated the owner's corrected word.
