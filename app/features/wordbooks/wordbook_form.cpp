@@ -1,15 +1,26 @@
 #include "wordbook_form.h"
 #include "common_texts.h"
+#include "core/rebase.h"
 #include "dialogs.h"
 #include "domain/text/letters.h"
 #include "ui.h"
 #include "wordbook_failures.h"
 #include "wordbooks_texts.h"
 
+static constexpr int longest = 100;  // name or description
+
+static CreateWordbookRequest valuesOf(const WordbookResponse &wordbook) {
+    return {.description = wordbook.description.value_or(QString()),
+        .name = wordbook.name,
+        .shared = wordbook.shared,
+        .tags = wordbook.tags};
+}
+
 bool WordbookForm::differs(
     const QString &name, const QString &description, bool shared, const QStringList &tags) const {
-    return name != before_.name || description != before_.description.value_or(QString()) ||
-        shared != before_.shared || tags != before_.tags;
+    return valuesOf(before_) !=
+        CreateWordbookRequest{
+            .description = description, .name = name, .shared = shared, .tags = tags};
 }
 
 void WordbookForm::submit(
@@ -21,26 +32,34 @@ void WordbookForm::submit(
     if (busy() || wordbook.name.isEmpty()) return;
     forgive();
     change([&](auto &next) {
-        next.nameTooLong = limitIfExceeded(wordbook.name, 100);
-        next.descriptionTooLong = limitIfExceeded(*wordbook.description, 100);
+        next.nameTooLong = limitIfExceeded(wordbook.name, longest);
+        next.descriptionTooLong = limitIfExceeded(*wordbook.description, longest);
     });
     if (!state_.nameTooLong && !state_.descriptionTooLong) save(wordbook).start();
 }
 
-UpdateWordbookRequest WordbookForm::changesTo(const CreateWordbookRequest &wordbook) const {
-    return {
-        .description = ifChanged(*wordbook.description, before_.description.value_or(QString())),
-        .name = ifChanged(wordbook.name, before_.name),
-        .shared = ifChanged(wordbook.shared, before_.shared),
-        .tags = ifChanged(wordbook.tags, before_.tags)};
+/// Keeps what another device has written since the form was opened.
+Task<> WordbookForm::send(CreateWordbookRequest wordbook) {
+    const CreateWordbookRequest before = valuesOf(before_),
+                                newest = valuesOf(co_await wordbooks_.get(before_.id));
+    CreateWordbookRequest merged = rebase(wordbook, before, newest);
+    merged.tags = rebaseTags(wordbook.tags, before.tags, newest.tags);
+    const QString both =
+        rebaseText(*wordbook.description, *before.description, *newest.description);
+    if (!limitIfExceeded(both, longest)) merged.description = both;
+    co_await wordbooks_.update(before_.id,
+        {.description = ifChanged(*merged.description, *newest.description),
+            .name = ifChanged(merged.name, newest.name),
+            .shared = ifChanged(merged.shared, newest.shared),
+            .tags = ifChanged(merged.tags, newest.tags)});
 }
 
 Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     const WordbooksTexts texts = ui_.texts.wordbooks();
     const bool isNew = before_.id.isEmpty();
     if (isNew) wordbook.description = nonEmpty(*wordbook.description);
-    const auto failure = co_await failureOf(
-        isNew ? wordbooks_.create(wordbook) : wordbooks_.update(before_.id, changesTo(wordbook)));
+    const auto failure = isNew ? co_await failureOf(wordbooks_.create(wordbook))
+                               : co_await failureOf(send(wordbook));
     if (!isNew && isWordbookGoneError(failure)) co_return;  // its page shows that
     if (failure)
         co_return ui_.warn(wordbookErrorMessage(

@@ -41,7 +41,7 @@ signals:
     void saved();
 
 private:
-    UpdateWordbookRequest changesTo(const CreateWordbookRequest &wordbook) const;
+    Task<> send(CreateWordbookRequest wordbook);
     Task<> save(CreateWordbookRequest wordbook);
     Task<> askAndRemove();
     WordbookRepository &wordbooks_;

@@ -20,6 +20,7 @@ private slots:
     void updatesMeaningsWithLanguage();
     void confirmsBeforeDiscarding();
     void sendsNoUnchangedFields();
+    void keepsChangesOfAnotherDevice();
     void editsNewestVersion();
     void reportsSaveAfterLeaving();
     void leavesDeletedWordbook_data();
@@ -277,6 +278,27 @@ void TestWordbooks::sendsNoUnchangedFields() {
         "select name, description from wordbooks where id = :id", {{"id", id.toStdString()}})[0];
     QCOMPARE(wordbook["description"], "from another device");
     QVERIFY(wordbook["name"] != "병원에서");
+}
+
+void TestWordbooks::keepsChangesOfAnotherDevice() {
+    const std::string id = idOf("병원에서").toStdString();
+    server_->rows("update wordbooks set description = 'old', tags = '[\"old\"]' where id = :id",
+        {{"id", id}});
+    learner_->press(QString::fromStdString(id));
+    learner_->press("wordbook-detail-edit-button");
+    QVERIFY(learner_->reads("wordbook-form-description-input", "old"));
+    server_->rows(
+        "update wordbooks set description = 'old theirs', tags = '[\"old\", \"theirs\"]' where id "
+        "= :id",
+        {{"id", id}});
+    learner_->type("wordbook-form-description-input", "old mine");
+    learner_->type("wordbook-form-tags-input", "mine");
+    learner_->press("wordbook-form-submit");
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));
+    const auto wordbook =
+        server_->rows("select description, tags from wordbooks where id = :id", {{"id", id}})[0];
+    QCOMPARE(wordbook["description"], "old theirs mine");
+    QCOMPARE(wordbook["tags"], R"(["old","mine","theirs"])");
 }
 
 /// The page was open all the time.

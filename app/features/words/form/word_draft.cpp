@@ -19,26 +19,11 @@ void WordDraft::start(const WordFormValues &initial) {
     emit changed();
 }
 
-static QStringList rebaseTags(QStringList tags, const QStringList &from, const QStringList &to) {
-    tags.removeIf([&](const QString &tag) { return from.contains(tag) && !to.contains(tag); });
-    for (const QString &tag : to)
-        if (!from.contains(tag) && !tags.contains(tag)) tags += tag;
-    return tags;
-}
-
-/// What was written into the notes stays behind what somebody else wrote meanwhile.
-static QString rebaseNotes(const QString &notes, const QString &from, const QString &to) {
-    if (from == to || to.isEmpty()) return notes;
-    if (notes == from || notes.isEmpty() || notes.trimmed() == to) return to;
-    const bool added = !from.isEmpty() && notes.startsWith(from);
-    return added ? to + notes.mid(from.size()) : to + ' ' + notes;
-}
-
 WordFormValues rebaseWord(
     const WordFormValues &mine, const WordFormValues &from, const WordFormValues &to) {
     WordFormValues word = rebase(mine, from, to);
     word.tags = rebaseTags(mine.tags, from.tags, to.tags);
-    word.notes = rebaseNotes(mine.notes, from.notes, to.notes);
+    word.notes = rebaseText(mine.notes, from.notes, to.notes);
     return word;
 }
 

@@ -1,0 +1,15 @@
+#include "rebase.h"
+
+QStringList rebaseTags(QStringList mine, const QStringList &from, const QStringList &to) {
+    mine.removeIf([&](const QString &tag) { return from.contains(tag) && !to.contains(tag); });
+    for (const QString &tag : to)
+        if (!from.contains(tag) && !mine.contains(tag)) mine += tag;
+    return mine;
+}
+
+QString rebaseText(const QString &mine, const QString &from, const QString &to) {
+    if (from == to || to.isEmpty()) return mine;
+    if (mine == from || mine.isEmpty() || mine.trimmed() == to) return to;
+    const bool added = !from.isEmpty() && mine.startsWith(from);
+    return added ? to + mine.mid(from.size()) : to + ' ' + mine;
+}
