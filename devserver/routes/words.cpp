@@ -1,19 +1,58 @@
 #include "devserver/routes/words.h"
 #include "devserver/core/edict.h"
 #include "devserver/routes/routes.h"
+#include <QRegularExpression>
 
 namespace dev {
 
+/// The meaning of a dictionary entry in both languages. Only the built-in words have a Korean one.
+static Json meaningsOf(const Call &call, const Json &entryId) {
+    Call one = call;
+    one.values["entryId"] = entryId;
+    Json known = one.row(R"(
+        select meaning as en, meaningKo as ko, line from dictionary.entries e left join words on dictionaryEntryId = e.id
+        and userId = (select id from accounts order by rowid limit 1) where e.id = :entryId)");
+    if (known.is_null()) return known;
+    const Json senses = sensesOf(known["line"]);
+    std::string first;
+    for (const std::string each : senses[0]["englishDefinitions"])
+        first += (first.empty() ? "" : ", ") + each;
+    known["firstSense"] = first;
+    if (known["en"].is_null()) known["en"] = first;
+    return known;
+}
+
+/// Whether a learner with this language can't be expected to read the text.
+static bool isForeign(const std::string &text, const std::string &locale) {
+    static const QRegularExpression hangul("\\p{Hangul}"), latin("\\p{Latin}");
+    const QString letters = QString::fromStdString(text);
+    const bool isKorean = letters.contains(hangul);
+    return locale == "ko" ? !isKorean && letters.contains(latin) : isKorean;
+}
+
+/// What somebody else has written in another language is replaced by the dictionary's meaning.
+static void translate(const Call &call, Json &word) {
+    const std::string locale = call.text("locale");
+    if (word["isOwnText"] == 0 && isForeign(word["meaning"], locale))
+        if (const Json known = meaningsOf(call, word["dictionaryEntryId"]);
+            !known.is_null() && !known[locale].is_null())
+            word["meaning"] = known[locale];
+    word.erase("isOwnText");
+}
+
 std::vector<Json> wordsOf(const Call &call, const std::string &from) {
-    return call.rows(R"(
+    auto words = call.rows(R"(
         select w.createdAt, w.dictionaryEntryId, w.id, w.jlptLevel,
                exists (select 1 from progress p join settings s using (userId) where userId = :me and termId = w.termId
                        and lapses >= leechThreshold and consecutiveEasyCount < 2) as "leech?",
                exists (select 1 from mastered where userId = :me and termId = w.termId) as "mastered?",
                (select at from mastered where userId = :me and termId = w.termId) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
-               iif(w.userId = :me, w.notes, null) as notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, iif(w.userId = :me, w.tags, '[]') as "tags[]", w.term, w.updatedAt, w.userId )" +
+               iif(w.userId = :me, w.notes, null) as notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, iif(w.userId = :me, w.tags, '[]') as "tags[]", w.term, w.updatedAt, w.userId,
+               w.userId = :me and w.copyOf is null as isOwnText )" +
         from);
+    for (Json &word : words) translate(call, word);
+    return words;
 }
 
 Json wordOf(const Call &call, const Json &id) {
@@ -92,21 +131,15 @@ static void followReading(const Call &call, const Json &id) {
 static Json meanings(const Call &call) {
     const std::string given = call.text("meaning");
     const Json own = {{"meaning", given}, {"meaningKo", nullptr}};
-    const Json known = call.row(R"(
-        select meaning, meaningKo, line from words join dictionary.entries e on e.id = dictionaryEntryId
-        where e.id = :dictionaryEntryId and userId = (select id from accounts order by rowid limit 1))");
-    if (known.is_null()) return own;
-    const std::string korean = known["meaningKo"];
+    const Json known = meaningsOf(call, call.values["dictionaryEntryId"]);
+    if (known.is_null() || known["ko"].is_null()) return own;
+    const std::string korean = known["ko"];
     const auto isFirstOf = [&](const std::string &all) {
         return (all + ", ").starts_with(given + ", ");
     };
     if (call.text("locale") == "ko")
-        return isFirstOf(korean) ? Json{{"meaning", known["meaning"]}, {"meaningKo", given}} : own;
-    const Json senses = sensesOf(known["line"]);
-    std::string english;
-    for (const std::string one : senses[0]["englishDefinitions"])
-        english += (english.empty() ? "" : ", ") + one;
-    return isFirstOf(english) ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
+        return isFirstOf(korean) ? Json{{"meaning", known["en"]}, {"meaningKo", given}} : own;
+    return isFirstOf(known["firstSense"]) ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 
 /// Words of the same writing but another reading only come from the wordbooks of others.

@@ -34,6 +34,8 @@ private slots:
     void changesWord();
     void dictionaryMeaningsServeBothLanguages_data();
     void dictionaryMeaningsServeBothLanguages();
+    void textsOfOthersAreReadable_data();
+    void textsOfOthersAreReadable();
     void correctedReadingChoosesItsEntry();
     void correctionKeepsWhatOthersLearnt();
     void unchangedCopiesAreCorrected_data();
@@ -685,6 +687,43 @@ void TestDevserverStudy::dictionaryMeaningsServeBothLanguages() {
     };
     QTEST(meaning("en"), "english");
     QTEST(meaning("ko"), "korean");
+}
+
+void TestDevserverStudy::textsOfOthersAreReadable_data() {
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<QString>("written");
+    QTest::addColumn<QString>("english");
+    QTest::addColumn<QString>("korean");
+    QTest::newRow("Korean") << "病院" << "큰 병원" << "hospital" << "큰 병원";
+    QTest::newRow("English") << "病院" << "big hospital" << "big hospital" << "병원";
+    QTest::newRow("Japanese") << "病院" << "大きい医院" << "大きい医院" << "大きい医院";
+    QTest::newRow("not in the dictionary") << "病院町" << "병원 마을" << "병원 마을" << "병원 마을";
+}
+
+/// A teacher has refined the meaning of a shared word.
+void TestDevserverStudy::textsOfOthersAreReadable() {
+    QFETCH(const QString, term);
+    QFETCH(const QString, written);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto entry = server.rows(
+        "select id from dictionary.entries where term = :term", {{"term", term.toStdString()}});
+    const auto word = jun.post("/v1/words",
+                             {{"dictionaryEntryId", entry.empty() ? Json("none") : entry[0]["id"]},
+                                 {"term", term.toStdString()}, {"reading", "びょういん"},
+                                 {"meaning", written.toStdString()}})
+                          .json();
+    const auto book = jun.share(word);
+    mina.subscribeAndCopy(book);
+    for (const auto &[locale, expected] : {std::pair("en", "english"), {"ko", "korean"}}) {
+        const std::string language = std::string("?locale=") + locale;
+        const auto meaningIn = [](const Json &list) {
+            return QString::fromStdString(list["words"][0]["meaning"]);
+        };
+        QTEST(meaningIn(mina.read(book + "/words" + language)), expected);
+        QTEST(meaningIn(mina.read("/v1/words" + language)), expected);  // the copy
+        QCOMPARE(meaningIn(jun.read(book + "/words" + language)), written);
+    }
 }
 
 void TestDevserverStudy::correctedReadingChoosesItsEntry() {
