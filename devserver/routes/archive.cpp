@@ -144,6 +144,7 @@ std::vector<Route> archiveRoutes() {
             }},
         {"DELETE", "/v1/ai/backup",
             [](Call &call) {
+                call.found("select 1 from aiBackups where userId = :me");
                 if (call.row("delete from aiBackups where userId = :me and revision = :revision "
                              "returning 1")
                         .is_null())

@@ -33,6 +33,15 @@ class TestConversationBackup : public QObject {
                     .createdAt = DateTime::now()}})
             .start();
     }
+    bool leaveOlderBackup(const std::string &snapshot) {
+        server.rows(
+            "replace into aiBackups (userId, revision, backedUpAt, sessionCount, snapshotJson) "
+            "select id, 'r', now(), 1, :snapshot from accounts where email = 'a@b.c'",
+            {{"snapshot", snapshot}});
+        learner->app->router.back();
+        learner->app->router.push("/settings/ai-model");
+        return learner->reads("ai-backup-info", "1 conversations");
+    }
 
 private slots:
     void initTestCase() {
@@ -156,23 +165,26 @@ private slots:
         QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
     }
 
-    void restoresOlderBackup() {
-        const auto me = server.rows("select id from accounts where email = 'a@b.c'")[0]["id"];
-        const auto leave = [&](const std::string &snapshot) {
-            server.rows(
-                "replace into aiBackups (userId, revision, backedUpAt, sessionCount, snapshotJson) "
-                "values (:me, 'r', now(), 1, :snapshot)",
-                {{"me", me}, {"snapshot", snapshot}});
-            learner->app->router.back();
-            learner->app->router.push("/settings/ai-model");
-            return learner->reads("ai-backup-info", "1 conversations");
+    void deletesBackupIfResponseIsLost() {
+        const auto isDeleted = [&] {
+            server.injectFault({.method = "DELETE", .drop = dev::Fault::AfterWork, .times = 1});
+            return agreeing("ai-backup-delete", texts().deleteDone()) &&
+                learner->reads("ai-backup-info", texts().backupNone());
         };
-        QVERIFY(leave(
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
+        QVERIFY(isDeleted());
+        QVERIFY(leaveOlderBackup("{}"));
+        QVERIFY(isDeleted());
+    }
+
+    void restoresOlderBackup() {
+        QVERIFY(leaveOlderBackup(
             R"({"sessions":[{"sessionKey":"old","title":"Old","scope":"general","updatedAt":"2026-01-01T00:00:00.000Z","responseLanguage":"en","messages":[
             {"id":"m","sessionId":"old","role":"user","content":[{"type":"text","text":"Long ago"}],"status":"complete","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
         QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
         QCOMPARE(service<ChatSessionStore>().load("old").at(0).text(), "Long ago");
-        QVERIFY(leave(R"({"sessions":[{"sessionKey":"old","title":5}]})"));
+        QVERIFY(leaveOlderBackup(R"({"sessions":[{"sessionKey":"old","title":5}]})"));
         QVERIFY(agreeing("ai-backup-restore", texts().legacyRecoveryBody()));
         QVERIFY(learner->sees("ai-backup-recover-legacy"));
     }

@@ -1,6 +1,7 @@
 #include "ai_chat_settings.h"
 #include "data/api/ai_archive_api.h"
 #include "data/api/quelta_api_client.h"
+#include "data/repositories/retry_unanswered.h"
 #include "session.h"
 
 static constexpr auto useConsent = "ai_use_consent_v3:", syncChoice = "ai_chat_auto_sync_v2:";
@@ -44,8 +45,8 @@ bool AiChatSettings::useAi() const {
 }
 
 Task<> AiChatSettings::enableAi() {
-    const AiConsentResponse answer =
-        co_await session_.api.aiBackupController().acceptAiUseConsent();
+    const AiConsentResponse answer = co_await retryUnanswered(
+        *this, [this] { return session_.api.aiBackupController().acceptAiUseConsent(); });
     if (!answer.accepted || answer.currentVersion != 1)
         throw std::runtime_error("AI consent was not accepted");
     if (beforeUse) co_await beforeUse();
@@ -54,7 +55,8 @@ Task<> AiChatSettings::enableAi() {
 }
 
 Task<> AiChatSettings::disableAi() {
-    co_await session_.api.aiBackupController().revokeAiUseConsent();
+    co_await retryUnanswered(
+        *this, [this] { return session_.api.aiBackupController().revokeAiUseConsent(); });
     Preferences::Changes changes{{keyOf(useConsent), {}}, {keyOf(syncChoice), {}}};
     for (const AiProvider each : {AiProvider::openai, AiProvider::claude})
         for (const AiModel model : chatModels(each)) changes[consentKeyOf(model)] = std::nullopt;

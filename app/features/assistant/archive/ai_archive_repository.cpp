@@ -3,6 +3,7 @@
 #include "core/background.h"
 #include "data/api/server_call_codec.h"
 #include "data/http/api_failure.h"
+#include "data/repositories/retry_unanswered.h"
 #include "l10n/texts_fwd.h"
 #include "transfer_format.h"
 #include "turn_plan.h"
@@ -270,8 +271,10 @@ Task<> AiArchiveRepository::remove(QString revision) {
             {"generation", encode(info.generation)}, {"revision", encode(revision)}};
         co_await saveReceipts({{receiptKey("delete", "archive"), written(begun)}});
     }
-    const QString generation = decodeText(entryOf(begun, "generation"));
-    co_await client().deleteAiArchive(generation, decodeText(entryOf(begun, "id")), revision);
+    const QString generation = decodeText(entryOf(begun, "generation")),
+                  id = decodeText(entryOf(begun, "id"));
+    co_await retryUnanswered(
+        *this, [=, this] { return client().deleteAiArchive(generation, id, revision); });
     co_await endTransfer(session_);
     auto &preferences = *session_.platform.preferences;
     if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).start();

@@ -1,6 +1,7 @@
 #include "ai_backup_repository.h"
 #include "core/background.h"
 #include "core/json/codec.h"
+#include "data/repositories/retry_unanswered.h"
 #include "session.h"
 
 AiBackupRepository::AiBackupRepository(Session &session)
@@ -17,13 +18,19 @@ Task<AiBackupInfo> AiBackupRepository::info() {
     co_return info;
 }
 
-Task<AiBackupResponse> AiBackupRepository::oldDocument() {
+/// Awaits a response about the old document, which another device may have deleted.
+template <class T>
+static Task<T> unlessDeleted(const QObject &, Task<T> answer) {
     try {
-        co_return co_await session_.api.aiBackupController().downloadAiBackup();
+        co_return co_await answer;
     } catch (const HttpFailure &failure) {
-        if (failure.status() == 404) throw AiArchiveChanged();  // deleted on another device
+        if (failure.status() == 404) throw AiArchiveChanged();
         throw;
     }
+}
+
+Task<AiBackupResponse> AiBackupRepository::oldDocument() {
+    return unlessDeleted(*this, session_.api.aiBackupController().downloadAiBackup());
 }
 
 Task<AiBackupResponse> AiBackupRepository::download() {
@@ -63,5 +70,8 @@ Task<> AiBackupRepository::restore(AiBackupInfo seen, Checkpoint checkpoint) {
 Task<> AiBackupRepository::remove(QString revision) {
     const AiArchiveInfo archive = co_await archive_.info();
     if (archive.generation) co_await archive_.remove(revision);
-    else co_await session_.api.aiBackupController().deleteAiBackup(revision);
+    else
+        co_await unlessDeleted(*this, removeIdempotently(*this, [=, this] {
+            return session_.api.aiBackupController().deleteAiBackup(revision);
+        }));
 }
