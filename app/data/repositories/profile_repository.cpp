@@ -16,6 +16,13 @@ Task<ProfileResponse> ProfileRepository::update(UpdateProfileRequest changes) {
     co_return profile;
 }
 
+Task<AuthUserResponse> ProfileRepository::uploadAvatar(QByteArray jpeg) {
+    return retryUnanswered(*this, [=, this] {
+        return api_.avatarController().upload(
+            {.fileName = "avatar.jpg", .contentType = "image/jpeg", .content = jpeg});
+    });
+}
+
 Task<std::optional<int>> ProfileRepository::jlptLevel() {
     if (known_) co_return known_->jlptLevel;
     try {

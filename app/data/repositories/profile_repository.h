@@ -10,10 +10,7 @@ public:
 
     Task<ProfileResponse> get();
     Task<ProfileResponse> update(UpdateProfileRequest changes);
-    Task<AuthUserResponse> uploadAvatar(QByteArray jpeg) {
-        return api_.avatarController().upload(
-            {.fileName = "avatar.jpg", .contentType = "image/jpeg", .content = jpeg});
-    }
+    Task<AuthUserResponse> uploadAvatar(QByteArray jpeg);
     Task<AuthUserResponse> linkGoogle(QString currentPassword, QString idToken) {
         return api_.profileController().linkGoogle(
             {.currentPassword = currentPassword, .idToken = idToken});

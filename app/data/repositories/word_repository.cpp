@@ -48,3 +48,9 @@ Task<> WordRepository::remove(QString id) {
         removeIdempotently(*this, [=, this] { return api_.wordController().delete_(id); }));
     emit removed(id);
 }
+
+Task<> WordRepository::requestMissingContent(QString entryId, RequestContentRequestKind kind) {
+    return retryUnanswered(*this, [=, this] {
+        return api_.dictionaryContentRequestController().requestEntryContent(entryId, {kind});
+    });
+}

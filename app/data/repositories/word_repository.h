@@ -70,9 +70,7 @@ public:
         return api_.dictionaryEntrySiblingController().listSiblingsForEntry(
             entryId, api_.language());
     }
-    Task<> requestMissingContent(QString entryId, RequestContentRequestKind kind) {
-        return api_.dictionaryContentRequestController().requestEntryContent(entryId, {kind});
-    }
+    Task<> requestMissingContent(QString entryId, RequestContentRequestKind kind);
 
 signals:
     void added(const WordResponse &word);

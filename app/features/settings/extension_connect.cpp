@@ -1,6 +1,7 @@
 #include "extension_connect.h"
 #include "data/auth/auth_controller.h"
 #include "data/http/api_failure.h"
+#include "data/repositories/retry_unanswered.h"
 
 using namespace std::chrono_literals;
 
@@ -54,4 +55,6 @@ Task<> ExtensionConnect::askForApproval() {
         });
 }
 
-Task<> ExtensionConnect::sendApproval() { show(co_await requests_.approve(requestId_)); }
+Task<> ExtensionConnect::sendApproval() {
+    show(co_await retryUnanswered(*this, [this] { return requests_.approve(requestId_); }));
+}

@@ -56,6 +56,8 @@ class TestRepositories : public QObject {
 private slots:
     void omittedParametersHaveDefaults_data();
     void omittedParametersHaveDefaults();
+    void repeatsChangeIfResponseIsLost_data();
+    void repeatsChangeIfResponseIsLost();
     void sendsCurrentLanguage();
     void newWordsGetProgress();
     void cachesExamples();
@@ -124,6 +126,29 @@ void TestRepositories::omittedParametersHaveDefaults() {
     call(all);
     QCOMPARE(all.server.requests.size(), 1);
     QCOMPARE(all.asked(), QTest::currentDataTag());
+}
+
+void TestRepositories::repeatsChangeIfResponseIsLost_data() {
+    QTest::addColumn<Call>("call");
+    const auto row = [](const char *name, auto call) {
+        QTest::newRow(name) << Call([call](Repositories &all) { resultOf(call(all)); });
+    };
+    row("avatar", [](auto &all) { return all.profile.uploadAvatar("picture"); });
+    row("missing examples", [](auto &all) {
+        return all.words.requestMissingContent("e1", RequestContentRequestKind::example);
+    });
+}
+
+void TestRepositories::repeatsChangeIfResponseIsLost() {
+    QFETCH(Call, call);
+    Repositories all;
+    all.server.answer = [&](auto &) -> HttpResponse {
+        if (all.server.requests.size() == 1)
+            throw HttpFailure(HttpFailure::ConnectionError, "closed");
+        return {.status = 200, .body = jsonText(encode(AuthUserResponse()))};
+    };
+    call(all);
+    QCOMPARE(all.server.requests.size(), 2);
 }
 
 void TestRepositories::sendsCurrentLanguage() {

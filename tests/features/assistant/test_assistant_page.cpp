@@ -451,6 +451,8 @@ void TestAssistantPage::showsWebPagesAndPictures() {
 void TestAssistantPage::ratesAndReportsReply() {
     ask("Hello");
     QTRY_VERIFY(!state().streaming && reply());
+    // only the response is lost
+    server_.injectFault({.method = "PUT", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->press("assistant-helpful-" + state().newestId);
     QVERIFY(learner_->reads("notice", "Rating saved."));
     learner_->press("assistant-helpful-" + state().newestId);

@@ -57,8 +57,11 @@ void TestExtensionConnect::linkWaitsForSignIn() {
     QVERIFY(learner_->reads("extension-connect-code", "QK7-42M"));
     QCOMPARE(learner_->textOf("extension-connect-account"), "a@b.c");
 
-    server_.injectFault(
-        {.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .delay = 300ms});
+    server_.injectFault({.method = "POST",
+        .path = "/v1/extension-auth/requests/{id}/approve",
+        .delay = 300ms,
+        .drop = dev::Fault::AfterWork,
+        .times = 1});
     learner_->press("extension-connect-approve");
     learner_->app->router.back();  // blocked until the request is decided
     QCOMPARE(learner_->location(), address);

@@ -3,6 +3,7 @@
 #include "core/app_engine.h"
 #include "data/api/ai_api.h"
 #include "data/api/quelta_api_client.h"
+#include "data/repositories/retry_unanswered.h"
 #include "session.h"
 #include "ui/reports/report_sheets.h"
 #include <QClipboard>
@@ -26,14 +27,17 @@ void ReplyFeedback::rate(const QString &messageId, bool helpful) {
     save(messageId, again ? std::nullopt : std::optional(helpful)).start();
 }
 
+Task<> ReplyFeedback::send(QString messageId, std::optional<bool> helpful) {
+    auto server = session_.api.aiFeedbackController();
+    if (!helpful) co_return co_await server.removeAiFeedback(messageId);
+    co_await server.rateAiResponse(messageId,
+        {*helpful ? AiFeedbackRequestRating::helpful : AiFeedbackRequestRating::unhelpful});
+}
+
 Task<> ReplyFeedback::save(QString messageId, std::optional<bool> helpful) {
     change([&](ReplyFeedbackState &state) { state.saving = messageId; });
-    auto server = session_.api.aiFeedbackController();
-    std::exception_ptr failure;
-    if (!helpful) failure = co_await failureOf(server.removeAiFeedback(messageId));
-    else
-        failure = co_await failureOf(server.rateAiResponse(messageId,
-            {*helpful ? AiFeedbackRequestRating::helpful : AiFeedbackRequestRating::unhelpful}));
+    const auto failure =
+        co_await failureOf(retryUnanswered(*this, [=, this] { return send(messageId, helpful); }));
     change([&](ReplyFeedbackState &state) {
         state.saving.clear();
         if (failure) return;

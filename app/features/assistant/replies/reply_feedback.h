@@ -28,6 +28,7 @@ public:
 
 private:
     Task<> load(Run run) override;
+    Task<> send(QString messageId, std::optional<bool> helpful);
     Task<> save(QString messageId, std::optional<bool> helpful);
     Session &session_;
 };
