@@ -44,6 +44,16 @@ QHash<QString, QStringList> rowsOf(const char *table) {
     return rows;
 }
 
+/// The value of digits or kanji: ２０, 二十.
+int valueOf(const QString &number) {
+    static const QString kanji = "一二三四五六七八九";
+    if (number[0].isDigit()) return nfkc(number).toInt();
+    int value = 0;
+    for (const QChar digit : number)
+        value = digit == u'十' ? 10 * std::max(value, 1) : value + int(kanji.indexOf(digit)) + 1;
+    return value;
+}
+
 QString readingAfter(int number, const QStringList &fromOneToTen) {
     static const QStringList tens{"", "じゅう", "にじゅう", "さんじゅう", "よんじゅう", "ごじゅう",
         "ろくじゅう", "ななじゅう", "はちじゅう", "きゅうじゅう"};
@@ -53,11 +63,12 @@ QString readingAfter(int number, const QStringList &fromOneToTen) {
 }
 
 /// The reading of a number with its counter. None if that is only the usual one of its counter.
-std::optional<QString> countedReading(const QString &number, const QString &counter) {
+std::optional<QString> countedReading(int number, const QString &counter) {
     static const QHash<QString, QStringList> changing = rowsOf(changingCounters),
                                              words = rowsOf(countedWords);
-    if (changing.contains(counter)) return readingAfter(number.toInt(), changing[counter]);
-    if (words.contains(number + counter)) return words[number + counter].first();
+    if (changing.contains(counter)) return readingAfter(number, changing[counter]);
+    const QString word = QString::number(number) + counter;
+    if (words.contains(word)) return words[word].first();
     return {};
 }
 
@@ -67,7 +78,7 @@ struct Word {
 };
 constexpr Word words[] = {
     {"(?<![月0-9０-９])[1１]日(?!中)", ""},  // いちにち or ついたち
-    {"(?<=月)[1１]日(?!中)", "ついたち"},
+    {"(?<=月)[1１一]日(?!中)", "ついたち"},
     {"(?<=[一二三四五六七八九十百千何])[分本匹杯泊階軒足]", ""},
     {"(?<=今日|明日|今年|一年|部屋|[1１]日)中", "じゅう"},
     {"(?<=今週|来週|今月|来月)中", "ちゅう"},
@@ -86,13 +97,15 @@ constexpr Word words[] = {
 
 /// Days of the week beside a date or each other: 8日（木）, 月・水・金.
 constexpr auto weekday =
-    "(?<=[日0-9０-９][(（]|[日0-9０-９] [(（])[月火水木金土日](?=[)）])"
+    "(?<=[日0-9０-９][(（]|[日0-9０-９] [(（])[月火水木金土日](?=[)）・])"
     "|(?<!\\p{sc:Han})[月火水木金土日](?=(?:[・／/~〜～]| \\| )[月火水木金土日](?!\\p{sc:Han}))"
     "|(?<=[月火水木金土日][・／/~〜～]|[月火水木金土日] \\| )[月火水木金土日](?!\\p{sc:Han})";
 
+/// Numbers with a counter, but not 十分, 第一人者, 三分の一, 一人前 and 三日月.
 constexpr auto counted =
-    "([0-9０-９]+)(日(?!本)|分(?![野割化]|の[0-9０-９])|足(?![すしり])|階(?![段級])|["
-    "人歳本匹杯泊軒])";
+    "([0-9０-９]+|(?!十分)(?<![第数百千万])[一二三四五六七八九十]+)"
+    "(日(?![本月])|分(?![野割化]|の[0-9０-９一二三四五六七八九十])|足(?![すしり先])|階(?![段級])"
+    "|人(?![前称])|[歳本匹杯泊軒])";
 
 }  // namespace
 
@@ -114,7 +127,7 @@ QList<ChatReading> sentenceReadings(const QString &text) {
         for (const auto &match : pattern.globalMatch(text)) add(match, reading);
     for (const auto &match : weekdays.globalMatch(text)) add(match, days[match.captured()]);
     for (const auto &match : numbers.globalMatch(text))
-        if (const auto reading = countedReading(nfkc(match.captured(1)), match.captured(2)))
+        if (const auto reading = countedReading(valueOf(match.captured(1)), match.captured(2)))
             add(match, *reading);
     return found;
 }
