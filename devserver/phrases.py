@@ -31,6 +31,7 @@ class Phrases:
             if form.text == form.base and form.part in ("名詞", "動詞", "形容詞") and form.kind not in ("接尾", "非自立", "数"):
                 self.costs[form.text] = min(form.cost, self.costs[form.text])
                 self.heard[form.text, form.part != "名詞"].add(form.reading)
+        self.verbs = defaultdict(list)  # common ones by reading
         self.readings, self.common = defaultdict(set, {word: set(readings) for word, readings in self.heard.items()}), defaultdict(dict)
         for one in found:
             inflects = one.part.startswith(INFLECTED)
@@ -38,6 +39,8 @@ class Phrases:
                 self.readings[one.term, inflects].add(katakana(one.reading))
                 if one.common:
                     self.common[one.reading, inflects][one.term] = meanings(one.line)
+                if inflects:
+                    self.verbs[one.reading].append(one)
 
     def is_unclear(self, kana):
         """Whether several common verbs sound so."""
@@ -45,14 +48,14 @@ class Phrases:
 
     def of_dictionary(self):
         """Phrases that have an entry, such as 汗をかく [あせをかく]."""
-        dependent = {word.text for word in self.known.words if word.kind == "非自立"}
+        usual = {word.text: word.kind for word in sorted(self.known.words, key=lambda word: -word.cost) if word.part == "名詞"}
         for one in [*self.found, *map(entry, MISSING)]:
             part = re.search(r" /\((?:exp,(v1|v5[a-z]|adj-i)|(v1|v5[a-z]),exp)[,)]", one.line)
             if not part or one.odd or (part[1] or part[2]) not in MODELS:
                 continue
             for particle in re.finditer("[をがにでと]", one.term):
                 noun, verb = one.term[:particle.start()], one.term[particle.end():]
-                if noun in dependent or (particle[0] + verb, True) in self.readings:  # できる has no particle
+                if usual.get(noun) == "非自立" or (particle[0] + verb, True) in self.readings:  # ことがある is grammar; できる has no particle
                     continue
                 for reading in self.readings.get((verb, True), ()):
                     start = katakana(one.reading).removesuffix(katakana(particle[0]) + reading)
@@ -74,11 +77,17 @@ class Phrases:
                     particle = "を" if "vt" in codes[0] else "が"
                 for thing in re.split(", | and | or ", ", ".join(re.findall(r"\(([^)]+)\)", meaning))):
                     for noun in nouns.get(re.sub(r"^((e\.g\.|i\.e\.|esp\.|of|an?|the) )*", "", thing).rstrip("s"), ()):
-                        verbs[one.reading, particle, noun][one.term] = one
+                        verb = self.verb_that_means(meanings("/" + meaning), one)
+                        verbs[one.reading, particle, noun][verb.term] = verb
         for (reading, particle, noun), found in verbs.items():
             if len({tuple(meanings(one.line)) for one in found.values()}) == 1:
                 one = max(found.values(), key=lambda one: self.levels.get((one.term, reading), 0))
                 yield Phrase(one, one.part, *noun, particle, one.term, katakana(reading))
+
+    def verb_that_means(self, meaning, verb):
+        """Of verbs that sound the same, the one that mainly means this: "to turn on (light)" is 点ける, though 付ける has it too."""
+        main = [one for one in self.verbs[verb.reading] if meanings(one.line)[:1] == meaning and f" to {meaning[0]}/" in one.line]
+        return main[0] if main and meanings(verb.line)[:1] != meaning else verb
 
     def forms(self):
         """All forms of the phrases. They have more features than other forms: the noun as written, its base form and reading, the verb as written,
@@ -88,7 +97,8 @@ class Phrases:
             alike[phrase.noun_reading, phrase.particle, phrase.verb_reading].append(phrase)
         for phrases in alike.values():
             for phrase in phrases:
-                for noun, verb in product((phrase.noun, hiragana(phrase.noun_reading)), (phrase.verb, hiragana(phrase.verb_reading))):
+                in_katakana = [phrase.noun_reading] * ((phrase.noun_reading, False) in self.heard)  # アクを取る
+                for noun, verb in product((phrase.noun, hiragana(phrase.noun_reading), *in_katakana), (phrase.verb, hiragana(phrase.verb_reading))):
                     if (noun, phrase.particle, verb) not in done:
                         done.add((noun, phrase.particle, verb))
                         yield from self.forms_written(noun, verb, phrase, phrases)
@@ -101,13 +111,17 @@ class Phrases:
         if noun != phrase.noun and in_kana and (phrase.noun, noun) not in self.levels:
             return  # えんをはらう isn't 宴を張る
         base, reading = self.word_meant(verb, phrase, phrases)
-        others = self.common[noun, False]
+        others = self.common[hiragana(noun), False]
         is_one_word = phrase.entry.part == "exp" and others and not any(one.noun in others for one in phrases)  # あく isn't 悪 in あくを取る
         if is_one_word:
             base, reading = phrase.entry.term, katakana(phrase.entry.reading)
         elif phrase.entry.part == "exp" and base == verb and not in_kana and not HIRAGANA.match(noun) and len(self.heard[noun, False]) < 2 and len(self.heard[verb, True]) < 2:
             return
-        cost = self.costs[phrase.noun] + min(self.costs[one.verb] for one in phrases) - 6300 + 2500 * (noun != phrase.noun)
+        cost = min(self.costs[noun], self.costs[phrase.noun]) + min(self.costs[one.verb] for one in phrases) - 6300
+        if noun != phrase.noun and HIRAGANA.match(noun):
+            cost += 2500
+        if phrase.part == "adj-i":  # 天気がよい doesn't contain 気がよい
+            cost += 500
         for form in inflected(self.known, phrase.part, verb, phrase.verb_reading, cost):
             for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" else phrase.particle:
                 if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
@@ -124,7 +138,7 @@ class Phrases:
             for one in kanji:
                 if not named or meant & set(self.common[verb, True].get(one, ())[:1]):
                     return one, phrase.verb_reading
-        elif not any(one.common for one in named):
+        elif not any(one.common or phrase.noun == "気" for one in named):  # 気 means something else in each phrase
             return verb, phrase.verb_reading
         name = min(named, key=lambda one: (not one.common, not one.term.endswith(hiragana(phrase.verb_reading)), not one.term.startswith(phrase.noun)))
         return name.term, katakana(name.reading)

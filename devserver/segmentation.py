@@ -13,10 +13,10 @@ from words import MODELS, Known, entries, inflected, katakana
 
 WORD, HIRAGANA, KANJI = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$"), re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
-READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ"}
+READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "ほか", "仮名": "かな"}
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
-PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え"
+PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え てんの てんだ てたまる"
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
 
@@ -45,7 +45,7 @@ class Vocabulary:
     def is_glued(self, entry):
         """Whether the word contains an affix: 文化祭, 二十歳, お宅. But 五段 is one more often in 五段階."""
         term = entry.term
-        return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings and (entry.usual or term[0] == "何") or term[0] == "お" and (term[1:] in self.alone or term[-1] in self.endings)
+        return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings and (entry.usual or term[0] == "何") or term[0] == "お" and entry.usual and (term[1:] in self.alone or term[-1] in self.endings)
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
     def is_two_words(self, term, reading):
@@ -95,6 +95,8 @@ class Vocabulary:
             return self.cost_without_kanji(entry)
         if entry.in_kana and part.startswith(("v1", "v5")):
             return None
+        if term[0] == "ご" and not entry.usual and term[1:] in self.alone:  # ご案内 is a polite 案内
+            return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
         if is_noun and len(term) > 1 and self.is_glued(entry):
@@ -130,11 +132,13 @@ def new_forms(found, known, levels):
         for form in inflected(known, *word):
             if form.text not in vocabulary.followers:
                 yield form
+            if form.text in vocabulary.without:
+                yield form._replace(text=form.text[:-2] + "ねえ")
 
 
 def spoken(form):
     """Colloquial variants of a form: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
-    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "未然ウ接続" and form.text != "しょ":  # ちくしょう
+    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "体言接続特殊" and len(form.text) > 2 or form.state == "未然ウ接続" and form.text != "しょ":  # ちくしょう
         yield form.text
     if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
         return
@@ -164,17 +168,42 @@ def usual_readings(known, levels):
                 yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
 
 
+def times(known, forms):
+    """When and how often as adverbs, which hardly any suffix follows: 水 is read みず in 毎日水を飲む and 二回水を飲む, not すい."""
+    adverb = min(known.forms["いつも"], key=lambda form: form.cost)
+    counters = {word.text for word in known.words if word.kind2 == "助数詞"}
+    for form in [*(form for forms in known.forms.values() for form in forms), *forms]:
+        if KANJI.match(form.text[-1]) and (form.part == "名詞" and form.kind == "副詞可能" or form.kind2 == "助数詞"):
+            yield form._replace(right=adverb.right, cost=form.cost - 1800)
+        elif form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters:
+            yield form._replace(right=adverb.right, cost=form.cost - 2400)
+
+
 def particles(known):
     """Grammar that MeCab would take apart: かどう is not 稼働, and より not 寄る. Each behaves like its first particle."""
     for text in PARTICLES.split():
         particle = min((form for form in known.forms[text[0]] if form.part == "助詞"), key=lambda form: form.cost)
         yield particle._replace(text=text, cost=-7000, base=text, reading=katakana(text), sound=katakana(text))
+    for form in known.forms["きる"]:  # 寝坊しやがった scolds; it has no 視野
+        if form.kind == "非自立":
+            text = "やが" + form.text[1:]
+            yield form._replace(text=text, cost=form.cost - 3000, base="やがる", reading=katakana(text), sound=katakana(text))
 
 
-def more_forms(known, usual):
+def more_forms(known, usual, usually_read):
     """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
-    for form in (form for forms in known.forms.values() for form in forms if form.kind == "自立"):
-        yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form))
+    every = [form for forms in known.forms.values() for form in forms]
+    past = {form.text for form in every if form.state == "連用タ接続" and KANJI.match(form.text)}
+    for form in every:
+        if re.match(".+合わせ", form.text) and form.text.partition("わせ")[0] + "う" in known.forms:  # 混ぜ合わせる isn't 混ぜ合う
+            yield form._replace(cost=form.cost - 5000)
+    for form in [*(form for form in every if form.kind == "自立"), *usually_read]:
+        if form.state != "未然特殊" or form.text not in past:  # 頼ん is from 頼む, not 頼る
+            yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form))
+        if form.text == "こい":  # 来い, not 濃い
+            yield form._replace(cost=form.cost - 3000)
+        if form.base == "なれる":  # 慣れる is usually written in kanji
+            yield form._replace(cost=form.cost - 1, base="なる")
         if form.state == "連用形" and form.inflection.startswith("五段"):
             suru = form.text[-1] == "し" and (form.text[:-1] + "する", form.reading[:-1] + "スル")
             for word in {suru, (form.text + "る", form.reading + "ル")} & usual:
@@ -188,8 +217,9 @@ if __name__ == "__main__":
     rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
     forms = [*new_forms(found, known, levels)]
-    forms += more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual})
-    forms += [*usual_readings(known, levels), *particles(known)]
+    usually_read = [*usual_readings(known, levels)]
+    forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read)]
+    forms += [*particles(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

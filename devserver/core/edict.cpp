@@ -13,8 +13,8 @@ static std::string partOfSpeech(const std::string &code) {
         {"vs-s", "suru verb"}, {"vk", "kuru verb"}, {"vt", "transitive"}, {"vi", "intransitive"},
         {"adj-i", "i-adjective"}, {"adj-ix", "i-adjective"}, {"adj-na", "na-adjective"},
         {"adj-no", "no-adjective"}, {"adj-pn", "pre-noun adjectival"}, {"adj-t", "taru adjective"},
-        {"adv", "adverb"}, {"adv-to", "adverb"}, {"exp", "expression"}, {"int", "interjection"},
-        {"conj", "conjunction"}, {"prt", "particle"}, {"aux", "auxiliary"},
+        {"adv", "adverb"}, {"adv-to", "adverb"}, {"n-adv", "adverb"}, {"exp", "expression"},
+        {"int", "interjection"}, {"conj", "conjunction"}, {"prt", "particle"}, {"aux", "auxiliary"},
         {"aux-v", "auxiliary verb"}, {"cop", "copula"}};
     if (const auto name = names.find(code); name != names.end()) return name->second;
     if (code.starts_with("v1")) return "ichidan verb";

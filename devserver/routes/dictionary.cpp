@@ -2,20 +2,39 @@
 #include "devserver/core/edict.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
+#include <QRegularExpression>
 
 namespace dev {
+
+/// Puts the sense that the wordbooks teach first: 揚げる is "to deep-fry" rather than "to raise".
+static void preferTaught(Json &senses, const Json &meaning) {
+    static const QRegularExpression separator("[,;] "), remark("^to | *\\([^)]*\\)");
+    if (meaning.is_null() || senses.empty()) return;
+    QStringList taught = QString::fromStdString(meaning).split(separator);
+    const auto isTaught = [&](const Json &sense) {
+        return std::ranges::any_of(sense["englishDefinitions"], [&](const Json &definition) {
+            return taught.contains(QString::fromStdString(definition).remove(remark));
+        });
+    };
+    taught.replaceInStrings(remark, "");
+    if (isTaught(senses[0])) return;
+    taught = taught.first(1);
+    const auto sense = std::ranges::find_if(senses, isTaught);
+    if (sense != senses.end()) std::rotate(senses.begin(), sense, sense + 1);
+}
 
 /// Words of system wordbooks have a JLPT level and a Korean meaning. The level of other common
 /// words is estimated.
 std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
-             select e.id, e.term, e.reading, e.common, e.line, w.term as taught, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
+             select e.id, e.term, e.reading, e.common, e.line, w.term as taught, w.meaning, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
              from dictionary.entries e left join dictionary.meanings m on m.entry = e.rowid and m.meaning = :meaning
              left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
              where )" +
              where)) {
         auto senses = sensesOf(entry["line"]);
+        preferTaught(senses, entry["meaning"]);
         if (!entry["meaningKo"].is_null() && !senses.empty())
             for (const auto &meaning : QString::fromStdString(entry["meaningKo"]).split(", "))
                 senses[0]["koreanDefinitions"].push_back(meaning.toStdString());
@@ -85,7 +104,7 @@ static Response segment(Call &call) {
     Json terms = Json::array(), spans = Json::array(), seen = Json::object();
     for (const auto &word : wordsIn(call.values.value("lines", std::vector<std::string>()))) {
         const std::string base = word["base"];
-        if (!std::exchange(seen[base], true).is_boolean())
+        if (!word["isName"] && !std::exchange(seen[base], true).is_boolean())
             terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", word["reading"]}});
         spans.push_back({{"end", word["end"]}, {"line", word["line"]}, {"reading", word["covered"]},
             {"start", word["start"]}, {"term", base}});

@@ -1,4 +1,5 @@
 #include "devserver/routes/dictionary.h"
+#include <QRegularExpression>
 #include <QStringList>
 #include <mecab.h>
 
@@ -56,6 +57,50 @@ static std::vector<Morpheme> morphemesOf(const std::string &text) {
     return morphemes;
 }
 
+/// Explains words for which MeCab doesn't look far enough: the day of the week in 3日(金), the
+/// first day of a month, and people in 日本人の方.
+static void explain(Morpheme &morpheme, const QString &row) {
+    static const QHash<QString, QString> weekdays{{"月", "げつ"}, {"火", "か"}, {"水", "すい"},
+        {"木", "もく"}, {"金", "きん"}, {"土", "ど"}, {"日", "にち"}};
+    static const QRegularExpression pattern(
+        "(?<=[日０-９]（)[月火水木金土日](?=[）・])"
+        "|(?<![一-鿿])[月火水木金土日](?=[・／～〜][月火水木金土日](?![一-鿿]))"
+        "|(?<=[月火水木金土日][・／～〜])[月火水木金土日](?![一-鿿])"
+        "|(?<=月)一日(?![一-鿿])"
+        "|(?<=[人者員性客様]の|お.の|お..の|お...の|ご..の|初めての)方(?![一-鿿])");
+    const auto match = pattern.match(row, morpheme.start, QRegularExpression::NormalMatch,
+        QRegularExpression::AnchorAtOffsetMatchOption);
+    QString base = morpheme.written;
+    if (match.captured() != base) return;
+    QString reading = weekdays.value(base, base == "方" ? "かた" : "ついたち");
+    const QString written = reading;
+    if (weekdays.contains(base)) {
+        base += "曜日";
+        reading += "ようび";
+    }
+    morpheme.features = {"名詞", "一般", "*", "*", "*", "*", base, written};
+    morpheme.baseReading = reading.toStdString();
+}
+
+/// Parses a row without the adverbs that separate a phrase, as in 汗をいっぱいかく.
+static std::vector<Morpheme> morphemesOfRow(const QString &row) {
+    auto morphemes = morphemesOf(row.toStdString());
+    for (size_t i = 1; i + 1 < morphemes.size(); ++i) {
+        const Morpheme adverb = morphemes[i];
+        const auto length = adverb.written.size();
+        if (!QStringList{"副詞", "名詞"}.contains(adverb.features[0]) ||
+            morphemes[i - 1].features[1] != "格助詞")
+            continue;
+        auto joined = morphemesOf(QString(row).remove(adverb.start, length).toStdString());
+        const auto verb = std::ranges::find(joined, adverb.start, &Morpheme::start);
+        if (verb == joined.end() || verb->baseReading.empty()) continue;
+        for (auto after = verb; after != joined.end(); ++after) after->start += length;
+        joined.insert(verb, adverb);
+        return joined;
+    }
+    return morphemes;
+}
+
 static std::string readingOf(const std::string &text) {
     QString reading;
     for (const Morpheme &morpheme : morphemesOf(text)) reading += morpheme.features.value(7);
@@ -69,6 +114,15 @@ static bool isKana(const QString &text) {
 
 static bool isUnknown(const QStringList &features) { return features.size() < 8; }
 
+/// Whether what follows shows the name of a person: 山本さん isn't the foot of a mountain. Single
+/// characters are often nouns, such as 森 in 森の中.
+static bool isName(const Morpheme &morpheme, const QStringList &next) {
+    const QStringList &features = morpheme.features;
+    return features.value(2) == "人名" &&
+        (next.value(0) == "名詞" ||
+            (features[3] == "姓" && morpheme.written.size() > 1 && !next.isEmpty()));
+}
+
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
 /// written in kanji, such as 中 and 円. A single kana is a segmentation error or the stem of a
 /// verb, as in みた, and たれ without an ending isn't 垂れる. And 二十分 doesn't contain 十分, nor
@@ -76,7 +130,7 @@ static bool isUnknown(const QStringList &features) { return features.size() < 8;
 static bool isWord(const Morpheme &morpheme, const QStringList &before, const QStringList &next) {
     static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞",
                                  "感動詞"},
-                             notAlone = {"非自立", "接尾", "特殊"};
+                             notAlone = {"非自立", "接尾", "特殊", "動詞非自立的"};
     const auto &[written, start, features, baseReading] = morpheme;
     if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
         return false;
@@ -101,21 +155,23 @@ static QString partOfSpeech(const QStringList &features) {
 }
 
 /// Converts ASCII to full width, which MeCab expects.
-static std::string inFullWidth(QString text) {
+static QString inFullWidth(QString text) {
     for (auto &letter : text) {
         if (letter == ' ') letter = u'　';
         else if (letter > ' ' && letter <= '~') letter = QChar(letter.unicode() + 0xfee0);
     }
-    return text.toStdString();
+    return text;
 }
 
 /// The words of a row of text that begins at this position of a line.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     std::vector<Json> words;
-    const auto morphemes = morphemesOf(inFullWidth(row));
+    const QString wide = inFullWidth(row);
+    auto morphemes = morphemesOfRow(wide);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };
+    for (Morpheme &morpheme : morphemes) explain(morpheme, wide);
     for (size_t i = 0; i < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading] = morphemes[i];
         if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1))) continue;
@@ -126,7 +182,8 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
                                                   : readingOf(base.toStdString());
         words.push_back({{"base", base.toStdString()},
             {"pos", partOfSpeech(features).toStdString()}, {"line", line}, {"start", begin + start},
-            {"end", begin + start + written.size()}, {"covered", covered}, {"reading", reading}});
+            {"end", begin + start + written.size()}, {"covered", covered}, {"reading", reading},
+            {"isName", isName(morphemes[i], featuresAt(i + 1))}});
     }
     return words;
 }

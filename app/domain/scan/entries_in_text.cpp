@@ -33,14 +33,15 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
     const auto isInKanji = [](const JapaneseForm &form) {
         return form.word && hasKanji(*form.word);
     };
+    const QString kana = kanaOf(term.base);
     const auto hasEnding = [&](const JapaneseForm &form) {
-        return form.word && form.word->back() == term.base.back();
+        return form.word && form.word->back() == kana.back();
     };
     const QString verbs = "うくぐすつぬぶむる";
     if (std::ranges::none_of(entry.japanese, isInKanji)) return true;
     if (QStringList{"動詞", "五段動詞", "一段動詞", "形容詞"}.contains(term.pos))
         return std::ranges::any_of(entry.japanese, hasEnding);
-    return term.pos != "名詞" || !verbs.contains(term.base.back()) ||
+    return term.pos != "名詞" || !verbs.contains(kana.back()) ||
         std::ranges::none_of(entry.japanese, hasEnding);
 }
 
@@ -58,10 +59,11 @@ static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
 
 static bool isSuffix(const QString &pos) { return pos == "接尾" || pos == "助数詞"; }
 
-/// Puts the meaning as a suffix first: 日 in 25日 isn't Sunday.
-static void preferSuffix(DictionaryResult &entry, const QString &pos) {
+/// Puts the meaning as a suffix or adverb first: 日 in 25日 isn't Sunday, 中 in 会議中 not medium,
+/// and いっぱい as an adverb no cupful.
+static void preferSense(DictionaryResult &entry, const QString &pos) {
     const auto sense = std::ranges::find_if(entry.senses, [&](const DictionarySense &sense) {
-        return hasPartOfSpeech(sense, pos) && !sense.partsOfSpeech.contains("noun");
+        return hasPartOfSpeech(sense, pos) && !sense.partsOfSpeech.contains("prefix");
     });
     if (sense != entry.senses.end()) std::rotate(entry.senses.begin(), sense, sense + 1);
 }
@@ -101,13 +103,13 @@ QList<DictionaryResult> entriesInText(
             form = std::ranges::find_if(entry.japanese, isReadSo);
         if (form == entry.japanese.end()) continue;
         std::rotate(entry.japanese.begin(), form, form + 1);
+        const bool isTaught = entry.senses.value(0).koreanDefinitions.has_value();
+        if (isSuffix(term.pos) || (term.pos == "副詞" && !isTaught)) preferSense(entry, term.pos);
         found += entry;
     }
     if (!hasKanji(term.base)) return likeliest(term, found);
     QList<DictionaryResult> read = found;
     read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
-    if (isSuffix(term.pos))
-        for (DictionaryResult &entry : read) preferSuffix(entry, term.pos);
     const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);
     if (std::ranges::any_of(read, isUsual) || (isReadingSure && !read.isEmpty())) return read;
     // 街 is a word, though its suffix is more common

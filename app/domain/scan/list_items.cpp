@@ -5,15 +5,15 @@
 
 QList<TermSpan> listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
-    static const QRegularExpression pattern(
-        "(?<term>" + letter + "+)(?:[ \\x{3000}]+(?<reading>[ぁ-ゖー]+)(?!" + letter + "))?");
-    // 今日は is hardly ever こんにちは
-    static const QString particles = "はがをにへでともの";
+    static const QRegularExpression pattern("(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter +
+        "+)(?:[ \\x{3000}]+(?<reading>[ぁ-ゖー]+)(?!" + letter + "))?");
+    // 今日は is hardly ever こんにちは, and 待った only a false start in sumo
+    static const QString endings = "はがをにへでとものた";
     QList<TermSpan> items;
     for (int line = 0; line < lines.size(); ++line) {
         for (const auto &match : pattern.globalMatch(lines[line])) {
             const QString term = match.captured("term");
-            if (std::ranges::all_of(term, isHiragana) || particles.contains(term.back())) continue;
+            if (std::ranges::all_of(term, isHiragana) || endings.contains(term.back())) continue;
             items += {.end = int(match.capturedEnd()),
                 .line = line,
                 .reading = nonEmpty(match.captured("reading")),

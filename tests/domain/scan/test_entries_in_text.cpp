@@ -52,6 +52,7 @@ void TestEntriesInText::disambiguatesWords_data() {
     row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
     row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
     row("stressed", {"オレ", "名詞", "オレ"}, "/オレ 俺/おれ/n1", "俺/おれ");
+    row("in katakana", {"アク", "名詞", "アク"}, "開く/あく/n5 悪/あく/n2", "悪/あく");
     row("hardly anybody means it", {"びく", "名詞", "ビク"}, "魚籠/びく", "");
     row("a whole text that only sounds like a word", {"いくよ", "", ""}, "幾夜/いくよ", "");
 }

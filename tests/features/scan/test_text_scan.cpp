@@ -476,6 +476,8 @@ void TestTextScan::findsEverydayWords_data() {
         << QStringList{"二日酔い", "仕方がない", "円", "無責任", "親子丼"};
     QTest::newRow("words of a sentence with blanks")
         << "今日は 学校へ 行きました" << QStringList{"今日", "学校", "行く"};
+    QTest::newRow("a date and names")
+        << "10月3日(金) 山本さんは待った？" << QStringList{"待つ", "日", "金曜日"};
     QTest::newRow("in kana") << "おとうさんと、うみにいきました。"
                              << QStringList{"お父さん", "海", "行く"};
 }
