@@ -1,7 +1,17 @@
 #pragma once
 #include <QtTest>
+#include <nlohmann/json.hpp>
 
 // Included in every test by CMake.
+
+/// Shows JSON in the messages of QCOMPARE.
+template <>
+inline char *QTest::toString(const nlohmann::ordered_json &json) {
+    return toString(json.dump().c_str());
+}
+// What takes a second to compile is compiled here once, instead of in each test that compares JSON.
+static_assert(!QTypeTraits::has_ostream_operator_v<QDebug, nlohmann::ordered_json>);
+inline QMetaType typeOfJson() { return QMetaType::fromType<nlohmann::ordered_json>(); }
 
 /// Waits for a condition and returns whether it was met. The timeout counts iterations instead of
 /// time, so that it is longer on a busy machine. Benchmarks have a shorter one.
