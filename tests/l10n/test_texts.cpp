@@ -15,6 +15,7 @@ private slots:
     void insertsValuesVerbatim();
     void formatsNumbers();
     void findsByPath();
+    void manualUsesNamesOfInterface();
     void invalidTableFailsBuild_data();
     void invalidTableFailsBuild();
 };
@@ -115,6 +116,36 @@ void TestTexts::findsByPath() {
     for (const auto *miss :
         {u"", u"quiz", u"settings.quiz", u"Common.cancel", u"common.cancel ", u"common.cance"})
         QVERIFY(!texts.at(miss));
+}
+
+/// Korean texts quote the names of buttons and pages. Where one does, the English text has its name
+/// too. The guide for the browser extension is about other programs.
+void TestTexts::manualUsesNamesOfInterface() {
+    QFile table(QT_TESTCASE_SOURCEDIR "/../app/l10n/texts.tsv");
+    QVERIFY(table.open(QFile::ReadOnly));
+    QList<QStringList> rows;
+    QMultiHash<QString, QString> names;  // English by Korean
+    for (const QString &line : QString::fromUtf8(table.readAll()).split('\n')) {
+        rows += line.split('\t');
+        if (rows.last().size() != 4) continue;
+        names.insert(rows.last()[3].section(" ({", 0, 0), rows.last()[2].section(" ({", 0, 0));
+    }
+    static const QRegularExpression manual("^(manual\\.(?!safari)|onboarding\\.)"),
+        quoted("「(.+?)」"), separator(" → | / |·");
+    QStringList wrong;
+    for (const QStringList &row : rows) {
+        if (!row[0].contains(manual)) continue;
+        for (const auto &quote : quoted.globalMatch(row[3])) {
+            const QString whole = quote.captured(1);
+            for (const QString &name :
+                names.contains(whole) ? QStringList(whole) : whole.split(separator))
+                if (std::ranges::none_of(names.values(name), [&](const QString &english) {
+                        return row[2].contains(english, Qt::CaseInsensitive);
+                    }))
+                    wrong += row[0] + ": " + name;
+        }
+    }
+    QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
 }
 
 void TestTexts::invalidTableFailsBuild_data() {
