@@ -15,6 +15,7 @@ Column {
     Pressable {
         id: name
         text: source.title
+        enabled: source.address.toString()
         onClicked: Qt.openUrlExternally(source.address)
         Accessible.role: Accessible.Link
         background: Item { FocusRing { visible: name.ringed } }
@@ -26,6 +27,7 @@ Column {
                 color: name.hovered ? Theme.accent : Theme.ink
             }
             Icon {
+                visible: name.enabled
                 anchors.verticalCenter: parent.verticalCenter
                 name: "external-link"
                 size: 14
@@ -40,6 +42,7 @@ Column {
         color: Theme.mutedForeground
     }
     PolicyLink {
+        visible: source.licence
         text: Tr.settings.dataSourceLicenseLabel + " · " + source.licence
         address: source.terms
         height: 24

@@ -83,6 +83,19 @@ QueltaPage {
             address: "http://www.mmdagent.jp/"
         }
         DataSource {
+            objectName: "data-source-supertonic"
+            title: Tr.settings.dataSourceKoreanTitle
+            text: Tr.settings.dataSourceKoreanBody
+            licence: "OpenRAIL-M"
+            terms: "https://www.licenses.ai"
+            address: "https://github.com/supertone-inc/supertonic"
+        }
+        DataSource {
+            objectName: "data-source-huggingface"
+            title: Tr.settings.dataSourceHuggingFaceTitle
+            text: Tr.settings.koreanPackDisclosure
+        }
+        DataSource {
             objectName: "data-source-pretendard"
             title: "Pretendard JP · Kil Hyung-jin"
             text: Tr.settings.dataSourceFontBody
