@@ -7,8 +7,11 @@ namespace dev {
 std::vector<Json> wordbooksOf(const Call &call, const std::string &from) {
     return call.rows(R"(
         select b.createdAt, b.description, b.id, b.copies + (select count(*) from (
-                   select subscriberId from subscriptions where wordbookId = b.id union select userId from copies where wordbookId = b.id)) as importCount, b.name,
-               b.shared as "shared?", b.system as "system?", b.tags as "tags[]", b.updatedAt, b.userId,
+                   select subscriberId from subscriptions where wordbookId = b.id union select userId from copies where wordbookId = b.id)) as importCount,
+               coalesce((select english from dictionary.wordbooks l where b.system and l.name = b.name and :locale = 'en'), b.name) as name,
+               b.shared as "shared?", b.system as "system?",
+               coalesce((select '["' || englishTag || '"]' from dictionary.wordbooks l where b.system and l.name = b.name and :locale = 'en'), b.tags)
+                   as "tags[]", b.updatedAt, b.userId,
                (select count(*) from wordbookWords where wordbookId = b.id) as wordCount )" +
         from);
 }

@@ -18,6 +18,7 @@ private slots:
     void pastDaysKeepTheirGoal();
     void datesResponsesByItsClock();
     void demoDataIsDeterministic();
+    void translatesBuiltInWordbooks();
     void subscribedWordbookAddsWords();
     void copiesContinueQuizOfTheirOriginals();
     void openQuizRatesWordsAsTheyWereAsked_data();
@@ -322,6 +323,16 @@ void TestDevserverStudy::demoDataIsDeterministic() {
     QVERIFY(today["words"] > 2900);
     QVERIFY2(today["due"] >= 30 && today["due"] <= 60, today["due"].dump().c_str());
     QVERIFY2(today["streak"] == 23 && today["days"].size() > 350, today["streak"].dump().c_str());
+}
+
+void TestDevserverStudy::translatesBuiltInWordbooks() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const auto travel = [&] { return mina.read("/v1/wordbooks/shared")["wordbooks"][5]; };
+    QCOMPARE(travel()["name"], "여행 일본어");
+    mina.read("/v1/words?limit=1&sort=newest&locale=en");
+    QCOMPARE(travel()["name"], "Japanese for travelling");
+    QCOMPARE(travel()["tags"], Json::array({"travel"}));
 }
 
 void TestDevserverStudy::subscribedWordbookAddsWords() {

@@ -5,8 +5,10 @@ int systemWordbookRank(const QString &name) {
     static const QRegularExpression level(
         R"(JLPT\s*N([1-5]))", QRegularExpression::CaseInsensitiveOption);
     if (const auto found = level.match(name); found.hasMatch()) return found.captured(1).toInt();
-    static const QStringList themes{"여행", "일상", "이자카야"};
+    static const QStringList themes{"여행", "일상", "이자카야"},
+        english{"travel", "everyday", "izakaya"};
     for (int i = 0; i < themes.size(); ++i)
-        if (name.contains(themes[i])) return 10 + i;
+        if (name.contains(themes[i]) || name.contains(english[i], Qt::CaseInsensitive))
+            return 10 + i;
     return 99;
 }
