@@ -82,23 +82,20 @@ static void explain(Morpheme &morpheme, const QString &row) {
     morpheme.baseReading = reading.toStdString();
 }
 
-/// Parses a row without the adverbs that separate a phrase, as in 汗をいっぱいかく.
-static std::vector<Morpheme> morphemesOfRow(const QString &row) {
-    auto morphemes = morphemesOf(row.toStdString());
-    for (size_t i = 1; i + 1 < morphemes.size(); ++i) {
-        const Morpheme adverb = morphemes[i];
-        const auto length = adverb.written.size();
-        if (!QStringList{"副詞", "名詞"}.contains(adverb.features[0]) ||
-            morphemes[i - 1].features[1] != "格助詞")
+/// Parses phrases without the word that separates them, as in 汗をいっぱいかく.
+static void joinPhrases(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 2; i + 1 < morphemes.size(); ++i) {
+        const QString &kind = morphemes[i].features[0];
+        Morpheme &verb = morphemes[i + 1];
+        if (morphemes[i - 1].features[1] != "格助詞" || (kind != "副詞" && kind != "名詞"))
             continue;
-        auto joined = morphemesOf(QString(row).remove(adverb.start, length).toStdString());
-        const auto verb = std::ranges::find(joined, adverb.start, &Morpheme::start);
-        if (verb == joined.end() || verb->baseReading.empty()) continue;
-        for (auto after = verb; after != joined.end(); ++after) after->start += length;
-        joined.insert(verb, adverb);
-        return joined;
+        const QString object = morphemes[i - 2].written + morphemes[i - 1].written,
+                      ending = i + 2 < morphemes.size() ? morphemes[i + 2].written : QString();
+        for (const Morpheme &word : morphemesOf((object + verb.written + ending).toStdString()))
+            if (word.start == object.size() && word.written == verb.written &&
+                !word.baseReading.empty())
+                verb = {word.written, verb.start, word.features, word.baseReading};
     }
-    return morphemes;
 }
 
 static std::string readingOf(const std::string &text) {
@@ -167,7 +164,8 @@ static QString inFullWidth(QString text) {
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     std::vector<Json> words;
     const QString wide = inFullWidth(row);
-    auto morphemes = morphemesOfRow(wide);
+    auto morphemes = morphemesOf(wide.toStdString());
+    joinPhrases(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };

@@ -15,7 +15,7 @@ Words words(const char *text) {
 const Words &inflections() {
     static const Words all = words(
         "ます ました ません ましょう ない なかった たい たく たかった れる られる せる させる した "
-        "して する だった です である だ た");
+        "したい して する だった です である だ た");
     return all;
 }
 
