@@ -200,7 +200,7 @@ def more_forms(known, usual, usually_read):
     for form in [*(form for form in every if form.kind == "自立"), *usually_read]:
         if form.state != "未然特殊" or form.text not in past:  # 頼ん is from 頼む, not 頼る
             yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form))
-        if form.text == "こい":  # 来い, not 濃い
+        if form.text == "こい" and form.base == "くる":  # 来い, not 濃い
             yield form._replace(cost=form.cost - 3000)
         if form.base == "なれる":  # 慣れる is usually written in kanji
             yield form._replace(cost=form.cost - 1, base="なる")
