@@ -18,6 +18,7 @@ private slots:
     void initTestCase();
     void neitherFreezesNorJumps();
     void furiganaMovesNothing();
+    void releasesDistantMessages();
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
 
@@ -31,6 +32,7 @@ private:
     QString reply();
     void turnWheel(int notches);
     qreal below();
+    QList<QQuickItem *> replies();
     QPointer<QQuickItem> firstInSight();
     struct Letter {
         QPointer<QQuickItem> text;
@@ -109,17 +111,22 @@ qreal TestTranscript::below() {
     return place("originY") + place("contentHeight") - place("contentY") - place("height");
 }
 
+QList<QQuickItem *> TestTranscript::replies() {
+    QList<QQuickItem *> items{list()};
+    for (qsizetype i = 0; i < items.size(); ++i) items += items[i]->childItems();
+    items.removeIf([](QQuickItem *item) { return !qobject_cast<ReplyText *>(item); });
+    return items;
+}
+
 /// The first visible text.
 QPointer<QQuickItem> TestTranscript::firstInSight() {
     QPointer<QQuickItem> first;
-    QList<QQuickItem *> items{list()};
     const auto top = [this](const QQuickItem *item) { return item->mapToItem(list(), {}).y(); };
-    for (qsizetype i = 0; i < items.size(); ++i) {
-        items += items[i]->childItems();
-        if (!qobject_cast<ReplyText *>(items[i]) || !items[i]->isVisible() ||
-            top(items[i]) + items[i]->height() <= 0 || top(items[i]) >= list()->height())
+    for (QQuickItem *reply : replies()) {
+        if (!reply->isVisible() || top(reply) + reply->height() <= 0 ||
+            top(reply) >= list()->height())
             continue;
-        if (!first || top(items[i]) < top(first)) first = items[i];
+        if (!first || top(reply) < top(first)) first = reply;
     }
     return first;
 }
@@ -243,6 +250,37 @@ void TestTranscript::furiganaMovesNothing() {
     learner_->window.grabWindow();
     QVERIFY2(std::abs(place() - before) < 30,
         qPrintable(QString("%1 moves from %2 to %3").arg(line).arg(before).arg(place())));
+}
+
+void TestTranscript::releasesDistantMessages() {
+    auto &store = learner_->app->session->service<ChatSessionStore>();
+    QList<ChatMessage> messages;
+    for (int i = 0; i < 60; ++i)
+        messages += newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, "many",
+            {TextBlock{i % 2 ? longReply : "And now?"}});
+    store.ensureSession("many", ChatScopeKind::general, "many");
+    store.save("many", messages).start();
+    conversation().open("many");
+    QTRY_VERIFY(firstInSight());
+    const QPointer<QQuickItem> selected = replies().last()->property("edit").value<QQuickItem *>();
+    selected->forceActiveFocus();
+    QMetaObject::invokeMethod(selected, "selectAll");
+
+    for (int page = 0; page < 40; ++page) {
+        turnWheel(1000);
+        learner_->window.grabWindow();
+    }
+    QCOMPARE(conversation().rows()->rowCount(), messages.size());
+    QVERIFY(firstInSight());
+    QTRY_VERIFY(replies().size() < 12);
+    QVERIFY2(selected, "The selected text is gone");
+
+    const qreal height = list()->property("contentHeight").toReal();
+    turnWheel(-1000);
+    learner_->window.grabWindow();
+    QVERIFY(firstInSight());
+    QVERIFY(std::abs(below()) < 1);
+    QVERIFY(std::abs(list()->property("contentHeight").toReal() - height) < 100);
 }
 
 void TestTranscript::splitsLongMessagesIntoRows_data() {

@@ -3,9 +3,9 @@ import QtQuick
 import Quelta.Assistant
 
 /// The open conversation. It follows new messages until the user scrolls away; then the scroll
-/// position is anchored to the visible text. Older messages are created on demand and kept. (A
-/// ListView would destroy invisible rows, and rows that grow after their creation can make it
-/// create and destroy the same one endlessly.)
+/// position is anchored to the visible text. Messages far away release their content and keep their
+/// height. (In a ListView, rows that grow after their creation can make it create and destroy the
+/// same one endlessly.)
 ScrollArea {
     id: transcript
     objectName: "assistant-transcript"
@@ -100,17 +100,23 @@ ScrollArea {
         }
     }
 
-    component Message: Item {
+    component Message: TranscriptMessage {
         id: message
         required property transcriptRow row
         required property int index
         readonly property bool goesOn: row.text && !row.whole  // continues in the next row
+        property real filled: 0        // height of the content, also after its release
+        // keeps selected text, and pictures from the web, which would load again
+        function isDue(content: LazyLoader): bool {
+            return needed || content.focus || row.webSearch
+        }
         width: rows.width
-        height: content.height + (goesOn ? 2 : 16)
+        height: filled + (goesOn ? 2 : 16)
 
         Column {
             id: content
             width: parent.width
+            onHeightChanged: if (height) message.filled = height
             LazyLoader {
                 width: parent.width
                 fills: false
@@ -126,8 +132,9 @@ ScrollArea {
             LazyLoader {
                 width: parent.width
                 fills: false
-                needed: message.row.kind === TranscriptRowKind.Question
-                    || message.row.kind === TranscriptRowKind.Waiting
+                needed: message.isDue(this)
+                    && (message.row.kind === TranscriptRowKind.Question
+                        || message.row.kind === TranscriptRowKind.Waiting)
                 Question {
                     row: message.row
                     stalled: !transcript.streaming
@@ -141,7 +148,7 @@ ScrollArea {
             LazyLoader {
                 width: parent.width
                 fills: false
-                needed: message.row.kind === TranscriptRowKind.Reply
+                needed: message.isDue(this) && message.row.kind === TranscriptRowKind.Reply
                 Answer {
                     row: message.row
                     screen: transcript.screen

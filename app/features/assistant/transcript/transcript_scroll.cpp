@@ -21,8 +21,9 @@ void TranscriptScroll::showStartOf(QQuickItem *message) {
 void TranscriptScroll::scrolled(double contentY) {
     if (layingOut_) return;
     mode_ = below(contentY) <= nearEnd ? Following : Reading;
+    releaseDistant(contentY);
+    prepareVisible(contentY);
     remember(contentY);
-    clipInvisible(contentY);
     updateAway(contentY);
     if (contentY - messages_->y() + margin() < height()) emit olderMessagesNeeded();
 }
@@ -43,7 +44,7 @@ void TranscriptScroll::layOut(double contentY, bool moving) {
         if (read) emit pushedUp(contentY - top - *read);
         remember(contentY);
     }
-    clipInvisible(contentY);
+    prepareVisible(contentY);
     updateAway(contentY);
     if (contentY <= first) emit olderMessagesNeeded();
 }
@@ -62,12 +63,30 @@ void TranscriptScroll::remember(double contentY) {
     anchor_.take(message, message ? y - message->y() : y);
 }
 
+/// Distance from the visible area, or 0.
+double TranscriptScroll::distance(const QQuickItem &message, double contentY) const {
+    const double top = contentY - messages_->y(), bottom = top + height();
+    return std::max({0.0, top - message.y() - message.height(), message.y() - bottom});
+}
+
+/// Only while the user scrolls, since heights aren't final during a layout.
+void TranscriptScroll::releaseDistant(double contentY) {
+    for (QQuickItem *item : messages_->childItems())
+        if (auto *message = qobject_cast<TranscriptMessage *>(item))
+            if (distance(*message, contentY) > 3 * height()) message->setNeeded(false);
+}
+
+/// Messages are created before they come into view.
+///
 /// Qt looks for pointer handlers in each item of each message, except in those that clip and aren't
 /// under the pointer. With hundreds of messages, each move of the mouse would take long.
-void TranscriptScroll::clipInvisible(double contentY) {
-    const double top = contentY - messages_->y(), bottom = top + height();
-    for (QQuickItem *message : messages_->childItems())
-        message->setClip(message->y() + message->height() < top || message->y() > bottom);
+void TranscriptScroll::prepareVisible(double contentY) {
+    for (QQuickItem *item : messages_->childItems()) {
+        const double away = distance(*item, contentY);
+        item->setClip(away > 0);
+        auto *message = qobject_cast<TranscriptMessage *>(item);
+        if (message && away < height()) message->setNeeded(true);
+    }
 }
 
 void TranscriptScroll::updateAway(double contentY) {

@@ -1,6 +1,24 @@
 #pragma once
 #include "scroll_anchor.h"
 
+/// A message of the transcript. Its content is only needed near the visible area.
+class TranscriptMessage : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(bool needed READ isNeeded NOTIFY neededChanged FINAL)
+public:
+    bool isNeeded() const { return needed_; }
+    void setNeeded(bool needed) {
+        if (std::exchange(needed_, needed) != needed) emit neededChanged();
+    }
+
+signals:
+    void neededChanged();
+
+private:
+    bool needed_ = true;
+};
+
 /// Decides where the transcript is scrolled to. It follows new messages until the user scrolls away
 /// or selects text; then the visible text keeps its position.
 class TranscriptScroll : public QQuickItem {
@@ -46,7 +64,9 @@ protected:
 
 private:
     void remember(double contentY);
-    void clipInvisible(double contentY);
+    double distance(const QQuickItem &message, double contentY) const;
+    void releaseDistant(double contentY);
+    void prepareVisible(double contentY);
     void updateAway(double contentY);
     double below(double contentY) const;
     double margin() const;

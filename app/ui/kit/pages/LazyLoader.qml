@@ -18,7 +18,10 @@ FocusScope {
     focus: needed && fills
     Component.onCompleted: placed = true
     onDueChanged: {
-        made?.destroy()
+        if (made) {
+            made.visible = false       // it is destroyed later
+            made.destroy()
+        }
         made = due ? content.createObject(place, { focus: fills, width: width }) as Item : null
         if (due && fills) parent.focus = true
     }
