@@ -16,6 +16,7 @@ private slots:
     void downKeyMovesFromToolsToContent();
     void arrowKeysMoveBetweenButtons();
     void tabEntersListAtVisibleRow();
+    void tabStopsOnceInList();
     void pageKeysTakeFocusAlong();
     void pageKeysScroll();
     void wheelScrollsByLines();
@@ -213,8 +214,6 @@ void TestControls::arrowKeysMoveThroughList() {
             QTest::keyClick(&stage.window, key);
         }
     };
-    goThrough(0, 99, Qt::Key_Tab);
-    goThrough(99, 0, Qt::Key_Backtab);
     goThrough(0, 99, Qt::Key_Down);
     goThrough(99, 0, Qt::Key_Up);
 }
@@ -235,9 +234,33 @@ void TestControls::tabEntersListAtVisibleRow() {
     };
     stage.find("list")->setProperty("contentY", 47 * 62);
     QVERIFY(leads("before", Qt::Key_Tab, "50"));
-    QVERIFY(leads("after", Qt::Key_Backtab, "55"));
+    QVERIFY(leads("after", Qt::Key_Backtab, "50"));
     QTest::keyClick(&stage.window, Qt::Key_PageDown);
     QVERIFY(stage.window.activeFocusItem()->objectName().toInt() > 55);
+}
+
+void TestControls::tabStopsOnceInList() {
+    Stage stage(
+        "Column { width: 800; QueltaButton { objectName: 'before' }\n"
+        "ScrollList { id: list; width: 800; height: 400; model: 30\n"
+        "header: QueltaButton { objectName: 'header' }\n"
+        "delegate: Row { id: row; required property int index; width: 800; height: 60\n"
+        "QueltaButton { objectName: 'open' + row.index }\n"
+        "QueltaButton { objectName: 'play' + row.index } } }\n"
+        "QueltaButton { objectName: 'after' } }");
+    stage.find("before")->forceActiveFocus();
+    QStringList way;
+    const auto press = [&](Qt::Key key, int times) {
+        for (int i = 0; i < times; ++i) {
+            QTest::keyClick(&stage.window, key);
+            way += stage.window.activeFocusItem()->objectName();
+        }
+    };
+    press(Qt::Key_Tab, 3);
+    press(Qt::Key_Down, 2);
+    press(Qt::Key_Tab, 2);
+    press(Qt::Key_Backtab, 4);
+    QCOMPARE(way.join(' '), "header open0 play0 open1 open2 play2 after play2 open2 header before");
 }
 
 /// The list destroys rows that are far away.

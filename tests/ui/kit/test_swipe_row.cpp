@@ -70,7 +70,7 @@ void TestSwipeRow::swipeRunsAction_data() {
     row("the arrow key twice", type({Qt::Key_Right, Qt::Key_Right}), "pulled 1");
     row("a look, and back", type({Qt::Key_Right, Qt::Key_Left, Qt::Key_Right}), "");
     row("a look, and on to the next row",
-        type({Qt::Key_Right, Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Right}), "");
+        type({Qt::Key_Right, Qt::Key_Down, Qt::Key_Up, Qt::Key_Right}), "");
 }
 
 void TestSwipeRow::swipeRunsAction() {

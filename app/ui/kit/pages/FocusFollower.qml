@@ -26,6 +26,7 @@ Item {
         }
         const comes = within && !inside
         inside = within !== null
+        if (inside) rows?.visit(focused)
         if (inside && focused.activeFocusOnTab) {
             latest = focused
             place = placeOf(focused)

@@ -1,4 +1,5 @@
 #include "list_base.h"
+#include <private/qquickitem_p.h>
 
 void ListBase::setSource(ListViewModel *source) {
     if (source_) source_->disconnect(this);
@@ -40,9 +41,23 @@ void ListBase::fetchMoreAtEnd() {
 
 void ListBase::arrange() {
     auto rows = contentItem()->childItems();
-    if (std::ranges::is_sorted(rows, {}, &QQuickItem::y)) return;
-    std::ranges::sort(rows, {}, &QQuickItem::y);
-    for (qsizetype i = 1; i < rows.size(); ++i) rows[i]->stackAfter(rows[i - 1]);
+    if (!std::ranges::is_sorted(rows, {}, &QQuickItem::y)) {
+        std::ranges::sort(rows, {}, &QQuickItem::y);
+        for (qsizetype i = 1; i < rows.size(); ++i) rows[i]->stackAfter(rows[i - 1]);
+    }
+    chooseTabStop();
+}
+
+/// Tab skips all other rows, since Qt doesn't enter a tab fence from outside.
+void ListBase::chooseTabStop() {
+    auto rows = rowsWithControls();
+    rows.removeAll(headerItem());
+    rows.removeAll(footerItem());
+    if (rows.isEmpty()) return;
+    const auto nearest = std::ranges::min_element(
+        rows, {}, [this](const QQuickItem *row) { return std::abs(row->y() - visitedAt_); });
+    const QQuickItem *stop = rows.contains(visited_) ? visited_.get() : *nearest;
+    for (QQuickItem *row : rows) QQuickItemPrivate::get(row)->isTabFence = row != stop;
 }
 
 /// The first control of a row: the row itself, or the next item in the focus chain.
@@ -62,6 +77,13 @@ static qsizetype placeOf(const QQuickItem *item, const QList<QQuickItem *> &rows
     const auto row = std::ranges::find_if(
         rows, [=](const QQuickItem *row) { return row == item || row->isAncestorOf(item); });
     return row == rows.end() ? -1 : row - rows.begin();
+}
+
+void ListBase::visit(QQuickItem *item) {
+    const auto rows = contentItem()->childItems();
+    visited_ = rows.value(placeOf(item, rows));
+    if (visited_) visitedAt_ = visited_->y();
+    chooseTabStop();
 }
 
 QQuickItem *ListBase::beside(QQuickItem *item, bool after) const {

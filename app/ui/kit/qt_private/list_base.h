@@ -2,9 +2,9 @@
 #include "core/list_view_model.h"
 #include <private/qquicklistview_p.h>
 
-/// A list view with three improvements: Tab visits the rows in order, even after rows were
-/// recreated. It loads more rows whenever the end is near, not only after scrolling. And the
-/// visible rows stay in place when rows above them change their height.
+/// A list view with three improvements: Tab enters it at a single row, the last one that had the
+/// focus, and leaves it after that row. It loads more rows whenever the end is near, not only after
+/// scrolling. And the visible rows stay in place when rows above them change their height.
 class ListBase : public QQuickListView {
     Q_OBJECT
     QML_ELEMENT
@@ -18,6 +18,8 @@ public:
     /// The first control of the completely visible row that is nearest to `y`, or null if `y` is
     /// visible.
     Q_INVOKABLE QQuickItem *nearestInSight(qreal y) const;
+    /// An item inside the list has got the focus.
+    Q_INVOKABLE void visit(QQuickItem *item);
 
 signals:
     void sourceChanged();
@@ -30,7 +32,10 @@ private:
     QQuickItem *firstInSight() const;
     QList<QQuickItem *> rowsWithControls() const;
     void arrange();
+    void chooseTabStop();
     void fetchMoreAtEnd();
 
     QPointer<ListViewModel> source_;
+    QPointer<QQuickItem> visited_;  // the last row that had the focus
+    qreal visitedAt_ = 0;
 };
