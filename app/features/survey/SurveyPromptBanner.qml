@@ -24,8 +24,7 @@ Item {
         chevron: false
         visible: banner.shown > 0
         enabled: banner.due
-        width: Math.min(parent.width, Theme.measure) - 40
-        anchors.horizontalCenter: parent.horizontalCenter
+        width: parent.width
         text: Tr.survey.bannerTitle(banner.days)
         onClicked: Nav.push(Routes.survey(banner.due))
         Item {

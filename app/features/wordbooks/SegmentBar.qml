@@ -9,15 +9,13 @@ Item {
     property string tourAnchorId       // for the tabs
     signal picked(var value)
 
-    readonly property real measure: Math.min(width, Theme.measure) - 40
     width: parent ? parent.width : implicitWidth
     implicitHeight: segments.implicitHeight
     SegmentedControl {
         id: segments
         TourAnchor.identifier: bar.tourAnchorId
-        x: Math.round((parent.width - bar.measure) / 2)
         y: -12
-        width: Math.min(implicitWidth, bar.measure)
+        width: Math.min(implicitWidth, parent.width)
         onPicked: value => parent.picked(value)
     }
 }

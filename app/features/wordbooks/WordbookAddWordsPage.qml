@@ -18,8 +18,7 @@ QueltaPage {
             onCleared: page.model.search("")
         },
         Label {
-            x: Math.round((page.width - width) / 2)
-            width: Math.min(page.width, Theme.measure) - 40
+            width: parent.width
             topPadding: 12
             text: Tr.wordbooks.selectWords
             font: Theme.bodySmall

@@ -180,7 +180,8 @@ void TestInputs::showsSearchOnDemand() {
 
 void TestInputs::showsReadingsByKeyboard() {
     Stage stage(
-        "QueltaListToolbar { property string log; searchKey: 'search'; showReveal: true; showSort: "
+        "QueltaListToolbar { width: 560; property string log; searchKey: 'search'; showReveal: "
+        "true; showSort: "
         "false; revealAnchorId: 'reveal'\n"
         "readingLabel: 'Reading'; meaningLabel: 'Meaning'; onToggleReading: log += 'reading '; "
         "onToggleMeaning: log += 'meaning ' }");
@@ -190,8 +191,7 @@ void TestInputs::showsReadingsByKeyboard() {
         QTest::keyClick(&stage.window, Qt::Key_Space);
     }
     QCOMPARE(stage.log(), "reading meaning ");
-    QCOMPARE(
-        stage.kit.tourAnchors.rectOf("reveal"), QRectF(600 - 20 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
+    QCOMPARE(stage.kit.tourAnchors.rectOf("reveal"), QRectF(560 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
 }
 
 void TestInputs::toggleSignalsRequestedValue_data() {

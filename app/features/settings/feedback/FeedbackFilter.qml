@@ -12,8 +12,7 @@ Column {
         }
     }
 
-    x: Math.round((parent.width - width) / 2)
-    width: Math.min(parent.width, Theme.measure) - 40
+    width: parent.width
     spacing: 8
     Item {
         width: parent.width

@@ -27,8 +27,7 @@ Item {
     property string sortAnchorId
     signal sorted(var value)
 
-    width: parent ? Math.min(parent.width, Theme.measure) - 40 : 480
-    x: parent ? Math.round((parent.width - width) / 2) : 0
+    width: parent ? parent.width : 480
     implicitHeight: search.height
 
     QueltaSearchField {

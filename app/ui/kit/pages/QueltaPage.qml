@@ -17,7 +17,8 @@ FocusScope {
     Column {
         id: tools
         anchors.top: header.bottom
-        width: parent.width
+        x: Math.round((parent.width - width) / 2)
+        width: Math.min(parent.width, Theme.measure) - 40
         property Item origin: null
         // the down arrow moves from the search field to the results, and up returns
         Keys.onDownPressed: {
