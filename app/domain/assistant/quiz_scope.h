@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/quiz/card_mix.h"
 #include <QList>
 #include <QString>
 #include <array>
@@ -50,9 +51,10 @@ enum class QuizAnswerOutcome { correct, incorrect, selfRated, unknown };
 struct QuizMiss {
     QuizAnswerOutcome outcome = QuizAnswerOutcome::unknown;
     QString term = {}, reading = {}, meaning = {};
-    QString cardKind = {};                 // "word", "example", "writing" or "unknown"
-    int quality = 0;                       // the rating, 1 to 4
-    std::optional<QString> response = {};  // the selected choice or the recognized handwriting
+    std::optional<QuizCardKind> cardKind = {};  // not always recorded
+    int quality = 0;                            // the rating, 1 to 4
+    std::optional<QString> response = {};       // the selected choice or the recognized handwriting
+    QString nameOfKind() const { return cardKind ? wireName(*cardKind) : "unknown"; }
     bool answered() const {
         return outcome == QuizAnswerOutcome::correct || outcome == QuizAnswerOutcome::incorrect;
     }

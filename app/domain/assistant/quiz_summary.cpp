@@ -4,7 +4,7 @@ QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> 
     int quality, const std::optional<ReviewSnapshot> &snapshot) {
     QuizMiss card{
         .term = word.term, .reading = word.reading, .meaning = word.meaning, .quality = quality};
-    const auto graded = [&](const char *kind, bool correct,
+    const auto graded = [&](QuizCardKind kind, bool correct,
                             const std::optional<QString> &response) {
         card.cardKind = kind;
         card.outcome = correct ? QuizAnswerOutcome::correct : QuizAnswerOutcome::incorrect;
@@ -12,13 +12,14 @@ QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> 
         return card;
     };
     if (snapshot && snapshot->example)
-        return graded("example", snapshot->example->picked == snapshot->example->answer,
+        return graded(QuizCardKind::Example, snapshot->example->picked == snapshot->example->answer,
             snapshot->example->picked);
     if (snapshot && snapshot->writing)
-        return graded("writing", snapshot->writing->correct, snapshot->writing->recognized);
-    const bool known = cardType == "word" || cardType == "example" || cardType == "writing";
-    card.cardKind = known ? *cardType : "unknown";
-    if (cardType == "word") card.outcome = QuizAnswerOutcome::selfRated;
+        return graded(
+            QuizCardKind::Writing, snapshot->writing->correct, snapshot->writing->recognized);
+    for (const auto kind : {QuizCardKind::Word, QuizCardKind::Example, QuizCardKind::Writing})
+        if (cardType == wireName(kind)) card.cardKind = kind;
+    if (card.cardKind == QuizCardKind::Word) card.outcome = QuizAnswerOutcome::selfRated;
     return card;
 }
 

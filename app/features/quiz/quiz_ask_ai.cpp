@@ -7,7 +7,8 @@ static std::optional<QuizCardAnswer> storedAnswer(const QuizMiss &card) {
                            : std::nullopt;
 }
 
-static QuizCardSnapshot earlierSnapshot(const QuizHistoryCardResponse &card, const QString &kind) {
+static QuizCardSnapshot earlierSnapshot(
+    const QuizHistoryCardResponse &card, std::optional<QuizCardKind> kind) {
     if (card.snapshot && card.snapshot->example) {
         const ExampleSnapshot &asked = *card.snapshot->example;
         ExampleCardSnapshot shown{.sentence = asked.sentence, .answer = asked.maskTarget};
@@ -15,9 +16,9 @@ static QuizCardSnapshot earlierSnapshot(const QuizHistoryCardResponse &card, con
             if (choice != asked.answer) shown.distractors += {.term = choice, .reading = ""};
         return shown;
     }
-    if (kind == "word") return WordCardSnapshot();
-    if (kind == "writing") return WritingCardSnapshot();
-    if (kind == "example") return UnrecordedExampleCardSnapshot();
+    if (kind == QuizCardKind::Word) return WordCardSnapshot();
+    if (kind == QuizCardKind::Writing) return WritingCardSnapshot();
+    if (kind == QuizCardKind::Example) return UnrecordedExampleCardSnapshot();
     return UnknownQuizCardSnapshot();
 }
 

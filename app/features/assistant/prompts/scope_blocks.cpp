@@ -39,16 +39,17 @@ bool wasAttempted(const QuizScope &quiz) {
 }
 
 QString missLine(const QuizMiss &miss) {
-    const bool example = miss.cardKind == "example", writing = miss.cardKind == "writing";
+    const bool example = miss.cardKind == QuizCardKind::Example,
+               writing = miss.cardKind == QuizCardKind::Writing;
     QString answer;
     if (miss.response && !miss.response->isEmpty())
         answer = " · 답한 것: " + promptWord(*miss.response);
     else if (miss.answered())
         answer = example ? " · 선택 없음(시간 초과)" : writing ? " · 인식된 글자 없음" : "";
-    const QString kind = example  ? "빈칸"
-        : writing                 ? "쓰기"
-        : miss.cardKind == "word" ? "단어"
-                                  : "유형 미기록";
+    const QString kind = example              ? "빈칸"
+        : writing                             ? "쓰기"
+        : miss.cardKind == QuizCardKind::Word ? "단어"
+                                              : "유형 미기록";
     return "  [" + kind + "] " + described(miss) +
         " · 판정: 오답 · 평가: " + ratingWord(miss.quality) + answer;
 }
@@ -158,7 +159,7 @@ QString recordedAnswer(const QuizHistoryCardResponse &card) {
     const QString name = named(card.word.term, card.word.reading),
                   result = "result=" + resultOf(card.quality) + ", rating=" + ratedAs(card.quality);
     const QString graded = outcome.outcome == QuizAnswerOutcome::correct ? "correct" : "incorrect";
-    if (outcome.cardKind == "example") {
+    if (outcome.cardKind == QuizCardKind::Example) {
         const auto example = card.snapshot ? card.snapshot->example : std::nullopt;
         const QString picked = !example ? "unavailable"
             : example->picked           ? promptSentence(*example->picked)
@@ -167,7 +168,7 @@ QString recordedAnswer(const QuizHistoryCardResponse &card) {
             ", answer=" + (example ? promptSentence(example->answer) : "unavailable") + ", " +
             result + ", answerOutcome=" + (example ? graded : "unknown") + '.';
     }
-    if (outcome.cardKind == "writing") {
+    if (outcome.cardKind == QuizCardKind::Writing) {
         const auto writing = card.snapshot ? card.snapshot->writing : std::nullopt;
         const QString recognized = writing ? promptSentence(writing->recognized.value_or("")) : "";
         return "  [writing] " + name + ": recognized=" +
@@ -219,7 +220,7 @@ QString quizSessionSeedBlock(const QuizHistoryDetailResponse &session, const QSt
         session.cards.last(std::min<qsizetype>(session.cards.size(), 2))) {
         const QuizMiss outcome = quizHistorySummaryCard(card);
         const QString response = outcome.response.value_or("");
-        recent += outcome.cardKind + ':' + promptWord(card.word.term) +
+        recent += outcome.nameOfKind() + ':' + promptWord(card.word.term) +
             " result=" + resultOf(card.quality) + " rating=" + ratedAs(card.quality) +
             (response.isEmpty() ? "" : " response=" + promptWord(response));
     }

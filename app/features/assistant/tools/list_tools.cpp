@@ -88,7 +88,7 @@ Json quizCard(const QuizHistoryCardResponse &card) {
     const bool correct = card.quality == 3 || card.quality == 4;
     Json json{{"term", promptText(card.word.term)},
         {"meaning", promptText(card.word.meaning, ofSentence)},
-        {"cardType", encode(outcome.cardKind)}, {"rating", encode(ratingWord(card.quality))},
+        {"cardType", encode(outcome.nameOfKind())}, {"rating", encode(ratingWord(card.quality))},
         {"outcome", correct ? "correct" : "incorrect"}, {"correct", correct},
         {"answerOutcome", nameOf(outcome.outcome)}};
     if (!card.snapshot) return json;
