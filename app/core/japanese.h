@@ -40,6 +40,9 @@ inline QString kataToHira(QString text) {
     return text;
 }
 
+/// Text as searches compare it: case, width and the kind of kana don't matter.
+inline QString searchKey(const QString &text) { return kataToHira(nfkc(text).toLower()); }
+
 /// Converts hiragana to katakana, and leaves other characters unchanged.
 inline QString hiraToKata(QString text) {
     for (QChar &letter : text)

@@ -1,4 +1,5 @@
 #include "devserver/core/database.h"
+#include "app/core/japanese.h"
 #include <QDateTime>
 #include <QUuid>
 #include <sqlite3.h>
@@ -61,7 +62,9 @@ template <std::string (*function)(const Database &, const Arguments &)>
 static void call(sqlite3_context *context, int count, sqlite3_value **values) {
     Arguments arguments;
     for (int i = 0; i < count; ++i)
-        arguments.emplace_back(reinterpret_cast<const char *>(sqlite3_value_text(values[i])));
+        if (const auto *text = sqlite3_value_text(values[i]))
+            arguments.emplace_back(reinterpret_cast<const char *>(text));
+        else return;  // null, like the functions of SQLite
     const auto text = function(*static_cast<Database *>(sqlite3_user_data(context)), arguments);
     sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
 }
@@ -79,11 +82,17 @@ static std::string idOf(const Database &, const Arguments &texts) {
     return QUuid::createUuidV5({}, text).toString(QUuid::WithoutBraces).toStdString();
 }
 
+static std::string searchKey(const Database &, const Arguments &texts) {
+    return ::searchKey(QString::fromStdString(texts.at(0))).toStdString();
+}
+
 void Database::addFunctions() {
     sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, call<dev::now>, nullptr, nullptr);
     sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, call<newId>, nullptr, nullptr);
     sqlite3_create_function(
         db_, "idOf", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<idOf>, nullptr, nullptr);
+    sqlite3_create_function(db_, "searchKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
+        call<dev::searchKey>, nullptr, nullptr);
 }
 
 Database::Database(const std::string &file) {

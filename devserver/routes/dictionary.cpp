@@ -1,4 +1,5 @@
 #include "devserver/routes/dictionary.h"
+#include "app/core/japanese.h"
 #include "devserver/core/edict.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
@@ -56,7 +57,7 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
 /// Also matches katakana used for emphasis, such as オレ for 俺.
 static std::vector<Json> wordsWritten(Call &call, const Json &term) {
     call.values["term"] = term;
-    call.values["sound"] = hiragana(QString::fromStdString(term));
+    call.values["sound"] = kataToHira(QString::fromStdString(term)).toStdString();
     return entriesOf(call,
         "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, w.term is :term "
         "desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 10");
@@ -65,21 +66,25 @@ static std::vector<Json> wordsWritten(Call &call, const Json &term) {
 /// Searches for exact words, prefixes, English and Korean meanings, and the dictionary form of
 /// inflected words. Colloquial spellings such as 今日わ come after 今日は.
 static Response lookUp(Call &call) {
-    call.values["term"] =
-        QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
-    if (call.text("term").empty()) return Json{{"data", Json::array()}};
+    const QString term = QString::fromStdString(call.text("q")).trimmed().toLower();
+    if (term.isEmpty()) return Json{{"data", Json::array()}};
+    call.values["term"] = term.toStdString();
+    call.values["hiragana"] = kataToHira(term).toStdString();
+    call.values["katakana"] = hiraToKata(term).toStdString();
     call.values["meaning"] = call.text("term").substr(call.text("term").starts_with("to ") ? 3 : 0);
     const bool further = call.text("expand") == "true";
     auto found = entriesOf(call,
         (further ? R"(
-        (instr(e.term, :term) or instr(e.reading, :term) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term) or instr(w.meaningKo, :term)))"
+        (instr(e.term, :term) or instr(e.reading, :hiragana) or instr(e.reading, :katakana) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term) or instr(w.meaningKo, :term)))"
                  : R"(
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
-              union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
+              union select rowid from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff)
+              union select rowid from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff)
               union select entry from dictionary.meanings where meaning = :meaning
               union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaning || ', ' || coalesce(meaningKo, '') || ',', ' ' || :term || ',')))") +
             std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, "
-                        "coalesce(m.place, 99), w.id is null, e.common desc, "
+                        "e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), w.id is "
+                        "null, e.common desc, "
                         "instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), "
                         "e.rowid limit ") +
             (further ? "50" : "20"));

@@ -5,7 +5,7 @@ namespace dev {
 static Response grammarPage(Call &call) {
     const std::string from = R"(
         from grammar where (:level is null or jlptLevel = :level)
-        and (:query is null or instr(lower(title || titleKo || slug || ' ' || shortExplanation || shortExplanationKo), lower(:query))))";
+        and (:query is null or instr(searchKey(title || titleKo || slug || ' ' || shortExplanation || shortExplanationKo), searchKey(:query))))";
     return Json{
         {"items",
             call.rows("select id, jlptLevel, shortExplanation, shortExplanationKo, slug, title, "
@@ -35,7 +35,7 @@ static std::vector<Json> idiomsOf(const Call &call, const std::string &from) {
 static Response idiomPage(Call &call) {
     const std::string from = R"(
         from idioms where (:type is null or type = :type)
-        and (:query is null or instr(lower(term || ' ' || reading || ' ' || meaning || ' ' || meaningKo), lower(:query))))";
+        and (:query is null or instr(searchKey(term || ' ' || reading || ' ' || meaning || ' ' || meaningKo), searchKey(:query))))";
     return Json{
         {"idioms",
             idiomsOf(call,

@@ -16,7 +16,7 @@ static Response history(Call &call) {
     auto items = call.rows(R"(
         select createdAt, detail, cast(number as text) as id, kind, note, reading, status, subject from reports
         where userId = :me and (:before is null or number < cast(:before as integer)) and (:kind is null or kind = :kind)
-          and (:q is null or instr(lower(coalesce(subject, '') || ' ' || coalesce(reading, '') || ' ' || coalesce(note, '')), lower(:q)))
+          and (:q is null or instr(searchKey(coalesce(subject, '') || ' ' || coalesce(reading, '') || ' ' || coalesce(note, '')), searchKey(:q)))
         order by number desc limit coalesce(:limit, 20) + 1)");
     Json next;
     if (const size_t limit = size_t(std::stoul(call.values.value("limit", "20")));

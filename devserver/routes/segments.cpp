@@ -1,3 +1,4 @@
+#include "app/core/japanese.h"
 #include "devserver/routes/dictionary.h"
 #include <QRegularExpression>
 #include <QStringList>
@@ -14,12 +15,7 @@ static MeCab::Tagger &tagger() {
     return *tagger;
 }
 
-std::string hiragana(QString katakana) {
-    for (auto &letter : katakana)
-        if (letter.unicode() >= 0x30a1 && letter.unicode() <= 0x30f6)
-            letter = QChar(letter.unicode() - 0x60);
-    return katakana.toStdString();
-}
+static std::string hiragana(const QString &katakana) { return kataToHira(katakana).toStdString(); }
 
 /// Features: part of speech with three subtypes, inflection type and form, base form, reading,
 /// pronunciation. Unknown words have no base form and reading.

@@ -81,9 +81,9 @@ static Response list(Call &call) {
 
 static Response search(Call &call) {
     return pageOf(call, R"(
-        from seen join words w on w.id = wordId where learnerId = :me and instr(lower(
-            w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || w.tags, '')),
-            lower(trim(:q))))");
+        from seen join words w on w.id = wordId where learnerId = :me and instr(searchKey(
+            w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || ' ' || coalesce((select group_concat(value, ' ') from json_each(w.tags)), ''), '')),
+            searchKey(trim(:q))))");
 }
 
 std::string wordMeantBy(const std::string &id) {

@@ -1014,6 +1014,8 @@ void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::addColumn<QString>("first");
     QTest::newRow("a word") << "食べる" << "食べる";
     QTest::newRow("its reading") << "たべる" << "食べる";
+    QTest::newRow("its reading in katakana") << "タベル" << "食べる";
+    QTest::newRow("its reading in hiragana") << "てれび" << "テレビ";
     QTest::newRow("another form") << "食べました" << "食べる";
     QTest::newRow("a meaning") << "promise" << "約束";
     QTest::newRow("a meaning with a capital") << "Monday" << "月曜日";

@@ -1,22 +1,22 @@
 #pragma once
+#include "core/japanese.h"
 #include "data/api/word.h"
 #include "domain/text/romaji_kana.h"
 
 /// Whether name or tags of a wordbook match a search.
 bool isFound(const auto &wordbook, const QString &query) {
-    return !(QStringList(wordbook.name) + wordbook.tags)
-                .filter(query, Qt::CaseInsensitive)
-                .isEmpty();
+    return searchKey((QStringList(wordbook.name) + wordbook.tags).join('\n'))
+        .contains(searchKey(query));
 }
-/// Finds words by their term, meaning and reading, also in romaji.
+/// Finds words by their term, meaning, tags and reading, also in romaji.
 class WordFilter {
 public:
-    explicit WordFilter(const QString &query) : query_(query), reading_(readingOfRomaji(query)) {}
+    explicit WordFilter(const QString &query)
+        : query_(searchKey(query)), reading_(searchKey(readingOfRomaji(query))) {}
     bool matches(const WordResponse &word) const {
-        return word.reading.contains(reading_) ||
-            !QStringList{word.term, word.reading, word.meaning}
-                 .filter(query_, Qt::CaseInsensitive)
-                 .isEmpty();
+        const QStringList texts = QStringList{word.term, word.reading, word.meaning} + word.tags;
+        return searchKey(texts.join('\n')).contains(query_) ||
+            searchKey(word.reading).contains(reading_);
     }
 
 private:

@@ -98,10 +98,10 @@ static QList<WordResponse> ranked(
     const QRegularExpression begins(beginning, options), whole(beginning + "\\b", options);
     std::array<QList<WordResponse>, 4> ranks;
     for (const WordResponse &word : found) {
-        const int rank = word.term == query || word.reading == reading ? 0
-            : word.meaning.contains(whole)                             ? 1
-            : word.meaning.contains(begins)                            ? 2
-                                                                       : 3;
+        const int rank = word.term == query || searchKey(word.reading) == reading ? 0
+            : word.meaning.contains(whole)                                        ? 1
+            : word.meaning.contains(begins)                                       ? 2
+                                                                                  : 3;
         ranks[rank] += word;
     }
     return ranks[0] + ranks[1] + ranks[2] + ranks[3];
@@ -110,7 +110,8 @@ static QList<WordResponse> ranked(
 /// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
 /// "questionnaire".
 Task<QList<WordResponse>> WordsList::findWords(QString query) {
-    const QString reading = settings_.romajiKanaEnabled() ? readingOfRomaji(query) : query;
+    const QString reading =
+        searchKey(settings_.romajiKanaEnabled() ? readingOfRomaji(query) : query);
     const auto meant = words_.search(query);
     QList<WordResponse> found;
     if (reading != query && std::ranges::all_of(reading, isJapanese))

@@ -100,8 +100,9 @@ void TestWordbooks::init() {
 }
 
 void TestWordbooks::findsWords() {
-    const WordResponse word{.meaning = "Woman", .reading = "おんな", .term = "女"};
-    for (const char *query : {"", "女", "んな", "woman", "onna"})
+    const WordResponse word{
+        .meaning = "Woman", .reading = "おんな", .tags = {"People"}, .term = "女"};
+    for (const char *query : {"", "女", "んな", "オンナ", "ｵﾝﾅ", "woman", "onna", "people"})
         QVERIFY2(WordFilter(query).matches(word), query);
     for (const char *query : {"man's", "otoko"}) QVERIFY2(!WordFilter(query).matches(word), query);
 }

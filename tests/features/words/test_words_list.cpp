@@ -25,6 +25,7 @@ private slots:
     void correctedReadingHidesSharedWord();
     void mastersCopy();
     void findsRomaji();
+    void findsKatakanaAndTags();
     void searchKeepsMasteredWords();
     void masteringAllResultsEndsSearch();
     void newWordsEndSearchWithoutResults();
@@ -266,6 +267,20 @@ void TestWordsList::findsRomaji() {
             {{"id", id}, {"meaning", meaning}});
     list().search("eat");
     QTRY_COMPARE(learner_->terms(), QStringList({"語1", "語3", "語2"}));
+    list().search({});
+}
+
+void TestWordsList::findsKatakanaAndTags() {
+    QVERIFY(learner_->collect(3));
+    server_.rows("update words set reading = 'いちがい', tags = '[]' where id = 'w2'");
+    server_.rows("update words set reading = 'サンマ', tags = '[\"Fish\"]' where id = 'w3'");
+    for (const auto &[query, found] :
+        {std::pair("イチガイ", "語2"), {"さんま", "語3"}, {"fish", "語3"}}) {
+        list().search(query);
+        QTRY_COMPARE(learner_->terms(), QStringList(found));
+    }
+    list().search("[]");
+    QVERIFY(learner_->sees("words-empty"));
     list().search({});
 }
 

@@ -7,6 +7,7 @@
 #include "domain/assistant/quiz_summary.h"
 #include "scope_blocks.h"
 #include "session.h"
+#include "core/japanese.h"
 #include "tool_forms.h"
 
 namespace {
@@ -21,9 +22,10 @@ Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
         if (both == all.end()) all += wordbook;
         else *both = wordbook;
     }
-    const QString query = asked.text("query").trimmed().toLower();
-    all.removeIf(
-        [&](const WordbookResponse &wordbook) { return !wordbook.name.toLower().contains(query); });
+    const QString query = searchKey(asked.text("query").trimmed());
+    all.removeIf([&](const WordbookResponse &wordbook) {
+        return !searchKey(wordbook.name).contains(query);
+    });
     const int offset = asked.offset();
     const auto page = all.mid(offset, asked.limit());
     Json rows = Json::array();

@@ -1,6 +1,7 @@
 #include "dictionary_search.h"
 #include "common_texts.h"
 #include "config/settings.h"
+#include "core/japanese.h"
 #include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
@@ -48,7 +49,9 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool fu
 /// displaces the other: "go" is 五, but also 行く.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
     const QList<DictionaryResult> &meant, const QStringList &readings) {
-    const auto isExact = [&](const JapaneseForm &form) { return readings.contains(form.reading); };
+    const auto isExact = [&](const JapaneseForm &form) {
+        return readings.contains(searchKey(form.reading));
+    };
     QList<DictionaryResult> exact, longer, all;
     for (const DictionaryResult &entry : read)
         (std::ranges::any_of(entry.japanese, isExact) ? exact : longer) += entry;
@@ -68,7 +71,7 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     const auto alsoRead = lookUpAlso(inBooks == query ? QString() : inBooks, further);
     const auto meant = lookUpAlso(letters, further);
     const auto read = co_await alsoRead + (co_await asked).data;
-    co_return inOrder(read, co_await meant, {query, inBooks});
+    co_return inOrder(read, co_await meant, {searchKey(query), searchKey(inBooks)});
 }
 
 /// Keeps the previous results until the new ones arrive.
