@@ -21,6 +21,10 @@ public:
     /// view.
     virtual void fetchMore() = 0;
 
+signals:
+    /// The rows have another filter or order now.
+    void rearranged();
+
 protected:
     int total_ = 0;
     bool appending_ = false;
@@ -63,6 +67,11 @@ protected:
     void arrange() {
         rows_.show(visible(loaded_));
         emit changed();
+    }
+    /// The same after the learner has chosen another filter or order.
+    void rearrange() {
+        arrange();
+        emit rearranged();
     }
     void edit(QList<Row> loaded, int total) {
         loaded_ = std::move(loaded);

@@ -37,7 +37,7 @@ QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded)
 
 void WordbookAddWords::search(const QString &text) {
     change([&](auto &next) { next.query = text.trimmed(); });
-    arrange();
+    rearrange();
 }
 
 void WordbookAddWords::toggle(const QString &wordId) {

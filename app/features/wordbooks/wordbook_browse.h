@@ -44,7 +44,7 @@ public:
 private:
     void show(auto edit) {
         change(edit);
-        arrange();
+        rearrange();
     }
     void mark(const QString &id, bool subscribed);
     void dropOwner(const QString &userId);

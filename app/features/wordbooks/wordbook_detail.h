@@ -66,7 +66,7 @@ private:
     void publishWordbook(const WordbookResponse &wordbook);
     void show(auto edit) {
         change(edit);
-        arrange();
+        rearrange();
     }
     /// Only all words tell how many are mastered, whether something is found, and what
     /// comes first in the alphabet.

@@ -38,7 +38,7 @@ public:
 private:
     void show(auto edit) {
         change(edit);
-        arrange();
+        rearrange();
     }
     Task<Page> fetch(int offset, int wanted) override;
     QList<WordbookResponse> visible(const QList<WordbookResponse> &loaded) const override;

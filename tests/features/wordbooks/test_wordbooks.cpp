@@ -29,6 +29,7 @@ private slots:
     void updatesNameEverywhere();
     void hiddenMasteredWordsDoNotStopPaging();
     void countsAllWords();
+    void newOrderStartsAtTop();
     void subscribesAndCopies();
     void hidesWithdrawnWordbooks();
     void leavesWithdrawnWordbook();
@@ -403,6 +404,44 @@ void TestWordbooks::countsAllWords() {
     };
     QTRY_COMPARE(noteOf("word-scope-sheet-active"), 60);
     QCOMPARE(noteOf("word-scope-sheet-mastered"), 0);
+}
+
+/// A row that changes by itself leaves the view where it is.
+void TestWordbooks::newOrderStartsAtTop() {
+    server_->rows(R"(
+        with recursive n(i) as (select 1 union all select i + 1 from n where i < 40)
+        insert into wordbooks (id, userId, name, createdAt, updatedAt)
+        select newId(), userId, 'Book ' || i, now(), now() from n, wordbooks where id = :id)",
+        {{"id", idOf("병원에서").toStdString()}});
+    const auto topOf = [&](const char *list) {
+        learner_->window.grabWindow();
+        const QQuickItem *view = learner_->find(list);
+        return view->property("contentY").toReal() - view->property("originY").toReal();
+    };
+    const auto choose = [&](const char *menu, const char *option) {
+        learner_->press(menu);
+        learner_->press(option);
+    };
+    QVERIFY(learner_->sees("wordbooks-list"));
+    learner_->press("wordbooks-refresh-button");
+    QTRY_VERIFY(learner_->find("wordbooks-list")->property("count").toInt() >= 40);
+    learner_->find("wordbooks-list")->setProperty("contentY", 1000);
+    resultOf(learner_->app->session->service<WordbookRepository>().update(
+        idOf("Book 1"), {.name = "Book 99"}));
+    QCOMPARE(topOf("wordbooks-list"), 1000);
+    choose("wordbooks-sort-button", "wordbooks-sort-name");
+    QTRY_VERIFY(topOf("wordbooks-list") <= 0);
+
+    learner_->app->router.push("/wordbooks/" + filled(60));
+    QVERIFY(learner_->sees("word-card-term"));
+    for (const char *order : {"alphabetical", "newest"}) {
+        learner_->find("wordbook-detail-list")->setProperty("contentY", 1000);
+        choose("wordbook-detail-sort-button",
+            qPrintable(QString("wordbook-detail-sort-opt-") + order));
+        QTRY_VERIFY(topOf("wordbook-detail-list") <= 0);
+        QTest::qWait(100);  // the remaining words have loaded
+        QVERIFY(topOf("wordbook-detail-list") <= 0);
+    }
 }
 
 void TestWordbooks::subscribesAndCopies() {

@@ -17,11 +17,13 @@ ListBase {
     clip: true
     boundsBehavior: Flickable.StopAtBounds
     readonly property bool outdated: source?.outdated ?? false
-    onOutdatedChanged: {
-        if (outdated) return
+    onOutdatedChanged: if (!outdated) startOver()
+    /// Other parameters start at the top.
+    function startOver() {
         view.forceLayout()
-        follower.scrollTo(-Infinity)        // new parameters start at the top
+        follower.scrollTo(-Infinity)
     }
+    Connections { target: view.source; function onRearranged() { view.startOver() } }
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => follower.turn(event)
     FocusFollower { id: follower; view: view; rows: view }
