@@ -86,6 +86,11 @@ void TestQuizSettings::saysWhatHoldsFromTomorrow() {
     choose("quiz-settings-daily-cards", 0);
     learner_->press("quiz-settings-save-button");
     QVERIFY(hears("tomorrow's follow the new settings"));
+    learner_->app->kit.notices.dismiss();
+    server_.rows("delete from words where id in (select wordId from deckTerms limit 15)");
+    choose("quiz-settings-jlpt", 5);
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("tomorrow's follow the new settings"));
 }
 
 /// Moving the start of the day past this moment brings back yesterday's quiz.
