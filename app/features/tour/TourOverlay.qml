@@ -80,7 +80,7 @@ FocusTrap {
         readonly property bool points: hole.width > 0
         readonly property bool beside: points && hole.right < 240  // next to a tab of the sidebar
         readonly property bool fitsBelow: overlay.height - hole.bottom - 12 >= height + 20
-        readonly property bool fitsAbove: hole.y - 12 >= height + 20
+        readonly property bool fitsAbove: hole.y >= height - 12  // may cover the margin of a frame
         visible: !overlay.state.underWay
         model: overlay.model
         width: Math.min(440, overlay.width - 40)
@@ -97,7 +97,7 @@ FocusTrap {
             if (!points) return Math.round((overlay.height - height) / 2)
             if (beside) return Math.max(20, Math.min(overlay.height - height - 20, hole.y))
             return fitsBelow ? hole.bottom + 12
-                : fitsAbove ? hole.y - 12 - height
+                : fitsAbove ? Math.max(4, hole.y - 12 - height)
                 : overlay.height - height - 20
         }
     }
