@@ -17,6 +17,7 @@
 static Platform platformOf(const App &app, const QString &folder, const QString &location) {
     const AuthUserResponse &learner = app.auth.state().user;
     const auto preferences = std::make_shared<Preferences>(folder);
+    preferences->setText("settings_language", languageCode(app.texts.currentLocale())).start();
     // makes it request the current user
     preferences->setText("stored_session", "demonstration").start();
     OnboardingSeen(*preferences, learner.id).markSeen();
@@ -41,7 +42,6 @@ static Task<> setUpAssistant(Session &session) {
 
 DemoTour::DemoTour(App &app, QList<TourStep> steps)
     : below_(app.view()), stage_(platformOf(app, folder_.path(), steps.first().location)) {
-    stage_.texts.setLocale(app.texts.currentLocale());
     const auto dress = [&look = app.kit.appearance, this] {
         stage_.kit.appearance.setMode(look.dark() ? Appearance::Dark : Appearance::Light);
         stage_.kit.appearance.setSystem({.dark = look.dark(),

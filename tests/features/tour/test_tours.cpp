@@ -12,6 +12,7 @@ private slots:
     void init();
     void allStepsShowTheirAnchors_data();
     void allStepsShowTheirAnchors();
+    void settingsShowLanguageOfLearner();
     void stepsAreSaid();
     void blocksInputBelow();
     void keepsPendingRatings();
@@ -94,6 +95,17 @@ void TestTours::allStepsShowTheirAnchors() {
         }
     }
     QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
+}
+
+void TestTours::settingsShowLanguageOfLearner() {
+    learner_->app->texts.setLocale(AppLocale::en);
+    begin("listen");
+    for (int step = 0; step < 2; ++step) {
+        QVERIFY(learner_->sees("tour-card"));
+        learner_->pressKey(Qt::Key_Return);
+    }
+    QVERIFY(learner_->sees("settings-language-row"));
+    QCOMPARE(learner_->find("settings-language-row")->property("value"), "English");
 }
 
 void TestTours::stepsAreSaid() {
