@@ -45,6 +45,7 @@ QueltaPage {
             anchors.fill: parent
             iconName: "book-a"
             title: Tr.words.noWords
+            message: Tr.wordbooks.masteredNotOffered
         }
         delegate: WordSelectRow {
             required property wordResponse row

@@ -8,12 +8,16 @@ QueltaPage {
     required property WordbookDetail model
     readonly property wordbookResponse book: model.state.wordbook
     readonly property bool known: book.id !== ""
+    // explains why there are fewer rows
+    readonly property string masteredNote: model.masteredCount
+        ? " · " + Tr.wordbooks.tabMastered + " " + model.masteredCount
+        : ""
     readonly property bool mastered: model.state.scope === WordListScope.Mastered
     // its owner may change it meanwhile
     onVisibleChanged: if (!visible && !model.state.owned) model.refresh()
 
     title: book.name
-    subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) : ""
+    subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) + masteredNote : ""
     actions: [
         AskAiButton {
             objectName: "wordbook-detail-ask-ai"

@@ -107,6 +107,7 @@ QueltaPage {
                 word: line.word
                 showReading: page.model.state.showReading
                 showMeaning: page.model.state.showMeaning
+                marksMastered: page.query !== ""
                 tourAnchorId: line.index ? "" : "words.card-reveal"
                 onOpened: Nav.push(Routes.wordDetail(word.id))
             }

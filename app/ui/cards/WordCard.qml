@@ -8,6 +8,7 @@ Rectangle {
     property bool showReading: false
     property bool showMeaning: false
     property bool openable: true       // a click on the term opens the word
+    property bool marksMastered: false  // among words that are being learnt
     property bool revealed: false
     property string tourAnchorId       // for the reveal button
     signal opened()
@@ -62,6 +63,15 @@ Rectangle {
             x: parent.width - width + (reveal.visible ? 7 : 0)
             height: parent.height
             spacing: 4
+            Icon {
+                objectName: "word-card-mastered"
+                visible: card.marksMastered && card.word.mastered
+                anchors.verticalCenter: parent.verticalCenter
+                name: "graduation-cap"
+                color: Theme.mutedForeground
+                Accessible.role: Accessible.Graphic
+                Accessible.name: Tr.words.scopeMastered
+            }
             LeechMark { visible: card.word.leech; anchors.verticalCenter: parent.verticalCenter }
             QueltaButton {
                 id: reveal

@@ -291,6 +291,7 @@ void TestWordsList::searchKeepsMasteredWords() {
     QTRY_COMPARE(learner_->terms(), words(2, 2));
     resultOf(learner_->app->session->service<WordRepository>().setMastered("w2", true));
     QCOMPARE(learner_->terms(), words(2, 2));
+    QVERIFY(learner_->sees("word-card-mastered"));
     list().search({});
     QTRY_COMPARE(learner_->terms(), words(1, 1) + words(3, 5));
 }
