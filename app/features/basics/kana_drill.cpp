@@ -1,14 +1,21 @@
 #include "kana_drill.h"
+#include "core/japanese.h"
 #include "domain/text/romaji_kana.h"
 
-void KanaDrill::answer(const QString &kana) {
+/// Ignores blanks, which are invisible, and converts full-width letters.
+static QString kanaOf(const QString &typed) {
+    return flushPendingKana(typedToKana(nfkc(typed).remove(' ')));
+}
+
+void KanaDrill::answer(const QString &text) {
+    const QString kana = kanaOf(text);
     if (!asking() || kana.isEmpty()) return;
-    answers_[place_] = flushPendingKana(kana);
+    answers_[place_] = kana;
     show(place_);
 }
 
 void KanaDrill::type(const QString &text) {
-    if (asking() && flushPendingKana(text) == questions_[place_].kana.text) answer(text);
+    if (asking() && kanaOf(text) == questions_[place_].kana.text) answer(text);
 }
 
 void KanaDrill::next() {

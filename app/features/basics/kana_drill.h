@@ -26,7 +26,7 @@ public:
         retry();
     }
 
-    Q_INVOKABLE void answer(const QString &kana);
+    Q_INVOKABLE void answer(const QString &text);
     /// Accepts a correct answer without confirmation.
     Q_INVOKABLE void type(const QString &text);
     Q_INVOKABLE void next();

@@ -99,6 +99,11 @@ void TestBasics::drillReportsMistakes() {
     QVERIFY(!learner_->find("quiz-next")->isEnabled());
 }
 
+static QString fullWidth(QString letters) {
+    for (QChar &letter : letters) letter = QChar(letter.unicode() + 0xFEE0);
+    return letters;
+}
+
 void TestBasics::typingQuizWorksByKeyboard() {
     go("/romaji-quiz");
     QVERIFY(learner_->sees("romaji-quiz-prompt"));
@@ -115,7 +120,8 @@ void TestBasics::typingQuizWorksByKeyboard() {
     for (int i = 1; i < 20; ++i) {
         learner_->pressKey(Qt::Key_Return);
         QCOMPARE(learner_->textOf("romaji-quiz-field"), "");
-        learner_->type(keys[learner_->textOf("romaji-quiz-prompt")]);
+        const QString typed = keys[learner_->textOf("romaji-quiz-prompt")];
+        learner_->type(i % 2 ? ' ' + typed : fullWidth(typed));
         QTRY_VERIFY(learner_->find("romaji-quiz-read-aloud"));
     }
     learner_->pressKey(Qt::Key_Return);
