@@ -9,9 +9,7 @@ ExampleCardLayout {
     property exampleQuizCard none
 
     readonly property exampleSentence example: quiz.example
-    masked: quiz.maskTarget
-        ? example.sentence.split(quiz.maskTarget).join("____")
-        : example.sentence
+    masked: Cloze.mask(example.sentence, quiz.maskTarget)
     word: quiz.maskTarget
     answer: quiz.answer.term
     choices: quiz.choices

@@ -104,7 +104,7 @@ FocusScope {
         return Tr.dataError.quizChoicesNote(
             quiz.answer.term + " (" + quiz.answer.meaning + ")",
             Array.from(quiz.choices, termOf).join(" / "),
-            quiz.example.sentence.split(quiz.maskTarget).join("____")
+            Cloze.mask(quiz.example.sentence, quiz.maskTarget)
         )
     }
     function termOf(choice: exampleChoice): string { return choice.term }

@@ -15,7 +15,7 @@ ExampleCardLayout {
     })
 
     objectName: "quiz-history-example-replay"
-    masked: asked.maskTarget ? asked.sentence.split(asked.maskTarget).join("____") : asked.sentence
+    masked: Cloze.mask(asked.sentence, asked.maskTarget)
     word: asked.maskTarget
     answer: asked.answer
     choices: asked.choices.map(term => ({ term: term }))

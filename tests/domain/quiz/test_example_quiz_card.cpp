@@ -1,4 +1,5 @@
 #include "domain/quiz/example_quiz_card.h"
+#include "domain/text/masked_sentence.h"
 #include <QtTest>
 
 class TestExampleQuizCard : public QObject {
@@ -18,6 +19,14 @@ void TestExampleQuizCard::leavesGap_data() {
     QTest::newRow("whole term") << "猫" << "猫と猫。" << "____と____。";
     QTest::newRow("inflected") << "食べる" << "昨日寿司を食べた。" << "昨日寿司を____た。";
     QTest::newRow("down to the stem") << "美しい" << "美人" << "____人";
+    QTest::newRow("not at the start of another word")
+        << "着る" << "鏡の前で着物を着てみた。" << "鏡の前で着物を____てみた。";
+    QTest::newRow("not at the end of another word")
+        << "書く" << "履歴書に詳しく書いた。" << "履歴書に詳しく____いた。";
+    QTest::newRow("not in a katakana word") << "パン" << "フライパンでパンを焼く。"
+                                            << "フライパンで____を焼く。";
+    QTest::newRow("beside another word") << "勉強" << "毎晩二時間勉強する。"
+                                         << "毎晩二時間____する。";
     QTest::newRow("kana only") << "たべる" << "たべた。" << "たべた。";
     QTest::newRow("kana as it stands") << "たべる" << "たべる。" << "____。";
     QTest::newRow("kanji at the end") << "お茶" << "お冷" << "お冷";
@@ -30,9 +39,7 @@ void TestExampleQuizCard::leavesGap_data() {
 void TestExampleQuizCard::leavesGap() {
     QFETCH(QString, term);
     QFETCH(QString, sentence);
-    const QString target = findMaskTarget(sentence, term);
-    if (!target.isEmpty()) sentence.replace(target, "____");
-    QTEST(sentence, "masked");
+    QTEST(maskSentence(sentence, findMaskTarget(sentence, term)), "masked");
 }
 
 static ExampleChoice word(
