@@ -21,11 +21,31 @@ static QuizCard makeCard(
     return {.dueCard = due, .cardType = QuizCardKind::Word, .examples = examples};
 }
 
+static bool isSeen(const QuizCardParts &parts, const DueCard &due) {
+    return parts.seen && parts.seen->dueCard.word.id == due.word.id;
+}
+
+/// Swaps cards of this type whose words don't support it with others, as far as possible.
+static void moveToSuitableWords(QuizCardKind kind, QList<QuizCardKind> &kinds,
+    const QuizCardParts &parts, QRandomGenerator &random) {
+    if (!kinds.contains(kind)) return;
+    QList<qsizetype> unsuitable, free;
+    for (qsizetype place = 0; place < kinds.size(); ++place) {
+        const bool suits = makeCard(parts.due[place], kind, parts, random).cardType == kind;
+        if (kinds[place] == kind && !suits) unsuitable += place;
+        const bool isTaken = kinds[place] == kind || kinds[place] == QuizCardKind::Example;
+        if (suits && !isTaken && !isSeen(parts, parts.due[place])) free += place;
+    }
+    shuffleInPlace(free, random);
+    for (qsizetype i = 0; i < std::min(unsuitable.size(), free.size()); ++i)
+        kinds.swapItemsAt(unsuitable[i], free[i]);
+}
+
 /// Keeps the type of the card that the learner has already seen, by swapping with a later card if
 /// possible. Not if that type was disabled.
 static void keepKind(const QuizCard &seen, QList<QuizCardKind> &kinds, const QuizCardParts &parts) {
-    const auto isSeen = [&](const DueCard &due) { return due.word.id == seen.dueCard.word.id; };
-    const auto place = std::ranges::find_if(parts.due, isSeen) - parts.due.begin();
+    const auto same = [&](const DueCard &due) { return isSeen(parts, due); };
+    const auto place = std::ranges::find_if(parts.due, same) - parts.due.begin();
     if (place == kinds.size() || !previewCardMix(100, parts.shares).contains(seen.cardType)) return;
     if (const auto other = kinds.indexOf(seen.cardType); other >= 0)
         kinds.swapItemsAt(place, other);
@@ -35,6 +55,8 @@ static void keepKind(const QuizCard &seen, QList<QuizCardKind> &kinds, const Qui
 QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random) {
     auto kinds = allocateCardKinds(int(parts.due.size()), parts.shares, random);
     if (parts.seen) keepKind(*parts.seen, kinds, parts);
+    for (const QuizCardKind kind : {QuizCardKind::Example, QuizCardKind::Writing})
+        moveToSuitableWords(kind, kinds, parts, random);
     QList<QuizCard> cards;
     for (const QuizCardKind kind : kinds)
         cards += makeCard(parts.due[cards.size()], kind, parts, random);

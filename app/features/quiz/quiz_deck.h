@@ -15,8 +15,8 @@ struct QuizCardParts {
     std::optional<QuizCard> seen = {};  // the current card before a reload, without an answer
 };
 
-/// Creates a card for each word, in order. Falls back to a word card if the word doesn't support
-/// its type.
+/// Creates a card for each word, in order. Each type of card gets words that support it. If there
+/// are too few, the others get word cards.
 QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random);
 
 /// Creates the daily quiz. The server stores the selected words, so that all devices have the same.

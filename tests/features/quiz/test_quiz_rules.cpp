@@ -12,6 +12,7 @@ private slots:
     void keepsAnswers();
     void addsSessionToDay();
     void selectsSuitableCardKind();
+    void keepsSharesOfKinds();
     void keepsKindOfSeenCard();
     void providesContextForAssistant_data();
     void providesContextForAssistant();
@@ -171,6 +172,24 @@ void TestQuizRules::selectsSuitableCardKind() {
     QCOMPARE(cards[2].examples.size(), 1);
     parts.distractors.clear();
     QCOMPARE(makeQuizCards(parts, random)[0].cardType, QuizCardKind::Word);
+}
+
+/// A third of the words has an example, and another third no kanji.
+void TestQuizRules::keepsSharesOfKinds() {
+    QuizCardParts parts{.shares = {.example = 30, .writing = 30},
+        .distractors = {{.id = "1", .term = "木"}, {.id = "2", .term = "本"}}};
+    for (int i = 0; i < 30; ++i) {
+        const QString term = i % 3 ? QString(QChar(u'一' + i)) : QString(QChar(u'あ' + i));
+        parts.due += word(term).dueCard;
+        parts.due.last().word.dictionaryEntryId = term;
+        if (i % 3 == 1) parts.examples[term] = {{.id = term, .sentence = term + "。"}};
+    }
+    for (quint32 seed = 0; seed < 20; ++seed) {
+        QRandomGenerator random(seed);
+        QMap<QuizCardKind, int> kinds;
+        for (const QuizCard &card : makeQuizCards(parts, random)) ++kinds[card.cardType];
+        QCOMPARE(kinds, previewCardMix(30, parts.shares));
+    }
 }
 
 void TestQuizRules::keepsKindOfSeenCard() {
