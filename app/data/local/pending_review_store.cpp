@@ -66,6 +66,12 @@ Task<> PendingReviewStore::add(RecordReviewRequest record) {
 Task<> PendingReviewStore::remove(RecordReviewRequest record) {
     if (isActive_()) co_await reviews_.remove(written(record));
 }
+void PendingReviewStore::hold(const std::optional<RecordReviewRequest> &record) {
+    if (!isActive_()) return;
+    const QString previous = std::exchange(held_, record ? written(*record) : QString());
+    if (record) reviews_.add({held_}).start();
+    if (!previous.isEmpty()) reviews_.remove(previous).start();
+}
 Task<> PendingReviewStore::addCorrection(
     QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
@@ -124,6 +130,7 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
     for (const QString &text : reviews_.all()) {
         const auto record = read<RecordReviewRequest>(text);
         if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
+        if (text == held_) continue;
         try {
             co_await sendReview(*record, send);
         } catch (const std::exception &) {

@@ -49,6 +49,10 @@ public:
     /// sent.
     Task<> add(RecordReviewRequest record);
     Task<> remove(RecordReviewRequest record);
+    /// Stores the rating of an answer whose card isn't completed, instead of the previous one. It
+    /// is sent after `release`, or by the next start of the program.
+    void hold(const std::optional<RecordReviewRequest> &record);
+    void release() { held_.clear(); }
     Task<> addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
     Task<> removeCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
 
@@ -81,6 +85,7 @@ private:
     void forgetCorrectionsOf(const QString &reviewId);
 
     PersistentQueue reviews_, corrections_;  // the JSON of each entry
+    QString held_;
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
     bool paused_ = false;

@@ -89,7 +89,7 @@ Item {
         }
         primary: Next {
             objectName: "quiz-example-next"
-            onClicked: actions.model.rate(example.solved ? QuizRating.Good : QuizRating.Again)
+            onClicked: actions.model.rate(actions.model.state.earnedRating)
             Accessible.description: (
                 example.solved ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
             ) + ": " + actions.answer
@@ -115,9 +115,7 @@ Item {
         }
         primary: Next {
             objectName: "quiz-writing-next"
-            onClicked: actions.model.rate(
-                writingAnswered.correct ? QuizRating.Easy : QuizRating.Hard
-            )
+            onClicked: actions.model.rate(actions.model.state.earnedRating)
             Accessible.description: (
                 writingAnswered.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong
             ) + ": " + actions.answer

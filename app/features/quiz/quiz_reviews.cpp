@@ -26,6 +26,11 @@ void QuizReviews::send(const QuizReviewPtr &review) {
     review->sending = deliver(review, again);
 }
 
+void QuizReviews::hold(QuizReview review) {
+    review.request.reviewId = newReviewId(review);
+    outbox_.hold(review.request);
+}
+
 void QuizReviews::resend() {
     for (const QuizReviewPtr &review : QList(all_))
         if (review->failed && !review->refused) send(review);
@@ -36,6 +41,7 @@ Task<> QuizReviews::sent() {
 }
 
 Task<> QuizReviews::sendPending() {
+    outbox_.release();
     co_await sent();
     co_await quiz_.sendPending(outbox_);
 }

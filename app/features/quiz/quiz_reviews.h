@@ -30,6 +30,9 @@ public:
     explicit QuizReviews(Session &session);
     /// Sends a new or changed rating.
     void send(const QuizReviewPtr &review);
+    /// Stores the rating of an answer, in case the learner leaves before completing the card.
+    void hold(QuizReview review);
+    void forgetAnswer() { outbox_.hold({}); }
     /// Retries failed ratings.
     void resend();
     int failed() const {
@@ -43,7 +46,7 @@ public:
     QSet<QString> unsent() const;
     /// Waits for all running requests.
     Task<> sent();
-    /// Waits for all running requests and retries failed ones.
+    /// Waits for all running requests, retries failed ones, and completes an answered card.
     Task<> sendPending();
     /// Called for a new session, which gets no more signals about these ratings.
     void forget() {

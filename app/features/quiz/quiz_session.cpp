@@ -197,21 +197,31 @@ void QuizSession::toggleReveal() {
 }
 
 void QuizSession::choose(const QString &term) {
-    if (isOpen() && asks(QuizCardKind::Example) && !state().revealed)
-        change([&](auto &next) {
-            next.revealed = true;
-            next.selectedTerm = term;
-        });
+    if (!isOpen() || !asks(QuizCardKind::Example) || state().revealed) return;
+    change([&](auto &next) {
+        next.revealed = true;
+        next.selectedTerm = term;
+    });
+    holdAnswer();
 }
 
 void QuizSession::submitWriting(const QString &recognized, bool correct) {
-    if (isOpen() && asks(QuizCardKind::Writing) && !state().verdict())
-        change([&](auto &next) { next.writingVerdict = {nonEmpty(recognized), correct}; });
+    if (!isOpen() || !asks(QuizCardKind::Writing) || state().verdict()) return;
+    change([&](auto &next) { next.writingVerdict = {nonEmpty(recognized), correct}; });
+    holdAnswer();
 }
 
 void QuizSession::setWritingVerdict(bool correct) {
-    if (isOpen() && asks(QuizCardKind::Writing) && state().writingVerdict)
-        change([&](auto &next) { next.writingVerdict->correct = correct; });
+    if (!isOpen() || !asks(QuizCardKind::Writing) || !state().writingVerdict) return;
+    change([&](auto &next) { next.writingVerdict->correct = correct; });
+    holdAnswer();
+}
+
+/// An answer counts even if the learner leaves the quiz or the program ends before the next card.
+void QuizSession::holdAnswer() {
+    QuizReview review{.card = state().index, .ratedAt = clock()};
+    write(review, Rating(state().earnedRating()), answerOf(state()));
+    reviews_.hold(review);
 }
 
 void QuizSession::timeOut(const QString &question) {
@@ -258,6 +268,7 @@ void QuizSession::rateCard(QuizRating::Value rating, bool timedOut) {
     });
     dueCount_.countLocally(state().remainingCards());
     reviews_.send(review);
+    reviews_.forgetAnswer();
     leave();
 }
 

@@ -67,6 +67,7 @@ private:
     void startDay();
     void leave();
     bool asks(QuizCardKind kind) const;
+    void holdAnswer();
     QuizReviewPtr begin();
     void rateCard(QuizRating::Value rating, bool timedOut);
     void write(QuizReview &review, Rating rating, std::optional<ReviewSnapshot> answer) const;

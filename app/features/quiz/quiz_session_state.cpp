@@ -10,6 +10,11 @@ bool QuizSessionState::answeredCorrectly() const {
     return current() && current()->quiz && revealed && selectedTerm == current()->quiz->answer.term;
 }
 
+QuizRating::Value QuizSessionState::earnedRating() const {
+    if (writingVerdict) return writingVerdict->correct ? QuizRating::Easy : QuizRating::Hard;
+    return answeredCorrectly() ? QuizRating::Good : QuizRating::Again;
+}
+
 bool QuizSessionState::canCorrectWordRating() const {
     return !currentPrior() && current() && current()->cardType == QuizCardKind::Word &&
         currentRating() && editableWordIndex == index;

@@ -91,6 +91,7 @@ struct QuizSessionState {
     Q_PROPERTY(int currentRating READ currentRating FINAL)
     Q_PROPERTY(bool isReviewingAnswered READ isReviewingAnswered FINAL)
     Q_PROPERTY(bool answeredCorrectly READ answeredCorrectly FINAL)
+    Q_PROPERTY(int earnedRating READ earnedRating FINAL)
     Q_PROPERTY(bool canGoBack READ canGoBack FINAL)
     Q_PROPERTY(bool canGoForward READ canGoForward FINAL)
     Q_PROPERTY(bool isTimed READ isTimed FINAL)
@@ -136,6 +137,8 @@ struct QuizSessionState {
     /// Whether one of these words is among the remaining cards.
     bool asksAny(const QStringList &wordIds) const;
     bool answeredCorrectly() const;
+    /// The rating for the answer on the current card.
+    QuizRating::Value earnedRating() const;
     bool canCorrectWordRating() const;
     bool canGoBack() const {
         return currentPrior() ? viewingPriorIndex > 0 : index > 0 || !priorCards.isEmpty();

@@ -13,6 +13,7 @@ using namespace std::chrono_literals;
 class TestQuizSession : public QObject {
     Q_OBJECT
 private slots:
+    void initTestCase();
     void init();
     void asksEachWordOnce();
     void changesSavedRating();
@@ -39,6 +40,7 @@ private slots:
     void savesRatingOfRemovedCard();
     void doesNotCountWithdrawnWords();
     void sendsPendingRatingsAtStart();
+    void countsAnswersOfLeftCards();
     void ratesLastCardOffline();
     void rejectedRatingNeedsNewSession();
     void toleratesClockAheadByADay();
@@ -95,6 +97,14 @@ private:
     DevServer server_;
     std::unique_ptr<Learner> learner_, other_;
 };
+
+/// Every word supports all types of cards.
+void TestQuizSession::initTestCase() {
+    server_.rows("delete from words where term not glob '*[一-龥]*'");
+    server_.rows(
+        "insert into examples select 'of ' || id, dictionaryEntryId, term || '。', null, "
+        "null, null, createdAt from words");
+}
 
 void TestQuizSession::init() {
     other_.reset();
@@ -585,6 +595,46 @@ void TestQuizSession::sendsPendingRatingsAtStart() {
     learner_->start();
     QVERIFY(learner_->comesTo("/words"));
     QTRY_COMPARE(count(today), 1);
+}
+
+void TestQuizSession::countsAnswersOfLeftCards() {
+    server_.rows("update settings set exampleQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    const auto choose = [this](bool correctly) {
+        const ExampleQuizCard &card = *state().current()->quiz;
+        quiz().choose((correctly ? card.answer : card.distractors[0]).term);
+    };
+    const auto ratings = [this] {
+        QList<int> ratings;
+        for (const auto &review : reviews()) ratings += review["quality"].get<int>();
+        return ratings;
+    };
+    choose(true);
+    // sends what is pending, but this rating isn't final
+    QuizDueCount &due = learner_->app->session->service<QuizDueCount>();
+    due.refresh();
+    QTRY_VERIFY(!due.isOutdated());
+    quiz().rate(QuizRating::Easy);
+    QTRY_COMPARE(ratings(), QList({4}));
+
+    choose(false);
+    restartProgram();
+    QTRY_COMPARE(ratings(), QList({4, 1}));
+    QCOMPARE(state().total(), 4);
+    choose(true);
+    quiz().restart();
+    QVERIFY(begins());
+    QTRY_COMPARE(ratings(), QList({4, 1, 3}));
+
+    server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 100");
+    restartProgram();
+    while (state().remainingCards() > 1) answer(QuizRating::Easy);
+    quiz().submitWriting("", true);
+    quiz().setWritingVerdict(false);
+    restartProgram();
+    QVERIFY(state().dailyGoalReached);
+    QTRY_COMPARE(ratings(), QList({4, 1, 3, 4, 4, 2}));
 }
 
 void TestQuizSession::ratesLastCardOffline() {
