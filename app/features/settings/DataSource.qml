@@ -6,7 +6,7 @@ Column {
     id: source
     property string title
     property string text
-    property url address
+    property string address
     property string licence
     property url terms
 
@@ -15,7 +15,7 @@ Column {
     Pressable {
         id: name
         text: source.title
-        enabled: source.address.toString()
+        enabled: source.address
         onClicked: Qt.openUrlExternally(source.address)
         Accessible.role: Accessible.Link
         background: Item { FocusRing { visible: name.ringed } }
