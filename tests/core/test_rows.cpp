@@ -69,6 +69,7 @@ void TestRows::signalsOnlyDifferences_data() {
     QTest::newRow("some gone") << "abcdef" << "abf" << 1;
     QTest::newRow("all gone") << "abcdef" << "" << 1;
     QTest::newRow("one moved up") << "abcdef" << "eabcdf" << 1;
+    QTest::newRow("one moved down") << "abcdef" << "bcdeaf" << 1;
     QTest::newRow("gone and come") << "abcdef" << "axydef" << 2;
 }
 

@@ -406,7 +406,7 @@ void TestWordbooks::countsAllWords() {
     QCOMPARE(noteOf("word-scope-sheet-mastered"), 0);
 }
 
-/// A row that changes by itself leaves the view where it is.
+/// A row that changes by itself, even its place, leaves the others where they are.
 void TestWordbooks::newOrderStartsAtTop() {
     server_->rows(R"(
         with recursive n(i) as (select 1 union all select i + 1 from n where i < 40)
@@ -425,11 +425,18 @@ void TestWordbooks::newOrderStartsAtTop() {
     QVERIFY(learner_->sees("wordbooks-list"));
     learner_->press("wordbooks-refresh-button");
     QTRY_VERIFY(learner_->find("wordbooks-list")->property("count").toInt() >= 40);
+    choose("wordbooks-sort-button", "wordbooks-sort-name");
     learner_->find("wordbooks-list")->setProperty("contentY", 1000);
+    const auto placeOf = [&](const QString &row) {
+        learner_->window.grabWindow();
+        return learner_->find(row)->mapToScene({}).y();
+    };
+    const QString other = idOf("Book 22");
+    const qreal before = placeOf(other);
     resultOf(learner_->app->session->service<WordbookRepository>().update(
         idOf("Book 1"), {.name = "Book 99"}));
-    QCOMPARE(topOf("wordbooks-list"), 1000);
-    choose("wordbooks-sort-button", "wordbooks-sort-name");
+    QCOMPARE(placeOf(other), before);
+    choose("wordbooks-sort-button", "wordbooks-sort-newest");
     QTRY_VERIFY(topOf("wordbooks-list") <= 0);
 
     learner_->app->router.push("/wordbooks/" + filled(60));
