@@ -38,12 +38,12 @@ void ListenSession::play() {
     read(readings_.start()).start();
 }
 
-/// Continues with the next part, without repeating the interrupted one.
+/// Continues with the next part: the interrupted one is only repeated if it wasn't heard yet.
 void ListenSession::pause() {
     if (!state_.playing) return;
     readings_.start();
     voice_.stop();
-    if (gap_.hasExpired()) beginGap();
+    if (gap_.isForever()) endPart();
     change([](ListenSessionState &next) { next.playing = false; });
 }
 
@@ -103,19 +103,23 @@ Task<> ListenSession::read(Run) {
             open(state_.index + 1);
             continue;
         }
-        const Line line = lines_.takeFirst();
+        const Line line = lines_.first();
         change([&](ListenSessionState &next) { next.phase = line.phase; });
         voice_.setSpeechRate(settings_.listen.speechRate.value());
         try {
-            co_await voice_.speakUntilDone(line.text, line.language, line.surface, line.reading);
+            const Task<> speech =
+                co_await voice_.speak(line.text, line.language, line.surface, line.reading);
+            gap_ = QDeadlineTimer::Forever;
+            co_await speech;
         } catch (const std::exception &) {
             change([](ListenSessionState &next) { next.speakFailed = true; });
         }
-        beginGap();
+        endPart();
     }
 }
 
-void ListenSession::beginGap() {
+void ListenSession::endPart() {
+    lines_.removeFirst();
     gap_.setRemainingTime(std::max(0, qRound(settings_.listen.gapSeconds.value() * 1000)));
 }
 

@@ -70,7 +70,7 @@ private:
     void readFrom(int card);
     void open(int card);
     Task<> read(Run);
-    void beginGap();
+    void endPart();
     void endAt(int card);
 
     ReadAloudPlayer &voice_;
@@ -81,7 +81,7 @@ private:
 
     // The current position, for resuming.
     QList<Line> lines_;   // remaining parts of the current card
-    QDeadlineTimer gap_;  // pause before the next part
+    QDeadlineTimer gap_;  // pause before the next part, forever while one is heard
     int repeats_[3];      // repetitions of word, meaning and example
     LatestOnly readings_;
 };

@@ -16,6 +16,7 @@ struct FakeVoice : ReadAloudPlayer {
             text + reading + " " + language + (surface == VoiceSurface::Example ? " example" : "");
         speech.emplace();
         const Task<> end = speech->wait();
+        if (preparing) co_await preparing->wait();
         if (!slow) stop();
         co_return end;
     }
@@ -25,7 +26,7 @@ struct FakeVoice : ReadAloudPlayer {
     void setSpeechRate(double wanted) override { rate = wanted; }
 
     QStringList said;
-    std::optional<Promise<void>> speech;
+    std::optional<Promise<void>> speech, preparing;
     bool slow = true, broken = false;
     double rate = 0;
 };
@@ -38,6 +39,7 @@ private slots:
     void init();
     void appliesSettings();
     void pausesAndResumes();
+    void repeatsUnheardPart();
     void gapElapsesWhilePaused();
     void skipsCards();
     void pausesForOtherSpeech();
@@ -110,6 +112,15 @@ void TestListenSession::pausesAndResumes() {
     QCOMPARE(session.state().phase, ListenPhase::Meaning);
     QTest::qWait(50);
     QCOMPARE(voice_->said.size(), 2);
+}
+
+void TestListenSession::repeatsUnheardPart() {
+    voice_->preparing.emplace();
+    ListenSession &session = listen({"一"}, 60);
+    QTRY_COMPARE(voice_->said, QStringList("一 ja-JP"));
+    session.pause();
+    session.play();
+    QTRY_COMPARE(voice_->said, QStringList({"一 ja-JP", "一 ja-JP"}));
 }
 
 void TestListenSession::gapElapsesWhilePaused() {
