@@ -105,9 +105,9 @@ int main(int argc, char *argv[]) {
     screenReading.endWith(window);
     window.setVisible(true);  // show() would reset the maximized state
     QObject::connect(
-        &screenReading, &GameOcrHostBridge::called, &window, [&] { window.raiseAndActivate(); });
+        &screenReading, &GameOcrHostBridge::called, &window, [&] { raiseAndActivate(window); });
     QObject::connect(&instance, &SingleInstance::opened, &window, [&](const QString &location) {
-        window.raiseAndActivate();
+        raiseAndActivate(window);
         if (!location.isEmpty()) app.router.openExternal(location).start();
     });
     return program.exec();

@@ -18,13 +18,6 @@ public:
         connect(this, &QWindow::screenChanged, this, &MainWindow::updateMinimumSize);
         resize(WindowGeometryKeeper::fitting({1120, 820}, *this));
     }
-    /// Also reopens a closed window, if the program is still completing some work.
-    void raiseAndActivate() {
-        setVisible(true);
-        setWindowStates(windowStates() & ~Qt::WindowMinimized);
-        raise();
-        requestActivate();
-    }
 
 protected:
     bool event(QEvent *event) override {

@@ -16,6 +16,13 @@ WindowSystemChoice::~WindowSystemChoice() {
 bool canCaptureScreens() { return QGuiApplication::platformName() == "xcb"; }
 bool canCaptureAllWindows() { return !qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); }
 
+void raiseAndActivate(QWindow &window) {
+    window.setVisible(true);
+    window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
+    window.raise();
+    window.requestActivate();
+}
+
 QString portalWindowId(const QWindow *window) {
     return window && QGuiApplication::platformName() == "xcb"
         ? "x11:" + QString::number(window->winId(), 16)

@@ -17,5 +17,9 @@ private:
 bool canCaptureScreens();
 bool canCaptureAllWindows();
 
+/// Brings a window to the front, even if it is minimized. Also reopens a closed one, if the program
+/// is still completing some work.
+void raiseAndActivate(QWindow &window);
+
 /// Identifier of the window for portal dialogs, which appear above it. Empty if unsupported.
 QString portalWindowId(const QWindow *window);

@@ -1,12 +1,12 @@
 #include "listen_audio_session.h"
 #include "core/background.h"
+#include "native/window_system.h"
 #include "sound_library.h"
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusObjectPath>
 #include <QDBusVariant>
 #include <QGuiApplication>
-#include <QWindow>
 
 constexpr auto path = "/org/mpris/MediaPlayer2", service = "org.mpris.MediaPlayer2.quelta",
                player = "org.mpris.MediaPlayer2.Player";
@@ -75,7 +75,8 @@ void ListenAudioSession::execute(const QString &command) {
     else if (command == "Pause" || (command == "PlayPause" && media_.playing)) listening_.pause();
     else if (command == "Play" || command == "PlayPause") listening_.play();
     else if (command == "Raise")
-        for (QWindow *window : QGuiApplication::topLevelWindows()) window->requestActivate();
+        for (QWindow *window : QGuiApplication::topLevelWindows())
+            if (window->type() == Qt::Window) raiseAndActivate(*window);  // no overlay of a game
 }
 
 Task<> ListenAudioSession::pauseWithoutHeadphones() {

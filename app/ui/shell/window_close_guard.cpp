@@ -1,6 +1,7 @@
 #include "window_close_guard.h"
 #include "core/app_engine.h"
 #include "core/router.h"
+#include "native/window_system.h"
 
 void WindowCloseGuard::itemChange(ItemChange change, const ItemChangeData &data) {
     if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
@@ -14,8 +15,7 @@ bool WindowCloseGuard::eventFilter(QObject *where, QEvent *event) {
     if (agreement.settled()) return false;  // no confirmation was necessary
     event->ignore();
     // the window may be minimized or below a game, so bring the question to the front
-    window()->setWindowStates(window()->windowStates() & ~Qt::WindowMinimized);
-    window()->requestActivate();
+    raiseAndActivate(*window());
     closeAfter(attempts_.start(), agreement).start();
     return true;
 }

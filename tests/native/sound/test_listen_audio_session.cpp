@@ -31,6 +31,7 @@ class TestListenAudioSession : public QObject {
 
 private slots:
     void handlesMediaKeys();
+    void raisesMinimizedWindow();
     void publishesMetadata();
     void pausesWhenHeadphonesDisconnect();
     void continuesWhenOutputIsSwitched();
@@ -72,6 +73,17 @@ void TestListenAudioSession::handlesMediaKeys() {
         }
     }
     QTRY_VERIFY(!desktop_.has("org.mpris.MediaPlayer2.quelta"));
+}
+
+void TestListenAudioSession::raisesMinimizedWindow() {
+    FakeListening listening;
+    ListenAudioSession session(listening);
+    QTRY_VERIFY(desktop_.has("org.mpris.MediaPlayer2.quelta"));
+    QWindow window;
+    window.setWindowStates(Qt::WindowMaximized | Qt::WindowMinimized);
+    window.setVisible(true);
+    call("org.mpris.MediaPlayer2", "Raise");
+    QTRY_COMPARE(window.windowStates(), Qt::WindowMaximized);
 }
 
 void TestListenAudioSession::publishesMetadata() {
@@ -150,5 +162,5 @@ void TestListenAudioSession::pausesWhenSoundServerEnds() {
     }
 }
 
-QTEST_GUILESS_MAIN(TestListenAudioSession)
+QTEST_MAIN(TestListenAudioSession)
 #include "test_listen_audio_session.moc"
