@@ -12,11 +12,12 @@ class ReadAloudPlayer : public QObject {
 public:
     /// Continues when the playback starts. The inner task completes when it ends. Ignores empty
     /// text. `language` is a tag such as "ja-JP". `reading` determines the pronunciation of
-    /// Japanese text.
-    virtual Task<Task<>> speak(
-        QString text, QString language, VoiceSurface surface, QString reading = {}) = 0;
+    /// Japanese text. `stop` ends this playback only.
+    virtual Task<Task<>> speak(QString text, QString language, VoiceSurface surface,
+        QString reading = {}, std::stop_token stop = {}) = 0;
     /// Plays a sample of a downloaded voice, regardless of the settings.
-    virtual Task<> playSample(std::shared_ptr<NeuralVoice>, QString /*name*/, QString /*text*/) {
+    virtual Task<> playSample(std::shared_ptr<NeuralVoice>, QString /*name*/, QString /*text*/,
+        std::stop_token /*stop*/) {
         co_return;
     }
     virtual void stop() = 0;
@@ -24,9 +25,9 @@ public:
     virtual void setSpeechRate(double rate) = 0;
 
     /// Completes when the playback has ended or was stopped.
-    Task<> speakUntilDone(
-        QString text, QString language, VoiceSurface surface, QString reading = {}) {
-        co_await co_await speak(text, language, surface, reading);
+    Task<> speakUntilDone(QString text, QString language, VoiceSurface surface,
+        QString reading = {}, std::stop_token stop = {}) {
+        co_await co_await speak(text, language, surface, reading, stop);
     }
 
 signals:

@@ -5,7 +5,7 @@
 #include "packs/voice_packs.h"
 
 Task<Task<>> RoutingReadAloudPlayer::speak(
-    QString text, QString language, VoiceSurface surface, QString reading) {
+    QString text, QString language, VoiceSurface surface, QString reading, std::stop_token stop) {
     if (text.isEmpty()) co_return silence();
     const Run request = requests_.start();
     try {
@@ -14,15 +14,15 @@ Task<Task<>> RoutingReadAloudPlayer::speak(
     }
     if (request.superseded()) co_return silence();
     const QByteArray wav = co_await synthesize(text, language, surface);
-    if (request.superseded()) co_return silence();
-    co_return co_await sink_.play(wav);
+    if (request.superseded() || stop.stop_requested()) co_return silence();
+    co_return co_await sink_.play(wav, stop);
 }
 
 Task<> RoutingReadAloudPlayer::playSample(
-    std::shared_ptr<NeuralVoice> voice, QString name, QString text) {
+    std::shared_ptr<NeuralVoice> voice, QString name, QString text, std::stop_token stop) {
     const Run request = requests_.start();
     const QByteArray wav = co_await voice->synthesize(text, name);
-    if (!request.superseded()) (void)co_await sink_.play(wav);
+    if (!request.superseded() && !stop.stop_requested()) (void)co_await sink_.play(wav, stop);
 }
 
 void RoutingReadAloudPlayer::stop() {

@@ -11,9 +11,10 @@ class RoutingReadAloudPlayer : public ReadAloudPlayer {
 public:
     RoutingReadAloudPlayer(WavSink &sink, const VoiceSettings &voices, const VoicePacks &packs)
         : sink_(sink), voices_(voices), packs_(packs) {}
-    Task<Task<>> speak(
-        QString text, QString language, VoiceSurface surface, QString reading = {}) override;
-    Task<> playSample(std::shared_ptr<NeuralVoice> voice, QString name, QString text) override;
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading = {},
+        std::stop_token stop = {}) override;
+    Task<> playSample(std::shared_ptr<NeuralVoice> voice, QString name, QString text,
+        std::stop_token stop) override;
     void stop() override;
     void setSpeechRate(double rate) override { rate_ = std::clamp(rate, 0.1, 1.0); }
 

@@ -10,7 +10,7 @@
 
 /// Records what is played. Playback ends at once, or when it is stopped.
 struct FakeSink : WavSink {
-    Task<Task<>> play(QByteArray wav) override {
+    Task<Task<>> play(QByteArray wav, std::stop_token) override {
         stop();
         sounds += wav;
         playing.emplace();
@@ -150,6 +150,13 @@ void TestReadAloudPlayer::onlyLatestTextIsPlayed() {
     player.stop();  // before the playback starts
     resultOf(second);
     resultOf(third);
+    QCOMPARE(sink.sounds.size(), 1);
+
+    std::stop_source left;
+    const auto fourth =
+        player.speakUntilDone("四", "ja-JP", VoiceSurface::Word, {}, left.get_token());
+    left.request_stop();
+    resultOf(fourth);
     QCOMPARE(sink.sounds.size(), 1);
 }
 

@@ -7,7 +7,8 @@
 class WavSink : public QObject {
 public:
     /// Continues when the playback starts. The inner task completes when it ends or is stopped.
-    virtual Task<Task<>> play(QByteArray wav) = 0;
+    /// `stop` ends this sound only.
+    virtual Task<Task<>> play(QByteArray wav, std::stop_token stop = {}) = 0;
     virtual void stop() = 0;
 };
 
@@ -16,7 +17,7 @@ class DesktopWavSink final : public WavSink {
 public:
     DesktopWavSink() { thread_.setMaxThreadCount(1); }
     ~DesktopWavSink() override { stop(); }
-    Task<Task<>> play(QByteArray wav) override;
+    Task<Task<>> play(QByteArray wav, std::stop_token stop = {}) override;
     void stop() override { playing_.request_stop(); }
 
 private:

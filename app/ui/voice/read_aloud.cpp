@@ -6,7 +6,8 @@ Task<> ReadAloud::say(QPointer<SpokenText> spoken) {
     emit player_.needed();
     try {
         const Task<> speech = co_await player_.speak(spoken->text, "ja-JP",
-            spoken->sentence ? VoiceSurface::Example : VoiceSurface::Word, spoken->reading);
+            spoken->sentence ? VoiceSurface::Example : VoiceSurface::Word, spoken->reading,
+            spoken->start());
         if (spoken) spoken->setPreparing(false);
         co_await speech;
     } catch (const std::exception &) {

@@ -3,28 +3,38 @@
 #include "speech/read_aloud_player.h"
 #include "ui.h"
 
-/// Text for a button that reads it aloud.
+/// Text for a button that reads it aloud. The playback stops when the text changes or is destroyed.
 class SpokenText : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString text MEMBER text NOTIFY changed FINAL)
     Q_PROPERTY(QString reading MEMBER reading NOTIFY changed FINAL)
     Q_PROPERTY(bool sentence MEMBER sentence NOTIFY changed FINAL)
-    Q_PROPERTY(bool preparing READ preparing NOTIFY changed FINAL)
+    Q_PROPERTY(bool preparing READ preparing NOTIFY preparingChanged FINAL)
 public:
+    SpokenText() {
+        connect(this, &SpokenText::changed, this, [this] { playing_.reset(); });
+    }
+    /// Starts a playback, which ends with this token.
+    std::stop_token start() {
+        playing_ = std::make_unique<ScopedStopSource>();
+        return playing_->get_token();
+    }
     bool preparing() const { return preparing_; }
     void setPreparing(bool preparing) {
         preparing_ = preparing;
-        emit changed();
+        emit preparingChanged();
     }
     QString text, reading;
     bool sentence = false;
 
 signals:
     void changed();
+    void preparingChanged();
 
 private:
     bool preparing_ = false;  // before the playback starts
+    std::unique_ptr<ScopedStopSource> playing_;
 };
 
 /// Reads texts aloud, and shows a notice on failure.

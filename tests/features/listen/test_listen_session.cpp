@@ -8,8 +8,8 @@ using namespace std::chrono_literals;
 
 /// Records what is spoken. Playback ends at once, or when the test says so.
 struct FakeVoice : ReadAloudPlayer {
-    Task<Task<>> speak(
-        QString text, QString language, VoiceSurface surface, QString reading) override {
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading,
+        std::stop_token) override {
         if (broken) throw std::runtime_error("There is no sound");
         stop();
         said +=

@@ -1,6 +1,23 @@
 #include "config/settings.h"
 #include "learner.h"
+#include "read_aloud_settings.h"
 #include "result_of.h"
+
+/// Records what stops the playback.
+struct FakeVoice : ReadAloudPlayer {
+    Task<Task<>> speak(QString, QString, VoiceSurface, QString, std::stop_token stop) override {
+        left = stop;
+        co_return Promise<void>().wait();
+    }
+    Task<> playSample(
+        std::shared_ptr<NeuralVoice>, QString, QString, std::stop_token stop) override {
+        left = stop;
+        co_return;
+    }
+    void stop() override {}
+    void setSpeechRate(double) override {}
+    std::stop_token left;
+};
 
 class TestReadAloudSettings : public QObject {
     Q_OBJECT
@@ -12,6 +29,7 @@ private slots:
     void namesUninstalledVoices();
     void koreanMeaningsUseSystemVoice();
     void downloadsAndSelectsCharacters();
+    void samplesEndWithPage();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -108,6 +126,26 @@ void TestReadAloudSettings::downloadsAndSelectsCharacters() {
     learner_->press("read-aloud-pack-delete-confirm");
     QVERIFY(learner_->sees("read-aloud-pack-download"));
     QTRY_VERIFY(!learner_->app->settings->voices.word.value());
+}
+
+void TestReadAloudSettings::samplesEndWithPage() {
+    speak(AppLocale::en);
+    learner_->press("read-aloud-pack-download");
+    QVERIFY(learner_->sees("read-aloud-pack-delete"));
+    App &app = *learner_->app;
+    const std::function<void(ReadAloudSettings &)> samples[] = {
+        [](ReadAloudSettings &page) { page.chooseVoice(""); },
+        [](ReadAloudSettings &page) { page.characters()->preview("3"); }};
+    for (const auto &play : samples) {
+        FakeVoice voice;
+        auto page =
+            std::make_unique<ReadAloudSettings>(*app.settings, app.voicePacks, voice, app.ui);
+        play(*page);
+        QTRY_VERIFY(voice.left.stop_possible());
+        QVERIFY(!voice.left.stop_requested());
+        page.reset();
+        QVERIFY(voice.left.stop_requested());
+    }
 }
 
 QTEST_MAIN(TestReadAloudSettings)

@@ -27,6 +27,7 @@ private slots:
     void init();
     void playsToEnd();
     void newSoundStopsPrevious();
+    void tokenStopsOnlyItsSound();
     void reportsLostOutput();
     void reportsLostServer();
     void reportsInvalidSound();
@@ -57,6 +58,19 @@ void TestDesktopSound::newSoundStopsPrevious() {
     sink.stop();
     resultOf(second);
     QCOMPARE(server.heard().keys(), (QList{4000, 8000}));  // never mixed
+}
+
+void TestDesktopSound::tokenStopsOnlyItsSound() {
+    SoundServer server;
+    DesktopWavSink sink;
+    std::stop_source first, second;
+    resultOf(resultOf(sink.play(sound(4000, 100), first.get_token())));
+    const Task<> playing = resultOf(sink.play(sound(8000, 60'000), second.get_token()));
+    first.request_stop();
+    QTest::qWait(200);
+    QVERIFY(!playing.settled());
+    second.request_stop();
+    resultOf(playing);
 }
 
 void TestDesktopSound::reportsLostOutput() {

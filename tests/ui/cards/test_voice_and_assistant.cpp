@@ -3,9 +3,10 @@
 #include "viewer.h"
 
 struct FakeVoice : ReadAloudPlayer {
-    Task<Task<>> speak(
-        QString text, QString language, VoiceSurface surface, QString reading) override {
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading,
+        std::stop_token stop) override {
         asked += {text, reading, language, surface};
+        left = stop;
         ended.emplace();
         const Task<> speech = ended->wait();
         heard.emplace();
@@ -22,6 +23,7 @@ struct FakeVoice : ReadAloudPlayer {
     };
     QList<Asked> asked;
     std::optional<Promise<void>> heard, ended;
+    std::stop_token left;
 };
 
 class TestVoiceAndAssistant : public QObject {
@@ -30,6 +32,7 @@ private slots:
     void initTestCase();
     void init();
     void readsAloud();
+    void stopsReadingWhenTextIsLeft();
     void opensAssistant_data();
     void opensAssistant();
     void showsNoticeWhileLoading();
@@ -80,6 +83,22 @@ void TestVoiceAndAssistant::readsAloud() {
     voice.heard->set({});
     breaks();
     QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
+}
+
+void TestVoiceAndAssistant::stopsReadingWhenTextIsLeft() {
+    viewer->show("ReadAloudButton { objectName: 'voice'; spoken: '枝豆' }");
+    const auto listen = [this] {
+        viewer->press("voice");
+        voice.heard->set({});
+        return waitUntil([this] { return viewer->shown->isEnabled(); }) &&
+            !voice.left.stop_requested();
+    };
+    QVERIFY(listen());
+    viewer->shown->setProperty("spoken", "刺身");
+    QVERIFY(voice.left.stop_requested());
+    QVERIFY(listen());
+    viewer->shown.reset();
+    QVERIFY(voice.left.stop_requested());
 }
 
 void TestVoiceAndAssistant::opensAssistant_data() {

@@ -124,6 +124,6 @@ Task<> ReadAloudSettings::playSample(QString id) {
     emit player_.needed();
     try {
         co_await player_.speakUntilDone(ui_.texts.settings().meaningVoicePreview(),
-            settings_.meaningSpeechLang(), VoiceSurface::Word);
+            settings_.meaningSpeechLang(), VoiceSurface::Word, {}, closing_.get_token());
     } catch (const std::exception &) { ui_.warn(ui_.texts.common().readAloudFailed()); }
 }

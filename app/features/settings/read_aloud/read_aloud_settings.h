@@ -47,4 +47,5 @@ private:
     const Ui &ui_;
     VoicePackModel characters_, koreans_;
     QList<TtsVoice> voices_;
+    ScopedStopSource closing_;  // ends the sample
 };

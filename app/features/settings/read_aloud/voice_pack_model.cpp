@@ -61,7 +61,8 @@ Task<> VoicePackModel::playSample(QString name) {
     if (!voice) co_return ui_.warn(ui_.texts.settings().voicePreviewNeedsPack());
     change([&](auto &s) { s.preparing = name; });
     emit player_.needed();
-    if (const auto failure = co_await failureOf(player_.playSample(voice, name, wording_.sample))) {
+    if (const auto failure = co_await failureOf(
+            player_.playSample(voice, name, wording_.sample, closing_.get_token()))) {
         emit failed(failure);
         ui_.warn(ui_.texts.common().readAloudFailed());
     }

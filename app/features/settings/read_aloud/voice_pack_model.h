@@ -65,4 +65,5 @@ private:
     const Wording wording_;
     ReadAloudPlayer &player_;
     const Ui &ui_;
+    ScopedStopSource closing_;  // ends the sample
 };
