@@ -20,7 +20,7 @@ static Task<> restoreSession(App &app) {
     co_await app.auth.boot();
     const bool requested = std::exchange(app.auth.deletingAccount, false);
     const bool refused = app.auth.userId().isEmpty() && !app.auth.keychainUnavailable;
-    if (requested && refused) removal.confirm().start();
+    if (requested && refused) removal.confirm(removal.userId(), removal.email()).start();
     if (removal.state() == AccountRemoval::Confirmed) co_await removal.complete();
 }
 

@@ -26,6 +26,9 @@ public:
         return state_.kind == AuthState::Authenticated ? state_.user.id : QString();
     }
     bool isSigningOut() const { return signingOut_; }
+    /// Cancels a coroutine with this argument when the user signs out. Its next request would
+    /// otherwise be sent for whoever signs in afterwards.
+    Run session() const { return sessions_.running(); }
 
     Task<> boot();
     /// Whether the state is `Unknown` because the keychain hasn't responded.

@@ -8,19 +8,19 @@
 static constexpr auto key = "account_removal";  // ID, email address and, if confirmed, "deleted"
 
 AccountRemoval::State AccountRemoval::state() const {
-    const qsizetype known = platform_.preferences->list(key).size();
-    return known == 0 ? None : known == 2 ? Requested : Confirmed;
+    if (userId().isEmpty()) return None;
+    return platform_.preferences->list(key).size() == 2 ? Requested : Confirmed;
 }
 
 QString AccountRemoval::userId() const { return platform_.preferences->list(key).value(0); }
+QString AccountRemoval::email() const { return platform_.preferences->list(key).value(1); }
 
 Task<bool> AccountRemoval::begin(const AuthUserResponse &learner) {
     return platform_.preferences->setList(key, {learner.id, learner.email});
 }
 
-Task<bool> AccountRemoval::confirm() {
-    const QStringList learner = platform_.preferences->list(key);
-    return platform_.preferences->setList(key, {learner.value(0), learner.value(1), "deleted"});
+Task<bool> AccountRemoval::confirm(QString userId, QString email) {
+    return platform_.preferences->setList(key, {userId, email, "deleted"});
 }
 
 Task<bool> AccountRemoval::cancel() {
@@ -33,13 +33,13 @@ Task<> AccountRemoval::complete() {
     const QString id = userId();
     RememberedEmail remembered(preferences);
     // at once, before the sign-in page displays it
-    if (remembered.email() == preferences.list(key).value(1)) remembered.clear().start();
+    if (remembered.email() == email()) remembered.clear().start();
     std::vector<Task<>> secrets;
     for (const char *entry : apiKeyEntries)
         secrets.push_back(platform_.secrets->remove(entry + id));
     Preferences::Changes changes;
     for (const QString &each : preferences.keys(""))
-        if (each.contains(id) || each.startsWith("ai_usage_stats_")) changes[each] = std::nullopt;
+        if (each.contains(id)) changes[each] = std::nullopt;
     co_await preferences.change(changes);
     co_await preferences.erase("quelta.survey.");  // and all traces of the others
     co_await inBackground([folder = platform_.folder, id] { deleteLearnerFolders(folder, id); });
@@ -48,5 +48,5 @@ Task<> AccountRemoval::complete() {
     } catch (const SecureStoreFailure &) {
         co_return;  // the next start tries again
     }
-    co_await preferences.remove(key);
+    co_await preferences.erase(key);
 }

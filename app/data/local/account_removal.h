@@ -17,9 +17,10 @@ public:
     enum State { None, Requested, Confirmed };
     State state() const;
     QString userId() const;
+    QString email() const;
     Task<bool> begin(const AuthUserResponse &learner);
-    /// The server has deleted the account.
-    Task<bool> confirm();
+    /// The server has deleted this account. Somebody else may have signed in meanwhile.
+    Task<bool> confirm(QString userId, QString email);
     /// The account still exists, or nobody can find out any more. Has no effect once confirmed.
     Task<bool> cancel();
     /// Deletes preferences, files and secrets.

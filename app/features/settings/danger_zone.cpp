@@ -42,18 +42,28 @@ Task<> DangerZone::askToReset() {
     else app_.ui.warn(unanswered(failure) ? texts.resetUnanswered() : texts.resetFailed());
 }
 
+/// Nothing starts without a connection, or after the learner has signed out.
+static Task<> prepare(App &app, Run, AuthUserResponse learner) {
+    co_await app.accounts.me();
+    co_await AccountRemoval(app.platform).begin(learner);
+}
+
+/// Whether the server refuses the session of the learner.
+static Task<bool> isRefused(App &app, Run) {
+    try {
+        co_await app.accounts.me();
+        co_return false;
+    } catch (const std::exception &) { co_return answered(std::current_exception(), 401); }
+}
+
 /// Completes when the account is deleted, even if the response was lost.
 static Task<> deleteOnServer(App &app) {
+    const Run session = app.auth.session();
     std::exception_ptr failure;
     try {
         co_return co_await app.api.accountController().delete2();
     } catch (const HttpFailure &) { failure = std::current_exception(); }
-    if (!unanswered(failure)) std::rethrow_exception(failure);
-    try {
-        co_await app.accounts.me();
-    } catch (const std::exception &) {
-        if (answered(std::current_exception(), 401)) co_return;
-    }
+    if (unanswered(failure) && !session.superseded() && co_await isRefused(app, session)) co_return;
     std::rethrow_exception(failure);
 }
 
@@ -84,9 +94,8 @@ static Task<> cancelIfAccountExists(App &app, QString userId) {
 
 static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
     const QEventLoopLocker running;  // also without a window
-    co_await app.accounts.me();      // nothing starts without a connection
+    co_await prepare(app, app.auth.session(), learner);
     AccountRemoval removal(app.platform);
-    co_await removal.begin(learner);
     app.auth.deletingAccount = true;
     try {
         co_await deleteOnServer(app);
@@ -96,7 +105,7 @@ static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
         else removal.cancel().start();
         throw;
     }
-    co_await removal.confirm();
+    co_await removal.confirm(learner.id, learner.email);
     co_await signOutOf(app, learner.id);
     app.auth.deletingAccount = false;
     co_await removal.complete();

@@ -15,12 +15,15 @@ private slots:
     void validatesStoredUsage();
     void countsPerModel();
     void reportsOnlyWithConsent();
-    void nextLearnerStartsAgain();
+    void countsForEachLearner();
+    void takesOverFormerStatistics();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
     void keep(const QString &text) {
-        learner_->app->platform.preferences->setText("ai_usage_stats_v1", text).start();
+        learner_->app->platform.preferences
+            ->setText("ai_usage_stats_v1:" + learner_->app->auth.userId(), text)
+            .start();
     }
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -99,13 +102,31 @@ void TestAiUsage::reportsOnlyWithConsent() {
     QCOMPARE(event["payload"], (dev::Json{{"durationMs", 1200}, {"outputTokens", 7}}));
 }
 
-void TestAiUsage::nextLearnerStartsAgain() {
+void TestAiUsage::countsForEachLearner() {
     learner_->app->session->service<AiUsageStats>().recordMessageSent(AiModel::openaiLuna);
     QVERIFY(AiUsageStats(*learner_->app->session).totals().hasActivity());
     resultOf(learner_->app->auth.signOut());
     server_.addAccount("other@b.c", "kotoba42");
     QVERIFY(learner_->comeIn("other@b.c", "kotoba42"));
-    QVERIFY(!AiUsageStats(*learner_->app->session).totals().hasActivity());
+    learner_->app->session->service<AiUsageStats>().recordToolCallFailed(AiModel::openaiLuna, "x");
+    QCOMPARE(AiUsageStats(*learner_->app->session).totals().messagesSent, 0);
+
+    resultOf(learner_->app->auth.signOut());
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    const AiUsage mine = AiUsageStats(*learner_->app->session).totals();
+    QVERIFY(mine.messagesSent > 0);
+    QVERIFY(mine.toolFailures.value("x") == 0);
+}
+
+/// Earlier versions kept only the statistics of the latest learner.
+void TestAiUsage::takesOverFormerStatistics() {
+    auto &preferences = *learner_->app->platform.preferences;
+    keep({});
+    preferences.setText("ai_usage_stats_v1", R"({"messagesSent": 3})").start();
+    preferences.setText("ai_usage_stats_learner", "somebody else").start();
+    QCOMPARE(AiUsageStats(*learner_->app->session).totals().messagesSent, 0);
+    preferences.setText("ai_usage_stats_learner", learner_->app->auth.userId()).start();
+    QCOMPARE(AiUsageStats(*learner_->app->session).totals().messagesSent, 3);
 }
 
 QTEST_MAIN(TestAiUsage)

@@ -2,6 +2,7 @@
 #include "data/local/remembered_email.h"
 #include "learner.h"
 #include "quiz_session.h"
+#include "result_of.h"
 #include "session.h"
 #include "settings_texts.h"
 
@@ -24,6 +25,8 @@ private slots:
     void interruptedDeletionIsCompleted();
     void lostDeletionIsForgotten_data();
     void lostDeletionIsForgotten();
+    void deletesNobodyElse_data();
+    void deletesNobodyElse();
 
 private:
     int count(const std::string &table) {
@@ -268,6 +271,39 @@ void TestDangerZone::lostDeletionIsForgotten() {
     QVERIFY(learner_->comesTo("/login"));
     QTest::qWait(300);
     QVERIFY(!kept("pending_reviews_v2:" + id).isEmpty());
+}
+
+void TestDangerZone::deletesNobodyElse_data() {
+    QTest::addColumn<bool>("deletes");
+    QTest::newRow("signed out before the deletion") << false;
+    QTest::newRow("signed out during the deletion") << true;
+}
+
+/// The server is slow, and somebody else has signed in when it responds.
+void TestDangerZone::deletesNobodyElse() {
+    QFETCH(bool, deletes);
+    server_.addAccount("next@b.c", "kotoba42");
+    auto &preferences = *learner_->app->platform.preferences;
+    const QString id = learner_->app->auth.userId();
+    preferences.setText("draft:" + id, "mine").start();
+    open("danger-delete-account-button");
+    const std::string path = deletes ? "/v1/account" : "/v1/auth/me";
+    const auto deletions = [&] { return server_.requests("DELETE", "/v1/account").size(); };
+    const auto asked = [&] { return deletions() + server_.requests("GET", path).size(); };
+    const size_t before = asked(), deletionsBefore = deletions();
+    server_.injectFault({.path = path, .delay = 3s, .status = deletes ? 204 : 0, .times = 1});
+    learner_->press("danger-delete-account-confirm");
+    QTRY_COMPARE(asked(), before + 1);
+    resultOf(learner_->app->auth.signOut());
+    QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
+    const QString next = learner_->app->auth.userId();
+    preferences.setText("draft:" + next, "mine").start();
+
+    if (deletes) QTRY_COMPARE(kept(id) + kept("account_removal"), QStringList());
+    else QTest::qWait(3000);
+    QCOMPARE(kept("draft:").size(), deletes ? 1 : 2);
+    QCOMPARE(deletions(), deletionsBefore + deletes);
+    QCOMPARE(learner_->app->auth.userId(), next);
 }
 
 QTEST_MAIN(TestDangerZone)

@@ -22,6 +22,7 @@ private slots:
     void keepsTheNicknameOfAnotherDevice();
     void changesThePassword();
     void changesThePasswordAlthoughTheResponseIsLost();
+    void changesNobodyElsesPassword();
     void linksAGoogleAccount();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -235,6 +236,26 @@ void TestProfile::changesThePasswordAlthoughTheResponseIsLost() {
     server_.clearFaults();
     learner_->press("change-password-submit");
     QVERIFY(says("Password changed"));
+}
+
+/// Somebody else has signed in when the response turns out to be lost.
+void TestProfile::changesNobodyElsesPassword() {
+    server_.addAccount("next@example.com", "kotoba42");
+    learner_->press("profile-password-row");
+    fillPasswords("kotoba42", "kotoba43", "kotoba43");
+    const auto sent = [this] { return server_.requests("POST", "/v1/auth/password").size(); };
+    const size_t before = sent();
+    server_.injectFault({.path = "/v1/auth/password",
+        .delay = std::chrono::seconds(2),
+        .drop = dev::Fault::BeforeWork});
+    learner_->press("change-password-submit");
+    QTRY_COMPARE(sent(), before + 1);
+    resultOf(learner_->app->auth.signOut());
+    QVERIFY(learner_->comeIn("next@example.com", "kotoba42"));
+    QTest::qWait(2500);
+    QCOMPARE(sent(), before + 1);
+    resultOf(learner_->app->auth.signOut());
+    QVERIFY(learner_->comeIn("minji@example.com", "kotoba42"));
 }
 
 void TestProfile::changesThePassword() {

@@ -3,14 +3,21 @@
 #include "data/api/feedback_api.h"
 #include "data/api/quelta_api_client.h"
 
-static constexpr auto key = "ai_usage_stats_v1", ownerKey = "ai_usage_stats_learner";
+/// Earlier versions kept only the statistics of the latest learner.
+static void moveFormer(Preferences &preferences, const QString &userId, const QString &key) {
+    static constexpr auto formerKey = "ai_usage_stats_v1", ownerKey = "ai_usage_stats_learner";
+    const auto former = preferences.text(formerKey);
+    if (former && preferences.text(ownerKey).value_or(userId) == userId)
+        preferences.change({{key, former}, {formerKey, {}}, {ownerKey, {}}}).start();
+}
 
-AiUsageStats::AiUsageStats(Session &session) : session_(session) {
-    const Preferences &preferences = *session.platform.preferences;
-    if (preferences.text(ownerKey).value_or(session.userId) != session.userId) return;
+AiUsageStats::AiUsageStats(Session &session)
+    : session_(session), key_("ai_usage_stats_v1:" + session.userId) {
+    Preferences &preferences = *session.platform.preferences;
+    moveFormer(preferences, session.userId, key_);
     Json kept;
     try {
-        kept = parseJson(preferences.text(key).value_or("{}").toUtf8());
+        kept = parseJson(preferences.text(key_).value_or("{}").toUtf8());
     } catch (const JsonError &) {
         // start with empty statistics
     }
@@ -94,9 +101,7 @@ void AiUsageStats::record(AiModel model, const char *event,
     count(byModel_[name]);
     Json kept = encode(totals_);
     kept["byModel"] = encode(byModel_);
-    session_.platform.preferences
-        ->change({{key, QString::fromUtf8(jsonText(kept))}, {ownerKey, session_.userId}})
-        .start();
+    session_.platform.preferences->setText(key_, QString::fromUtf8(jsonText(kept))).start();
     if (session_.service<AiPreferences>().telemetryConsent.value())
         report(event, name, payload).start();
     emit changed();

@@ -7,8 +7,8 @@ class Session;
 /// The key of what was recorded before models could be selected.
 inline const QString unassignedModel = "unassigned";
 
-/// Usage statistics of this device, in total and by model. They start again when another learner
-/// uses the assistant. With the learner's consent they are also sent to the server.
+/// Usage statistics of a learner on this device, in total and by model. With the learner's consent
+/// they are also sent to the server.
 class AiUsageStats : public QObject {
     Q_OBJECT
 public:
@@ -34,6 +34,7 @@ private:
     Task<> report(QString event, QString model, QJsonObject payload);
 
     Session &session_;
+    const QString key_;
     AiUsage totals_;
     QMap<QString, AiUsage> byModel_;
 };

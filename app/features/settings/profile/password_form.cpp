@@ -24,14 +24,14 @@ void PasswordForm::submit(const QString &current, const QString &next) {
 
 /// Repeats the request once if its response is lost. An earlier attempt may have changed the
 /// password, so that the new one is the current one now.
-static Task<AuthUserResponse> changePassword(AuthController &auth, AuthRepository &accounts,
-    std::optional<QString> current, QString next, bool isRepeated) {
+static Task<AuthUserResponse> changePassword(AuthController &auth, Run session,
+    AuthRepository &accounts, std::optional<QString> current, QString next, bool isRepeated) {
     std::exception_ptr failure;
     try {
         co_return co_await accounts.changePassword(current, next);
     } catch (const std::exception &) { failure = std::current_exception(); }
     if (!isRepeated && unanswered(failure))
-        co_return co_await changePassword(auth, accounts, current, next, true);
+        co_return co_await changePassword(auth, session, accounts, current, next, true);
     if (isRepeated && answered(failure, 400, "INVALID_CURRENT_PASSWORD"))
         co_return co_await accounts.changePassword(next, next);
     std::rethrow_exception(failure);
@@ -39,8 +39,8 @@ static Task<AuthUserResponse> changePassword(AuthController &auth, AuthRepositor
 
 Task<> PasswordForm::send(std::optional<QString> current, QString next) {
     change([](auto &s) { s.currentWrong = false; });
-    const auto failure = co_await failureOf(reloadUserAfter(
-        auth_, changePassword(auth_, accounts_, current, next, next == unconfirmed_)));
+    const auto failure = co_await failureOf(reloadUserAfter(auth_,
+        changePassword(auth_, auth_.session(), accounts_, current, next, next == unconfirmed_)));
     if (changePasswordFieldError(ui_.texts, failure))
         co_return change([](auto &s) { s.currentWrong = true; });
     if (failure) {
