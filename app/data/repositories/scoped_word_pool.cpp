@@ -1,4 +1,5 @@
 #include "scoped_word_pool.h"
+#include "data/api/word.h"
 
 Task<QList<WordResponse>> loadScopedWordPool(
     QObject &, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks) {

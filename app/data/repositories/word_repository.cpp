@@ -1,6 +1,34 @@
 #include "word_repository.h"
 #include "create_idempotently.h"
+#include "data/api/dictionary_api.h"
+#include "data/api/examples_api.h"
+#include "data/api/quelta_api_client.h"
+#include "data/api/reference_api.h"
+#include "data/api/words_api.h"
+#include "notify_if_removed.h"
 #include "retry_unanswered.h"
+
+Task<WordListResponse> WordRepository::list(
+    WordListScope::Value scope, WordSort::Value sort, int limit, int offset) {
+    return api_.wordController().list(
+        wireName(sort), limit, wireName(scope), offset, api_.language());
+}
+
+Task<WordListResponse> WordRepository::allActive() {
+    return api_.wordController().list("newest", {}, "active", 0, api_.language());
+}
+
+Task<WordListResponse> WordRepository::random(int count) {
+    return api_.wordController().list("random", count, "all", 0, api_.language());
+}
+
+Task<WordListResponse> WordRepository::search(QString query) {
+    return api_.wordController().search(query, api_.language());
+}
+
+Task<WordResponse> WordRepository::get(QString id) {
+    return follow(id, api_.wordController().get1(id, api_.language()));
+}
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     const auto made = co_await createIdempotently<WordResponse>(
@@ -47,6 +75,23 @@ Task<> WordRepository::remove(QString id) {
     co_await notifyIfRemoved(*this, id,
         removeIdempotently(*this, [=, this] { return api_.wordController().delete_(id); }));
     emit removed(id);
+}
+
+Task<QSet<QString>> WordRepository::existingTerms(QStringList terms) {
+    const QStringList existing = (co_await api_.wordController().existingTerms({terms})).existing;
+    co_return {existing.begin(), existing.end()};
+}
+
+Task<WordExampleListResponse> WordRepository::examples(QString entryId) {
+    return api_.wordExampleController().listForEntry(entryId);
+}
+
+Task<IdiomListResponse> WordRepository::idioms(QString entryId) {
+    return api_.idiomController().listIdiomsForEntry(entryId);
+}
+
+Task<DictionaryEntrySiblingListResponse> WordRepository::siblings(QString entryId) {
+    return api_.dictionaryEntrySiblingController().listSiblingsForEntry(entryId, api_.language());
 }
 
 Task<> WordRepository::requestMissingContent(QString entryId, RequestContentRequestKind kind) {

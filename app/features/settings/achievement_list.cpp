@@ -1,4 +1,5 @@
 #include "achievement_list.h"
+#include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "domain/achievements/achievement_defs.h"
 #include "session.h"

@@ -1,4 +1,5 @@
 #include "demo_tour.h"
+#include "data/api/word.h"
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
 #include "config/preferences.h"

@@ -1,4 +1,5 @@
 #include "welcome.h"
+#include "data/api/word.h"
 #include "app.h"
 #include "core/router.h"
 #include "data/local/onboarding_seen.h"

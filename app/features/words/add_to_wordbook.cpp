@@ -1,4 +1,5 @@
 #include "add_to_wordbook.h"
+#include "data/api/word.h"
 #include "ui.h"
 #include "wordbooks_texts.h"
 

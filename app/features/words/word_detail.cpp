@@ -1,4 +1,5 @@
 #include "word_detail.h"
+#include "data/api/words_api.h"
 #include "add_to_wordbook.h"
 #include "common_texts.h"
 #include "data/repositories/study_repository.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/api/word.h"
 #include "core/list_view_model.h"
 #include "entry_content.h"
 #include "member_wordbooks.h"

@@ -1,4 +1,5 @@
 #include "words_list.h"
+#include "data/api/word.h"
 #include "config/settings.h"
 #include "core/japanese.h"
 #include "data/repositories/wordbook_repository.h"

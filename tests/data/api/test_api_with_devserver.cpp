@@ -1,4 +1,6 @@
 #include "data/api/ai_api.h"
+#include "data/api/words_api.h"
+#include "data/api/examples_api.h"
 #include "data/api/ai_archive_api.h"
 #include "data/repositories/auth_repository.h"
 #include "data/repositories/dictionary_repository.h"

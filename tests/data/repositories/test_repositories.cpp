@@ -1,5 +1,6 @@
 #include "core/http/fake_http.h"
 #include "core/json/codec.h"
+#include "data/api/examples_api.h"
 #include "data/repositories/auth_repository.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/extension_connection_repository.h"

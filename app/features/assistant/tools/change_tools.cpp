@@ -1,4 +1,5 @@
 #include "change_validator.h"
+#include "data/api/words_api.h"
 #include "chat_repository.h"
 #include "core/json/codec.h"
 #include "data/repositories/word_repository.h"

@@ -1,4 +1,6 @@
 #include "word_creation.h"
+#include "data/api/words_api.h"
+#include "data/api/word.h"
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"
