@@ -156,7 +156,7 @@ void TestReadAloudPlayer::onlyLatestTextIsPlayed() {
     const auto fourth =
         player.speakUntilDone("四", "ja-JP", VoiceSurface::Word, {}, left.get_token());
     left.request_stop();
-    resultOf(fourth);
+    QTRY_VERIFY(fourth.settled());
     QCOMPARE(sink.sounds.size(), 1);
 }
 

@@ -70,7 +70,7 @@ void TestDesktopSound::tokenStopsOnlyItsSound() {
     QTest::qWait(200);
     QVERIFY(!playing.settled());
     second.request_stop();
-    resultOf(playing);
+    QTRY_VERIFY(playing.settled());
 }
 
 void TestDesktopSound::reportsLostOutput() {
