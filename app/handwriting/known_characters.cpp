@@ -1,7 +1,7 @@
 #include "known_characters.h"
+#include "core/japanese.h"
 #include "drawn_characters.h"
 #include <algorithm>
-#include <string_view>
 
 constexpr float never = 1e9f;
 
@@ -79,31 +79,26 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
     return costs[rows % 3][columns];
 }
 
-/// Groups of characters that learners confuse.
-constexpr std::u16string_view lookAlikes[] = {u"未末", u"土士", u"シツ", u"ソン", u"人入", u"日曰",
-    u"天夫矢失", u"牛午", u"千干", u"刀力", u"大犬太", u"木本", u"王玉", u"石右", u"問間", u"水氷",
-    u"休体", u"侍待持特", u"日目白自", u"令今", u"往住", u"困因", u"田由甲申", u"昔音", u"考老",
-    u"徴微", u"遺遣", u"貝見", u"網綱", u"縁緑", u"科料", u"万方", u"鳥烏", u"雷電", u"予矛",
-    u"輪輸"};
-
-/// Keeps only the best match of each group, even if another one fits the word better: a mistake
-/// must not be corrected to the right answer.
-static void separateLookAlikes(std::vector<Candidate> &candidates, const CharacterShape &written) {
-    for (const std::u16string_view alike : lookAlikes) {
-        const auto end = std::partition(
-            candidates.begin(), candidates.end(), [alike](const Candidate &candidate) {
-                return alike.find(candidate.character->letter) == alike.npos;
-            });
-        const auto cost = [&](const Candidate &candidate) {
-            return candidate.character->rarity +
-                compare(written, candidate.character->shape, strictDistance);
-        };
-        const auto best = std::min_element(end, candidates.end(),
-            [&](const Candidate &one, const Candidate &other) { return cost(one) < cost(other); });
-        if (best == candidates.end()) continue;
-        *end = *best;
-        candidates.erase(end + 1, candidates.end());
+/// Drops characters that fit clearly worse than the best one. The dictionary then only decides
+/// between similar shapes, and doesn't correct 憎やす to 増やす.
+static std::vector<Candidate> bestShapes(
+    const std::vector<Candidate> &candidates, const CharacterShape &written) {
+    constexpr float similar = 0.12f;
+    // separately for each script, since only the word tells 工 from エ
+    const auto script = [](const Candidate &candidate) {
+        const QChar letter = candidate.character->letter;
+        return isHiragana(letter) ? 0 : isKatakana(letter) ? 1 : 2;
+    };
+    std::array least{never, never, never};
+    std::vector<float> costs;
+    for (const Candidate &candidate : candidates) {
+        costs.push_back(compare(written, candidate.character->shape, strictDistance));
+        least[script(candidate)] = std::min(least[script(candidate)], costs.back());
     }
+    std::vector<Candidate> best;
+    for (size_t i = 0; i < candidates.size(); ++i)
+        if (costs[i] <= least[script(candidates[i])] + similar) best.push_back(candidates[i]);
+    return best;
 }
 
 std::vector<Candidate> KnownCharacters::match(const CharacterShape &written) const {
@@ -119,6 +114,5 @@ std::vector<Candidate> KnownCharacters::match(const CharacterShape &written) con
                         [cost](const Candidate &candidate) { return candidate.cost > cost; }),
             {known, cost});
     }
-    separateLookAlikes(best, written);
-    return best;
+    return bestShapes(best, written);
 }

@@ -3,8 +3,8 @@
 #include "known_characters.h"
 #include "word_trie.h"
 
-/// Recognizes words written from left to right, with characters in the usual stroke order. Prefers
-/// words of the dictionary.
+/// Recognizes words written from left to right, with characters in the usual stroke order. Between
+/// similar characters, prefers words of the dictionary.
 class WordReader {
 public:
     explicit WordReader(const QString &folder)

@@ -82,6 +82,10 @@ void TestHandwriting::neverAcceptsLookAlikes_data() {
         row("牛乳", "午乳"), row("日本", "日木"), row("左右", "左石");
     row("時間", "時問"), row("質問", "質間"), row("休日", "体日"), row("待つ", "持つ"),
         row("今年", "令年"), row("理由", "理田");
+    // the same but for the radical
+    row("増やす", "憎やす"), row("壊す", "懐す"), row("掘る", "堀る"), row("折る", "析る"),
+        row("抜く", "坂く"), row("従う", "徒う"), row("技術", "枝術"), row("会社", "会仕"),
+        row("時計", "時訂"), row("料理", "料埋");
     // only distinguished by their width
     row("日", "曰", 0.4), row("毎日", "毎曰", 0.4), row("曰く", "日く", 0.4);
 }
