@@ -118,6 +118,8 @@ void TestComingBack::programCanQuitWhileExpired() {
 
 void TestComingBack::closingConfirmsStashedPages() {
     writeWord();
+    for (int question = 0; question < 2; ++question)
+        QTest::ignoreMessage(QtWarningMsg, "This plugin does not support raise()");
     expire();
     QVERIFY(!learner_->window.close());
     learner_->press("quelta-confirm-cancel");

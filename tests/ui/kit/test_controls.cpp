@@ -242,7 +242,7 @@ void TestControls::tabEntersListAtVisibleRow() {
 void TestControls::tabStopsOnceInList() {
     Stage stage(
         "Column { width: 800; QueltaButton { objectName: 'before' }\n"
-        "ScrollList { id: list; width: 800; height: 400; model: 30\n"
+        "ScrollList { objectName: 'list'; width: 800; height: 400; model: 30\n"
         "header: QueltaButton { objectName: 'header' }\n"
         "delegate: Row { id: row; required property int index; width: 800; height: 60\n"
         "QueltaButton { objectName: 'open' + row.index }\n"
@@ -260,7 +260,10 @@ void TestControls::tabStopsOnceInList() {
     press(Qt::Key_Down, 2);
     press(Qt::Key_Tab, 2);
     press(Qt::Key_Backtab, 4);
-    QCOMPARE(way.join(' '), "header open0 play0 open1 open2 play2 after play2 open2 header before");
+    QMetaObject::invokeMethod(stage.find("list"), "startOver");
+    press(Qt::Key_Tab, 2);
+    QCOMPARE(way.join(' '),
+        "header open0 play0 open1 open2 play2 after play2 open2 header before header open0");
 }
 
 /// The list destroys rows that are far away.

@@ -12,7 +12,7 @@ CardFrame {
     onSearchingChanged: {
         if (searching) return
         list.forceLayout()
-        follower.scrollTo(-Infinity)        // new results start at the top
+        follower.startOver()
     }
 
     width: parent ? parent.width : 320

@@ -21,7 +21,7 @@ ListBase {
     /// Other parameters start at the top.
     function startOver() {
         view.forceLayout()
-        follower.scrollTo(-Infinity)
+        follower.startOver()
     }
     Connections { target: view.source; function onRearranged() { view.startOver() } }
     T.ScrollBar.vertical: QueltaScrollBar { }

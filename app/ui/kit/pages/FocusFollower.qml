@@ -83,6 +83,11 @@ Item {
             view.originY + view.contentHeight + view.bottomMargin - view.height
         )
     }
+    /// New content is seen, and entered by the keyboard, from its top.
+    function startOver() {
+        scrollTo(-Infinity)
+        if (!inside) rows?.visit(null)
+    }
     function holds(control): bool {
         while (control && control !== view.contentItem) control = control.parent
         return control !== null

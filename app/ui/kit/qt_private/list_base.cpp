@@ -82,7 +82,7 @@ static qsizetype placeOf(const QQuickItem *item, const QList<QQuickItem *> &rows
 void ListBase::visit(QQuickItem *item) {
     const auto rows = contentItem()->childItems();
     visited_ = rows.value(placeOf(item, rows));
-    if (visited_) visitedAt_ = visited_->y();
+    visitedAt_ = visited_ ? visited_->y() : 0;
     chooseTabStop();
 }
 

@@ -18,7 +18,7 @@ public:
     /// The first control of the completely visible row that is nearest to `y`, or null if `y` is
     /// visible.
     Q_INVOKABLE QQuickItem *nearestInSight(qreal y) const;
-    /// An item inside the list has got the focus.
+    /// An item inside the list has got the focus. Null forgets it, so that Tab enters at the top.
     Q_INVOKABLE void visit(QQuickItem *item);
 
 signals:
