@@ -1,7 +1,7 @@
 #include "welcome.h"
-#include "data/api/word.h"
 #include "app.h"
 #include "core/router.h"
+#include "data/api/word.h"
 #include "data/local/onboarding_seen.h"
 #include "data/repositories/profile_repository.h"
 #include "data/repositories/word_repository.h"

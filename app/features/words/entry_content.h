@@ -1,8 +1,8 @@
 #pragma once
-#include "data/api/reference_api.h"
-#include "data/api/examples_api.h"
-#include "data/api/dictionary_api.h"
 #include "core/view_model.h"
+#include "data/api/dictionary_api.h"
+#include "data/api/examples_api.h"
+#include "data/api/reference_api.h"
 #include "data/repositories/word_repository.h"
 
 struct Ui;

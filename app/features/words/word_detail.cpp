@@ -1,7 +1,7 @@
 #include "word_detail.h"
-#include "data/api/words_api.h"
 #include "add_to_wordbook.h"
 #include "common_texts.h"
+#include "data/api/words_api.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
 #include "domain/text/quelta_date.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "data/api/word.h"
 #include "core/list_view_model.h"
+#include "data/api/word.h"
 #include "entry_content.h"
 #include "member_wordbooks.h"
 #include "word_draft.h"

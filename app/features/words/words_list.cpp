@@ -1,5 +1,4 @@
 #include "words_list.h"
-#include "data/api/word.h"
 #include "config/settings.h"
 #include "core/japanese.h"
 #include "data/repositories/wordbook_repository.h"

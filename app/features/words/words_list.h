@@ -1,5 +1,6 @@
 #pragma once
 #include "core/list_view_model.h"
+#include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "surveys.h"
 

@@ -1,6 +1,6 @@
 #include "core/http/fake_http.h"
-#include "data/api/word.h"
 #include "core/json/codec.h"
+#include "data/api/word.h"
 #include "data/repositories/scoped_word_pool.h"
 #include "result_of.h"
 #include <QtTest>

@@ -1,5 +1,5 @@
-#include "data/repositories/word_repository.h"
 #include "data/api/words_api.h"
+#include "data/repositories/word_repository.h"
 #include "domain/quiz/build_review.h"
 #include "learner.h"
 #include "quiz_due_count.h"

@@ -1,6 +1,5 @@
 #include "assistive_technology.h"
 #include "data/api/words_api.h"
-#include "data/api/word.h"
 #include "data/repositories/wordbook_repository.h"
 #include "result_of.h"
 #include "word_learner.h"
