@@ -1,4 +1,5 @@
 #pragma once
+#include <QHash>
 #include <QString>
 
 // Character classes of Japanese. Which characters count as kanji depends on the purpose.
@@ -38,6 +39,13 @@ inline QString kataToHira(QString text) {
         if (letter >= QChar(0x30A1) && letter <= QChar(0x30F6))
             letter = QChar(letter.unicode() - 0x60);
     return text;
+}
+
+/// The reading of a day of the week: 月 is げつ. Empty for other text.
+inline QString readingOfWeekday(const QString &day) {
+    static const QHash<QString, QString> readings{{"月", "げつ"}, {"火", "か"}, {"水", "すい"},
+        {"木", "もく"}, {"金", "きん"}, {"土", "ど"}, {"日", "にち"}};
+    return readings.value(day);
 }
 
 /// Text as searches compare it: case, width and the kind of kana don't matter.

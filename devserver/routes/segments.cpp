@@ -56,8 +56,6 @@ static std::vector<Morpheme> morphemesOf(const std::string &text) {
 /// Explains words for which MeCab doesn't look far enough: the day of the week in 3日(金), the
 /// first day of a month, and people in 日本人の方.
 static void explain(Morpheme &morpheme, const QString &row) {
-    static const QHash<QString, QString> weekdays{{"月", "げつ"}, {"火", "か"}, {"水", "すい"},
-        {"木", "もく"}, {"金", "きん"}, {"土", "ど"}, {"日", "にち"}};
     static const QRegularExpression pattern(
         "(?<=[日０-９]（)[月火水木金土日](?=[）・])"
         "|(?<![一-鿿])[月火水木金土日](?=[・／～〜][月火水木金土日](?![一-鿿]))"
@@ -66,16 +64,13 @@ static void explain(Morpheme &morpheme, const QString &row) {
         "|(?<=[人者員性客様]の|お.の|お..の|お...の|ご..の|初めての)方(?![一-鿿])");
     const auto match = pattern.match(row, morpheme.start, QRegularExpression::NormalMatch,
         QRegularExpression::AnchorAtOffsetMatchOption);
-    QString base = morpheme.written;
-    if (match.captured() != base) return;
-    QString reading = weekdays.value(base, base == "方" ? "かた" : "ついたち");
-    const QString written = reading;
-    if (weekdays.contains(base)) {
-        base += "曜日";
-        reading += "ようび";
-    }
-    morpheme.features = {"名詞", "一般", "*", "*", "*", "*", base, written};
-    morpheme.baseReading = reading.toStdString();
+    if (match.captured() != morpheme.written) return;
+    const QString weekday = readingOfWeekday(morpheme.written);
+    const bool isWeekday = !weekday.isEmpty();
+    const QString reading = isWeekday ? weekday : morpheme.written == "方" ? "かた" : "ついたち";
+    morpheme.features = {
+        "名詞", "一般", "*", "*", "*", "*", morpheme.written + (isWeekday ? "曜日" : ""), reading};
+    morpheme.baseReading = (reading + (isWeekday ? "ようび" : "")).toStdString();
 }
 
 /// Parses phrases without the word that separates them, as in 汗をいっぱいかく.

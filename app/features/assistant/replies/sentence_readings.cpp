@@ -114,8 +114,6 @@ QList<ChatReading> sentenceReadings(const QString &text) {
     const auto add = [&](const QRegularExpressionMatch &match, const QString &reading) {
         found += {int(match.capturedStart()), int(match.capturedEnd()), match.captured(), reading};
     };
-    static const QHash<QString, QString> days{{"月", "げつ"}, {"火", "か"}, {"水", "すい"},
-        {"木", "もく"}, {"金", "きん"}, {"土", "ど"}, {"日", "にち"}};
     static const QRegularExpression weekdays(weekday), numbers(counted);
     static const auto others = [] {
         QList<std::pair<QRegularExpression, QString>> compiled;
@@ -125,7 +123,8 @@ QList<ChatReading> sentenceReadings(const QString &text) {
     }();
     for (const auto &[pattern, reading] : others)
         for (const auto &match : pattern.globalMatch(text)) add(match, reading);
-    for (const auto &match : weekdays.globalMatch(text)) add(match, days[match.captured()]);
+    for (const auto &match : weekdays.globalMatch(text))
+        add(match, readingOfWeekday(match.captured()));
     for (const auto &match : numbers.globalMatch(text))
         if (const auto reading = countedReading(valueOf(match.captured(1)), match.captured(2)))
             add(match, *reading);
