@@ -179,14 +179,9 @@ Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
     }
     std::exception_ptr failure;
     try {
-        try {
-            co_await work();
-        } catch (const std::exception &) {
-            failure = std::current_exception();
-            if (!unanswered(failure)) throw;
-        }
-        co_await clear();
+        co_await work();
     } catch (const std::exception &) { failure = std::current_exception(); }
+    if (!failure || unanswered(failure)) co_await clear();
     paused_ = false;
     if (failure) std::rethrow_exception(failure);
 }

@@ -34,16 +34,19 @@ Task<DailyStatsResponse> StudyRepository::incrementWriting() {
 }
 
 Task<> StudyRepository::reset(PendingReviewStore &unsent) {
-    std::exception_ptr failure;
+    const auto signal = [this] {
+        emit forgotten();
+        emit studied();
+    };
     try {
         co_await unsent.clearAfter([this] {
             return retryUnanswered(*this, [this] { return api_.studyController().reset(); });
         });
-    } catch (const std::exception &) { failure = std::current_exception(); }
-    if (failure && !unanswered(failure)) std::rethrow_exception(failure);
-    emit forgotten();
-    emit studied();
-    if (failure) std::rethrow_exception(failure);
+    } catch (const std::exception &) {
+        if (unanswered(std::current_exception())) signal();
+        throw;
+    }
+    signal();
 }
 
 Task<std::optional<StudyProgressResponse>> StudyRepository::progress(QString wordId) {
