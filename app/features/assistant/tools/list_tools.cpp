@@ -1,13 +1,13 @@
 #include "chat_repository.h"
 #include "chat_tool.h"
-#include "data/api/ai_api.h"
+#include "core/japanese.h"
 #include "core/json/codec.h"
+#include "data/api/ai_api.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/assistant/quiz_summary.h"
 #include "scope_blocks.h"
 #include "session.h"
-#include "core/japanese.h"
 #include "tool_forms.h"
 
 namespace {
