@@ -1,5 +1,6 @@
 #include "word_repository.h"
 #include "create_idempotently.h"
+#include "data/api/account_api.h"
 #include "data/api/dictionary_api.h"
 #include "data/api/examples_api.h"
 #include "data/api/quelta_api_client.h"
@@ -38,13 +39,15 @@ Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     co_return made;
 }
 
-/// Compares more than the term, since an older word may have the same one.
+/// Finds a word that was just created. Somebody else's wordbook, or an older word, may have the
+/// same term.
 Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
     const auto contents = [](const auto &each) {
         return std::tuple(each.term, each.reading, each.notes);
     };
+    const QString userId = (co_await api_.authController().me()).id;
     for (const WordResponse &each : (co_await search(word.term)).words)
-        if (contents(each) == contents(word)) co_return each;
+        if (each.userId == userId && contents(each) == contents(word)) co_return each;
     co_return std::nullopt;
 }
 

@@ -157,13 +157,16 @@ void TestWordAddQueue::keepsInputWhenServerFails() {
 void TestWordAddQueue::lostResponseAddsOnce_data() {
     QTest::addColumn<dev::Fault::Drop>("drop");
     QTest::newRow("the word is there") << dev::Fault::AfterWork;
-    QTest::newRow("it is not") << dev::Fault::BeforeWork;
+    QTest::newRow("only a wordbook of somebody else has it") << dev::Fault::BeforeWork;
 }
 
 void TestWordAddQueue::lostResponseAddsOnce() {
     QFETCH(dev::Fault::Drop, drop);
+    server_.rows(
+        "insert or ignore into subscriptions select newId(), a.id, wordbookId, now() from "
+        "wordbookWords join words w on w.id = wordId join wordbooks b on b.id = wordbookId join "
+        "accounts a on a.email = 'new@example.com' where shared and term = '食べる'");
     find("taberu", "食べる");
-    learner_->type("word-form-notes-input", "a note");
     server_.injectFault({.method = "POST", .path = "/v1/words", .drop = drop, .times = 1});
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
