@@ -154,7 +154,7 @@ TestTranscript::Letter TestTranscript::firstLetter() {
     if (const qreal above = -reply->mapToItem(list(), {}).y(); above > 0) {
         int place = 0;
         QMetaObject::invokeMethod(letter.text, "positionAt", Q_RETURN_ARG(int, place),
-            Q_ARG(double, 0), Q_ARG(double, above));
+            Q_ARG(double, letter.text->property("leftPadding").toDouble()), Q_ARG(double, above));
         letter.place = plainTextOf(documentOf(*letter.text), 0, place).text.size();
     }
     letter.at = placeOf(letter);

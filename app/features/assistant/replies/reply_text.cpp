@@ -155,9 +155,9 @@ void ReplyText::updatePolish() {
 
 double ReplyText::hold(double height) {
     held_ = -1;
-    if (height >= 0)
-        QMetaObject::invokeMethod(
-            edit_, "positionAt", Q_RETURN_ARG(int, held_), Q_ARG(double, 0), Q_ARG(double, height));
+    if (height >= 0)  // beside a table, its beginning would be found
+        QMetaObject::invokeMethod(edit_, "positionAt", Q_RETURN_ARG(int, held_),
+            Q_ARG(double, edit_->property("leftPadding").toDouble()), Q_ARG(double, height));
     return heldAt();
 }
 

@@ -23,6 +23,7 @@ private slots:
     void opensASearch();
     void citesWhatItFound();
     void isReadAloudOnceItIsThere();
+    void remembersTheRowOfATable();
 
 public slots:
     void browse(const QUrl &page) { opened_ += page.toString(); }
@@ -153,6 +154,16 @@ void TestReply::isReadAloudOnceItIsThere() {
     reply_->setProperty("text", "They **sleep** a lot.");
     reply_->setProperty("growing", false);
     QCOMPARE(name(), "They sleep a lot.");
+}
+
+/// While somebody reads it, the text around it may change its height.
+void TestReply::remembersTheRowOfATable() {
+    reply_->setProperty("margin", 20);
+    reply_->setProperty(
+        "text", "| a | b |\n|--|--|\n" + QString("| 食べる | to eat |\n").repeated(30));
+    stage_->window.grabWindow();
+    const double top = reply_->hold(600);
+    QVERIFY2(top > 550 && top <= 600, qPrintable(QString::number(top)));
 }
 
 QTEST_MAIN(TestReply)
