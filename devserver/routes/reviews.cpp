@@ -43,11 +43,17 @@ static Json recorded(const Call &call) {
         {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
 }
 
-/// Whether this rating was given before one of these events, and arrives late. Clocks may differ by
-/// some minutes.
+/// When this rating was given: its schedule counts from there, in days or, for words that are being
+/// learnt, in minutes.
+static const std::string given = R"(
+    julianday(:nextReview) - :scheduledDays - case :cardState
+        when 1 then iif(:learningSteps > 0, 10, iif(:quality = 2, 5.5, 1))
+        when 3 then iif(:quality = 2, 15, 10) else 0 end / 1440.0)";
+
+/// Whether this rating was given before one of these events, and arrives late. The application
+/// tolerates that clocks differ by 5 minutes.
 static bool isBefore(const Call &call, const std::string &events) {
-    return !call.row("select 1 from " + events +
-                    " and julianday(at, '-10 minutes') > julianday(:nextReview) - :scheduledDays")
+    return !call.row("select 1 from " + events + " and julianday(at, '-5 minutes') > " + given)
                 .is_null();
 }
 

@@ -9,6 +9,7 @@ class TestDevserverStudy : public QObject {
 private slots:
     void ratingCountsOnceAndIsCorrectedByRevision();
     void lateRatingKeepsSchedule();
+    void ratingFromBeforeResetIsRefused_data();
     void ratingFromBeforeResetIsRefused();
     void devicesRateCardOnce();
     void twoEasyRatingsMasterWord();
@@ -153,21 +154,39 @@ void TestDevserverStudy::lateRatingKeepsSchedule() {
     QCOMPARE(mina.read("/v1/study/history/2026-01-01?locale=en")["cards"].size(), 1u);
 }
 
-/// Another device was offline for a day.
+void TestDevserverStudy::ratingFromBeforeResetIsRefused_data() {
+    QTest::addColumn<int>("cardState");
+    QTest::addColumn<int>("step");
+    QTest::addColumn<int>("quality");
+    QTest::addColumn<std::chrono::seconds>("wait");
+    QTest::newRow("forgotten at first") << 1 << 0 << 1 << 60s;
+    QTest::newRow("hard at first") << 1 << 0 << 2 << 330s;
+    QTest::newRow("almost learnt") << 1 << 1 << 3 << 600s;
+    QTest::newRow("learnt") << 2 << 0 << 3 << std::chrono::seconds(7 * 24h);
+    QTest::newRow("forgotten") << 3 << 0 << 1 << 600s;
+    QTest::newRow("hard again") << 3 << 0 << 2 << 900s;
+}
+
+/// Another device was offline for a while.
 void TestDevserverStudy::ratingFromBeforeResetIsRefused() {
+    QFETCH(int, cardState);
+    QFETCH(int, step);
+    QFETCH(int, quality);
+    QFETCH(std::chrono::seconds, wait);
     DevServer server;
     Learner mina(server);
-    const auto given = [&](int days) {
-        auto made = rating(mina.anyWord(), "r" + std::to_string(days), 3);
-        const QDateTime next = QDateTime::currentDateTimeUtc().addDays(days + 7);
-        made["nextReview"] = next.toString(Qt::ISODateWithMs).toStdString();
-        made["scheduledDays"] = 7;
+    const auto given = [&](std::chrono::seconds before) {
+        auto made = rating(mina.anyWord(), "r" + std::to_string(before.count()), quality);
+        const QDateTime next = QDateTime::currentDateTimeUtc().addDuration(wait - before);
+        made.update({{"cardState", cardState}, {"learningSteps", step},
+            {"nextReview", next.toString(Qt::ISODateWithMs).toStdString()},
+            {"scheduledDays", wait / 24h}});
         return mina.post("/v1/study/review", made).status;
     };
     mina.post("/v1/study/reset");
-    QCOMPARE(given(-1), 409);
+    QCOMPARE(given(6min), 409);
     QCOMPARE(mina.read("/v1/study/total-reviewed")["total"], 0);
-    QCOMPARE(given(0), 200);
+    QCOMPARE(given(4min), 200);  // by a clock that is slow
 }
 
 /// Both have the card open at the same moment.
