@@ -1,4 +1,5 @@
 list(APPEND CMAKE_AUTOMOC_MACRO_NAMES VALUE VIEW_MODEL QML_CREATED_IN_CPP REGISTER_QML_SINGLETON)
+set(CMAKE_AUTOGEN_ORIGIN_DEPENDS OFF)  # moc reads headers only; with the default, a feature waits until all below it is linked
 
 # What every source file of the application may use. One set for all, so that they can share one precompiled header.
 add_library(quelta_base INTERFACE)
