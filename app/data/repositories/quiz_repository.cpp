@@ -1,5 +1,6 @@
 #include "quiz_repository.h"
 #include "data/api/examples_api.h"
+#include "data/api/study_cards.h"
 #include "data/api/words_api.h"
 #include <QUuid>
 
@@ -21,6 +22,10 @@ QString timeOutReviewId(const QString &userId, const RecordReviewRequest &review
     QUuid id = QUuid::createUuidV5(QUuid(), card);
     id.data3 = (id.data3 & 0x0fff) | 0x4000;  // IDs of ratings are of version 4
     return id.toString(QUuid::WithoutBraces);
+}
+
+Task<QList<DueCard>> QuizRepository::due(int limit) {
+    co_return (co_await api_.studyController().due(limit, api_.language())).cards;
 }
 
 Task<QList<DueCard>> QuizRepository::newCards(int count) {

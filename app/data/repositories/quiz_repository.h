@@ -1,9 +1,11 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
-#include "data/api/study_cards.h"
 #include "data/local/pending_review_store.h"
 #include "examples.h"
+
+struct DueCard;
+struct WordResponse;
 
 /// Converts a word to a choice of a cloze card.
 ExampleChoice choiceOf(const WordResponse &word);
@@ -19,9 +21,7 @@ class QuizRepository : public QObject {
 public:
     explicit QuizRepository(QueltaApiClient &api) : api_(api) {}
 
-    Task<QList<DueCard>> due(int limit) {
-        co_return (co_await api_.studyController().due(limit, api_.language())).cards;
-    }
+    Task<QList<DueCard>> due(int limit);
     /// New words with initial progress.
     Task<QList<DueCard>> newCards(int count);
     Task<int> dueCount() { co_return (co_await api_.studyController().dueCount()).count; }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/view_model.h"
+#include "data/api/word.h"
 #include "data/repositories/practice_scope.h"
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/study_repository.h"

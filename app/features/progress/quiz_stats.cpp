@@ -1,4 +1,5 @@
 #include "quiz_stats.h"
+#include "data/api/word.h"
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"

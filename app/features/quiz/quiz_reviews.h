@@ -1,5 +1,6 @@
 #pragma once
 #include "data/local/pending_review_store.h"
+#include "data/api/study_cards.h"
 #include "data/repositories/quiz_repository.h"
 #include "domain/study/memory_state.h"
 

@@ -1,5 +1,6 @@
 #include "wordbook_add_words.h"
 #include "core/router.h"
+#include "data/api/word.h"
 #include "data/repositories/scoped_word_pool.h"
 #include "session.h"
 #include "ui.h"

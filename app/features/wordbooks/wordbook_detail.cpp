@@ -1,5 +1,6 @@
 #include "wordbook_detail.h"
 #include "core/router.h"
+#include "data/api/word.h"
 #include "dialogs.h"
 #include "session.h"
 #include "ui.h"

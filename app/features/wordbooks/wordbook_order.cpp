@@ -1,5 +1,12 @@
 #include "wordbook_order.h"
+#include "data/api/word.h"
 #include <QRegularExpression>
+
+bool WordFilter::matches(const WordResponse &word) const {
+    const QStringList texts = QStringList{word.term, word.reading, word.meaning} + word.tags;
+    return searchKey(texts.join('\n')).contains(query_) ||
+        searchKey(word.reading).contains(reading_);
+}
 
 int systemWordbookRank(const QString &name) {
     static const QRegularExpression level(

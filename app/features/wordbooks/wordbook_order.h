@@ -1,7 +1,8 @@
 #pragma once
 #include "core/japanese.h"
-#include "data/api/word.h"
 #include "domain/text/romaji_kana.h"
+
+struct WordResponse;
 
 /// Whether name or tags of a wordbook match a search.
 bool isFound(const auto &wordbook, const QString &query) {
@@ -13,11 +14,7 @@ class WordFilter {
 public:
     explicit WordFilter(const QString &query)
         : query_(searchKey(query)), reading_(searchKey(readingOfRomaji(query))) {}
-    bool matches(const WordResponse &word) const {
-        const QStringList texts = QStringList{word.term, word.reading, word.meaning} + word.tags;
-        return searchKey(texts.join('\n')).contains(query_) ||
-            searchKey(word.reading).contains(reading_);
-    }
+    bool matches(const WordResponse &word) const;
 
 private:
     const QString query_, reading_;

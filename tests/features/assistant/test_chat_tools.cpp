@@ -5,6 +5,7 @@
 #include "chat_tools.h"
 #include "claude_tools.h"
 #include "core/json/codec.h"
+#include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "learner.h"

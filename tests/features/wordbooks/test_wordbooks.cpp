@@ -1,4 +1,5 @@
 #include "learner.h"
+#include "data/api/word.h"
 #include "result_of.h"
 #include "session.h"
 #include "wordbook_detail.h"

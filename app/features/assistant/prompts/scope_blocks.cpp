@@ -1,4 +1,5 @@
 #include "scope_blocks.h"
+#include "data/api/wordbooks_api.h"
 #include "domain/assistant/quiz_summary.h"
 #include "domain/text/letters.h"
 

@@ -1,8 +1,11 @@
 #pragma once
 #include "chat_refs.h"
-#include "data/api/study_cards.h"
-#include "data/api/wordbooks_api.h"
+#include "core/date_time.h"
 #include "domain/assistant/quiz_scope.h"
+
+struct QuizHistoryDetailResponse;
+struct WordbookResponse;
+struct WordResponse;
 
 // Builds the parts of a prompt that describe words, wordbooks and quizzes. User data is shortened
 // and clearly marked as data.

@@ -1,6 +1,7 @@
 #include "change_validator.h"
 #include "chat_repository.h"
 #include "core/json/codec.h"
+#include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"

@@ -1,6 +1,7 @@
 #include "chat_repository.h"
 #include "chat_tool.h"
 #include "core/json/codec.h"
+#include "data/api/word.h"
 
 Task<ToolAnswer> ChatRepository::lookUp(ToolCall call, QString language) {
     for (const QueryTool &tool : searchTools() + listTools()) {

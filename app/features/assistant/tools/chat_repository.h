@@ -3,10 +3,11 @@
 #include "chat_turn.h"
 #include "core/task.h"
 #include "data/api/dictionary_api.h"
-#include "data/api/word.h"
 #include "tool_query.h"
 
 class Session;
+struct WordListResponse;
+struct WordResponse;
 
 /// The result for the model, and the dictionary entries in it.
 struct ToolAnswer {

@@ -2,6 +2,7 @@
 #include "chat_tool.h"
 #include "core/japanese.h"
 #include "core/json/codec.h"
+#include "data/api/word.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/reference_repositories.h"
 #include "data/repositories/word_repository.h"
