@@ -1,6 +1,10 @@
 #pragma once
 #include "reviews_api.h"
 
+/// Who sets the share of new words: Quelta or the learner.
+enum class NewMixMode { automatic, manual, unknown };
+WIRE_NAMES(NewMixMode, "auto", "manual")
+
 struct QuizSettingsResponse {
     VALUE(QuizSettingsResponse)
     QML_VALUE_TYPE(quizSettingsResponse)
@@ -14,7 +18,7 @@ struct QuizSettingsResponse {
     FIELD(int, maxReviewsPerDay);
     FIELD(QString, newCardOrder);  // "recent", "oldest" or "random"
     FIELD(int, newCardRatio);
-    FIELD(QString, newMixMode);  // "auto" or "manual"
+    FIELD(NewMixMode, newMixMode) = NewMixMode::automatic;
     FIELD(int, newPerDay);
     FIELD(bool, notificationEnabled);
     FIELD(int, notificationHour);
@@ -42,7 +46,7 @@ struct UpdateQuizSettingsRequest {
     OPTIONAL(int, maxReviewsPerDay);
     OPTIONAL(QString, newCardOrder);
     OPTIONAL(int, newCardRatio);
-    OPTIONAL(QString, newMixMode);
+    OPTIONAL(NewMixMode, newMixMode);
     OPTIONAL(int, newPerDay);
     OPTIONAL(bool, notificationEnabled);
     OPTIONAL(int, notificationHour);

@@ -134,7 +134,7 @@ Task<QStringList> QuizDeck::chooseWords(
     QList<DueCard> fresh = co_await freshAsked;
     fresh.removeIf(isTaken);
     const int reserved = reserveNewSlots(
-        limit, settings.newMixMode == "manual", settings.newCardRatio, int(due.size()));
+        limit, settings.newMixMode == NewMixMode::manual, settings.newCardRatio, int(due.size()));
     const QList<DueCard> ordered = selectDueWords(due, due.size(), momentNow(), random_);
     QStringList ids;
     for (const DueCard &card : mixCards(ordered, fresh, budget, reserved)) ids += card.word.id;

@@ -300,7 +300,7 @@ void DemoData::addStudy() {
             .maxReviewsPerDay = 100,
             .newCardOrder = "RANDOM",
             .newCardRatio = 20,
-            .newMixMode = "auto",
+            .newMixMode = NewMixMode::automatic,
             .newPerDay = 10,
             .notificationHour = 21,
             .sessionSize = 20,

@@ -236,8 +236,10 @@ void TestQuizSettings::sendsOnlyChangedFields_data() {
     QTest::addColumn<UpdateQuizSettingsRequest>("request");
     const auto row = [](const char *name, const Change &change,
                          const UpdateQuizSettingsRequest &request) {
-        const QuizSettingsResponse saved{
-            .jlptFilter = 3, .newMixMode = "auto", .sessionSize = 20, .wordbookIds = {"a", "b"}};
+        const QuizSettingsResponse saved{.jlptFilter = 3,
+            .newMixMode = NewMixMode::automatic,
+            .sessionSize = 20,
+            .wordbookIds = {"a", "b"}};
         QuizSettingsState state{saved, saved};
         change(state.chosen);
         QTest::newRow(name) << state << request;

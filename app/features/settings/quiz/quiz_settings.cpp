@@ -32,7 +32,7 @@ Task<> QuizSettings::load(Run) {
 void QuizSettings::complete(QuizSettingsResponse &chosen) {
     chosen.exampleQuizEnabled = chosen.exampleQuizRatio > 0;
     chosen.writingQuizEnabled = chosen.writingQuizRatio > 0;
-    if (chosen.newMixMode == "auto") chosen.newCardRatio = 20;
+    if (chosen.newMixMode == NewMixMode::automatic) chosen.newCardRatio = 20;
 }
 
 namespace {

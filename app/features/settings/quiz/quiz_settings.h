@@ -30,7 +30,7 @@ public:
     /// -1: automatic
     Q_INVOKABLE void setReserve(int percent) {
         choose([=](auto &chosen) {
-            chosen.newMixMode = percent < 0 ? "auto" : "manual";
+            chosen.newMixMode = percent < 0 ? NewMixMode::automatic : NewMixMode::manual;
             chosen.newCardRatio = percent;
         });
     }

@@ -33,7 +33,9 @@ struct QuizSettingsState {
     /// The fields to send to the server.
     UpdateQuizSettingsRequest changes() const;
     bool dirty() const { return changes() != UpdateQuizSettingsRequest(); }
-    int reserve() const { return chosen.newMixMode == "auto" ? -1 : chosen.newCardRatio; }
+    int reserve() const {
+        return chosen.newMixMode == NewMixMode::automatic ? -1 : chosen.newCardRatio;
+    }
     NewCardOrder::Value newCardOrder() const;
     int wordShare() const {
         return std::clamp(100 - chosen.exampleQuizRatio - chosen.writingQuizRatio, 0, 100);
