@@ -17,6 +17,7 @@ private slots:
     void saysThatThereIsNoNetwork_data();
     void saysThatThereIsNoNetwork();
     void theEarlierSessionInterruptsNobody();
+    void theEarlierSessionCanBeContinued();
     void aSignInEndsWithItsPage_data();
     void aSignInEndsWithItsPage();
     void aSignInWinsAgainstTheEarlierSession();
@@ -167,6 +168,21 @@ void TestSigningIn::theEarlierSessionInterruptsNobody() {
     learner.type("login-email-input", "o");
     learner.pressKey(Qt::Key_Backspace);
     QTRY_COMPARE_WITH_TIMEOUT(learner.location(), "/words", 10'000);
+}
+
+/// The learner has begun to sign in again, since the server couldn't be reached.
+void TestSigningIn::theEarlierSessionCanBeContinued() {
+    DevServer server;
+    Learner learner(server, Demo);
+    server.injectFault({.drop = dev::Fault::BeforeWork});
+    learner.start();
+    QVERIFY(learner.comesTo("/login"));
+    learner.type("login-email-input", "demo@");
+    QVERIFY(!learner.find("login-resume"));
+    server.clearFaults();
+    QTRY_VERIFY_WITH_TIMEOUT(learner.find("login-resume"), 10'000);
+    learner.press("login-resume");
+    QVERIFY(learner.comesTo("/words"));
 }
 
 void TestSigningIn::aSignInEndsWithItsPage_data() {

@@ -64,6 +64,7 @@ Task<> AuthController::loadSession() {
             if (state_.kind != AuthState::Unauthenticated || !signingIn)
                 co_return set({AuthState::Authenticated, user});
             state_.offline = false;
+            state_.resumable = true;
             emit changed();
             co_return;
         } catch (const std::exception &) {

@@ -12,6 +12,8 @@ struct AuthState {
     AuthUserResponse user = {};
     bool expired = false;  // the server ended the session; the same user may sign in again
     bool offline = false;  // the server can't be reached, or is out of order
+    // the stored session is valid, but somebody uses the form
+    bool resumable = false;
 };
 
 /// Restores, starts and ends the session on this device.
@@ -39,6 +41,11 @@ public:
     /// Verifies the session with the server. If that is unreachable, a signed-in user stays signed
     /// in.
     Task<> loadSession();
+    /// Restores the stored session although the form is in use.
+    Task<> resume() {
+        formInUse = false;
+        return loadSession();
+    }
     /// `stop` cancels the sign-in when its page closes: somebody else may use the next one.
     Task<> signIn(QString email, QString password, std::stop_token stop = {});
     Task<> signInWithGoogle(QString idToken, std::stop_token stop);
@@ -66,7 +73,7 @@ public:
     bool keychainUnavailable = false;  // locked or missing
     bool deletingAccount = false;      // its session ends, but not to be continued
     // somebody has typed into the sign-in or another form beside it, perhaps not the learner of the
-    // stored session: that isn't restored any more
+    // stored session: that is only restored when asked for
     bool formInUse = false;
 
 signals:

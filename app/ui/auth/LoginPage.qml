@@ -36,6 +36,14 @@ AuthBottomAnchored {
         color: Theme.mutedForeground
         Accessible.role: Accessible.Notification
     }
+    AuthRedirectRow {
+        controlKey: "login-resume"
+        visible: page.model.resumable
+        height: implicitHeight + 16
+        prompt: Tr.auth.stillSignedIn
+        action: Tr.auth.resume
+        onClicked: page.model.resume()
+    }
     EmailField {
         id: email
         fieldKey: "login-email-input"

@@ -23,6 +23,13 @@ LoginForm::LoginForm(
 bool LoginForm::offline() const { return auth_.state().offline; }
 bool LoginForm::expired() const { return auth_.state().expired; }
 bool LoginForm::forgotten() const { return auth_.lostSession(); }
+bool LoginForm::resumable() const { return auth_.state().resumable && !offline(); }
+
+void LoginForm::resume() {
+    if (busy()) return;
+    signingIn_ = std::make_unique<ScopedStopSource>();
+    failureOf(auth_.resume()).start();
+}
 
 QString LoginForm::email() const {
     return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString())

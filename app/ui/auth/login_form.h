@@ -12,6 +12,7 @@ class LoginForm : public ViewModel {
     Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
     Q_PROPERTY(bool expired READ expired NOTIFY changed FINAL)
     Q_PROPERTY(bool forgotten READ forgotten NOTIFY changed FINAL)
+    Q_PROPERTY(bool resumable READ resumable NOTIFY changed FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
     LoginForm(
@@ -25,6 +26,9 @@ public:
     bool expired() const;
     /// The previous session was lost because the keychain didn't store it.
     bool forgotten() const;
+    /// The previous session is still valid. It isn't restored by itself, since the form is in use.
+    bool resumable() const;
+    Q_INVOKABLE void resume();
     /// Passes the entered address on to the next page.
     Q_INVOKABLE void keepTypedEmail(const QString &email);
     SocialSignIn *social() { return &social_; }
