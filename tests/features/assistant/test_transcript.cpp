@@ -19,6 +19,7 @@ private slots:
     void neitherFreezesNorJumps();
     void furiganaMovesNothing();
     void releasesDistantMessages();
+    void releasesThemWithoutScrolling();
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
 
@@ -29,6 +30,7 @@ private:
     QQuickItem *list() { return learner_->find("assistant-transcript"); }
     template <class All> auto oneOf(const All &all) { return all[dice_.bounded(int(all.size()))]; }
     void has(const QString &key, int messages);
+    void hasLongReplies(const QString &key, int messages);
     QString reply();
     void turnWheel(int notches);
     qreal below();
@@ -252,14 +254,18 @@ void TestTranscript::furiganaMovesNothing() {
         qPrintable(QString("%1 moves from %2 to %3").arg(line).arg(before).arg(place())));
 }
 
-void TestTranscript::releasesDistantMessages() {
+void TestTranscript::hasLongReplies(const QString &key, int messages) {
     auto &store = learner_->app->session->service<ChatSessionStore>();
-    QList<ChatMessage> messages;
-    for (int i = 0; i < 60; ++i)
-        messages += newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, "many",
+    QList<ChatMessage> rows;
+    for (int i = 0; i < messages; ++i)
+        rows += newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, key,
             {TextBlock{i % 2 ? longReply : "And now?"}});
-    store.ensureSession("many", ChatScopeKind::general, "many");
-    store.save("many", messages).start();
+    store.ensureSession(key, ChatScopeKind::general, key);
+    store.save(key, rows).start();
+}
+
+void TestTranscript::releasesDistantMessages() {
+    hasLongReplies("many", 60);
     conversation().open("many");
     QTRY_VERIFY(firstInSight());
     const QPointer<QQuickItem> selected = replies().last()->property("edit").value<QQuickItem *>();
@@ -270,7 +276,7 @@ void TestTranscript::releasesDistantMessages() {
         turnWheel(1000);
         learner_->window.grabWindow();
     }
-    QCOMPARE(conversation().rows()->rowCount(), messages.size());
+    QCOMPARE(conversation().rows()->rowCount(), 60);
     QVERIFY(firstInSight());
     QTRY_VERIFY(replies().size() < 12);
     QVERIFY2(selected, "The selected text is gone");
@@ -281,6 +287,23 @@ void TestTranscript::releasesDistantMessages() {
     QVERIFY(firstInSight());
     QVERIFY(std::abs(below()) < 1);
     QVERIFY(std::abs(list()->property("contentHeight").toReal() - height) < 100);
+}
+
+/// Somebody keeps writing at the end of the conversation.
+void TestTranscript::releasesThemWithoutScrolling() {
+    hasLongReplies("written", 40);
+    conversation().open("written");
+    for (int page = 0; page < 20; ++page) {
+        conversation().showOlder();
+        learner_->window.grabWindow();
+    }
+    QCOMPARE(replies().size(), 20);
+    const qreal height = list()->property("contentHeight").toReal();
+    conversation().send("/say Yes.");
+    QTRY_VERIFY(replies().size() < 12);
+    learner_->window.grabWindow();
+    QVERIFY(std::abs(below()) < 1);
+    QVERIFY(list()->property("contentHeight").toReal() > height);
 }
 
 void TestTranscript::splitsLongMessagesIntoRows_data() {

@@ -63,6 +63,12 @@ ScrollArea {
         }
         onOlderMessagesNeeded: transcript.conversation.showOlder()
     }
+    // for those who keep writing without scrolling, once the reply has its final height
+    Timer {
+        running: transcript.visible && !transcript.streaming
+        interval: 1000
+        onTriggered: scroll.releaseDistant(transcript.contentY)
+    }
     Announcement {
         readonly property assistantState state: transcript.conversation.state
         text: state.outcome ? state.outcome

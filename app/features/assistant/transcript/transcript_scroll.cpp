@@ -69,7 +69,6 @@ double TranscriptScroll::distance(const QQuickItem &message, double contentY) co
     return std::max({0.0, top - message.y() - message.height(), message.y() - bottom});
 }
 
-/// Only while the user scrolls, since heights aren't final during a layout.
 void TranscriptScroll::releaseDistant(double contentY) {
     for (QQuickItem *item : messages_->childItems())
         if (auto *message = qobject_cast<TranscriptMessage *>(item))

@@ -45,6 +45,9 @@ public:
     Q_INVOKABLE void showStartOf(QQuickItem *message);
     /// The view has scrolled. Changes during a layout don't count as the user's.
     Q_INVOKABLE void scrolled(double contentY);
+    /// Messages far from the visible area release their content and keep their height. Not during a
+    /// layout, when heights aren't final.
+    Q_INVOKABLE void releaseDistant(double contentY);
     /// Updates all positions after the messages or the view have changed their size.
     Q_INVOKABLE void layOut(double contentY, bool moving);
 
@@ -65,7 +68,6 @@ protected:
 private:
     void remember(double contentY);
     double distance(const QQuickItem &message, double contentY) const;
-    void releaseDistant(double contentY);
     void prepareVisible(double contentY);
     void updateAway(double contentY);
     double below(double contentY) const;
