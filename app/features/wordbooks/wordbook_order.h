@@ -1,6 +1,7 @@
 #pragma once
 #include "core/japanese.h"
 #include "domain/text/romaji_kana.h"
+#include <QtQml/qqmlregistration.h>
 
 struct WordResponse;
 
