@@ -266,8 +266,14 @@ void TestSigningIn::remembersTheAddressOnlyWhenAsked() {
     learner.press("login-remember-email");
     tryToSignIn();
     QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
-    QVERIFY(learner.find("login-remember-email")->property("checked").toBool());
     QVERIFY(learner.find("login-password-input")->hasActiveFocus());
+    const auto isChecked = [&] {
+        return learner.find("login-remember-email")->property("checked").toBool();
+    };
+    learner.type("login-email-input", "minho@example.com");  // who hasn't asked
+    QVERIFY(!isChecked());
+    learner.type("login-email-input", "minji@example.com");
+    QVERIFY(isChecked());
     learner.press("login-remember-email");
     tryToSignIn();
     QCOMPARE(learner.textOf("login-email-input"), "");

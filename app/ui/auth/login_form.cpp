@@ -15,6 +15,7 @@ LoginForm::LoginForm(
       accounts_(accounts),
       remembered_(remembered),
       ui_(ui),
+      remembers_(email() == remembered.email()),
       social_(auth, ui) {
     if (!remembered.typed.isEmpty()) auth.formInUse = true;
     connect(&auth, &AuthController::changed, this, &LoginForm::changed);
@@ -35,7 +36,6 @@ QString LoginForm::email() const {
     return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString())
                                        : remembered_.typed;
 }
-bool LoginForm::remembers() const { return remembered_.email().has_value(); }
 void LoginForm::keepTypedEmail(const QString &email) {
     remembered_.typed = email.trimmed();
     auth_.formInUse = true;
@@ -47,7 +47,10 @@ static bool isReplaced(const QString &before, const QString &now) {
 }
 
 void LoginForm::edited(const QString &email, const QString &password) {
-    if (isReplaced(std::exchange(address_, email), email)) emit otherAddress();
+    const bool replaced = isReplaced(std::exchange(address_, email), email);
+    remembers_ = email == remembered_.email() || (remembers_ && !replaced);
+    if (replaced) emit otherAddress();
+    emit changed();
     signingIn_ = std::make_unique<ScopedStopSource>();
     auth_.formInUse = email != remembered_.email().value_or(QString()) || !password.isEmpty();
 }

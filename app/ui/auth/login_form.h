@@ -8,7 +8,7 @@ class RememberedEmail;
 class LoginForm : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
-    Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
+    Q_PROPERTY(bool remembers READ remembers NOTIFY changed FINAL)
     Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
     Q_PROPERTY(bool expired READ expired NOTIFY changed FINAL)
     Q_PROPERTY(bool forgotten READ forgotten NOTIFY changed FINAL)
@@ -19,7 +19,8 @@ public:
         AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui);
     /// Initial content of the field.
     QString email() const;
-    bool remembers() const;
+    /// Whether the learner of this address has asked to remember it.
+    bool remembers() const { return remembers_; }
     /// The server can't be reached. A previous session will be restored as soon as it can.
     bool offline() const;
     /// The previous session has expired.
@@ -52,6 +53,7 @@ private:
     RememberedEmail &remembered_;
     const Ui &ui_;
     QString address_;
+    bool remembers_;
     SocialSignIn social_;
     std::unique_ptr<ScopedStopSource> signingIn_ = std::make_unique<ScopedStopSource>();
 };
