@@ -13,6 +13,7 @@ private slots:
     void selectedLevelStays();
     void formScrollsOnlyWhenNeeded();
     void arrowKeysMoveThroughList();
+    void tabGoesOnWhereThePageKeysLead();
     void downKeyMovesFromToolsToContent();
     void arrowKeysMoveBetweenButtons();
     void tabEntersListAtVisibleRow();
@@ -279,6 +280,25 @@ void TestControls::pageKeysTakeFocusAlong() {
         rows += stage.window.activeFocusItem()->objectName();
     }
     QCOMPARE(rows.join(' '), "12 24 23 99 87 0");
+}
+
+/// Also from a text, which somebody has clicked.
+void TestControls::tabGoesOnWhereThePageKeysLead() {
+    Stage stage(
+        "ScrollArea { width: 600; height: 400; contentHeight: column.height; Column { id: column; "
+        "Repeater { model: 9; Column { id: part; required property int index; QueltaButton { "
+        "objectName: part.index; text: part.index } TextEdit { objectName: 'text' + part.index; "
+        "readOnly: true; height: 300; text: 'A text' } } } } }");
+    for (const char *from : {"8", "text7"}) {
+        QStringList way;
+        stage.find(from)->forceActiveFocus();
+        for (const Qt::Key key : {Qt::Key_Home, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_PageDown,
+                 Qt::Key_PageDown, Qt::Key_Tab}) {
+            QTest::keyClick(&stage.window, key);
+            if (key == Qt::Key_Tab) way += stage.window.activeFocusItem()->objectName();
+        }
+        QCOMPARE(way.join(' '), "0 1 3");
+    }
 }
 
 void TestControls::downKeyMovesFromToolsToContent() {

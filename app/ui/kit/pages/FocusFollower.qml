@@ -135,8 +135,21 @@ Item {
             return far < -edge ? Infinity : far
         })
     }
-    /// Target of an arrow key, or null.
+    /// Where Tab goes on after the focused control was scrolled away.
+    function firstInSight(): Item {
+        return nearest(Infinity, other => {
+            const far = placeOf(other).top - view.contentY
+            return far < 0 ? Infinity : far
+        })
+    }
+    function isAway(control): bool {
+        const at = placeOf(control)
+        return at.bottom <= view.contentY || at.top >= view.contentY + view.height
+    }
+    /// Target of an arrow key or Tab, or null.
     function beside(event: var): Item {
+        if (event.key === Qt.Key_Tab && !rows)
+            return focused === view || (inside && isAway(focused)) ? firstInSight() : null
         const up = event.key === Qt.Key_Up, down = event.key === Qt.Key_Down
         if (!inside || event.modifiers & ~Qt.KeypadModifier) return null
         if (rows) return up || down ? rows.beside(focused, down) : null
@@ -153,6 +166,8 @@ Item {
         else if (way && view.interactive) scrollTo(before + way)
         // at the end of the view, the key is left to the surrounding items
         event.accepted = next !== null || view.contentY !== before
-        if (took && !next && event.accepted) goOnInSight(isFinite(way) ? middle : way)
+        if (!took || next || !event.accepted) return
+        if (rows) goOnInSight(isFinite(way) ? middle : way)
+        else if (!leads && focused instanceof Pressable && isAway(focused)) view.forceActiveFocus()
     }
 }
