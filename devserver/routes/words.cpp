@@ -1,6 +1,7 @@
 #include "devserver/routes/words.h"
 #include "devserver/core/edict.h"
 #include "devserver/routes/routes.h"
+#include "devserver/routes/study.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -222,6 +223,14 @@ static Response update(Call &call) {
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and (other.term = nullif(:term, w.term) or other.termId = idOf(coalesce(:term, w.term), coalesce(:reading, w.reading))))");
     const Json learners = learnersOf(call);
+    // a copy with another reading is the learner's own, and keeps the meaning that they were shown
+    if (call.values["meaning"].is_null() &&
+        !call
+            .row(R"(
+            select 1 from words where id = :id and copyOf is not null
+            and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
+            .is_null())
+        call.values["meaning"] = wordOf(call, call.values["id"])["meaning"];
     call.run(R"(
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
@@ -245,6 +254,7 @@ static Response setMastered(Call &call) {
         call.run(
             "insert or ignore into mastered select :me, termId, now(), id from words where id = "
             ":id");
+        unlockAchievements(call);
     } else {
         call.run("delete from mastered" + ofTerm);
         call.run("update progress set consecutiveEasyCount = 0" + ofTerm);

@@ -43,6 +43,8 @@ private slots:
     void unchangedCopiesAreCorrected_data();
     void unchangedCopiesAreCorrected();
     void copiesKeepTheirLanguage();
+    void copyWithOtherReadingKeepsShownMeaning();
+    void masteredWordsAreNotNew();
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
     void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
@@ -843,6 +845,36 @@ void TestDevserverStudy::copiesKeepTheirLanguage() {
     QCOMPARE(meaningAfter("fresh"), "fresh");
     jun.read("/v1/words?limit=1&sort=newest&locale=en");
     QCOMPARE(meaningAfter("uncooked"), "fresh");
+}
+
+/// The owner wrote the meaning in another language, so the learner sees that of the dictionary.
+void TestDevserverStudy::copyWithOtherReadingKeepsShownMeaning() {
+    DevServer server;
+    Learner first(server);  // the dictionary has the meanings of the first account
+    Learner jun(server, "jun@example.com"), mina(server, "eve@example.com", false);
+    Json word = jun.ownWord();
+    word["meaning"] = "내 말";
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"meaning", word["meaning"]}});
+    mina.subscribeAndCopy(jun.share(word));
+    const auto copy = [&] {
+        return mina.read("/v1/words?limit=1&sort=newest&locale=en")["words"][0];
+    };
+    const Json shown = copy();
+    QVERIFY(shown["meaning"] != word["meaning"]);
+    mina.send(
+        "PATCH", "/v1/words/" + std::string(shown["id"]) + "?locale=en", {{"reading", "よみ"}});
+    QCOMPARE(copy()["reading"], "よみ");
+    QCOMPARE(copy()["meaning"], shown["meaning"]);
+}
+
+void TestDevserverStudy::masteredWordsAreNotNew() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json word = mina.add("工場", "こうじょう", "factory");
+    const auto countNew = [&] { return mina.read("/v1/study/card-state-distribution")["new"]; };
+    QCOMPARE(countNew(), 1);
+    mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered", {{"mastered", true}});
+    QCOMPARE(countNew(), 0);
 }
 
 void TestDevserverStudy::hiddenCorrectionKeepsWhatOthersLearnt_data() {

@@ -72,25 +72,28 @@ private:
         return made;
     }
     DevServer server_;
+    QString word_;  // the location of a word
     std::unique_ptr<Learner> learner_;
 };
 
 void TestGettingAround::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42");
+    word_ =
+        "/words/" + QString::fromStdString(server_.rows("select id from words limit 1")[0]["id"]);
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
 void TestGettingAround::tabsKeepTheirPages() {
-    router().push("/words/42");
+    router().push(word_);
     learner_->press("desktop-navigation-1");
     QCOMPARE(learner_->location(), "/wordbooks");
     learner_->press("desktop-navigation-0");
-    QCOMPARE(learner_->location(), "/words/42");
+    QCOMPARE(learner_->location(), word_);
     router().push("/settings/about");  // covers the tabs
     QVERIFY(!learner_->find("desktop-navigation-0"));
     learner_->press("quelta-header-back");
-    QCOMPARE(learner_->location(), "/words/42");
+    QCOMPARE(learner_->location(), word_);
     learner_->press("desktop-navigation-0");
     QCOMPARE(learner_->location(), "/words");
 }
@@ -100,8 +103,7 @@ void TestGettingAround::aPageLiesAboveThoseThatLeadToIt_data() {
     QTest::addColumn<int>("tab");
     QTest::addColumn<QStringList>("inTab");
     QTest::addColumn<QStringList>("above");
-    QTest::newRow("a word") << "/words/42" << 0 << QStringList{"/words", "/words/42"}
-                            << QStringList{"tabs"};
+    QTest::newRow("a word") << word_ << 0 << QStringList{"/words", word_} << QStringList{"tabs"};
     QTest::newRow("told apart from a word")
         << "/words/scan-text" << 0 << QStringList{"/words", "/words/scan-text"}
         << QStringList{"tabs"};
@@ -361,7 +363,7 @@ void TestGettingAround::signingOutAsksAllPages() {
 
 void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {
     const auto goBack = [&] { QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier); };
-    router().push("/words/42");
+    router().push(word_);
     QObject *editing = putIntoPage("BackHandler { when: true; onTaken: when = false }");
     prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).start();
     QVERIFY(learner_->find("name")->hasActiveFocus());
@@ -370,7 +372,7 @@ void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {
     QVERIFY(editing->property("when").toBool());
     goBack();
     QVERIFY(!editing->property("when").toBool());
-    QCOMPARE(learner_->location(), "/words/42");
+    QCOMPARE(learner_->location(), word_);
     goBack();
     QCOMPARE(learner_->location(), "/words");
     goBack();  // already at the root

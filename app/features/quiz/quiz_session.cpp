@@ -161,9 +161,13 @@ void QuizSession::update(const QString &id, const WordResponse &word) {
 
 void QuizSession::skipDeleted(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
-    if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId) {
+    const auto card = std::ranges::find(
+        state().cards, wordId, [](const QuizCard &each) { return each.dueCard.word.id; });
+    const bool isCorrected =
+        state().canCorrectWordRating() && card == &state().cards[state().index];
+    if (card != state().cards.end() && (isCorrected || reviews_.unsent().contains(wordId))) {
         const WordDetailTexts texts = session_.ui.texts.wordDetail();
-        const bool owned = state().current()->dueCard.word.userId == session_.userId;
+        const bool owned = card->dueCard.word.userId == session_.userId;
         session_.ui.say(owned ? texts.wordGone() : texts.wordUnavailable());
     }
     reviews_.forget(wordId);

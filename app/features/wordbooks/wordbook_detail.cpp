@@ -2,10 +2,12 @@
 #include "core/router.h"
 #include "data/api/word.h"
 #include "dialogs.h"
+#include "routing/locations.h"
 #include "session.h"
 #include "ui.h"
 #include "ui/assistant/assistant_prefill.h"
 #include "wordbook_failures.h"
+#include "wordbook_import.h"
 #include "wordbook_order.h"
 #include "wordbooks_texts.h"
 
@@ -52,7 +54,6 @@ void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
 
 /// Closes the page after the wordbook was deleted or is no longer shared.
 void WordbookDetail::leave() {
-    if (status() != Ready) return;  // otherwise the page shows the error itself
     const WordbooksTexts texts = ui_.texts.wordbooks();
     ui_.say(state_.owned ? texts.wordbookGone() : texts.wordbookUnavailable());
     ui_.router.close(this);
@@ -62,6 +63,8 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
     const auto limit = needsAll() && total_ > offset ? std::optional(total_ - offset)
         : wanted                                     ? std::optional(wanted)
                                                      : std::nullopt;
+    const bool mayBeShared = offset == 0 && !state_.owned;
+    const auto subscribed = mayBeShared ? std::optional(wordbooks_.subscribed()) : std::nullopt;
     const auto words = wordbooks_.words(id_, limit, offset);
     const auto wordbook = offset == 0 ? std::optional(co_await wordbooks_.get(id_)) : std::nullopt;
     const WordListResponse page = co_await words;
@@ -69,7 +72,24 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
         publishWordbook(*wordbook);
         emit wordbooks_.changed(*wordbook);  // by another device: lists still show the old name
     }
+    if (subscribed && !state_.owned) {
+        const auto ids =
+            std::views::transform((co_await *subscribed).wordbooks, &WordbookResponse::id);
+        if (std::ranges::find(ids, id_) == ids.end()) co_await showOffer();
+    }
     co_return {page.words, page.totalCount};
+}
+
+/// Without a subscription, which may have ended on another device, the learner can subscribe or
+/// copy.
+Task<> WordbookDetail::showOffer() {
+    for (const SharedWordbookResponse &offered : (co_await wordbooks_.shared()).wordbooks) {
+        if (offered.id != id_) continue;
+        ui_.router.close(this);
+        ui_.router.push(
+            Routes::wordbookImport(id_), QVariant::fromValue(WordbookImportArgs{offered}));
+        co_return;
+    }
 }
 
 QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {

@@ -61,6 +61,7 @@ public:
 
 private:
     void leave();
+    Task<> showOffer();
     Task<> openForm();
     Task<> endSubscription();
     void publishWordbook(const WordbookResponse &wordbook);

@@ -203,7 +203,6 @@ void WordDetail::warn(std::exception_ptr failure, const QString &text) {
 
 /// Closes the page after the word was deleted or is no longer in the learner's list.
 void WordDetail::leave() {
-    if (status() != Ready) return;  // otherwise the page shows the error itself
     const WordDetailTexts texts = ui_.texts.wordDetail();
     ui_.say(state_.owned ? texts.wordGone() : texts.wordUnavailable());
     ui_.router.close(this);

@@ -34,6 +34,8 @@ private slots:
     void subscribesAndCopies();
     void hidesWithdrawnWordbooks();
     void leavesWithdrawnWordbook();
+    void leavesWordbookWithdrawnBeforeItOpened();
+    void offersWordbookThatIsNoLongerSubscribed();
     void showsChangesByOwner();
     void ownCopySharesProgress();
     void turnsToWordsOfWordbook();
@@ -504,6 +506,20 @@ void TestWordbooks::leavesWithdrawnWordbook() {
     emit learner_->app->session->service<WordbookRepository>().wordsChanged(id);
     QVERIFY(hears(texts().wordbookUnavailable()));
     QVERIFY(learner_->comesTo("/wordbooks"));
+}
+
+void TestWordbooks::leavesWordbookWithdrawnBeforeItOpened() {
+    learner_->app->router.push("/wordbooks/gone");
+    QVERIFY(hears(texts().wordbookUnavailable()));
+    QVERIFY(learner_->comesTo("/wordbooks"));
+}
+
+/// Another device has ended the subscription.
+void TestWordbooks::offersWordbookThatIsNoLongerSubscribed() {
+    const QString id = idOf("Cooking with my host family");
+    learner_->app->router.push("/wordbooks/" + id);
+    QVERIFY(learner_->comesTo("/wordbooks/browse/" + id));
+    QVERIFY(learner_->sees("word-card-term"));
 }
 
 void TestWordbooks::showsChangesByOwner() {
