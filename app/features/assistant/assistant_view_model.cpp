@@ -140,14 +140,23 @@ bool AssistantViewModel::hasNewReply() const {
         (newest->status == ReplyStatus::Complete || newest->status == ReplyStatus::Truncated);
 }
 
+/// The cost doesn't depend on the length of the conversation, unless the reply needs another row.
 void AssistantViewModel::showReply() {
     const ChatMessage *reply = open_->growing();
     if (!reply) return;
+    const QList<TranscriptRow> rows = rowsOf(*reply, store_);
     const auto &all = rows_.all();
-    const auto place = std::ranges::find(all, reply->id, &TranscriptRow::id) - all.begin();
-    if (place == all.size()) return;
-    if (rowsOf(*reply, store_).size() > 1) return show();
-    TranscriptRow row = all[place];
-    row.text = row.whole = reply->text();
-    rows_.replaceAt(place, row);
+    const auto end = std::ranges::find(all, reply->id, &TranscriptRow::id) - all.begin() + 1;
+    if (end > all.size()) return;
+    const auto first = end - rows.size();
+    if (first < 0 || (rows.size() > 1 && all[first].id != rows[0].id) ||
+        (first > 0 && all[first - 1].id.startsWith(reply->id)))
+        return show();
+    for (qsizetype i = 0; i < rows.size(); ++i) {
+        TranscriptRow row = all[first + i];
+        if (row.text == rows[i].text && row.whole == rows[i].whole) continue;
+        row.text = rows[i].text;
+        row.whole = rows[i].whole;
+        rows_.replaceAt(first + i, row);
+    }
 }

@@ -304,6 +304,19 @@ void TestTranscript::releasesThemWithoutScrolling() {
     learner_->window.grabWindow();
     QVERIFY(std::abs(below()) < 1);
     QVERIFY(list()->property("contentHeight").toReal() > height);
+
+    // a reply that grows far below
+    const auto grows = [this] {
+        return std::ranges::any_of(
+            replies(), [](const QQuickItem *reply) { return reply->property("growing").toBool(); });
+    };
+    for (int page = 0; page < 5; ++page) turnWheel(20);
+    conversation().send("/say " + QString(longReply).repeated(30).replace("\n", "\n/say "));
+    QTRY_VERIFY(grows());
+    QTRY_VERIFY(!grows());
+    QVERIFY(conversation().state().streaming);
+    conversation().stop();
+    QTRY_VERIFY(!conversation().isBusy());
 }
 
 void TestTranscript::splitsLongMessagesIntoRows_data() {

@@ -63,9 +63,10 @@ ScrollArea {
         }
         onOlderMessagesNeeded: transcript.conversation.showOlder()
     }
-    // for those who keep writing without scrolling, once the reply has its final height
+    // For those who write or read without scrolling. A long reply that grows far below would keep
+    // the UI thread busy.
     Timer {
-        running: transcript.visible && !transcript.streaming
+        id: release
         interval: 1000
         onTriggered: scroll.releaseDistant(transcript.contentY)
     }
@@ -98,7 +99,10 @@ ScrollArea {
         x: Math.round((transcript.width - width) / 2)
         width: Math.min(transcript.width, Theme.measure) - 40
         transform: Translate { y: transcript.behind }
-        onPositioningComplete: transcript.layOut()
+        onPositioningComplete: {
+            transcript.layOut()
+            release.start()
+        }
         Repeater {
             id: messages
             model: transcript.conversation.rows
