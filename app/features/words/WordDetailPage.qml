@@ -37,6 +37,7 @@ QueltaPage {
             text: Tr.common.edit
             icon.name: "pencil"
             icon.width: 20
+            enabled: !page.model.busy      // mastering a word turns to the next one
             onClicked: page.editing = true
         }
     ]

@@ -42,7 +42,7 @@ FocusScope {
         function onSaved() { editor.done() }
         // a newer version of the word was loaded, for example with changes of another device
         function onChanged() {
-            if (!editor.model.busy) form.initial = editor.model.draft()
+            if (!editor.model.busy) form.rebase(editor.model.draft())
         }
     }
     LeaveConfirmation { when: form.dirty }

@@ -149,8 +149,9 @@ void TestTextScan::editsAndExcludesWords() {
     learner_->press("scan-edit-next-button");
     QTRY_COMPARE(said("scan-summary"), "Added 3 words\nSkipped 1 in review");
     QCOMPARE(words().size(), total - 1);
-    QCOMPARE(server_->rows("select term from words where meaning = 'my own words'")[0]["term"],
-        first.toStdString());
+    const auto edited = server_->rows("select term from words where meaning = 'my own words'");
+    QCOMPARE(edited.size(), 1u);
+    QCOMPARE(edited[0]["term"], first.toStdString());
     learner_->press("scan-done-button");
     QVERIFY(learner_->comesTo("/words"));
 }

@@ -142,6 +142,7 @@ void TestWordDetail::doubleClickMastersOneWord() {
     QCOMPARE(term(), "語2");
 
     const QPoint place = learner_->press("word-mastered-button");
+    QVERIFY(!learner_->find("word-edit-button")->isEnabled());  // it would edit the next word
     QTRY_COMPARE(term(), "語3");
     // ignored, since the word has just changed
     QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);

@@ -5,7 +5,7 @@ import Quelta.Words.Form
 /// values.
 ScrollColumn {
     id: form
-    property alias initial: draft.initial      // initial values
+    property alias initial: draft.initial      // initial values; new ones discard all changes
     property alias dirty: draft.dirty          // has unsaved changes
     property bool submitting: false            // the word is being saved
     property bool allowNoJlpt: false
@@ -28,6 +28,8 @@ ScrollColumn {
         draft.start()
         contentY = 0
     }
+    /// Takes over a newer version of the same word. Unsaved changes stay.
+    function rebase(word: wordFormValues) { draft.rebase(word) }
     /// Fills in a dictionary entry, and moves the focus to the first editable field.
     function take(entry: dictionarySelection) {
         draft.take(entry)

@@ -36,7 +36,7 @@ struct WordFormErrors {
 class WordDraft : public QObject {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(WordFormValues initial READ initial WRITE rebase NOTIFY changed FINAL)
+    Q_PROPERTY(WordFormValues initial READ initial WRITE start NOTIFY changed FINAL)
     Q_PROPERTY(WordFormValues values READ values WRITE write NOTIFY changed FINAL)
     Q_PROPERTY(WordFormErrors errors READ errors NOTIFY changed FINAL)
     Q_PROPERTY(bool dirty READ dirty NOTIFY changed FINAL)
@@ -47,10 +47,10 @@ public:
     /// Whether there are unsaved changes.
     bool dirty() const { return values_ != initial_; }
 
-    /// Resets the form to these values.
+    /// Resets the form to these values, as for another word.
     Q_INVOKABLE void start(const WordFormValues &initial = {});
-    /// Takes over a newer version of the word. Unsaved changes stay.
-    void rebase(const WordFormValues &initial);
+    /// Takes over a newer version of the same word. Unsaved changes stay.
+    Q_INVOKABLE void rebase(const WordFormValues &initial);
     void write(const WordFormValues &values);
     /// Applies a dictionary entry. Keeps notes and tags of the learner.
     Q_INVOKABLE void take(const DictionarySelection &entry);
