@@ -20,6 +20,7 @@ private slots:
     void furiganaMovesNothing();
     void releasesDistantMessages();
     void releasesThemWithoutScrolling();
+    void anotherConversationStandsStill();
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
 
@@ -317,6 +318,20 @@ void TestTranscript::releasesThemWithoutScrolling() {
     QVERIFY(conversation().state().streaming);
     conversation().stop();
     QTRY_VERIFY(!conversation().isBusy());
+}
+
+/// While a reply pushes up the messages of the previous one.
+void TestTranscript::anotherConversationStandsStill() {
+    learner_->app->kit.appearance.setSystem({.reducedMotion = false});
+    hasLongReplies("still", 4);
+    conversation().openNew();
+    conversation().send("/say " + QString(longReply).repeated(9).replace("\n", "\n/say "));
+    const auto rises = [this] { return list()->property("behind").toReal() > 0; };
+    QTRY_VERIFY(rises());
+    conversation().open("still");
+    learner_->window.grabWindow();
+    QVERIFY(!rises());
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true});
 }
 
 void TestTranscript::splitsLongMessagesIntoRows_data() {

@@ -27,7 +27,10 @@ ScrollArea {
         && Window.activeFocusItem.readOnly
     readonly property bool replyArrived: conversation.state.replyArrived
 
-    onOpenSessionChanged: scroll.restart()
+    onOpenSessionChanged: {
+        scroll.restart()
+        rise.complete()
+    }
     onSelectingChanged: if (selecting && streaming) scroll.hold(contentY)
     // after a reply with web sources, scrolls to its beginning, since images and links are added at
     // its end
@@ -57,9 +60,10 @@ ScrollArea {
             if (!transcript.moving) transcript.contentY = contentY
         }
         onPushedUp: distance => {
-            // a queued question below a growing reply keeps its position
-            const newest = messages.itemAt(messages.count - 1)
-            if (newest?.row.kind !== TranscriptRowKind.Waiting) rise.by(distance)
+            // a queued question keeps its position below a growing reply
+            const last = messages.itemAt(transcript.count - 1)
+            if (last !== rows.last || last?.row.kind !== TranscriptRowKind.Waiting)
+                rise.by(distance)
         }
         onOlderMessagesNeeded: transcript.conversation.showOlder()
     }
@@ -99,8 +103,10 @@ ScrollArea {
         x: Math.round((transcript.width - width) / 2)
         width: Math.min(transcript.width, Theme.measure) - 40
         transform: Translate { y: transcript.behind }
+        property Item last: null       // the last message that has its position
         onPositioningComplete: {
             transcript.layOut()
+            last = messages.itemAt(messages.count - 1)
             release.start()
         }
         Repeater {
