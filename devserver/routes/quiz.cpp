@@ -59,9 +59,10 @@ static Response newPool(Call &call) {
         limit coalesce(:count, -1))"))}};
 }
 
-/// Words of the deck that are still accessible, or were rated and not deleted.
+/// Words of the deck that are still to be learnt, or were rated and not deleted.
 static const std::string kept = R"(
-    from deckTerms where userId = :me and studyDate = :day and (termId in (select termId from seen where learnerId = :me)
+    from deckTerms where userId = :me and studyDate = :day and (termId in (
+        select termId from seen where learnerId = :me except select termId from mastered where userId = :me)
     or termId in (select termId from history where userId = :me and studyDate = :day)) )";
 
 /// The words that the client has chosen for the deck.

@@ -127,9 +127,9 @@ void QuizSession::rebuild() {
     if (state().deck) state().isComplete() ? refresh() : restart();
 }
 
-/// Takes over corrected words. Starts a new session if another device or window has rated one of
-/// the remaining cards or reset the progress, but not while the learner looks at a card that was
-/// just rated.
+/// Takes over corrected words. Starts a new session if another device or window has rated, mastered
+/// or deleted one of the remaining words or reset the progress, but not while the learner looks at
+/// a card that was just rated.
 Task<> QuizSession::compare(Run) {
     const int deck = state().deck;
     compared_ = clock();
@@ -148,7 +148,13 @@ Task<> QuizSession::compare(Run) {
         for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
     });
     const bool isReset = !now.initialized && now.cards.isEmpty();
-    if (!isReset && !state().asksAny(now.completedWordIds)) co_return;
+    QStringList gone = now.completedWordIds;
+    const auto idOf = [](const DueCard &card) { return card.word.id; };
+    for (const QuizCard &card : state().cards)
+        if (const QString id = idOf(card.dueCard);
+            std::ranges::find(now.cards, id, idOf) == now.cards.end())
+            gone += id;
+    if (!isReset && !state().asksAny(gone)) co_return;
     if (state().canCorrectWordRating()) needsOtherCards_ = true;
     else restart();
 }

@@ -13,8 +13,8 @@ QueltaPage {
         ? " · " + Tr.wordbooks.tabMastered + " " + model.masteredCount
         : ""
     readonly property bool mastered: model.state.scope === WordListScope.Mastered
-    // its owner may change it meanwhile
-    onVisibleChanged: if (!visible && !model.state.owned) model.refresh()
+    // its owner or another device may change it meanwhile
+    onVisibleChanged: if (!visible) model.refresh()
 
     title: book.name
     subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) + masteredNote : ""

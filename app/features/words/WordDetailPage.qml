@@ -7,6 +7,8 @@ QueltaPage {
     required property WordDetail model
     readonly property bool known: model.state.word.id && model.status !== ViewModel.Failed
     property bool editing: false
+    // another device may change it meanwhile
+    onVisibleChanged: if (!visible && !editing) model.refresh()
 
     title: editing ? Tr.words.editWord : Tr.wordDetail.title
     actions: [

@@ -86,6 +86,9 @@ Task<> WordDetail::load(Run) {
     next.reviewCount = studied ? int(studied->reviewCount) : 0;
     next.daysToReview = days;
     publishWord(word, next);
+    // by another device: lists still show the old meaning
+    if (const auto listed = placeInList().word; listed && *listed != word)
+        emit words_.changed(word);
 }
 
 /// Rounded up: a review due in an hour is due in 1 day. So is one that is due now, if today's quiz

@@ -25,6 +25,7 @@ private slots:
     void skipsWordsWithUnsentRatings();
     void unresponsiveServerDoesNotBlock();
     void skipsCardsOfAnotherDevice();
+    void skipsWordMasteredOnAnotherDevice();
     void timeOutKeepsRatingOfAnotherDevice();
     void ratingReplacesTimeOutOfAnotherDevice();
     void offlineRatingYieldsToAnotherDevice_data();
@@ -343,6 +344,16 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     QVERIFY(isSupersededThere());  // at the same moment, without a comparison
     QCOMPARE(there.state().total(), 3);
     QCOMPARE(reviews().size(), size_t(3));
+}
+
+void TestQuizSession::skipsWordMasteredOnAnotherDevice() {
+    openQuizElsewhere();
+    QuizSession &there = quizElsewhere();
+    const QString word = there.state().current()->dueCard.word.id;
+    resultOf(learner_->app->session->service<WordRepository>().setMastered(word, true));
+    QVERIFY(there.state().asksAny({word}));
+    there.pageShown();
+    QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({word})));
 }
 
 void TestQuizSession::timeOutKeepsRatingOfAnotherDevice() {
