@@ -1,7 +1,7 @@
 #pragma once
 #include "appearance.h"
 #include "wheel_scroll_filter.h"
-#include "duplicate_ime_commit_filter.h"
+#include "composition_filter.h"
 #include "input_modality.h"
 #include "notices.h"
 #include "stale_press_filter.h"
@@ -20,7 +20,7 @@ struct Kit {
     Appearance appearance;
     Notices notices;
     TourAnchors tourAnchors;
-    DuplicateImeCommitFilter duplicateImeCommitFilter;
+    CompositionFilter compositionFilter;
     InputModality inputModality;
     StalePressFilter stalePressFilter;
     WheelScrollFilter wheelScrollFilter;

@@ -10,6 +10,8 @@ private slots:
     void removesLineBreaks();
     void showsStartOfLongText();
     void preeditStaysInItsField();
+    void actionsIncludePreedit_data();
+    void actionsIncludePreedit();
     void passwordIgnoresInputMethod();
 };
 
@@ -89,6 +91,50 @@ void TestFields::preeditStaysInItsField() {
     QInputMethodEvent late;
     QCoreApplication::sendEvent(stage.find("name"), &late);
     QVERIFY(!stage.find("name")->property("cursorVisible").toBool());
+}
+
+void TestFields::actionsIncludePreedit_data() {
+    QTest::addColumn<std::function<void(Stage &)>>("action");
+    QTest::addColumn<QString>("text");
+    const auto row = [](const char *name, std::function<void(Stage &)> action, const char *text) {
+        QTest::newRow(name) << action << text;
+    };
+    row("click", [](Stage &stage) { stage.press("send"); }, "고양이|");
+    row("shortcut", [](Stage &stage) { QTest::keySequence(&stage.window, {"Ctrl+S"}); }, "고양이|");
+    row(
+        "key",
+        [](Stage &stage) {
+            QTest::keyClick(&stage.window, Qt::Key_Control);
+            QCOMPARE(stage.find("field")->property("text"), "고양");
+            QTest::keyClick(&stage.window, Qt::Key_Return, Qt::ControlModifier);
+        },
+        "고양이|");
+    row("closing the window", [](Stage &stage) { stage.window.close(); }, "고양이");
+    row(
+        "paste",
+        [](Stage &stage) {
+            QGuiApplication::clipboard()->setText("!");
+            QTest::keySequence(&stage.window, QKeySequence::Paste);
+        },
+        "고양이!");
+}
+
+void TestFields::actionsIncludePreedit() {
+    QFETCH(std::function<void(Stage &)>, action);
+    for (const char *field : {"QueltaField", "QueltaTextArea"}) {
+        Stage stage(QByteArray("Column { width: 300; function send() { field.text += '|' }\n") +
+            field +
+            " { id: field; objectName: 'field'; focus: true; Keys.onPressed: event => "
+            "{ if (event.key === Qt.Key_Return) send() } }\n"
+            "QueltaButton { objectName: 'send'; focusPolicy: Qt.TabFocus; onClicked: send() }\n"
+            "Shortcut { sequence: 'Ctrl+S'; onActivated: send() } }");
+        InputMethod method;
+        stage.press("field");
+        stage.type("고양");
+        method.compose("이");
+        action(stage);
+        QTEST(stage.find("field")->property("text").toString(), "text");
+    }
 }
 
 void TestFields::passwordIgnoresInputMethod() {
