@@ -10,7 +10,7 @@ create temp table calendar as
             when days < 100 then 'usual' when ago between 118 and 129 then 'holiday' when ago between 12 and 16 then 'bad'
             when ago % 49 = 24 then 'forgotten' when ago % 7 in (2, 3) then 'quiet' else 'usual' end as kind
         from days, learner)
-    select ago, date(now(-86400 * ago)) as day, now(-86400 * ago - 600) as at,
+    select ago, date(now(-86400 * ago)) as day, now(-86400 * ago) as at,
         case kind when 'usual' then 100 when 'quiet' then 55 when 'bad' then 25 else 0 end as kept,
         case kind when 'holiday' then 106 when 'bad' then 6 else ago / 7 * 7 - 1 end as later,
         case kind when 'holiday' then 12 when 'bad' then 6 else 3 end as spread,

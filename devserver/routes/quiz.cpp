@@ -14,10 +14,15 @@ const char *const quizWords = R"(
           join words held on held.id = m.wordId where mine.userId = :me
           and value in (select wordbookId from availableWordbooks where learnerId = :me))) )";
 
+/// The study day of a time, in a query with the learner's settings.
+static std::string studyDayOf(const std::string &time) {
+    return "date(" + time +
+        ", '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes')";
+}
+
 std::string today(const Call &call) {
     return call.row(
-        R"(select date(now(), '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes') as day
-                       from settings where userId = :me)")["day"];
+        "select " + studyDayOf("now()") + " as day from settings where userId = :me")["day"];
 }
 
 Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
@@ -44,12 +49,23 @@ std::vector<Json> cardsOf(const Call &call, const std::string &from) {
     return cards;
 }
 
-static const std::string dueWords =
-    std::string(quizWords) + "and p.cardState > 0 and p.nextReview <= now()";
+/// Words are due from the beginning of their study day on, whatever the hour of the last rating.
+/// Nothing is asked twice a day.
+static const std::string isDue = "(p.cardState > 0 and " + studyDayOf("p.nextReview") + R"( <= :day
+    and w.termId not in (select termId from history where userId = :me and studyDate = :day)) )";
+static const std::string dueWords = std::string(quizWords) + "and " + isDue;
 
+/// Those that are being learnt come first: after a pause they would wait behind all others.
 static Response due(Call &call) {
-    return Json{
-        {"cards", cardsOf(call, dueWords + " order by p.nextReview limit coalesce(:limit, -1)")}};
+    call.values["day"] = today(call);
+    return Json{{"cards",
+        cardsOf(
+            call, dueWords + "order by p.cardState = 2, p.nextReview limit coalesce(:limit, -1)")}};
+}
+
+static Response dueCount(Call &call) {
+    call.values["day"] = today(call);
+    return call.row("select count(*) as count " + dueWords);
 }
 
 static Response newPool(Call &call) {
@@ -69,15 +85,16 @@ static const std::string kept = R"(
 static const std::string chosen = R"(
     from (select value as wordId, (select termId from wordTerms where wordId = value) as termId from json_each(:wordIds)) )";
 
-/// Whether the deck has fewer words than the daily goal although there are new ones, for example
+/// Whether the deck has fewer words than the daily goal although there are others, for example
 /// after adding some.
 static bool wantsMore(const Call &call) {
     return !call.row(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
         and (select count(*) )" +
                     kept + ") < sessionSize and exists (select 1 " + quizWords +
-                    "and p.termId is null and w.termId not in (select termId from deckTerms where "
-                    "userId = :me and studyDate = :day))")
+                    "and (p.termId is null or " + isDue +
+                    ") and w.termId not in (select termId from deckTerms where userId = :me and "
+                    "studyDate = :day))")
                 .is_null();
 }
 
@@ -128,8 +145,7 @@ static Response chooseDeck(Call &call) {
 std::vector<Route> quizRoutes() {
     return {
         {"GET", "/v1/study/due", due},
-        {"GET", "/v1/study/due-count",
-            [](Call &call) { return call.row("select count(*) as count " + dueWords); }},
+        {"GET", "/v1/study/due-count", dueCount},
         {"GET", "/v1/study/new-pool", newPool},
         {"GET", "/v1/study/quiz-deck",
             [](Call &call) {

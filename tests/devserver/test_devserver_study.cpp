@@ -16,6 +16,7 @@ private slots:
     void studyDayStartsAtReminder();
     void deckOfDayIsFixed();
     void shortDeckIsFilledWithNewWords();
+    void asksWordsOnTheirStudyDay();
     void pastDaysKeepTheirGoal();
     void datesResponsesByItsClock();
     void demoDataIsDeterministic();
@@ -295,6 +296,39 @@ void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
     mina.send("DELETE", "/v1/words/" + std::string(second));
     QCOMPARE(deck()["initialized"], false);
     QCOMPARE(choose(Json::array({add("六")}))["cards"].size(), 4u);
+}
+
+/// Whatever the hour of the last rating. Words that are being learnt come first.
+void TestDevserverStudy::asksWordsOnTheirStudyDay() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const auto add = [&](const std::string &term, int state, const char *due) {
+        const Json word = mina.add(term, term, term);
+        mina.post("/v1/study/review", rating(word, term, 3));
+        server.rows(
+            "update progress set cardState = :state, nextReview = strftime('%Y-%m-%dT%H:%M:%fZ', "
+            "'now', 'start of day', :due) where termId = (select termId from words where id = :id)",
+            {{"state", state}, {"due", due}, {"id", word["id"]}});
+        return word;
+    };
+    const auto due = [&] {
+        std::string terms;
+        const Json cards = mina.read("/v1/study/due?locale=en")["cards"];
+        for (const Json &card : cards) terms += card["word"]["term"];
+        return mina.read("/v1/study/due-count")["count"] == cards.size() ? terms : "miscounted";
+    };
+    const Json first = add("一", 2, "-9 days");
+    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {first["id"]}}});
+    add("二", 2, "+1 days");
+    QCOMPARE(due(), "一");
+    QCOMPARE(mina.read("/v1/study/quiz-deck")["initialized"], true);
+    add("三", 2, "+1439 minutes");
+    add("四", 3, "-1 days");
+    QCOMPARE(due(), "四一三");
+    QCOMPARE(mina.read("/v1/study/quiz-deck")["initialized"], false);
+    mina.post("/v1/study/review", rating(first, "today", 1, day));
+    QCOMPARE(due(), "四三");
 }
 
 /// Fewer cards per day don't make up for what was missed.

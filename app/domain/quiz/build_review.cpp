@@ -20,9 +20,18 @@ static StudyProgress progressOf(const StudyProgressResponse &known) {
     };
 }
 
+/// Words are asked from the beginning of their study day on, often some hours early. That counts as
+/// on time: with a day less, they would be learnt more slowly.
+static StudyProgress asDue(StudyProgress known, Moment now) {
+    const std::chrono::days interval(known.scheduledDays);
+    if (known.lastReviewedAt && known.nextReview - now < std::chrono::days(1))
+        known.lastReviewedAt = std::min(*known.lastReviewedAt, now - interval);
+    return known;
+}
+
 RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating,
     std::optional<ReviewSnapshot> snapshot) {
-    const StudyProgress next = reviewCard(progressOf(card.progress), rating, now);
+    const StudyProgress next = reviewCard(asDue(progressOf(card.progress), now), rating, now);
     return {
         .cardState = int(next.cardState),
         .cardType = cardType,

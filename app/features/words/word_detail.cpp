@@ -4,6 +4,8 @@
 #include "data/api/words_api.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
+#include "domain/quiz/day_start.h"
+#include "domain/study/study_day.h"
 #include "domain/text/quelta_date.h"
 #include "quiz_texts.h"
 #include "routing/locations.h"
@@ -91,14 +93,15 @@ Task<> WordDetail::load(Run) {
         emit words_.changed(word);
 }
 
-/// Rounded up: a review due in an hour is due in 1 day. So is one that is due now, if today's quiz
-/// no longer includes it.
+/// Counts study days, since the quiz asks a word from the beginning of its day on. One that today's
+/// quiz no longer includes is due tomorrow.
 Task<int> WordDetail::daysToReview(DateTime due) {
-    using namespace std::chrono;
-    const auto wait = duration_cast<milliseconds>(due.moment() - momentNow());
-    if (wait > 0ms) co_return int(ceil<days>(wait).count());
+    auto &study = session_.service<StudyRepository>();
+    const auto dayStart = dayStartOf(co_await study.getSettings());
+    const int days = studyDaysBetween(momentNow(), due.moment(), dayStart);
+    if (days > 0) co_return days;
     try {
-        co_return !co_await session_.service<StudyRepository>().canAskToday(id_);
+        co_return !co_await study.canAskToday(id_);
     } catch (const std::exception &) { co_return 0; }
 }
 

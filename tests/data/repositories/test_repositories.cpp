@@ -239,6 +239,12 @@ void TestRepositories::convertsRatingToReview() {
             .snapshot = snapshot,
             .stability = after.stability,
             .wordId = "w1"}));
+
+    // the study day begins before the hour of the last rating
+    const auto learntAt = [&](Moment at) {
+        return buildReview(card, "word", at, Rating::Good).stability;
+    };
+    QCOMPARE(learntAt(now - std::chrono::hours(15)), learntAt(now));
 }
 
 void TestRepositories::cachesLevelButNoFailure() {

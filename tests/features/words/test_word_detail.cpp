@@ -450,9 +450,10 @@ void TestWordDetail::showsNextReview_data() {
         QTest::newRow(in) << QString(in) << told;
     };
     row("", "Not started");
-    row("-1 hours", "Now");
-    row("+1 hours", "Tomorrow");
-    row("+1441 minutes", "2 days");
+    row("-1 days", "Now");
+    row("+1439 minutes", "Now");  // the quiz asks it from the beginning of the day on
+    row("+1 days", "Tomorrow");
+    row("+2 days", "2 days");
     const QDate today = QDateTime::currentDateTimeUtc().date();
     row("+7900 years", QByteArray::number(today.daysTo(today.addYears(7900))) + " days");
 }
@@ -464,7 +465,8 @@ void TestWordDetail::showsNextReview() {
     if (!in.isEmpty())
         server_.rows(
             "insert into progress select newId(), :me, termId, 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
-            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', :in), 14, 1, 1 from words where id = 'w1'",
+            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in), 14, 1, 1 from words where "
+            "id = 'w1'",
             values);
     open(1);
     QTEST(learner_->textOf("word-detail-next-review"), "told");
