@@ -32,8 +32,12 @@ void TestFields::removesLineBreaks_data() {
     QTest::newRow("another kind") << words << "one\u2028two\u2029three" << "one two three";
     QTest::newRow("in a long list")
         << words << QString("word\n").repeated(5000) << QString("word ").repeated(5000).chopped(1);
-    QTest::newRow("in a password") << secret << " koto ba42 \n" << " koto ba42 ";
-    QTest::newRow("in an address") << address << "minji.park@\nexample.com\n"
+    QTest::newRow("in Japanese") << search << "猿も木から\n落ちる。\r\n「さる」 monkey\n猿"
+                                 << "猿も木から落ちる。「さる」 monkey 猿";
+    QTest::newRow("with invisible characters")
+        << words << "\uFEFF東\u200B京\u2060\n\u200B駅 sta\u00ADtion" << "東京駅 station";
+    QTest::newRow("in a password") << secret << " koto\u200B ba42 \n" << " koto\u200B ba42 ";
+    QTest::newRow("in an address") << address << "minji.park@\n\u200Bexample.com\n"
                                    << "minji.park@example.com";
 }
 

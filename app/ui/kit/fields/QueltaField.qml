@@ -34,16 +34,19 @@ T.TextField {
     passwordCharacter: "•"
     Accessible.name: name
     Accessible.description: note
-    // Pasted line breaks become spaces, or are removed in addresses and passwords.
-    readonly property bool wordless: inputMethodHints & (
-        Qt.ImhEmailCharactersOnly | Qt.ImhSensitiveData
-    )
+    // Pasted line breaks become spaces, or are removed: in Japanese, addresses and passwords.
+    // Invisible characters, which would keep searches from finding a word, stay only in passwords.
+    readonly property bool secret: inputMethodHints & Qt.ImhSensitiveData
+    readonly property bool wordless: secret || inputMethodHints & Qt.ImhEmailCharactersOnly
     onTextChanged: {
-        const ends = /[\n\r\u2028\u2029]/
-        const plain = text.replace(/\s+/g, (blank, at) => {
+        const ends = /[\n\r\u2028\u2029]/, japanese = /[\u3001-\u30ff\u3400-\u9fff\uff01-\uff9f]/
+        const visible = secret ? text : text.replace(/[\u00ad\u200b\u2060\ufeff]/g, "")
+        const plain = visible.replace(/\s+/g, (blank, at) => {
             if (!ends.test(blank)) return blank
             if (wordless) return blank.split(ends).join("")
-            return at && at + blank.length < length ? " " : ""
+            const before = visible.charAt(at - 1), after = visible.charAt(at + blank.length)
+            const joined = japanese.test(before) && japanese.test(after)
+            return before && after && !joined ? " " : ""
         })
         if (plain === text) return
         const behind = length - cursorPosition
