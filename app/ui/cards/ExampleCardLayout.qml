@@ -13,7 +13,6 @@ Item {
     property string picked
     property bool revealed: false
     property bool plain: false          // inside a list, with its implicit height
-    property real room: 32              // space below the choices
     property string keyPrefix: "quiz-example-choice"
     default property alias explanation: explanation.data
     property alias footer: tiles.data   // below the choices
@@ -30,10 +29,13 @@ Item {
     Keys.onPressed: event => upper.turn(event)
 
     readonly property bool tight: !plain && height < 500 * Math.max(1, Appearance.textScale)
-    // with large text, the choices stand side by side to leave space for the sentence
-    readonly property bool beside: tight && Appearance.textScale >= 1.3
-    readonly property real measure: 520 * (beside ? Appearance.textScale : 1)
+    // in a low window or with large text, the choices stand side by side to leave space for the
+    // sentence
+    readonly property bool beside: !plain && height < 400 * Appearance.textScale
+    readonly property real measure: beside ? 760 * Appearance.textScale : 520
     readonly property real margin: plain ? 0 : tight ? 4 : 16       // below the question
+    readonly property real head: beside ? 12 : 24
+    readonly property real room: beside ? 16 : 32                   // below the choices
     implicitHeight: question.height + 20 + tiles.height
 
     CardGround {
@@ -56,10 +58,12 @@ Item {
             y: card.plain
                 ? 0
                 : Math.max(
-                    24, Math.round(Math.min(spare * (explanation.height ? 0.7 : 0.5), spare - 24))
+                    card.head,
+                    Math.round(Math.min(spare * (explanation.height ? 0.7 : 0.5), spare - 24))
                 )
             width: card.plain ? parent.width : Math.min(parent.width - 72, card.measure)
             Paragraph {
+                visible: card.plain || card.height >= 150 * Appearance.textScale
                 horizontalAlignment: Text.AlignHCenter
                 text: Tr.quiz.fillTheBlank
                 font: Theme.bodySmall
@@ -68,11 +72,12 @@ Item {
             Gap { height: card.tight ? 4 : 16 }
             FontMetrics { id: measure; font: Theme.titleLarge }
             MaskedSentence {
+                id: sentence
                 text: card.masked
                 word: card.revealed ? card.word : ""
                 room: Math.ceil(
                     Math.max(
-                        64,
+                        3.2 * measure.font.pixelSize,   // also measures again with another font
                         measure.advanceWidth(card.word),
                         ...card.choices.map(choice => measure.advanceWidth(choice.term))
                     )
@@ -90,9 +95,11 @@ Item {
         x: Math.round((parent.width - width) / 2)
         y: card.plain ? question.height + 20 : card.height - card.room - height
         width: question.width
+        // leaves space for the sentence, unless that is long
+        readonly property real free: card.height - card.head - sentence.y - sentence.height - 8
         height: card.plain
             ? tiles.height
-            : Math.min(tiles.height, Math.round(card.height * 0.7) - card.room)
+            : Math.min(tiles.height, Math.round(Math.max(free, card.height * 0.4)) - card.room)
         contentHeight: tiles.height
         Flow {
             id: tiles
@@ -118,6 +125,7 @@ Item {
                     readonly property var choice: card.choices[index] ?? { term: "" }
                     width: Math.floor((tiles.width + tiles.spacing) / tiles.columns) - tiles.spacing
                     height: tiles.tallest
+                    shown: Math.min(height, lower.height)
                     term: choice.term
                     reading: choice.reading ?? ""
                     meaning: choice.meaning ?? ""

@@ -13,6 +13,7 @@ Item {
     property bool answer: false
     property bool picked: false
     property bool tight: false
+    property real shown: height         // the upper part that is visible without scrolling
     property string keyPrefix
     readonly property Item ground: base
     property Item above                 // target of the arrow keys
@@ -54,8 +55,8 @@ Item {
     Column {
         id: lines
         x: 16
+        y: Math.max(12, Math.round((tile.shown - height) / 2))
         width: parent.width - (voice.visible ? 72 : 32)
-        anchors.verticalCenter: parent.verticalCenter
         spacing: tile.tight ? 4 : 7
         Label {
             id: word

@@ -15,7 +15,8 @@ private slots:
     void focusReturnsToCard();
     void digitsSelectChoices();
     void keysScrollTheAnswer();
-    void largeTextLeavesSpaceForSentence();
+    void showsSentenceWithEveryChoice_data();
+    void showsSentenceWithEveryChoice();
     void disabledArrowDoesNotFlip();
     void ratingMovesNothing();
     void answerMovesNothing();
@@ -174,13 +175,28 @@ void TestQuizPage::keysScrollTheAnswer() {
     QVERIFY(place("quiz-example-blank").y() < before);
 }
 
-void TestQuizPage::largeTextLeavesSpaceForSentence() {
+void TestQuizPage::showsSentenceWithEveryChoice_data() {
+    QTest::addColumn<QSize>("size");
+    QTest::addColumn<double>("textScale");
+    QTest::newRow("low window") << QSize(960, 540) << 1.0;
+    QTest::newRow("low and narrow window") << QSize(853, 533) << 1.0;
+    QTest::newRow("low window, large text") << QSize(960, 540) << 1.5;
+    QTest::newRow("large text") << QSize(1120, 820) << 2.0;
+}
+
+void TestQuizPage::showsSentenceWithEveryChoice() {
+    QFETCH(QSize, size);
+    QFETCH(double, textScale);
     comeToClozeCard();
-    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
+    learner_->resize(size);
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = textScale});
     learner_->window.grabWindow();
-    const QQuickItem *sentence = learner_->find("quiz-example-blank");
-    while (!sentence->inherits("QQuickFlickable")) sentence = sentence->parentItem();
-    QVERIFY(sentence->height() > sentence->parentItem()->height() / 2);
+    for (const char *key : {"quiz-example-blank", "quiz-example-choice-0", "quiz-example-choice-1",
+             "quiz-example-choice-2"}) {
+        const QQuickItem *area = learner_->find(key);
+        while (!area->inherits("QQuickFlickable")) area = area->parentItem();
+        QVERIFY2(area->mapRectToScene(area->boundingRect()).contains(place(key)), key);
+    }
 }
 
 void TestQuizPage::disabledArrowDoesNotFlip() {
