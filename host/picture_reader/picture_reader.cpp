@@ -4,6 +4,7 @@
 #include "line_strip.h"
 #include "reading_order.h"
 #include "separated_lines.h"
+#include "short_columns.h"
 #include <QPainter>
 #include <atomic>
 #include <future>
@@ -111,7 +112,7 @@ public:
             parallelFor(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
             return lines;
         };
-        const std::vector<LineBox> found = finder_.find(colours);
+        const std::vector<LineBox> found = withShortColumns(grey, finder_.find(colours));
         std::vector<LineBox> lines = legible(fitted(found));
         lines = legible(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
                                           : separateRows(grey, lines));
