@@ -219,6 +219,13 @@ create table practices (
     known integer not null
 ) strict;
 
+-- On which the quiz had nothing to ask.
+create table restDays (
+    userId text not null references accounts on delete cascade,
+    studyDate text not null,
+    primary key (userId, studyDate)
+) strict;
+
 create table decks (
     userId text not null references accounts on delete cascade,
     studyDate text not null,

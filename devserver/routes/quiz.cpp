@@ -14,8 +14,7 @@ const char *const quizWords = R"(
           join words held on held.id = m.wordId where mine.userId = :me
           and value in (select wordbookId from availableWordbooks where learnerId = :me))) )";
 
-/// The study day of a time, in a query with the learner's settings.
-static std::string studyDayOf(const std::string &time) {
+std::string studyDayOf(const std::string &time) {
     return "date(" + time +
         ", '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes')";
 }

@@ -82,6 +82,7 @@ static Response review(Call &call) {
         call.values["reviewId"] = standing["reviewId"];
         return recorded(call);
     }
+    noteRestDays(call);
     call.values["word"] = wordOf(call, call.values["wordId"]);
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)

@@ -37,14 +37,32 @@ static Response practice(Call &call, const char *kind) {
     return dailyStats(call).at(0);
 }
 
+/// New words are there to study since they were added, or their wordbook was subscribed to.
+void noteRestDays(const Call &call) {
+    static const std::string toStudySince =
+        studyDayOf(R"(coalesce(p.nextReview, iif(w.userId = :me, w.createdAt, (
+        select min(max(b.createdAt, m.addedAt)) from subscriptions b join wordbookWords m using (wordbookId)
+        where subscriberId = :me and m.wordId = w.id))))");
+    Call one = call;
+    one.values["today"] = today(call);
+    one.run(R"(
+        insert or ignore into restDays
+        with recursive days(day) as (
+            select date(max(studyDate), '+1 day') from reviews where userId = :me
+            union all select date(day, '+1 day') from days where day < :today)
+        select :me, day from days where day < :today and day < coalesce((select min()" +
+        toStudySince + ")" + quizWords + "), :today)");
+}
+
 int runOfDays(const Call &call, const std::string &condition) {
     Call one = call;
     one.values["today"] = today(call);
     return one.row(R"(
-        with days as (select studyDate from reviews r where userId = :me group by studyDate having )" +
+        with studied as (select studyDate from reviews r where userId = :me group by studyDate having )" +
         condition + R"(),
+             days as (select studyDate from studied union select studyDate from restDays where userId = :me),
              runs as (select studyDate, julianday(studyDate) - row_number() over (order by studyDate) as run from days)
-        select count(*) as days from runs
+        select count(*) as days from runs join studied using (studyDate)
         where run = (select run from runs where studyDate >= date(:today, '-1 day') order by studyDate desc limit 1))")
         ["days"];
 }
@@ -93,7 +111,10 @@ static Response distribution(Call &call) {
 std::vector<Route> statisticsRoutes() {
     return {
         {"GET", "/v1/study/streak",
-            [](Call &call) { return Json{{"streakDays", runOfDays(call, "true")}}; }},
+            [](Call &call) {
+                noteRestDays(call);
+                return Json{{"streakDays", runOfDays(call, "true")}};
+            }},
         {"GET", "/v1/study/total-reviewed",
             [](Call &call) {
                 return call.row("select count(*) as total from history where userId = :me");

@@ -7,6 +7,9 @@ namespace dev {
 /// of the learner's location.
 std::string today(const Call &call);
 
+/// The study day of a time, in a query with the learner's settings.
+std::string studyDayOf(const std::string &time);
+
 /// The words that the quiz may use with the current settings, as `w` with their progress `p` and
 /// the settings `s`.
 extern const char *const quizWords;
@@ -23,7 +26,12 @@ Json historyOf(const Call &call);
 /// Unlocks all achievements that were reached.
 void unlockAchievements(Call &call);
 
+/// Remembers the days since the last rating on which there was nothing to study. To be called
+/// before ratings change what is due.
+void noteRestDays(const Call &call);
+
 /// Number of consecutive study days up to today with a rating `r` that matches `condition`.
+/// Days of rest in between aren't counted.
 int runOfDays(const Call &call, const std::string &condition);
 
 }  // namespace dev

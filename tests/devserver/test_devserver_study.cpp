@@ -18,6 +18,8 @@ private slots:
     void shortDeckIsFilledWithNewWords();
     void asksWordsOnTheirStudyDay();
     void pastDaysKeepTheirGoal();
+    void restEndsNoStreak_data();
+    void restEndsNoStreak();
     void datesResponsesByItsClock();
     void demoDataIsDeterministic();
     void translatesBuiltInWordbooks();
@@ -347,6 +349,41 @@ void TestDevserverStudy::pastDaysKeepTheirGoal() {
     server.rows("update decks set goal = 1");
     mina.post("/v1/study/review", rating(word, "r2", 3, "2026-07-02"));
     QVERIFY(isUnlocked());
+}
+
+void TestDevserverStudy::restEndsNoStreak_data() {
+    QTest::addColumn<QByteArray>("due");
+    QTest::addColumn<QByteArray>("added");  // another word
+    QTest::addColumn<int>("streak");
+    QTest::newRow("due today") << QByteArray("+0 days") << QByteArray("+0 days") << 1;
+    QTest::newRow("due later") << QByteArray("+3 days") << QByteArray("+0 days") << 1;
+    QTest::newRow("due yesterday") << QByteArray("-1 days") << QByteArray("+0 days") << 0;
+    QTest::newRow("a new word yesterday") << QByteArray("+3 days") << QByteArray("-1 days") << 0;
+}
+
+/// The learner has studied 4 days ago, and nothing was due since.
+void TestDevserverStudy::restEndsNoStreak() {
+    QFETCH(const QByteArray, due);
+    QFETCH(const QByteArray, added);
+    QFETCH(const int, streak);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    mina.post("/v1/study/reset");
+    const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
+    const auto day = [](int ago) {
+        return QDateTime::currentDateTimeUtc().addDays(-ago).toString("yyyy-MM-dd").toStdString();
+    };
+    const auto read = [&] { return mina.read("/v1/study/streak")["streakDays"]; };
+    mina.post("/v1/study/review", rating(word, "r1", 3, day(4)));
+    const char *const time = "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in)";
+    server.rows(std::string("update progress set nextReview = ") + time, {{"in", due}});
+    server.rows(std::string("update words set createdAt = ") + time + " where id = :id",
+        {{"in", added}, {"id", other["id"]}});
+    QCOMPARE(read(), streak);
+    mina.post("/v1/study/review", rating(other, "r2", 3, day(0)));
+    QCOMPARE(read(), streak + 1);
+    server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
+    QCOMPARE(read(), streak + 1);
 }
 
 /// The application sets its clock by the header.
