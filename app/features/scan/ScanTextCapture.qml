@@ -6,9 +6,10 @@ FocusScope {
     id: view
     required property ScanViewModel model
     readonly property scanState state: model.state
-    /// The message was about the text before.
+    property string judged             // the text that the message is about
+    /// Input methods also report changes that change nothing.
     function forget(): void {
-        if (message.text) model.reset(true)
+        if (message.text && field.text !== judged) model.reset(true)
     }
     LeaveConfirmation { when: field.text.trim() && field.text !== view.model.text }
 
@@ -24,8 +25,10 @@ FocusScope {
         room: 20000
         minimumLines: Math.max(3, Math.floor((message.y - 8 - 22 - y) / line))
         maximumLines: minimumLines
+        onShortened: Notices.show(Tr.wordForm.tooLong(maximumLength), Notices.Warning)
         Component.onCompleted: {
             text = view.model.text
+            view.judged = text
             cursorPosition = text.length
             textChanged.connect(view.forget)
         }
@@ -53,6 +56,7 @@ FocusScope {
             icon.name: "search"
             enabled: field.text.trim()
             onClicked: {
+                view.judged = field.text
                 view.model.startExtractionFromText(field.text)
                 if (view.state.tooLong) field.forceActiveFocus()
             }

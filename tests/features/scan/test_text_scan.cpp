@@ -4,6 +4,7 @@
 #include "learner.h"
 #include "session.h"
 #include "word_add_queue.h"
+#include <QClipboard>
 #include <QQuickTextDocument>
 #include <QTextBlock>
 
@@ -413,10 +414,16 @@ void TestTextScan::explainsUnusableTexts() {
 void TestTextScan::refusedTextCanBeShortened() {
     learner_->app->router.go("/words/scan-text");
     QVERIFY(learner_->sees("scan-text-input"));
+    QGuiApplication::clipboard()->setText(QString(50000, u'本'));
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    QCOMPARE(learner_->app->kit.notices.text(), "Must be 5000 characters or fewer.");
     // the search reads each "…" as three dots
     const QString text = QString(4996, u'…') + "本を読む。";
     learner_->find("scan-text-input")->setProperty("text", text);
     learner_->press("scan-text-submit-button");
+    QVERIFY(learner_->reads("scan-text-message", "5000"));
+    QInputMethodEvent nothing;  // as input methods send when a field gets the focus
+    QCoreApplication::sendEvent(learner_->window.activeFocusItem(), &nothing);
     QVERIFY(learner_->reads("scan-text-message", "5000"));
     learner_->pressKey(Qt::Key_Delete);
     QTRY_COMPARE(learner_->textOf("scan-text-input"), text.sliced(1));
