@@ -2,6 +2,7 @@
 #include <QBuffer>
 #include <QFile>
 #include <QImageReader>
+#include <QMimeData>
 
 constexpr int largestFile = 50 << 20, longestSide = 16384, mostKept = 40'000'000;
 
@@ -13,6 +14,13 @@ QByteArray contentsOf(const QUrl &file) {
     QByteArray contents = device.read(largestFile + 1);
     contents.squeeze();  // allocated for the largest allowed file
     return contents;
+}
+
+QByteArray copiedPicture(const QMimeData &copied) {
+    for (const QString &format : copied.formats())
+        if (pictureFormats.contains(format.section("image/", 1).toLatin1()))
+            return copied.data(format);
+    return {};
 }
 
 void raiseImageAllocationLimit() { QImageReader::setAllocationLimit(OfPhotos * 4LL >> 20); }

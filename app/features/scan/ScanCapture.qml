@@ -1,26 +1,19 @@
 import QtQuick
 import Quelta.Scan
 
-/// Selects the picture for a scan: from a file, the clipboard or by drag and drop.
+/// Selects the picture for a scan: from a file or the clipboard.
 FocusScope {
     id: view
     required property ScanViewModel model
 
-    Keys.onPressed: event => {
-        if (event.matches(StandardKey.Paste)) model.startExtractionFromClipboard()
-    }
-    SheetOpener { id: gallery; onAnswered: file => view.model.startExtraction(file) }
+    SheetOpener { id: gallery; onAnswered: file => view.model.startExtraction([file]) }
 
-    FileDrop {
+    QueltaEmptyState {
+        objectName: "scan-capture"
         anchors { fill: parent; bottomMargin: bar.height }
-        onBrought: files => view.model.startExtraction(files[0])
-        QueltaEmptyState {
-            objectName: "scan-capture"
-            anchors.fill: parent
-            large: true
-            iconName: "scan-text"
-            title: Tr.scan.captureHint
-        }
+        large: true
+        iconName: "scan-text"
+        title: Tr.scan.captureHint
     }
     CtaBar {
         id: bar

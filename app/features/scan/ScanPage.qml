@@ -41,6 +41,19 @@ QueltaPage {
         onAgreed: page.model.reset()
     }
 
+    // a picture can be dropped or pasted unless there is one whose words would get lost
+    readonly property bool empty: photo && [
+        ScanPhase.Idle, ScanPhase.Empty, ScanPhase.Error
+    ].includes(phase)
+    Keys.onPressed: event => {
+        if (empty && event.matches(StandardKey.Paste)) model.startExtractionFromClipboard()
+    }
+    FileDrop {
+        anchors.fill: parent
+        enabled: page.empty
+        onBrought: files => page.model.startExtraction(files)
+    }
+
     component Place: LazyLoader { anchors.fill: parent }
     Place { needed: page.photo && page.phase === ScanPhase.Idle; ScanCapture { model: page.model } }
     Place {

@@ -29,6 +29,11 @@ ScanViewModel::ScanViewModel(
 
 ScanViewModel::~ScanViewModel() = default;
 
+void ScanViewModel::startExtraction(const QList<QUrl> &files) {
+    if (files.size() > 1) ui_.say(ui_.texts.scan().oneImageAtATime());
+    read(loads_.start(), files.first()).start();
+}
+
 void ScanViewModel::startExtraction(const QByteArray &picture) {
     picture_ = picture;
     retryExtraction();
@@ -42,8 +47,9 @@ Task<> ScanViewModel::read(Run, QUrl file) {
 void ScanViewModel::startExtractionFromClipboard() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     if (!copied) return;
-    if (copied->hasFormat("image/png")) startExtraction(copied->data("image/png"));
-    else if (copied->hasUrls()) startExtraction(copied->urls().first());
+    const QByteArray picture = copiedPicture(*copied);
+    if (!picture.isEmpty()) startExtraction(picture);
+    else if (copied->hasUrls()) startExtraction(copied->urls());
     else if (copied->text().trimmed().isEmpty()) ui_.say(ui_.texts.share().empty());
     else ui_.router.go("/words/scan-text", copied->text());
 }

@@ -34,8 +34,8 @@ public:
     /// Name of the language model that corrects the terms.
     QString assistant() const;
 
-    /// Processes an image file.
-    Q_INVOKABLE void startExtraction(const QUrl &file) { read(loads_.start(), file).start(); }
+    /// Processes the first image file.
+    Q_INVOKABLE void startExtraction(const QList<QUrl> &files);
     /// Processes the clipboard: an image, an image file or text.
     Q_INVOKABLE void startExtractionFromClipboard();
     Q_INVOKABLE void startExtractionFromText(const QString &text);

@@ -73,7 +73,7 @@ void TestPhotoScan::findsWordsInPhoto_data() {
     });
     way("copied", [](Learner &learner) {
         auto *copied = new QMimeData;
-        copied->setData("image/png", contentsOf(file("sign.jpg")));
+        copied->setData("image/jpeg", contentsOf(file("sign.jpg")));
         QGuiApplication::clipboard()->setMimeData(copied);
         learner.press("scan-clipboard-button");
     });
@@ -85,14 +85,16 @@ void TestPhotoScan::findsWordsInPhoto_data() {
         QTest::keySequence(&learner.window, QKeySequence::Paste);
     });
     way("dropped", [](Learner &learner) {
-        QVERIFY(learner.sees("scan-capture"));
+        learner.app->router.go("/words/scan", blank(800, 600));
+        QVERIFY(learner.sees("scan-nothing"));
         QMimeData dragged;
-        dragged.setUrls({file("sign.jpg")});
+        dragged.setUrls({file("sign.jpg"), file("photo.jpg")});
         const QPoint place(600, 400);
         QDragEnterEvent enter(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
         QDropEvent drop(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
         for (QEvent *event : {static_cast<QEvent *>(&enter), static_cast<QEvent *>(&drop)})
             QCoreApplication::sendEvent(&learner.window, event);
+        QCOMPARE(learner.app->kit.notices.text(), "Only the first image is scanned");
     });
     way("brought along", [](Learner &learner) {
         learner.app->router.go("/words/scan", contentsOf(file("sign.jpg")));
@@ -153,7 +155,10 @@ void TestPhotoScan::pastesAnotherPicture() {
     auto *copied = new QMimeData;
     copied->setUrls({file("sign.jpg")});
     QGuiApplication::clipboard()->setMimeData(copied);
-    scan(contentsOf(file("sign.jpg")));
+    scan(blank(800, 600));
+    QVERIFY(learner_->sees("scan-nothing"));
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    QVERIFY(learner_->sees("scan-add-button"));
     learner_->press("scan-discard-button");
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->sees("scan-gallery-button"));

@@ -122,12 +122,9 @@ bool AttachmentDraft::paste() {
     }
     // spreadsheets and others also copy an image of their text
     if (copied->hasFormat("text/plain")) return false;
-    for (const QString &format : copied->formats())
-        if (pictureFormats.contains(format.section("image/", 1).toLatin1())) {
-            readPicture(copied->data(format)).start();
-            return true;
-        }
-    return false;
+    const QByteArray picture = copiedPicture(*copied);
+    if (!picture.isEmpty()) readPicture(picture).start();
+    return !picture.isEmpty();
 }
 
 void AttachmentDraft::remove(int place) {
