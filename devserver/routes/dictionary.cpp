@@ -63,10 +63,26 @@ static std::vector<Json> wordsWritten(Call &call, const Json &term) {
         "desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 10");
 }
 
+/// The text as the dictionary writes it, or the longest expression or word that it begins with:
+/// 骨が折れる for 骨が折れたので.
+static std::vector<Json> wordsInflected(Call &call, const QString &text) {
+    const QString wide = inFullWidth(text);
+    auto found = wordsWritten(call, wide.toStdString());
+    const auto words = wordsIn({wide.toStdString()});
+    for (auto last = words.rbegin(); found.empty() && last != words.rend(); ++last) {
+        const std::string base = (*last)["base"],
+                          before = wide.left((*last)["start"].get<int>()).toStdString();
+        // the base of some words is an expression
+        found = wordsWritten(call, base.starts_with(before) ? base : before + base);
+    }
+    return found;
+}
+
 /// Searches for exact words, prefixes, English and Korean meanings, and the dictionary form of
 /// inflected words. Colloquial spellings such as 今日わ come after 今日は.
 static Response lookUp(Call &call) {
-    const QString term = QString::fromStdString(call.text("q")).trimmed().toLower();
+    const QString text = nfkc(QString::fromStdString(call.text("q"))).trimmed(),
+                  term = text.toLower();
     if (term.isEmpty()) return Json{{"data", Json::array()}};
     call.values["term"] = term.toStdString();
     call.values["hiragana"] = kataToHira(term).toStdString();
@@ -88,10 +104,7 @@ static Response lookUp(Call &call) {
                         "instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), "
                         "e.rowid limit ") +
             (further ? "50" : "20"));
-    if (found.empty()) {
-        const auto words = wordsIn({call.text("term")});
-        found = wordsWritten(call, words.empty() ? call.values["term"] : words[0]["base"]);
-    }
+    if (found.empty()) found = wordsInflected(call, text);
     return Json{{"data", found}};
 }
 

@@ -6,6 +6,9 @@ namespace dev {
 /// The dictionary entries `e` that match `where`, as in responses.
 std::vector<Json> entriesOf(const Call &call, const std::string &where);
 
+/// Converts ASCII to full width, as in the dictionary and for MeCab: Ｔシャツ.
+QString inFullWidth(QString text);
+
 /// The words in a text: {"base", "pos", "reading", "line", "start", "end", "covered"}. "start" and
 /// "end" are in UTF-16 code units, "reading" is that of the base form, "covered" that of the
 /// inflected form.

@@ -142,8 +142,7 @@ static QString partOfSpeech(const QStringList &features) {
     return features[0];
 }
 
-/// Converts ASCII to full width, which MeCab expects.
-static QString inFullWidth(QString text) {
+QString inFullWidth(QString text) {
     for (auto &letter : text) {
         if (letter == ' ') letter = u'　';
         else if (letter > ' ' && letter <= '~') letter = QChar(letter.unicode() + 0xfee0);

@@ -1139,6 +1139,13 @@ void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::newRow("its reading in katakana") << "タベル" << "食べる";
     QTest::newRow("its reading in hiragana") << "てれび" << "テレビ";
     QTest::newRow("another form") << "食べました" << "食べる";
+    QTest::newRow("another form of an expression") << "骨が折れた" << "骨が折れる";
+    QTest::newRow("an expression and more") << "気をつけてください" << "気をつける";
+    QTest::newRow("no expression") << "骨を食べた" << "骨";
+    QTest::newRow("in half-width kana") << "ﾃﾚﾋﾞ" << "テレビ";
+    QTest::newRow("in half-width letters") << "Tシャツ" << "Ｔシャツ";
+    QTest::newRow("in full-width letters") << "Ｔシャツ" << "Ｔシャツ";
+    QTest::newRow("with a number") << "１２月" << "１２月";
     QTest::newRow("a meaning") << "promise" << "約束";
     QTest::newRow("a meaning with a capital") << "Monday" << "月曜日";
     QTest::newRow("a meaning with a remark") << "cold" << "寒い";
