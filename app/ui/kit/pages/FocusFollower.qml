@@ -57,7 +57,7 @@ Item {
     /// Focuses the control that is now in the place of the removed one, unless another has the
     /// focus or the user has scrolled away.
     function replace() {
-        let scope = view
+        let scope = rows ? view : view.parent   // otherwise the view has it after scrolling
         while (scope && scope !== focused) scope = scope.parent
         const seen = place.bottom > view.contentY && place.top < view.contentY + view.height
         const taken = focused?.activeFocusOnTab && focused.visible
