@@ -13,7 +13,7 @@ static microseconds sinceStart() {
     return floor<microseconds>(seconds(time.tv_sec) + nanoseconds(time.tv_nsec));
 }
 
-/// Time of boot by the server's clock, or 0 while the system clock is right.
+/// Time of boot, or 0 until the server has told the time. The system clock may be changed later.
 static std::atomic<microseconds> started;
 
 Moment momentNow() {
@@ -23,9 +23,10 @@ Moment momentNow() {
 
 /// Ignores differences below 5 minutes, which may be due to network latency.
 void syncClock(Moment right) {
-    if (abs(momentNow() - right) < 5min) return;
-    const bool isSet = abs(deviceTime() - right) < 5min;
-    started = isSet ? 0us : right.time_since_epoch() - sinceStart();
+    const auto isRight = [&](Moment time) { return abs(time - right) < 5min; };
+    if (started.load() != 0us && isRight(momentNow())) return;
+    const Moment time = isRight(deviceTime()) ? deviceTime() : right;
+    started = time.time_since_epoch() - sinceStart();
 }
 
 namespace {

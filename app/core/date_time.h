@@ -4,8 +4,8 @@
 #include <chrono>
 
 using Moment = std::chrono::sys_time<std::chrono::microseconds>;
-/// The current time by the system clock, or by the server's if that differs much. In microseconds,
-/// since nanoseconds overflow for distant dates.
+/// The current time by the system clock at the first response of the server, or by the server's if
+/// that differs much. In microseconds, since nanoseconds overflow for distant dates.
 Moment momentNow();
 /// Corrects `momentNow` by the server's time: with a wrong clock, reviews would be scheduled years
 /// off.

@@ -72,10 +72,14 @@ void TestDateTime::correctsWrongClock() {
     const Moment now = momentNow();
     wrongBy = 9 * 3600;
     QVERIFY(momentNow() - now > 8h);
-    syncClock(now);
-    for (const long error : {wrongBy, 0l, -3600l}) {  // changes of the system clock have no effect
-        wrongBy = error;
-        QVERIFY(abs(momentNow() - now) < 1min);
+    for (const long first : {wrongBy, 0l}) {  // when the server tells the time
+        syncClock(now + 24h);
+        wrongBy = first;
+        syncClock(now);
+        for (const long error : {first, 7200l, -3600l}) {  // later changes have no effect
+            wrongBy = error;
+            QVERIFY(abs(momentNow() - now) < 1min);
+        }
     }
     wrongBy = 0;
 }
