@@ -188,7 +188,7 @@ create table reviews (
     revision integer not null default 1,
     termId text,                            -- null: the learner has deleted the word, which ends no streak
     studyDate text not null,
-    at text not null,
+    at text not null,                       -- when the rating was given, which may be long before it arrived
     cardType text not null,
     quality integer not null check (quality between 1 and 4),
     snapshot text check (json_type(snapshot) = 'object'),

@@ -10,6 +10,13 @@ static const std::string askedTerms = R"((
     select termId, 0 as isPresent from deckTerms where userId = :me and studyDate = :studyDate and wordId = :wordId
     union all select termId, 1 from wordTerms where wordId = :wordId))";
 
+/// When this rating was given: its schedule counts from there, in days or, for words that are being
+/// learnt, in minutes.
+static const std::string given = R"(
+    julianday(:nextReview) - :scheduledDays - case :cardState
+        when 1 then iif(:learningSteps > 0, 10, iif(:quality = 2, 5.5, 1))
+        when 3 then iif(:quality = 2, 15, 10) else 0 end / 1440.0)";
+
 /// Stores the schedule computed by the client. `counted` is 1 for a new rating and 0 for a
 /// correction.
 static void schedule(Call &call, int counted) {
@@ -17,7 +24,7 @@ static void schedule(Call &call, int counted) {
     call.run(R"(
         replace into progress
         select coalesce(p.id, newId()), :me, termId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
-               :intervalDays, :lapses, now(), :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
+               :intervalDays, :lapses, at, :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
                :scheduledDays, :stability
         from reviews left join progress p using (userId, termId) where userId = :me and reviewId = :reviewId)");
 }
@@ -42,13 +49,6 @@ static Json recorded(const Call &call) {
         {"progress", progressOf(call, call.values["wordId"], review["termId"])},
         {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
 }
-
-/// When this rating was given: its schedule counts from there, in days or, for words that are being
-/// learnt, in minutes.
-static const std::string given = R"(
-    julianday(:nextReview) - :scheduledDays - case :cardState
-        when 1 then iif(:learningSteps > 0, 10, iif(:quality = 2, 5.5, 1))
-        when 3 then iif(:quality = 2, 15, 10) else 0 end / 1440.0)";
 
 /// Whether this rating was given before one of these events, and arrives late. The application
 /// tolerates that clocks differ by 5 minutes.
@@ -86,7 +86,9 @@ static Response review(Call &call) {
     call.values["word"] = wordOf(call, call.values["wordId"]);
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)
-        select :me, :reviewId, w.termId, coalesce(:studyDate, :today), now(), :cardType, :quality, :snapshot,
+        select :me, :reviewId, w.termId, coalesce(:studyDate, :today),
+               min(now(), strftime('%Y-%m-%dT%H:%M:%fZ', )" +
+        given + R"()), :cardType, :quality, :snapshot,
                p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, iif(w.userId = :me, null, :word)
         from words w left join progress p on p.userId = :me and p.termId = w.termId where w.id = :wordId)");
     if (isOutdated(call)) return recorded(call);

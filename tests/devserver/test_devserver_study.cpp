@@ -192,6 +192,10 @@ void TestDevserverStudy::ratingFromBeforeResetIsRefused() {
     QCOMPARE(given(6min), 409);
     QCOMPARE(mina.read("/v1/study/total-reviewed")["total"], 0);
     QCOMPARE(given(4min), 200);  // by a clock that is slow
+    const std::string at = server.rows("select lastReviewedAt from progress")[0]["lastReviewedAt"];
+    const auto since = QDateTime::fromString(at.c_str(), Qt::ISODateWithMs)
+                           .secsTo(QDateTime::currentDateTimeUtc());
+    QVERIFY2(since >= 239 && since < 270, at.c_str());
 }
 
 /// Both have the card open at the same moment.
