@@ -6,7 +6,7 @@ Pressable {
     id: control
     ink: Theme.mutedForeground
     font: Theme.face(15, 600, 0)
-    implicitHeight: 44
+    implicitHeight: Math.max(44, implicitContentHeight + 16)
     horizontalPadding: 12
     background: Item {
         StateTint { control: control; radius: 8 }

@@ -8,7 +8,9 @@ FocusScope {
     readonly property tourState state: model.state
 
     focus: true
-    implicitHeight: column.height + 36
+    readonly property real frame: title.height + next.height + 60   // everything but the text
+    implicitHeight: frame + body.height
+    Keys.onPressed: event => text.turn(event)
 
     Rectangle {
         anchors.fill: parent
@@ -17,7 +19,6 @@ FocusScope {
         border { width: 1; color: Theme.strongBorder }
     }
     Column {
-        id: column
         x: 20
         y: 20
         width: parent.width - 40
@@ -41,7 +42,18 @@ FocusScope {
             }
         }
         Gap { height: 8 }
-        Paragraph { leading: 1.5; text: card.state.body; color: Theme.mutedForeground }
+        ScrollArea {
+            id: text
+            width: parent.width
+            height: Math.min(body.height, card.height - card.frame)
+            contentHeight: body.height
+            Paragraph {
+                id: body
+                leading: 1.5
+                text: card.state.body
+                color: Theme.mutedForeground
+            }
+        }
         Gap { height: 16 }
         Item {
             width: parent.width

@@ -83,7 +83,8 @@ FocusTrap {
         readonly property bool fitsAbove: hole.y >= height - 12  // may cover the margin of a frame
         visible: !overlay.state.underWay
         model: overlay.model
-        width: Math.min(440, overlay.width - 40)
+        width: Math.min(Theme.forText(440), overlay.width - (beside ? hole.right + 32 : 40))
+        height: Math.min(implicitHeight, overlay.height - 40)
         x: {
             if (!points) return Math.round((overlay.width - width) / 2)
             if (beside) return hole.right + 12

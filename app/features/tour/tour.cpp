@@ -27,6 +27,7 @@ Tour::Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps)
     const auto lookAgain = [this] { turnTo(index_); };
     connect(stage.view(), &QQuickItem::widthChanged, this, lookAgain);
     connect(stage.view(), &QQuickItem::heightChanged, this, lookAgain);
+    connect(&stage.kit.appearance, &Appearance::changed, this, lookAgain);
     turnTo(0);
 }
 

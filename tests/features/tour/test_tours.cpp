@@ -12,6 +12,7 @@ private slots:
     void init();
     void allStepsShowTheirAnchors_data();
     void allStepsShowTheirAnchors();
+    void followsTextSize();
     void settingsShowLanguageOfLearner();
     void stepsAreSaid();
     void blocksInputBelow();
@@ -95,6 +96,26 @@ void TestTours::allStepsShowTheirAnchors() {
         }
     }
     QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
+}
+
+/// The card stays in the window with its buttons, and the right thing is lit.
+void TestTours::followsTextSize() {
+    learner_->resize({960, 540});
+    begin("words-list");
+    for (int step = 1; step < 3; ++step) {
+        learner_->pressKey(Qt::Key_Return);
+        QTRY_VERIFY(state().index == step && !state().underWay);
+    }
+    for (const double size : {1.5, 3.0, 1.0}) {
+        const QRectF before = state().spot;
+        learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = size});
+        QTRY_VERIFY(state().spot != before);
+        learner_->window.grabWindow();
+        QVERIFY(place("tour-spot").contains(state().spot.center()));
+        QVERIFY(QRectF(0, 0, 960, 540).contains(place("tour-card")));
+        for (const char *key : {"tour-title", "tour-skip", "tour-next"})
+            QVERIFY2(place("tour-card").contains(place(key)), key);
+    }
 }
 
 void TestTours::settingsShowLanguageOfLearner() {

@@ -45,6 +45,10 @@ QtObject {
     function renderingOf(length: int): int {
         return length > 500 ? Text.QtRendering : Text.NativeRendering
     }
+    /// A width or height that must hold text, and so grows with it.
+    function forText(size: real): real {
+        return Math.round(size * Math.max(1, Appearance.textScale))
+    }
     function face(size: real, weight: int, spacing: real): font {
         return Qt.font({
             family: "Quelta Gothic",
