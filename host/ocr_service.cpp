@@ -7,14 +7,15 @@ OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds timeLim
     : timeLimit_(timeLimit), reader_([] {
           return resolveFunction<OcrEngine *()>("picture_reader", "createOcrEngine")();
       }) {
-    channels.registerMethod("quelta/ocr", "recognize", [this](const QVariantMap &arguments) {
-        return recognize(arguments["bytes"].toByteArray());
-    });
+    channels.registerMethod(
+        "quelta/ocr", "recognize", [this](const QVariantMap &arguments, std::stop_token stop) {
+            return recognize(arguments["bytes"].toByteArray(), stop);
+        });
 }
 
-Task<QVariant> OcrService::recognize(QByteArray file) {
+Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return toMessage(co_await read(picture));
+    co_return toMessage(co_await read(picture, stop));
 }
 
 Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool includeUnlikely) {

@@ -15,7 +15,7 @@ public:
         QImage picture, std::stop_token stop = {}, bool includeUnlikely = false);
 
 private:
-    Task<QVariant> recognize(QByteArray file);
+    Task<QVariant> recognize(QByteArray file, std::stop_token stop);
 
     const std::chrono::milliseconds timeLimit_;
     IdleReleasedWorker<OcrEngine> reader_;

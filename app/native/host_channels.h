@@ -14,16 +14,20 @@ class HostChannels : public QObject {
 public:
     using Callback = std::function<void(const QVariantMap &event)>;
 
-    /// Registers a method. It returns its result directly or as a `Task`.
+    /// Registers a method. It returns its result directly or as a `Task`. If it takes a
+    /// `std::stop_token` too, it can end early when nobody waits for the result any more.
     void registerMethod(const QString &channel, const QString &name, auto method) {
-        methods_[{channel, name}] = [=, this](const QVariantMap &arguments) {
-            return answerOf(*this, method(arguments));
+        methods_[{channel, name}] = [=, this](const QVariantMap &arguments, std::stop_token stop) {
+            if constexpr (std::is_invocable_v<decltype(method), QVariantMap, std::stop_token>)
+                return answerOf(*this, method(arguments, stop));
+            else return answerOf(*this, method(arguments));
         };
     }
-    Task<QVariant> invoke(QString channel, QString name, QVariantMap arguments = {}) {
+    Task<QVariant> invoke(
+        QString channel, QString name, QVariantMap arguments = {}, std::stop_token stop = {}) {
         const Method method = methods_.value({channel, name});
         if (!method) throw ChannelFailure("not_implemented");
-        co_return co_await method(arguments);
+        co_return co_await method(arguments, stop);
     }
 
     /// Subscribes `listener` to the events of a channel until it is destroyed. It gets the initial
@@ -49,7 +53,8 @@ public:
     }
 
 private:
-    using Method = std::function<Task<QVariant>(const QVariantMap &arguments)>;
+    using Method =
+        std::function<Task<QVariant>(const QVariantMap &arguments, std::stop_token stop)>;
     static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
     template <class T> static Task<QVariant> answerOf(QObject &, Task<T> answer) {
         co_return co_await answer;

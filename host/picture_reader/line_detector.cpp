@@ -43,13 +43,15 @@ static QImage shrunk(const QImage &picture) {
 }
 
 /// Processes a long image in overlapping pieces.
-OrtFloatTensor TextLineDetector::inferTiled(const QImage &picture) const {
+OrtFloatTensor TextLineDetector::inferTiled(
+    const QImage &picture, const std::function<bool()> &isOver) const {
     constexpr int shared = 128;  // overlap, so that each line is complete in one piece
     const qint64 width = picture.width(), height = picture.height();
     if (std::max(width, height) <= longestSide) return infer(picture);
     OrtFloatTensor likely{{1, 1, height, width}, std::vector<float>(size_t(width * height))};
     for (int top = 0; top == 0 || top + shared < height; top += longestSide - shared) {
         for (int left = 0; left == 0 || left + shared < width; left += longestSide - shared) {
+            if (isOver()) return likely;
             const QRect piece = QRect(left, top, longestSide, longestSide) & picture.rect();
             const OrtFloatTensor seen = infer(picture.copy(piece));
             for (qint64 y = 0; y < piece.height(); ++y) {
@@ -135,8 +137,9 @@ LineBox lineAround(const std::vector<QPoint> &blob) {
 
 }  // namespace
 
-std::vector<LineBox> TextLineDetector::find(const QImage &picture) const {
-    OrtFloatTensor map = inferTiled(shrunk(picture));
+std::vector<LineBox> TextLineDetector::find(
+    const QImage &picture, const std::function<bool()> &isOver) const {
+    OrtFloatTensor map = inferTiled(shrunk(picture), isOver);
     const int width = int(map.shape[3]), height = int(map.shape[2]);
     const double scaleX = double(picture.width()) / width,
                  scaleY = double(picture.height()) / height;

@@ -7,11 +7,12 @@
 class TextLineDetector {
 public:
     TextLineDetector();
-    std::vector<LineBox> find(const QImage &picture) const;
+    /// Ends early if `isOver` returns true.
+    std::vector<LineBox> find(const QImage &picture, const std::function<bool()> &isOver) const;
 
 private:
     OrtFloatTensor infer(const QImage &picture) const;
-    OrtFloatTensor inferTiled(const QImage &picture) const;
+    OrtFloatTensor inferTiled(const QImage &picture, const std::function<bool()> &isOver) const;
     const OrtRuntime runtime_;
     const OrtSession network_;
 };

@@ -16,15 +16,16 @@ namespace {
 
 constexpr int threads = 4;
 
-/// Runs `work` for each index below `count` on all threads.
-void parallelFor(size_t count, const std::function<void(size_t index, int thread)> &work) {
+/// Runs `work` for each index below `count` on all threads, until `isOver` returns true.
+void parallelFor(size_t count, const std::function<bool()> &isOver,
+    const std::function<void(size_t index, int thread)> &work) {
     std::atomic<size_t> next = 0;
     std::array<std::future<void>, threads> tasks;
     for (int thread = 0; thread < threads; ++thread) {
         tasks[thread] = std::async(std::launch::async, [&, thread] {
             // disables the threads of Tesseract, which would only compete with these
             omp_set_max_active_levels(0);
-            for (size_t index; (index = next++) < count;) work(index, thread);
+            for (size_t index; (index = next++) < count && !isOver();) work(index, thread);
         });
     }
     for (auto &task : tasks) task.get();
@@ -109,10 +110,10 @@ public:
                                                : picture.convertToFormat(QImage::Format_RGB32));
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         const auto fitted = [&](std::vector<LineBox> lines) {
-            parallelFor(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
+            parallelFor(lines.size(), isOver, [&](size_t i, int) { fitToText(grey, lines[i]); });
             return lines;
         };
-        const std::vector<LineBox> found = withShortColumns(grey, finder_.find(colours));
+        const std::vector<LineBox> found = withShortColumns(grey, finder_.find(colours, isOver));
         std::vector<LineBox> lines = legible(fitted(found));
         lines = legible(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
                                           : separateRows(grey, lines));
@@ -120,8 +121,7 @@ public:
         putInReadingOrder(lines);
 
         std::vector<OcrLine> read(lines.size());
-        parallelFor(lines.size(), [&](size_t i, int thread) {
-            if (isOver && isOver()) return;
+        parallelFor(lines.size(), isOver, [&](size_t i, int thread) {
             read[i] = readLine(readers_[thread], colours, grey, lines[i], includeUnlikely);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;

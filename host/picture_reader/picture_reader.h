@@ -29,8 +29,10 @@ struct JapaneseUnavailable : std::runtime_error {
 class OcrEngine {
 public:
     virtual ~OcrEngine() = default;
-    /// Returns the lines in reading order. Stops early if `isOver` returns true. `includeUnlikely`
-    /// adds lines with a low confidence and alternative texts, which takes longer.
-    virtual QList<OcrLine> read(const QImage &picture, const std::function<bool()> &isOver = {},
+    /// Returns the lines in reading order. Once `isOver` returns true, it returns those that it
+    /// has. `includeUnlikely` adds lines with a low confidence and alternative texts, which takes
+    /// longer.
+    virtual QList<OcrLine> read(
+        const QImage &picture, const std::function<bool()> &isOver = [] { return false; },
         bool includeUnlikely = false) = 0;
 };

@@ -46,11 +46,18 @@ private slots:
     void endsWellWithAnyFile();
     void readsOneAfterAnother();
     void givesUpWhatTakesTooLong();
+    void stopsWhenNobodyWaits();
     void keepsTheWindowAlive();
 
 private:
     QString read(const QByteArray &file) {
         return resultOf(recognizer_.recognize(file)).join("\n");
+    }
+    QByteArray longPage(int parts) const {
+        const QImage part(folder_ + "/messages.png");
+        QImage page(part.width(), parts * part.height(), QImage::Format_RGB32);
+        for (int i = 0; i < parts; ++i) QPainter(&page).drawImage(0, i * part.height(), part);
+        return saved(page, "PNG");
     }
     const QString folder_ = QT_TESTCASE_SOURCEDIR "/host/pictures";
     HostChannels channels_;
@@ -72,12 +79,9 @@ void TestOcrService::readsPictures() {
 }
 
 void TestOcrService::readsLongPicturesToTheirEnd() {
-    const QImage part(folder_ + "/messages.png");
     constexpr int parts = 16;
-    QImage page(part.width(), parts * part.height(), QImage::Format_RGB32);
-    for (int i = 0; i < parts; ++i) QPainter(&page).drawImage(0, i * part.height(), part);
     const QString text = textsOnPictures(folder_)["messages.png"],
-                  read = this->read(saved(page, "PNG"));
+                  read = this->read(longPage(parts));
     QVERIFY2(wrongLetters(read, text.repeated(parts)) <= 2 * parts, qPrintable(read));
 }
 
@@ -137,6 +141,13 @@ void TestOcrService::givesUpWhatTakesTooLong() {
     OcrService recognition(channels, std::chrono::milliseconds(10));
     QVERIFY_THROWS_EXCEPTION(ChannelFailure,
         resultOf(OcrRecognizer(channels).recognize(bytesOf(folder_ + "/photo.jpg"))));
+}
+
+void TestOcrService::stopsWhenNobodyWaits() {
+    std::stop_source gone;
+    const auto reading = recognizer_.recognize(longPage(8), gone.get_token());
+    gone.request_stop();
+    QVERIFY(resultOf(reading).isEmpty());
 }
 
 void TestOcrService::keepsTheWindowAlive() {

@@ -63,6 +63,7 @@ void ScanViewModel::startExtractionFromText(const QString &text) {
 void ScanViewModel::reset(bool keepText) {
     loads_.start();
     finder_.reset();
+    recognition_.reset();
     if (!keepText) text_.clear();
     picture_.clear();
     publish({});
@@ -90,10 +91,11 @@ Task<> ScanViewModel::scan(Run run) {
 
 Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     publish({.phase = ScanPhase::Recognizing});
+    recognition_ = std::make_unique<ScopedStopSource>();
     small_ = co_await inBackground([file = picture_] { return decodeSquare(file, 320); });
     if (small_.isNull()) throw std::runtime_error("The image is invalid or too large");
     emit changed();
-    const QStringList rows = co_await recognizer_.recognize(picture_);
+    const QStringList rows = co_await recognizer_.recognize(picture_, recognition_->get_token());
     QStringList lines;
     for (const QString &line : joinWrappedRows(rows.join('\n')).split('\n'))
         lines += chunkForSegmentation(line);

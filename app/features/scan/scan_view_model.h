@@ -74,6 +74,7 @@ private:
     QString text_;
     QByteArray picture_;
     QImage small_;
+    std::unique_ptr<ScopedStopSource> recognition_;
     std::unique_ptr<WordFinder> finder_;
     QList<ExtractedWord> found_;
     Rows<ExtractedWord> rows_{this, &ExtractedWord::term};
