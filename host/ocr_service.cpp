@@ -28,7 +28,7 @@ Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool
                 picture,
                 [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); },
                 includeUnlikely);
-            if (limit.hasExpired()) throw ChannelFailure("ocr_timeout");
+            if (lines.isEmpty() && limit.hasExpired()) throw ChannelFailure("ocr_timeout");
             return lines;
         });
     } catch (const ChannelFailure &) { throw; } catch (const JapaneseUnavailable &) {

@@ -10,7 +10,7 @@ public:
     /// image and excludes its time in the queue.
     explicit OcrService(
         HostChannels &channels, std::chrono::milliseconds timeLimit = std::chrono::seconds(30));
-    /// Returns the lines in reading order.
+    /// Returns the lines in reading order: those that it could read before the time limit.
     Task<QList<OcrLine>> read(
         QImage picture, std::stop_token stop = {}, bool includeUnlikely = false);
 

@@ -46,6 +46,7 @@ private slots:
     void endsWellWithAnyFile();
     void readsOneAfterAnother();
     void givesUpWhatTakesTooLong();
+    void returnsWhatItReadInTime();
     void stopsWhenNobodyWaits();
     void keepsTheWindowAlive();
 
@@ -141,6 +142,23 @@ void TestOcrService::givesUpWhatTakesTooLong() {
     OcrService recognition(channels, std::chrono::milliseconds(10));
     QVERIFY_THROWS_EXCEPTION(ChannelFailure,
         resultOf(OcrRecognizer(channels).recognize(bytesOf(folder_ + "/photo.jpg"))));
+}
+
+void TestOcrService::returnsWhatItReadInTime() {
+    const QByteArray page = longPage(8);
+    QElapsedTimer time;
+    time.start();
+    const QStringList all = resultOf(recognizer_.recognize(page));
+    QStringList some;
+    for (qint64 limit = time.elapsed() / 4; some.isEmpty(); limit += limit / 4) {
+        HostChannels channels;
+        OcrService recognition(channels, std::chrono::milliseconds(limit));
+        try {
+            some = resultOf(OcrRecognizer(channels).recognize(page));
+        } catch (const ChannelFailure &) {}  // not even the first line
+    }
+    QVERIFY(some.size() < all.size());
+    QCOMPARE(some.first(), all.first());
 }
 
 void TestOcrService::stopsWhenNobodyWaits() {
