@@ -31,17 +31,25 @@ ScanViewModel::~ScanViewModel() = default;
 
 void ScanViewModel::startExtraction(const QList<QUrl> &files) {
     if (files.size() > 1) ui_.say(ui_.texts.scan().oneImageAtATime());
-    read(loads_.start(), files.first()).start();
+    file_ = files.first();
+    readFile(loads_.start()).start();
 }
 
 void ScanViewModel::startExtraction(const QByteArray &picture) {
+    file_.clear();
     picture_ = picture;
-    retryExtraction();
+    scan(loads_.start()).start();
 }
 
-Task<> ScanViewModel::read(Run, QUrl file) {
+Task<> ScanViewModel::readFile(Run run) {
     publish({.phase = ScanPhase::Recognizing});
-    startExtraction(co_await inBackground([file] { return contentsOf(file); }));
+    picture_ = co_await inBackground([file = file_] { return contentsOf(file); });
+    co_await scan(run);
+}
+
+void ScanViewModel::retryExtraction() {
+    const bool readAgain = state().unreadable && !file_.isEmpty();
+    (readAgain ? readFile(loads_.start()) : scan(loads_.start())).start();
 }
 
 void ScanViewModel::startExtractionFromClipboard() {

@@ -39,8 +39,8 @@ public:
     /// Processes the clipboard: an image, an image file or text.
     Q_INVOKABLE void startExtractionFromClipboard();
     Q_INVOKABLE void startExtractionFromText(const QString &text);
-    /// Repeats the last search.
-    Q_INVOKABLE void retryExtraction() { scan(loads_.start()).start(); }
+    /// Repeats the last search. Reads a file again that was unreadable, such as an incomplete one.
+    Q_INVOKABLE void retryExtraction();
     Q_INVOKABLE void toggleSelection(const QString &term);
     /// Selects all words, or none if all are selected.
     Q_INVOKABLE void toggleAll();
@@ -58,7 +58,7 @@ public:
 
 private:
     void startExtraction(const QByteArray &picture);
-    Task<> read(Run run, QUrl file);
+    Task<> readFile(Run run);
     Task<> scan(Run run);
     Task<QStringList> linesOfPicture(Run run);
     void show(const Findings &found, const QStringList &lines);
@@ -72,6 +72,7 @@ private:
     OcrRecognizer recognizer_;
     const ScanEntryMode::Value mode_;
     QString text_;
+    QUrl file_;  // where the image is from, if it is a file
     QByteArray picture_;
     QImage small_;
     std::unique_ptr<ScopedStopSource> recognition_;

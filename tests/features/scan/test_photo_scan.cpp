@@ -15,6 +15,7 @@ private slots:
     void findsWordsInPhoto();
     void explainsUnusablePictures_data();
     void explainsUnusablePictures();
+    void readsIncompleteFileAgain();
     void keepsTextWhenServerFails();
     void cancelsRecognition();
     void pastesAnotherPicture();
@@ -131,6 +132,19 @@ void TestPhotoScan::explainsUnusablePictures() {
     QVERIFY(says(sentence));
     learner_->press("scan-input-change");
     QVERIFY(learner_->sees("scan-gallery-button"));
+}
+
+void TestPhotoScan::readsIncompleteFileAgain() {
+    const QByteArray sign = contentsOf(file("sign.jpg"));
+    QTemporaryFile download;
+    QVERIFY(download.open() && download.write(sign.first(300)) && download.flush());
+    scan();
+    learner_->press("scan-gallery-button");
+    learner_->app->router.pop(QUrl::fromLocalFile(download.fileName()));
+    QVERIFY(says("Couldn't read this image. Please try again."));
+    QVERIFY(download.write(sign.sliced(300)) && download.flush());
+    learner_->press("scan-retry-button");
+    QVERIFY(learner_->sees("scan-add-button"));
 }
 
 void TestPhotoScan::keepsTextWhenServerFails() {
