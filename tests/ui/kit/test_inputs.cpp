@@ -176,6 +176,13 @@ void TestInputs::showsSearchOnDemand() {
     stage.type("a");
     for (int presses = 0; presses < 2; ++presses) QTest::keyClick(&stage.window, Qt::Key_Escape);
     QCOMPARE(stage.log(), "日本語|cleared|cleared|");
+    stage.type("ab");
+    for (int presses = 0; presses < 3; ++presses) QTest::keyClick(&stage.window, Qt::Key_Backspace);
+    QCOMPARE(stage.log(), "日本語|cleared|cleared|cleared|");
+    stage.type("a");
+    QTest::keyClick(&stage.window, Qt::Key_A, Qt::ControlModifier);
+    method.compose("本");  // replaces the text
+    QCOMPARE(stage.log(), "日本語|cleared|cleared|cleared|");
 }
 
 void TestInputs::showsReadingsByKeyboard() {

@@ -2,7 +2,8 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Search field. Searches on Enter, not while typing.
+/// Search field. Searches on Enter, not while typing. Erasing the text also ends the search, so
+/// that an empty field never hides a filter.
 FieldScope {
     id: control
     property alias text: field.text
@@ -39,6 +40,7 @@ FieldScope {
             borderColor: control.errorText ? Theme.error : "transparent"
             iconName: "search"
             onAccepted: control.submitted(text)
+            onTextEdited: if (!text && !preeditText) control.cleared()
             note: control.errorText
             QueltaButton {
                 objectName: "search-clear"
