@@ -6,7 +6,7 @@ static bool endsWords(QChar c) {
 }
 
 SharedText classifySharedText(const QString &text) {
-    const QString plain = nfkc(text).replace(QChar(QChar::ByteOrderMark), ' ').trimmed();
+    const QString plain = nfkc(text).trimmed();
     const bool word = isLookupSafeTerm(plain) && std::ranges::none_of(plain, endsWords);
     return {word ? SharedTextKind::Word : SharedTextKind::Sentence, plain};
 }

@@ -33,8 +33,8 @@ static bool isChoice(const QString &row, const QString &next, const QStringList 
 
 /// All rows of a wrapped paragraph are nearly as wide as the widest, except for the last one, and a
 /// heading above it. Those of songs and headlines aren't.
-static QString joinedParagraph(const QStringList &rows) {
-    const double shortest = 10, widest = widthOf(*std::ranges::max_element(rows, {}, widthOf));
+static QString joinedParagraph(const QStringList &rows, double shortest) {
+    const double widest = widthOf(*std::ranges::max_element(rows, {}, widthOf));
     const auto isFull = [&](const QString &row) {
         return widthOf(row) >= std::max(shortest, widest - 2);
     };
@@ -49,13 +49,13 @@ static QString joinedParagraph(const QStringList &rows) {
     return joined;
 }
 
-QString joinWrappedRows(const QString &text) {
+QString joinWrappedRows(const QString &text, double shortest) {
     QStringList paragraphs, rows;
     for (const QString &row : text.split('\n')) {
         if (!rows.isEmpty() && !goesOn(rows.last(), row))
-            paragraphs += joinedParagraph(std::exchange(rows, {}));
+            paragraphs += joinedParagraph(std::exchange(rows, {}), shortest);
         rows += row;
     }
-    paragraphs += joinedParagraph(rows);
+    paragraphs += joinedParagraph(rows, shortest);
     return paragraphs.join('\n');
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <QString>
 
-/// Joins words that were wrapped at the end of a row. Menus and lists keep their rows.
-QString joinWrappedRows(const QString &text);
+/// Joins words that were wrapped at the end of a row, which has at least `shortest` letters. Menus
+/// and lists keep their rows.
+QString joinWrappedRows(const QString &text, double shortest = 10);

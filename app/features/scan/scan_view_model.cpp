@@ -15,6 +15,7 @@
 #include <QMimeData>
 
 constexpr qsizetype longestText = 5000;
+constexpr double documentWidth = 20;  // of columns and mails; lines of songs and lists are shorter
 
 ScanViewModel::ScanViewModel(
     Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought)
@@ -81,7 +82,7 @@ Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
     try {
-        QStringList lines = chunkForSegmentation(nfkc(text_));
+        QStringList lines = chunkForSegmentation(joinWrappedRows(nfkc(text_), documentWidth));
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,

@@ -474,6 +474,10 @@ void TestTextScan::findsEverydayWords_data() {
                                 << QStringList{"コーヒー", "トイレ", "ビール", "ラーメン"};
     QTest::newRow("short ones") << "特にすぐ作って、出す。"
                                 << QStringList{"すぐ", "作る", "出す", "特に"};
+    QTest::newRow("wrapped by a document")
+        << "これはこれで、それはそれなのですが、あれだけは大切な取\n引先です。それから土\u200B曜日"
+           "です。"
+        << QStringList{"あれだけ", "これ", "それ", "それから", "取引先", "土曜日", "大切"};
     QTest::newRow("one that is part of another")
         << "朝の光で光合成をする。" << QStringList{"光", "光合成", "朝"};
     QTest::newRow("the lines of a song")
