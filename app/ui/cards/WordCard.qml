@@ -7,7 +7,7 @@ Rectangle {
     property wordResponse word
     property bool showReading: false
     property bool showMeaning: false
-    property bool openable: true       // a click on the term opens the word
+    property bool openable: true       // a click opens the word
     property bool marksMastered: false  // among words that are being learnt
     property bool revealed: false
     property string tourAnchorId       // for the reveal button
@@ -26,19 +26,14 @@ Rectangle {
         id: term
         objectName: "word-card-term"
         enabled: card.openable
-        width: card.width
-        height: head.height + 24
+        anchors.fill: parent
         text: card.word.term
         tint: !enabled ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
         onClicked: card.opened()
         Accessible.description: card.shownAnswer
         background: Item {
-            Item {
-                width: card.width
-                height: card.height
-                StateTint { control: term; radius: card.radius }
-                FocusRing { corner: card.radius; visible: term.ringed }
-            }
+            StateTint { control: term; radius: card.radius }
+            FocusRing { corner: card.radius; visible: term.ringed }
         }
     }
     Announcement { text: card.revealed ? card.shownAnswer : "" }

@@ -180,7 +180,7 @@ void TestWordCards::openingDoesNotReveal() {
     viewer->press("word-card-reveal");
     QVERIFY(is("revealed"));
     QCOMPARE(viewer->shown->property("openings").toInt(), 0);
-    viewer->press("word-card-term");
+    viewer->press("word-card-meaning");
     QCOMPARE(viewer->shown->property("openings").toInt(), 1);
     viewer->shown->setProperty("openable", false);
     viewer->press("word-card-term");
