@@ -74,11 +74,16 @@ CardFrame {
         }
     }
     Divider { x: 20; y: Math.round(board.height / 2); width: board.width - 40 }
-    Divider { x: Math.round(board.width / 2); y: 20; width: 1; height: board.height / 2 - 40 }
+    Divider {
+        x: Math.round(board.width / 2)
+        y: 20
+        width: thickness
+        height: board.height / 2 - 40
+    }
     Divider {
         x: Math.round(board.width / 2)
         y: Math.round(board.height / 2) + 20
-        width: 1
+        width: thickness
         height: board.height / 2 - 40
     }
 }

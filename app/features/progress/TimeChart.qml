@@ -50,11 +50,10 @@ FocusScope {
                         - (plot.height - 2 * chart.margin) * index / chart.steps
                 )
             width: chart.width
-            Rectangle {
+            Divider {
                 x: plot.x
                 y: -1
                 width: plot.width
-                height: 1
                 color: line.index ? Theme.outline : Theme.outlineVariant
             }
             Label {

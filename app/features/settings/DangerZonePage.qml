@@ -40,7 +40,7 @@ QueltaPage {
                     icon.name: "rotate-ccw"
                     onClicked: page.model.reset()
                 }
-                Rectangle { width: parent.width; height: 1; color: Theme.fade(Theme.error, 0.2) }
+                Divider { color: Theme.fade(Theme.error, 0.2) }
                 Explanation { text: Tr.settings.deleteAccountDesc }
                 Deed {
                     objectName: "danger-delete-account-button"

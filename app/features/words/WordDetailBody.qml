@@ -22,7 +22,7 @@ ScrollColumn {
     component Break: Item {
         width: parent ? parent.width : 0
         implicitHeight: 33
-        Rectangle { y: 16; width: parent.width; height: 1; color: Theme.subtleFill }
+        Divider { y: 16; color: Theme.subtleFill }
     }
 
     WordDetailHero {

@@ -213,7 +213,7 @@ Rectangle {
         anchors.bottom: parent.bottom
         width: parent.width
         height: 44
-        Rectangle { x: 1; width: parent.width - 2; height: 1; color: Theme.subtleFill }
+        Divider { x: 1; width: parent.width - 2; color: Theme.subtleFill }
         DictionaryMeaning {
             x: 12
             width: parent.width - 24

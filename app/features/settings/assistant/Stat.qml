@@ -16,7 +16,7 @@ Item {
     Accessible.role: Accessible.StaticText
     Accessible.name: name.text + " " + figure.text
     Divider { visible: stat.index > 1 }
-    Rectangle { visible: stat.index % 2; width: 1; height: parent.height; color: Theme.outline }
+    Divider { visible: stat.index % 2; width: thickness; height: parent.height }
     Icon { id: icon; x: 20; anchors.verticalCenter: figure.verticalCenter; color: Theme.accent }
     component Line: Label {
         x: 50

@@ -112,7 +112,7 @@ ScrollColumn {
     Item {
         width: parent.width
         height: 25
-        Rectangle { y: 12; width: parent.width; height: 1; color: Theme.subtleFill }
+        Divider { y: 12; color: Theme.subtleFill }
     }
     WordFormLine {
         name: Tr.wordForm.jlptLevel

@@ -28,12 +28,11 @@ Item {
                 color: Theme.ink
                 opacity: row.available ? face.tint / 2 : 0
             }
-            Rectangle {
+            Divider {
                 visible: !row.last
                 x: 16
                 y: parent.height - 1
                 width: parent.width - 32
-                height: 1
                 color: Theme.subtleFill
             }
             FocusRing { corner: 8; anchors.margins: 4; visible: face.ringed }

@@ -3,6 +3,7 @@ import QtQuick
 
 /// Frame of an input field, with a halo while it has the focus.
 Rectangle {
+    id: frame
     property bool filled: false
     property color borderColor: filled ? "transparent" : Theme.outline
     property bool listening: false
@@ -19,10 +20,10 @@ Rectangle {
     }
     Rectangle {
         anchors { fill: parent; margins: -3 }
-        radius: 11
+        radius: frame.radius + 3
         color: "transparent"
         border { width: 3; color: Theme.fade(Theme.accent, Theme.dark ? 0.45 : 0.2) }
-        opacity: parent.listening ? 1 : 0
+        opacity: frame.listening ? 1 : 0
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
 }

@@ -6,9 +6,8 @@ import Quelta.Texts
 Item {
     width: parent ? parent.width : 320
     implicitHeight: label.implicitHeight
-    component Line: Rectangle {
+    component Line: Divider {
         anchors.verticalCenter: parent.verticalCenter
-        height: 1
         color: Theme.mutedForeground
         opacity: 0.5
     }
