@@ -30,16 +30,19 @@ QTextBlockFormat thin() {
 }
 
 /// Derives the column widths from the first two rows, so that further rows of a streaming reply
-/// don't change them.
+/// don't change them. In units of the font size. Long columns get less than their text, since it
+/// can wrap, so that the words of short ones stay whole.
 QTextTableFormat formatOf(const ReplyPart &part) {
-    QList<double> widths(part.columns.size(), 4);
+    const double shortest = 4, longest = 12, padding = 1.2;
+    QList<double> widths(part.columns.size(), shortest);
     for (const auto &row : part.rows.first(std::min<qsizetype>(2, part.rows.size())))
         for (qsizetype column = 0; column < std::min(row.size(), widths.size()); ++column) {
             double width = 0;
             for (const ReplyRun &run : row[column])
                 for (const QChar letter : run.text) width += letter < QChar(0x1100) ? 0.55 : 1;
-            widths[column] = std::clamp(width, widths[column], 20.);
+            widths[column] = std::clamp(width, widths[column], longest);
         }
+    for (double &width : widths) width += padding;
     const double whole = std::accumulate(widths.begin(), widths.end(), 0.);
     QList<QTextLength> columns;
     for (const double width : widths)

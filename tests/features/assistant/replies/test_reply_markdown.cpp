@@ -48,6 +48,7 @@ private slots:
     void codeBoxStaysInsideDocument();
     void barSpansQuotation();
     void codeBoxKeepsDistanceFromTable();
+    void tableKeepsShortWordsWhole();
     void alignsItemsOfLongLists();
     /// After each character the document equals a newly created one, and shows no markup
     /// characters.
@@ -251,6 +252,16 @@ void TestReplyMarkdown::barSpansQuotation() {
         const ReplyMark bar = marksIn(page.text).lines.last();
         QCOMPARE(bar.y + bar.height, bottomOfLastLine(page.text.lastBlock()));
     }
+}
+
+void TestReplyMarkdown::tableKeepsShortWordsWhole() {
+    Page page(
+        "| Word | Reading | Type | Level | Meaning |\n|---|---|---|---|---|\n"
+        "| 約束 | やくそく | noun | N3 | a promise, an appointment or an agreement with somebody "
+        "|");
+    page.places();  // lays it out
+    for (QTextBlock cell = page.text.firstBlock(); cell.isValid(); cell = cell.next())
+        if (cell.length() < 10) QVERIFY2(cell.layout()->lineCount() <= 1, qPrintable(cell.text()));
 }
 
 /// What follows a table has its own margin.
