@@ -5,3 +5,11 @@
 inline std::chrono::minutes dayStartOf(const QuizSettingsResponse &settings) {
     return std::chrono::minutes(60 * settings.notificationHour + settings.notificationMinute);
 }
+
+/// The start for new learners, relative to midnight in UTC+9 too: 9 o'clock where they are. West of
+/// New York that is the next day in Korea, whose date their study days would have. They start
+/// earlier.
+inline std::chrono::minutes usualDayStart(std::chrono::seconds utcOffset) {
+    using namespace std::chrono;
+    return std::min<minutes>(9h + 9h - duration_cast<minutes>(utcOffset), 23h);
+}

@@ -4,8 +4,10 @@
 #include "data/api/word.h"
 #include "data/local/onboarding_seen.h"
 #include "data/repositories/profile_repository.h"
+#include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"
 #include "dialogs.h"
+#include "domain/quiz/day_start.h"
 #include "first_tour.h"
 #include "onboarding_texts.h"
 #include "session.h"
@@ -13,6 +15,7 @@
 #include "wordbook_failures.h"
 
 using namespace std::chrono_literals;
+using std::chrono::seconds;
 
 Welcome::Welcome(App &app)
     : app_(app), session_(*app.session), wordbooks_(session_.service<WordbookRepository>()) {}
@@ -28,6 +31,7 @@ Task<> Welcome::loadStarter() {
         const auto words = co_await session_.service<WordRepository>().list(
             WordListScope::All, WordSort::Newest, 1);
         if (words.totalCount > 0 && status() == Loading) co_return leave();
+        if (words.totalCount == 0) startDaysInMorning().start();
         const auto level = co_await session_.service<ProfileRepository>().jlptLevel();
         if (!level) co_return;
         change([&](auto &next) { next.level = *level; });
@@ -38,6 +42,19 @@ Task<> Welcome::loadStarter() {
         if (starter != shared.end()) change([&](auto &next) { next.starter = *starter; });
     } catch (const std::exception &) {
         // The welcome also works without this data.
+    }
+}
+
+/// By default study days start in the morning of Korea, which is the evening in America.
+Task<> Welcome::startDaysInMorning() {
+    auto &study = session_.service<StudyRepository>();
+    const auto start = usualDayStart(seconds(QDateTime::currentDateTime().offsetFromUtc()));
+    try {
+        if (start == 9h || dayStartOf(co_await study.getSettings()) != 9h) co_return;
+        co_await study.updateSettings(
+            {.notificationHour = int(start / 1h), .notificationMinute = int(start % 1h / 1min)});
+    } catch (const std::exception &) {
+        // The quiz settings show the time.
     }
 }
 

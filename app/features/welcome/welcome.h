@@ -30,6 +30,7 @@ public:
 private:
     Task<> load(Run) override;
     Task<> loadStarter();
+    Task<> startDaysInMorning();
     Task<> subscribe();
     Task<> askAndLeave();
     void leave();

@@ -2,7 +2,9 @@
 #include "domain/quiz/accuracy.h"
 #include "domain/quiz/card_mix.h"
 #include "domain/quiz/daily_budget.h"
+#include "domain/quiz/day_start.h"
 #include "domain/quiz/word_choice.h"
+#include "domain/study/study_day.h"
 #include <QtTest>
 
 using namespace std::chrono_literals;
@@ -23,6 +25,7 @@ private slots:
     void breaksTiesRandomly();
     void scoresRatings_data();
     void scoresRatings();
+    void startsDayInMorningEverywhere();
 };
 
 void TestDailyQuiz::respectsBudget() {
@@ -166,6 +169,19 @@ void TestDailyQuiz::scoresRatings() {
     QFETCH(QList<int>, counts);
     QTEST(
         computeWeightedAccuracy({counts[0], counts[1], counts[2], counts[3], counts[4]}), "score");
+}
+
+/// By 9 o'clock everybody is on the study day of their own date, and nobody before 3.
+void TestDailyQuiz::startsDayInMorningEverywhere() {
+    for (const double hours : {-11.0, -8.0, -5.0, 0.0, 5.5, 9.0, 14.0}) {
+        const std::chrono::minutes offset(int(60 * hours));
+        const auto dayAt = [&](std::chrono::minutes clock) {
+            const auto midnight = std::chrono::sys_days(std::chrono::year(2026) / 7 / 10) - offset;
+            return studyDayOf(midnight + clock, usualDayStart(offset));
+        };
+        QCOMPARE(dayAt(9h), "2026-07-10");
+        QCOMPARE(dayAt((offset < -5h ? 3h : 9h) - 1min), "2026-07-09");
+    }
 }
 
 QTEST_GUILESS_MAIN(TestDailyQuiz)

@@ -19,6 +19,7 @@ private slots:
     void keepsExtensionLink();
     void navigationEndsTour();
     void skipsWelcomeForLearnersWithWords();
+    void startsStudyDaysInMorning();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -179,6 +180,21 @@ void TestWelcome::navigationEndsTour() {
 void TestWelcome::skipsWelcomeForLearnersWithWords() {
     server_.addAccount("b@b.c", "kotoba42");
     QVERIFY(learner_->comeIn("b@b.c", "kotoba42"));
+}
+
+void TestWelcome::startsStudyDaysInMorning() {
+    const QByteArray before = qgetenv("TZ");
+    qputenv("TZ", "Asia/Kolkata");
+    tzset();
+    const bool came = arrives();
+    QTRY_COMPARE(server_
+                     .rows("select 1 from settings where notificationHour = 12 and "
+                           "notificationMinute = 30")
+                     .size(),
+        1u);
+    qputenv("TZ", before);
+    tzset();
+    QVERIFY(came);
 }
 
 QTEST_MAIN(TestWelcome)
