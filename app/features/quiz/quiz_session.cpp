@@ -43,7 +43,9 @@ QuizSession::QuizSession(Session &session)
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::onSuperseded);
     // the totals include its card, so start a new session
     connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
-        if (state().ratings.contains(review.card)) restart();
+        if (!state().ratings.contains(review.card)) return;
+        sayWithdrawn(state().cards[review.card]);
+        restart();
     });
     session.runBeforeSignOut([this] { return reviews_.sendPending(); });
 }
@@ -165,17 +167,21 @@ void QuizSession::update(const QString &id, const WordResponse &word) {
     if (word.mastered && !isOutdated() && state().asksAny({word.id})) skip(word.id);
 }
 
+/// Says why an answered card disappears.
+void QuizSession::sayWithdrawn(const QuizCard &card) {
+    const WordDetailTexts texts = session_.ui.texts.wordDetail();
+    const bool owned = card.dueCard.word.userId == session_.userId;
+    session_.ui.say(owned ? texts.wordGone() : texts.wordUnavailable());
+}
+
 void QuizSession::skipDeleted(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
     const auto card = std::ranges::find(
         state().cards, wordId, [](const QuizCard &each) { return each.dueCard.word.id; });
     const bool isCorrected =
         state().canCorrectWordRating() && card == &state().cards[state().index];
-    if (card != state().cards.end() && (isCorrected || reviews_.unsent().contains(wordId))) {
-        const WordDetailTexts texts = session_.ui.texts.wordDetail();
-        const bool owned = card->dueCard.word.userId == session_.userId;
-        session_.ui.say(owned ? texts.wordGone() : texts.wordUnavailable());
-    }
+    if (card != state().cards.end() && (isCorrected || reviews_.unsent().contains(wordId)))
+        sayWithdrawn(*card);
     reviews_.forget(wordId);
     skip(wordId);
 }

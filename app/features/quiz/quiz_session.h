@@ -60,6 +60,7 @@ private:
     void renew();
     void rebuild();
     void update(const QString &id, const WordResponse &word);
+    void sayWithdrawn(const QuizCard &card);
     void skipDeleted(const QString &wordId);
     void skip(const QString &wordId);
     bool isOpen() const { return status() == Ready && !isOutdated(); }

@@ -6,6 +6,7 @@
 #include "quiz_session.h"
 #include "result_of.h"
 #include "session.h"
+#include "word_detail_texts.h"
 
 using namespace std::chrono_literals;
 
@@ -583,16 +584,24 @@ void TestQuizSession::savesRatingOfRemovedCard() {
     QCOMPARE(state().failedSaves, 0);
 }
 
+/// The owner takes a word out of a subscribed wordbook while it is being answered.
 void TestQuizSession::doesNotCountWithdrawnWords() {
     server_.rows("update settings set exampleQuizRatio = 100");
+    server_.rows(
+        "insert or ignore into subscriptions select newId(), a.id, b.id, now() from accounts a, "
+        "wordbooks b where a.email = 'a@b.c' and b.system");
+    server_.rows(
+        "delete from words where userId = (select id from accounts where email = 'a@b.c')");
     quiz().restart();
     QVERIFY(begins());
     size_t rated = 0;
     for (; !state().current()->quiz; ++rated) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), rated);
-    server_.rows("delete from words where id = :id", {{"id", wordId().toStdString()}});
+    server_.rows("delete from wordbookWords where wordId = :id", {{"id", wordId().toStdString()}});
     answer(QuizRating::Good);
     QVERIFY(begins());
+    QCOMPARE(
+        learner_->app->kit.notices.text(), learner_->app->texts.wordDetail().wordUnavailable());
     answerAll();
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().report().goodCount, int(reviews().size()));
