@@ -85,6 +85,12 @@ void TestChoices::iconButtonsHaveNames() {
         stage.item->contains(tip->position() + QPointF(tip->width(), tip->height())));
     stage.press("sort");
     QVERIFY(!tip->isVisible());
+    for (const bool visible : {false, true}) {  // the button returns to the resting pointer
+        stage.find("sort")->setVisible(visible);
+        QTRY_COMPARE(stage.find("sort")->property("hovered").toBool(), visible);
+    }
+    QTest::qWait(600);
+    QVERIFY(!tip->isVisible());
 }
 
 void TestChoices::tabOrderMatchesLayout_data() {

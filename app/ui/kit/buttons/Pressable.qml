@@ -15,7 +15,10 @@ ButtonBase {
     hoverEnabled: true
     focusPolicy: Qt.StrongFocus
     font: Theme.button
-    onHoveredChanged: hovered && tip ? Tips.enter(this, tip) : Tips.leave(this)
+    onHoveredChanged: {
+        if (hovered && tip && !InputModality.isResting()) Tips.enter(this, tip)
+        else Tips.leave(this)
+    }
     onTipChanged: if (Tips.control === this) tip ? Tips.text = tip : Tips.leave(this)
     onPressed: Tips.leave(this)
     Keys.onReturnPressed: event => { if (!event.isAutoRepeat) clicked() }
