@@ -34,6 +34,8 @@ void TestFields::removesLineBreaks_data() {
         << words << QString("word\n").repeated(5000) << QString("word ").repeated(5000).chopped(1);
     QTest::newRow("in Japanese") << search << "猿も木から\n落ちる。\r\n「さる」 monkey\n猿"
                                  << "猿も木から落ちる。「さる」 monkey 猿";
+    QTest::newRow("in a book") << search << QString("言葉\n").repeated(9000)
+                               << QString("言葉").repeated(67);
     QTest::newRow("with invisible characters")
         << words << "\uFEFF東\u200B京\u2060\n\u200B駅 sta\u00ADtion" << "東京駅 station";
     QTest::newRow("in a password") << secret << " koto\u200B ba42 \n" << " koto\u200B ba42 ";

@@ -49,6 +49,7 @@ Column {
             objectName: "word-search-input"
             focus: true
             width: parent.width - button.width - parent.spacing
+            maximumLength: 200
             placeholderText: Tr.wordForm.searchPlaceholder
             text: control.search.firstQuery
             readOnly: control.found.searching

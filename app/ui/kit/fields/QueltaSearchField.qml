@@ -35,6 +35,7 @@ FieldScope {
             objectName: control.fieldKey
             focus: true
             width: parent.width
+            maximumLength: 200             // servers refuse very long addresses
             implicitHeight: Math.max(control.minimumHeight, contentHeight + 12)
             filled: true
             borderColor: control.errorText ? Theme.error : "transparent"
