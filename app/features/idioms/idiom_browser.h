@@ -23,13 +23,15 @@ class IdiomBrowser : public PAGED_LIST(IdiomResponse) {
     VIEW_MODEL(IdiomBrowserState)
 public:
     explicit IdiomBrowser(QueltaApiClient &api) : idioms_(api) {}
-    Q_INVOKABLE void setKind(int kind) { ask({.kind = kind, .query = state_.query}); }
+    Q_INVOKABLE void setKind(int kind) { show({.kind = kind, .query = state_.query}); }
     Q_INVOKABLE void search(const QString &text) {
-        ask({.kind = state_.kind, .query = text.trimmed()});
+        show({.kind = state_.kind, .query = text.trimmed()});
     }
 
 private:
-    void ask(IdiomBrowserState next);
+    void show(IdiomBrowserState next);
+    Task<Page> ask(QString query, int limit, int offset);
     Task<Page> fetch(int offset, int wanted) override;
+    QList<IdiomResponse> visible(const QList<IdiomResponse> &loaded) const override;
     IdiomRepository idioms_;
 };

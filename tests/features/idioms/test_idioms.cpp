@@ -11,6 +11,7 @@ private slots:
     void init();
     void loadsMoreWhileScrolling();
     void latestQueryWins();
+    void findsRomaji();
     void newQueryScrollsToTop();
     void keepsContentWhenRefreshFails();
     void failedFilterShowsNoOldContent();
@@ -71,6 +72,18 @@ void TestIdioms::latestQueryWins() {
     QTRY_COMPARE(rows(), 2);  // 12 and 120
     QTest::qWait(400);
     QCOMPARE(rows(), 2);
+}
+
+void TestIdioms::findsRomaji() {
+    server_.rows("update idioms set meaning = 'a neko' where term = '猫7'");
+    browser().search("neko");
+    QTRY_COMPARE(browser().total(), 121);
+    for (const int expected : {100, 120}) {
+        browser().fetchMore();
+        QTRY_COMPARE(rows(), expected);
+    }
+    browser().search("a neko");
+    QTRY_COMPARE(rows(), 1);
 }
 
 void TestIdioms::newQueryScrollsToTop() {
