@@ -266,25 +266,6 @@ std::vector<LineBox> separateLines(const QImage &picture, const LineBox &box, do
     return lines;
 }
 
-std::vector<LineBox> splitAtGaps(const QImage &picture, const LineBox &box) {
-    constexpr int height = 200;
-    const double scale = box.height / height;
-    Pixels pixels = drawEvenly(picture, box, height);
-    const std::vector<int> ink = inkByRow(pixels);
-    const auto inked = [&](int row) { return row > 0.01 * pixels.width; };
-    std::vector<LineBox> parts;
-    for (auto from = std::ranges::find_if(ink, inked); from != ink.end();) {
-        const auto to = std::find_if_not(from, ink.end(), inked);
-        const double top = double(from - ink.begin()), bottom = double(to - ink.begin());
-        LineBox part = box;
-        part.middle = box.at(0, (top + bottom - height) / 2 * scale);
-        part.height = (bottom - top) * scale;
-        parts.push_back(part);
-        from = std::find_if(to, ink.end(), inked);
-    }
-    return parts;
-}
-
 QImage drawStrip(const QImage &picture, LineBox line, int height) {
     line.height *= rim;
     Pixels pixels = drawEvenly(picture, line, height);

@@ -10,9 +10,6 @@ void fitToText(const QImage &picture, LineBox &line);
 /// line. Large letters stay whole. The result must be fitted to the text.
 std::vector<LineBox> separateLines(const QImage &picture, const LineBox &box, double letter);
 
-/// Splits a box where it has no text in its whole length.
-std::vector<LineBox> splitAtGaps(const QImage &picture, const LineBox &box);
-
 /// Extracts a line from a greyscale image as horizontal black text on white.
 QImage drawStrip(const QImage &picture, LineBox line, int height);
 

@@ -1,6 +1,8 @@
 #include "reading_order.h"
 #include <QRectF>
 #include <algorithm>
+#include <numeric>
+#include <optional>
 
 /// The median over the length of the text.
 static double usual(std::vector<LineBox> lines, double LineBox::*value) {
@@ -86,6 +88,86 @@ void readColumns(std::vector<LineBox> &lines) {
     }
 }
 
+struct Row {
+    LineBox line;
+    QRectF area;  // in the coordinates of the page, which may be rotated
+};
+
+/// Groups rows, sorted from top to bottom, that are below each other and begin at the same place.
+std::vector<std::vector<QRectF>> paragraphsOf(const std::vector<Row> &rows) {
+    std::vector<std::vector<QRectF>> paragraphs;
+    for (const Row &row : rows) {
+        const auto above = std::ranges::find_if(paragraphs, [&](const auto &paragraph) {
+            const QPointF step = row.area.topLeft() - paragraph.back().topLeft();
+            const double letter = paragraph.back().height();
+            return std::abs(step.x()) < 1.5 * letter && step.y() < 2.6 * letter;
+        });
+        if (above == paragraphs.end()) paragraphs.push_back({row.area});
+        else above->push_back(row.area);
+    }
+    return paragraphs;
+}
+
+/// Whether most rows are as wide as the text, unlike those of menus and tables.
+bool isWrapped(const std::vector<QRectF> &rows, const QRectF &text) {
+    const double letter = rows.front().height();
+    const auto full = std::ranges::count_if(
+        rows, [&](const QRectF &row) { return row.right() > text.right() - 1.5 * letter; });
+    return rows.size() > 2 && text.width() > 9.5 * letter && 2 * full >= std::ssize(rows);
+}
+
+/// The space between two adjacent texts side by side.
+std::optional<QRectF> gutterOf(const std::vector<Row> &rows) {
+    std::vector<QRectF> texts;
+    for (const auto &paragraph : paragraphsOf(rows)) {
+        const QRectF text =
+            std::accumulate(paragraph.begin(), paragraph.end(), QRectF(), std::bit_or<QRectF>());
+        if (isWrapped(paragraph, text)) texts.push_back(text);
+    }
+    std::vector<QRectF> gutters;
+    for (const QRectF &left : texts) {
+        for (const QRectF &right : texts) {
+            const QRectF gutter(QPointF(left.right(), std::max(left.top(), right.top())),
+                QPointF(right.left(), std::min(left.bottom(), right.bottom())));
+            const double shorter = std::min(left.height(), right.height());
+            if (gutter.isValid() && gutter.height() > 0.5 * shorter) gutters.push_back(gutter);
+        }
+    }
+    if (gutters.empty()) return {};
+    return std::ranges::min(gutters, {}, &QRectF::width);
+}
+
+/// Reads texts side by side one after another, but headings above them and what is below them
+/// across their whole width.
+void readRows(std::vector<Row> &rows) {
+    const auto area = [](const Row &row) { return row.area; };
+    readByRows(rows, area);
+    const auto gutter = gutterOf(rows);
+    if (!gutter) return;
+    double top = -INFINITY, bottom = INFINITY;
+    for (const auto &[line, area] : rows) {
+        const double y = area.center().y();
+        const bool isAcross = area.left() < gutter->left() && area.right() > gutter->right();
+        if (!isAcross) continue;
+        if (y < gutter->center().y()) top = std::max(top, y);
+        else bottom = std::min(bottom, y);
+    }
+    std::vector<Row> parts[4];
+    for (const Row &row : rows) {
+        const QPointF place = row.area.center();
+        const int part = place.y() <= top ? 0
+            : place.y() >= bottom         ? 3
+            : place.x() < gutter->left()  ? 1
+                                          : 2;
+        parts[part].push_back(row);
+    }
+    rows.clear();
+    for (auto &part : parts) {
+        readRows(part);
+        rows.insert(rows.end(), part.begin(), part.end());
+    }
+}
+
 void readRows(std::vector<LineBox> &lines) {
     double angle = 0, length = 0;
     for (const LineBox &line : lines) {
@@ -94,9 +176,11 @@ void readRows(std::vector<LineBox> &lines) {
         length += line.length;
     }
     const LineBox page{.angle = angle / length};
-    readByRows(lines, [&](const LineBox &line) {
-        return around(page.from(line.middle), line.length, line.height);
-    });
+    std::vector<Row> rows;
+    for (const LineBox &line : lines)
+        rows.push_back({line, around(page.from(line.middle), line.length, line.height)});
+    readRows(rows);
+    std::ranges::transform(rows, lines.begin(), &Row::line);
 }
 
 /// Whether `small` is furigana: smaller, and directly above the line or right of the column.

@@ -51,6 +51,16 @@ void TestReadingOrder::dropsOnlyFurigana() {
 void TestReadingOrder::readsLinesInOrder_data() {
     QTest::addColumn<Lines>("lines");
     QTest::newRow("rows") << Lines{row(90, 100, 700), row(90, 160, 200), row(90, 220, 700)};
+    const auto text = [](double left, double top) {
+        return Lines{row(left, top, 400), row(left, top + 60, 390), row(left, top + 120, 400),
+            row(left, top + 180, 90)};
+    };
+    Lines article{row(90, 100, 700)};
+    for (const Lines &part : {text(90, 200), text(550, 230), Lines{row(90, 500, 800)}})
+        article.insert(article.end(), part.begin(), part.end());
+    QTest::newRow("texts side by side below a heading") << article;
+    QTest::newRow("a menu with prices") << Lines{row(90, 100, 400), row(600, 100, 80),
+        row(90, 160, 200), row(600, 160, 80), row(90, 220, 300), row(600, 220, 80)};
     QTest::newRow("two speech bubbles") << Lines{
         column(500, 100, 200), column(455, 100, 90), column(200, 100, 90), column(155, 100, 200)};
     QTest::newRow("a page with wide space between its columns")
