@@ -13,6 +13,14 @@ using Kind = std::pair<QString, QList<Type>>;
 constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop",
                request = "org.freedesktop.portal.Request";
 
+/// Matches lower and upper case, which the portal distinguishes.
+static QString patternOf(const QString &ending) {
+    QString pattern = "*.";
+    for (const QChar letter : ending)
+        pattern += QString("[%1%2]").arg(letter.toLower()).arg(letter.toUpper());
+    return pattern;
+}
+
 DesktopFileChooser::~DesktopFileChooser() {
     if (!question_.isEmpty())
         QDBusConnection::sessionBus().send(
@@ -26,7 +34,7 @@ void DesktopFileChooser::choose(
     qDBusRegisterMetaType<Kind>();
     qDBusRegisterMetaType<QList<Kind>>();
     QList<Type> readable;
-    for (const QString &ending : endings) readable += {0, "*." + ending};
+    for (const QString &ending : endings) readable += {0, patternOf(ending)};
     if (endings.isEmpty())
         for (const QByteArray &format : pictureFormats) readable += {1, "image/" + format};
     ask("OpenFile", title,

@@ -44,9 +44,11 @@ class FileChooser : public QObject, QDBusContext {
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.FileChooser")
 public:
     QString title, place;
+    QList<std::pair<QString, QList<std::pair<uint, QString>>>> filters;
 public slots:
     QDBusObjectPath OpenFile(const QString &, const QString &title, const QVariantMap &options) {
         this->title = title;
+        options["filters"].value<QDBusArgument>() >> filters;
         place = "/org/freedesktop/portal/desktop/request/" +
             message().service().mid(1).replace('.', '_') + '/' + options["handle_token"].toString();
         return QDBusObjectPath(place);
@@ -161,6 +163,9 @@ void TestDesktopServices::opensFilePortal() {
     answer(1, {});
     QTRY_COMPARE(answers.size(), 2);
     QVERIFY(answers[1][0].value<QList<QUrl>>().isEmpty());
+    chooser.choose("Choose", "Files", {"pdf"});
+    QTRY_COMPARE(window.filters.value(0).first, "Files");
+    QVERIFY(QDir::match(window.filters[0].second[0].second, "MENU.PDF"));
 }
 
 void TestDesktopServices::reportsMissingProgram() {

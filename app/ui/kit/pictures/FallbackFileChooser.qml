@@ -16,7 +16,8 @@ Item {
     QtDialogTranslator { words: ({ "File name": Tr.common.fileName, Filter: Tr.common.fileType }) }
     FileDialog {
         id: dialog
-        readonly property var pictures: ["png", "jpg", "jpeg", "webp", "gif", "bmp"]
+        readonly property var pictures: ["png", "jpg", "jpeg", "webp", "gif", "bmp", "tif", "tiff"]
+        readonly property var endings: own.chooser.endings.length ? own.chooser.endings : pictures
         title: own.chooser.title
         fileMode: own.chooser.newName ? FileDialog.SaveFile
             : own.chooser.several ? FileDialog.OpenFiles
@@ -28,8 +29,8 @@ Item {
             : [
                 own.chooser.kind
                     + " ("
-                    + (
-                        own.chooser.endings.length ? own.chooser.endings : pictures
+                    + endings.concat(
+                        endings.map(ending => ending.toUpperCase())
                     ).map(ending => "*." + ending).join(" ")
                     + ")"
             ]
