@@ -4,7 +4,7 @@
 #include <QImageReader>
 #include <QMimeData>
 
-constexpr int largestFile = 50 << 20, longestSide = 16384, mostKept = 40'000'000;
+constexpr int largestFile = 50 << 20, longestSide = 32767, mostKept = 40'000'000;
 
 QByteArray contentsOf(const QUrl &file) {
     if (file.scheme() == "data")

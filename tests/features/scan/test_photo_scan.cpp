@@ -120,7 +120,7 @@ void TestPhotoScan::explainsUnusablePictures_data() {
     QTest::newRow("without text") << blank(800, 600) << "No Japanese text found";
     QTest::newRow("as large as a phone's") << blank(8160, 6120) << "No Japanese text found";
     QTest::newRow("larger than any photo")
-        << blank(16385, 8) << "Couldn't read this image. Please try again.";
+        << blank(32768, 8) << "Couldn't read this image. Please try again.";
     QTest::newRow("no picture") << QByteArray("日本語")
                                 << "Couldn't read this image. Please try again.";
 }
