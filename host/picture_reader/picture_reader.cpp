@@ -31,9 +31,24 @@ void parallelFor(size_t count, const std::function<bool()> &isOver,
     for (auto &task : tasks) task.get();
 }
 
-QImage onWhite(const QImage &transparent) {
+/// Whether what isn't transparent is light on average.
+bool isLight(const QImage &transparent) {
+    const QImage picture = transparent.convertToFormat(QImage::Format_ARGB32);
+    qint64 light = 0, visible = 0;
+    for (int y = 0; y < picture.height(); ++y) {
+        const auto *row = reinterpret_cast<const QRgb *>(picture.constScanLine(y));
+        for (int x = 0; x < picture.width(); ++x) {
+            light += qGray(row[x]) * qAlpha(row[x]);
+            visible += qAlpha(row[x]);
+        }
+    }
+    return light > 128 * visible;
+}
+
+/// Gives transparent text a background that it stands out from.
+QImage withBackground(const QImage &transparent) {
     QImage picture(transparent.size(), QImage::Format_RGB32);
-    picture.fill(Qt::white);
+    picture.fill(isLight(transparent) ? Qt::black : Qt::white);
     QPainter(&picture).drawImage(0, 0, transparent);
     return picture;
 }
@@ -106,7 +121,7 @@ public:
     QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver, bool includeUnlikely) override {
         const QImage colours =
-            smoothed(picture.hasAlphaChannel() ? onWhite(picture)
+            smoothed(picture.hasAlphaChannel() ? withBackground(picture)
                                                : picture.convertToFormat(QImage::Format_RGB32));
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         const auto fitted = [&](std::vector<LineBox> lines) {

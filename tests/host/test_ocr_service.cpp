@@ -40,7 +40,8 @@ private slots:
     void readsPictures();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
-    void readsBlackTextOnNothing();
+    void readsTextOnNothing_data();
+    void readsTextOnNothing();
     void turnsPicturesAsTheCameraWasHeld();
     void endsWellWithAnyFile_data();
     void endsWellWithAnyFile();
@@ -96,11 +97,18 @@ void TestOcrService::readsGameWithRareKanji() {
     QVERIFY2(wrongLetters(read, text) <= 4, qPrintable(read));
 }
 
-void TestOcrService::readsBlackTextOnNothing() {
+void TestOcrService::readsTextOnNothing_data() {
+    QTest::addColumn<QColor>("colour");
+    QTest::newRow("black") << QColor(Qt::black);
+    QTest::newRow("white") << QColor(Qt::white);
+}
+
+void TestOcrService::readsTextOnNothing() {
+    QFETCH(QColor, colour);
     QImage ink = QImage(folder_ + "/messages.png").convertToFormat(QImage::Format_Grayscale8);
     ink.invertPixels();
     QImage picture(ink.size(), QImage::Format_ARGB32);
-    picture.fill(Qt::black);
+    picture.fill(colour);
     picture.setAlphaChannel(ink);
     QVERIFY(read(saved(picture, "PNG")).contains("明日の会議"));
 }
