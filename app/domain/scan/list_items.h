@@ -5,5 +5,8 @@
 /// in 親子丼 650円. Kana after a blank may be the reading, as in 背筋 はいきん; `end` includes it.
 QList<TermSpan> listItems(const QStringList &lines);
 
+/// Adds what the items may be if text recognition took a letter for a similar one: 牛丼 for 牛井.
+QList<TermSpan> withSimilarLetters(const QList<TermSpan> &items);
+
 /// Replaces the parts that the server has found in these words, such as 生 and 年月日.
 SegmentResponse withWholeWords(SegmentResponse segments, const QList<TermSpan> &words);

@@ -18,7 +18,9 @@ Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
     const WrittenReadings written = writtenReadings(lines);
-    const auto items = wordsAmong(listItems(written.lines));  // in parallel
+    const auto listed = listItems(written.lines);
+    const auto items =  // in parallel
+        wordsAmong(mode_ == ScanEntryMode::Image ? withSimilarLetters(listed) : listed);
     const auto parts = co_await segment(written.lines);
     const auto segments = withWholeWords(parts, co_await items);
     QStringList terms;

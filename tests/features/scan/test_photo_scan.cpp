@@ -20,6 +20,7 @@ private slots:
     void cancelsRecognition();
     void pastesAnotherPicture();
     void takesCopiedText();
+    void findsWordDespiteMisreadLetter();
     void reportsRecognitionFailure();
 
 private:
@@ -186,6 +187,15 @@ void TestPhotoScan::takesCopiedText() {
     learner_->press("scan-clipboard-button");
     QVERIFY(learner_->comesTo("/words/scan-text"));
     QVERIFY(learner_->sees("scan-source-button"));
+}
+
+void TestPhotoScan::findsWordDespiteMisreadLetter() {
+    recognition_.reset();
+    learner_->app->platform.host->registerMethod("quelta/ocr", "recognize",
+        [](const QVariantMap &) { return QVariantList{QVariantMap{{"text", "味噌汗"}}}; });
+    scan(blank(80, 60));
+    QVERIFY(learner_->reads("scan-word-tile-0", "味噌汁"));
+    QVERIFY(!learner_->find("scan-word-tile-1"));
 }
 
 void TestPhotoScan::reportsRecognitionFailure() {
