@@ -1,7 +1,6 @@
 #include "reading_order.h"
 #include <QRectF>
 #include <algorithm>
-#include <numeric>
 #include <optional>
 
 /// The median over the length of the text.
@@ -108,22 +107,32 @@ std::vector<std::vector<QRectF>> paragraphsOf(const std::vector<Row> &rows) {
     return paragraphs;
 }
 
-/// Whether most rows are as wide as the text, unlike those of menus and tables.
-bool isWrapped(const std::vector<QRectF> &rows, const QRectF &text) {
-    const double letter = rows.front().height();
+double median(const std::vector<QRectF> &rows, double (QRectF::*value)() const) {
+    std::vector<double> values;
+    for (const QRectF &row : rows) values.push_back((row.*value)());
+    const auto middle = values.begin() + std::ssize(values) / 2;
+    std::ranges::nth_element(values, middle);
+    return *middle;
+}
+
+/// The area of a wrapped text, most of whose rows end at the same place, unlike those of menus and
+/// tables. The boxes of some rows are too long.
+std::optional<QRectF> wrappedText(const std::vector<QRectF> &rows) {
+    const double letter = median(rows, &QRectF::height), right = median(rows, &QRectF::right);
+    const QRectF text(QPointF(median(rows, &QRectF::left), rows.front().top()),
+        QPointF(right, rows.back().bottom()));
     const auto full = std::ranges::count_if(
-        rows, [&](const QRectF &row) { return row.right() > text.right() - 1.5 * letter; });
-    return rows.size() > 2 && text.width() > 9.5 * letter && 2 * full >= std::ssize(rows);
+        rows, [&](const QRectF &row) { return std::abs(row.right() - right) < 2.5 * letter; });
+    const bool isWrapped =
+        rows.size() > 2 && text.width() > 9.5 * letter && 2 * full >= std::ssize(rows);
+    return isWrapped ? std::optional(text) : std::nullopt;
 }
 
 /// The space between two adjacent texts side by side.
 std::optional<QRectF> gutterOf(const std::vector<Row> &rows) {
     std::vector<QRectF> texts;
-    for (const auto &paragraph : paragraphsOf(rows)) {
-        const QRectF text =
-            std::accumulate(paragraph.begin(), paragraph.end(), QRectF(), std::bit_or<QRectF>());
-        if (isWrapped(paragraph, text)) texts.push_back(text);
-    }
+    for (const auto &paragraph : paragraphsOf(rows))
+        if (const auto text = wrappedText(paragraph)) texts.push_back(*text);
     std::vector<QRectF> gutters;
     for (const QRectF &left : texts) {
         for (const QRectF &right : texts) {
@@ -144,10 +153,14 @@ void readRows(std::vector<Row> &rows) {
     readByRows(rows, area);
     const auto gutter = gutterOf(rows);
     if (!gutter) return;
+    std::vector<QRectF> areas;
+    std::ranges::transform(rows, std::back_inserter(areas), &Row::area);
+    const double rim = 2 * median(areas, &QRectF::height);
     double top = -INFINITY, bottom = INFINITY;
-    for (const auto &[line, area] : rows) {
+    for (const QRectF &area : areas) {
         const double y = area.center().y();
-        const bool isAcross = area.left() < gutter->left() && area.right() > gutter->right();
+        const bool isAcross =
+            area.left() < gutter->left() - rim && area.right() > gutter->right() + rim;
         if (!isAcross) continue;
         if (y < gutter->center().y()) top = std::max(top, y);
         else bottom = std::min(bottom, y);
