@@ -78,8 +78,9 @@ private:
 
 void TestGettingAround::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42");
-    word_ =
-        "/words/" + QString::fromStdString(server_.rows("select id from words limit 1")[0]["id"]);
+    word_ = "/words/" +
+        QString::fromStdString(
+            server_.rows("select id from words order by rowid desc limit 1")[0]["id"]);
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
