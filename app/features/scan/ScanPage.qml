@@ -42,9 +42,8 @@ QueltaPage {
     }
 
     // a picture can be dropped or pasted unless there is one whose words would get lost
-    readonly property bool empty: photo && [
-        ScanPhase.Idle, ScanPhase.Empty, ScanPhase.Error
-    ].includes(phase)
+    readonly property bool empty: photo && (phase === ScanPhase.Idle || phase === ScanPhase.Empty
+        || phase === ScanPhase.Error)
     Keys.onPressed: event => {
         if (empty && event.matches(StandardKey.Paste)) model.startExtractionFromClipboard()
     }
