@@ -75,6 +75,17 @@ private slots:
             QVERIFY(QFile::exists(folder.filePath(name)));
     }
 
+    void keepsReadableFilesBesideMissingOnes() {
+        const QUrl gone = QUrl::fromLocalFile(folder.filePath("moved.jpg"));
+        AttachmentDraft draft;
+        QSignalSpy failed(&draft, &AttachmentDraft::failed);
+        draft.add({gone, file("notes.txt", "Tama"), gone});
+        QTRY_VERIFY(!draft.isReading());
+        QCOMPARE(draft.count(), 1);
+        QCOMPARE(draft.all()[0].name, "notes.txt");
+        QCOMPARE(failed.count(), 1);
+    }
+
     void createsShortTitles_data() {
         QTest::addColumn<QString>("answer");
         QTest::addColumn<QString>("title");

@@ -63,15 +63,19 @@ DraftAttachment shownOf(const AcceptedAttachment &attachment) {
 struct Read {
     CheckedAttachments checked;
     QList<DraftAttachment> shown;
+    bool complete = true;  // every file could be read
 };
 
 Read readAll(const QList<QUrl> &files, const QList<AcceptedAttachment> &already) {
+    Read read;
     QList<AttachmentCandidate> candidates;
     for (const QUrl &file : files) {
-        candidates += readCandidate(file);
-        candidates.last().source = file;
+        try {
+            candidates += readCandidate(file);
+            candidates.last().source = file;
+        } catch (const std::exception &) { read.complete = false; }
     }
-    Read read{checkAttachments(candidates, already), {}};
+    read.checked = checkAttachments(candidates, already);
     for (const AcceptedAttachment &attachment : std::as_const(read.checked.accepted))
         read.shown += shownOf(attachment);
     return read;
@@ -93,14 +97,13 @@ int AttachmentDraft::roomForPhotos() const {
 Task<> AttachmentDraft::read(QList<QUrl> files) {
     ++reading_;
     emit changed();
-    try {
-        const Read read = co_await inBackground(
-            [files, already = attachments_] { return readAll(files, already); });
-        attachments_ += read.checked.accepted;
-        shown_ += read.shown;
-        if (read.checked.rejection != AttachmentRejection::None)
-            emit refused(read.checked.rejection);
-    } catch (const std::exception &) { emit failed(); }
+    const Read read =
+        co_await inBackground([files, already = attachments_] { return readAll(files, already); });
+    attachments_ += read.checked.accepted;
+    shown_ += read.shown;
+    if (!read.complete) emit failed();
+    else if (read.checked.rejection != AttachmentRejection::None)
+        emit refused(read.checked.rejection);
     --reading_;
     emit changed();
 }
