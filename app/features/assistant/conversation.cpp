@@ -100,6 +100,7 @@ void Conversation::reload() {
     if (!changes_ || changes_->question == newestQuestion()) return emit changed();
     insertOutcome(std::exchange(changes_, nullptr)->question, nothingChanged());
     save();
+    answerAll().start();
 }
 
 QString Conversation::newestQuestion() const {
@@ -119,12 +120,16 @@ void Conversation::resend() {
 
 Task<> Conversation::answerAgain() {
     co_await answer(scope_);
-    co_await answerAll();
+    if (!changes_) co_await answerAll();
 }
 
-/// Processes the queue.
+/// Processes the queue until a reply proposes changes: the next question would discard them before
+/// the learner has seen them.
 Task<> Conversation::answerAll() {
-    while (!queue_.isEmpty()) co_await take(queue_.takeFirst());
+    while (!queue_.isEmpty()) {
+        co_await take(queue_.takeFirst());
+        if (changes_) break;
+    }
 }
 
 Task<> Conversation::take(Question question) {
@@ -201,7 +206,7 @@ Task<> Conversation::answer(ChatScope scope) {
     save();
     reply = messages_.last();
     progress([&](AssistantState &state) {
-        state.streaming = !queue_.isEmpty();
+        state.streaming = !queue_.isEmpty() && !changes_;
         state.slow = false;
     });
     if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);

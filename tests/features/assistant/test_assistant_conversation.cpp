@@ -331,6 +331,32 @@ private slots:
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Often wrong");
     }
 
+    void queueWaitsForTheDecisionAboutChanges_data() {
+        QTest::addColumn<bool>("restarted");
+        QTest::newRow("first reply") << false;
+        QTest::newRow("repeated reply") << true;
+    }
+    void queueWaitsForTheDecisionAboutChanges() {
+        QFETCH(bool, restarted);
+        const QString name = restarted ? "Weather" : "Seasons";
+        ask("/slow\n/say Let me see.\n/call create_wordbook {\"name\": \"" + name +
+            "\"}\n/then\n/say Shall I?");
+        ask("/say Second.");
+        if (restarted) {
+            QTRY_VERIFY(!row(1).text.isEmpty());
+            learner->start();
+            QVERIFY(learner->comesTo("/words"));
+            assistant().resend();
+        }
+        QVERIFY(answers());
+        QCOMPARE(row(1).kind, TranscriptRowKind::Changes);
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        assistant().confirmChanges();
+        QTRY_COMPARE(row().text.trimmed(), "Second.");
+        QCOMPARE(row(2).text, "완료 1 · 실패 0 · 미실행 0\n✓ " + name);
+        QVERIFY(answers());
+    }
+
     void keepsProposedChangesWhenTheProgramEnds() {
         ask("/call create_wordbook {\"name\": \"For later\"}\n"
             "/call create_wordbook {\"name\": \"Refused\"}\n/then\n/say Shall I?");

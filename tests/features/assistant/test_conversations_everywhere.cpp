@@ -152,16 +152,19 @@ private slots:
         server.clearFaults();
     }
 
-    /// Pending changes don't block the synchronization. Continuing on another device rejects them.
+    /// Pending changes don't block the synchronization. Continuing on another device rejects them,
+    /// and the question that waited for the decision is sent.
     void syncsWithProposedChanges() {
         laptop->assistant().openNew();
         laptop->assistant().send(
             "/call create_wordbook {\"name\": \"Animals\"}\n/then\n/say See below.");
+        laptop->assistant().send("/say Afterwards.");
         QVERIFY(desktop->reads("See below."));
         QCOMPARE(laptop->assistant().state().changes.size(), 1);
         desktop->assistant().send("/say Never mind.");
         QVERIFY(laptop->reads("Never mind."));
         QVERIFY(laptop->assistant().state().changes.isEmpty());
+        QVERIFY(desktop->reads("Afterwards."));
         QTRY_COMPARE_WITH_TIMEOUT(laptop->conversations(), desktop->conversations(), 20000);
         QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
     }

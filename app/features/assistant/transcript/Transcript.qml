@@ -153,9 +153,7 @@ ScrollArea {
                         || message.row.kind === TranscriptRowKind.Waiting)
                 Question {
                     row: message.row
-                    stalled: !transcript.streaming
-                        && !transcript.conversation.state.running
-                        && !transcript.conversation.state.changes.length
+                    stalled: !transcript.streaming && !transcript.conversation.state.running
                     onSent: transcript.conversation.sendWaiting()
                     onCopied: text => transcript.screen.feedback.copy(text)
                     onEdited: text => transcript.edited(text)
