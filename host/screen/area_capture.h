@@ -4,7 +4,8 @@
 #include "screen_capturer.h"
 
 /// Captures the game in the selected area. Excludes other windows, which may be private: those
-/// above the game, and those below it after it was closed. Follows the game when it is moved.
+/// above the game, and those below it after it was closed. Follows the game when it is moved or
+/// resized.
 class AreaCapture : public QObject {
     Q_OBJECT
 public:

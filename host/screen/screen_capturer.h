@@ -8,8 +8,9 @@ struct OpenWindow {
 
 /// The window of a game, and its place on the screen when the learner selected an area in it.
 struct GameWindow {
-    QString program;
+    QString program, title;
     QRect place;
+    QString id = {};  // empty if unknown, as after a restart
     bool operator==(const GameWindow &) const = default;
 };
 
@@ -19,16 +20,17 @@ public:
     virtual ~ScreenCapturer() = default;
     /// Whether the area may have changed since the last capture.
     virtual bool hasChanged(const QRect &area) = 0;
-    /// Captures an area without our own windows. With `program`, captures only its windows, even if
-    /// they are covered, and returns a null image if it has none there. Excludes those that
-    /// `movementOf` has found to be others.
-    virtual QImage capture(const QRect &area, const QString &program = {}) = 0;
+    /// Captures an area without our own windows.
+    virtual QImage capture(const QRect &area) = 0;
+    /// Captures only the window of the game, even if it is covered. Returns a null image if it is
+    /// closed or minimized.
+    virtual QImage captureGame(const GameWindow &game, const QRect &area) = 0;
     /// The topmost window at this position, only of this program if it is given. Empty if there is
     /// none, or if its program is unknown.
     virtual GameWindow gameAt(QPoint place, const QString &program) = 0;
-    /// How far the window was moved since. Other windows of the same program that are open beside
-    /// it are never taken for it, even after it was closed: they may be another game, or private.
-    virtual QPoint movementOf(const GameWindow &game) = 0;
+    /// Where the window is now. Empty if it is closed or minimized: other windows of the same
+    /// program are never taken for it, since they may be another game, or private.
+    virtual QRect placeOf(const GameWindow &game) = 0;
     /// Whether there is a window that can be captured.
     virtual bool hasWindowAt(QPoint place) = 0;
     /// All windows that can be captured.

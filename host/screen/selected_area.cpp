@@ -3,7 +3,7 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-// x, y, width, height, screen layout, game, and x, y, width and height of its window
+// x, y, width, height, screen layout, game, x, y, width, height and title of its window
 static const QString key = "gameOcr.captureRegion.v1";
 
 static QRect rectOf(const QStringList &numbers) {
@@ -20,7 +20,9 @@ SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences)
     if (const QStringList kept = preferences.list(key); kept.size() >= 5) {
         region_ = GameOcrRegion::of(rectOf(kept));
         screenLayout_ = kept[4];
-        game_ = {kept.value(5), rectOf(kept.mid(6))};
+        game_.program = kept.value(5);
+        // previous versions stored no title, and the place of the frame
+        if (kept.size() > 10) game_.title = kept[10], game_.place = rectOf(kept.mid(6));
     }
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::geometryChanged, this, &SelectedArea::check);
@@ -41,7 +43,7 @@ void SelectedArea::select(const GameOcrRegion &region, const GameWindow &game) {
     preferences_
         .setList(key,
             numbersOf(region.rect()) + QStringList{screenLayout_, game.program} +
-                numbersOf(game.place))
+                numbersOf(game.place) + QStringList{game.title})
         .start();
 }
 

@@ -25,13 +25,14 @@ class CountingCapturer : public ScreenCapturer {
 public:
     explicit CountingCapturer(std::atomic<int> &pictures) : pictures_(pictures) {}
     bool hasChanged(const QRect &area) override { return capturer_->hasChanged(area); }
-    QImage capture(const QRect &area, const QString &program) override {
-        return ++pictures_, capturer_->capture(area, program);
+    QImage capture(const QRect &area) override { return ++pictures_, capturer_->capture(area); }
+    QImage captureGame(const GameWindow &game, const QRect &area) override {
+        return ++pictures_, capturer_->captureGame(game, area);
     }
     GameWindow gameAt(QPoint place, const QString &program) override {
         return capturer_->gameAt(place, program);
     }
-    QPoint movementOf(const GameWindow &game) override { return capturer_->movementOf(game); }
+    QRect placeOf(const GameWindow &game) override { return capturer_->placeOf(game); }
     bool hasWindowAt(QPoint place) override { return capturer_->hasWindowAt(place); }
     QList<OpenWindow> windows() override { return capturer_->windows(); }
     QImage captureWindow(const QString &id) override {

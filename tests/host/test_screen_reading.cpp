@@ -31,6 +31,7 @@ private slots:
     void rejectsInvalidRequests_data();
     void rejectsInvalidRequests();
     void followsMovedGame();
+    void waitsForHiddenGame();
     void cancelsSelection();
     void showsNoBlackCorners();
     void endsWithMainWindow();
@@ -172,6 +173,12 @@ static xcb_connection_t *connection() {
     return qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
 }
 
+static xcb_window_t lastWindow(IdleReleasedWorker<ScreenCapturer> &capturer) {
+    const auto windows =
+        resultOf(capturer.run([](ScreenCapturer &screen) { return screen.windows(); }));
+    return windows.last().id.section(':', 2).toUInt();
+}
+
 void TestScreenReading::returnsCurrentTextAgain() {
     const QVariantMap read = resultOf(ask(app_, "captureOnce")).toMap();
     QCOMPARE(read.keys(), (QStringList{"code", "lines", "source", "status", "text"}));
@@ -271,15 +278,15 @@ void TestScreenReading::followsMovedGame() {
         return resultOf(capturer.run(
             [](ScreenCapturer &screen) { return screen.gameAt({800, 500}, "small_game").place; }));
     };
-    const auto moveTo = [&](int x, int y) {
+    const auto configure = [&](uint16_t what, uint32_t first, uint32_t second) {
         const QRect before = find();
-        const auto windows =
-            resultOf(capturer.run([](ScreenCapturer &screen) { return screen.windows(); }));
-        const uint32_t place[]{uint32_t(x), uint32_t(y)};
-        xcb_configure_window(connection(), windows.last().id.section(':', 2).toUInt(),
-            XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, place);
+        const uint32_t place[]{first, second};
+        xcb_configure_window(connection(), lastWindow(capturer), what, place);
         xcb_flush(connection());
         return waitUntil([&] { return find() != before; });
+    };
+    const auto moveTo = [&](uint32_t x, uint32_t y) {
+        return configure(XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, x, y);
     };
     QVERIFY(moveTo(30, 40));
     QTemporaryDir folder;
@@ -291,6 +298,40 @@ void TestScreenReading::followsMovedGame() {
     QVERIFY(!before.isNull());
     QVERIFY(moveTo(250, 130));
     QCOMPARE(resultOf(capture.capture()), before);
+    QVERIFY(configure(XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, 960, 540));
+    QCOMPARE(resultOf(capture.capture()).size(), before.size() * 0.75);
+}
+
+/// Other windows of its program may be private.
+void TestScreenReading::waitsForHiddenGame() {
+    const auto open = [](const QString &title) {
+        auto game = std::make_unique<PlayedGame>(QStringList{"still", "-qwindowtitle", title});
+        game->say("秘密");
+        return game;
+    };
+    game_ = open("冒険");
+    IdleReleasedWorker<ScreenCapturer> capturer(
+        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    SelectedArea area(preferences);
+    AreaCapture capture(capturer, area);
+    area.select({500, 400, 500, 200});
+    const auto isSeen = [&] { return !resultOf(capture.capture()).isNull(); };
+    QVERIFY(isSeen());
+    const xcb_window_t window = lastWindow(capturer);
+    xcb_unmap_window(connection(), window), xcb_flush(connection());
+    QVERIFY(waitUntil([&] { return !isSeen(); }));
+    auto other = open("冒険");
+    QVERIFY(!isSeen());
+    xcb_map_window(connection(), window), xcb_flush(connection());
+    QVERIFY(waitUntil(isSeen));
+    game_.reset();
+    QVERIFY(waitUntil([&] { return !isSeen(); }));
+    other = open("日記");
+    QVERIFY(!isSeen());
+    game_ = open("冒険");
+    QVERIFY(waitUntil(isSeen));
 }
 
 void TestScreenReading::cancelsSelection() {

@@ -35,6 +35,7 @@ struct Layer {
 
 /// The owner of a window.
 struct Owner {
+    Window client;  // without the frame
     QString program;
     bool isThisProgram = false;
 };
@@ -60,49 +61,31 @@ public:
         return moved_ || drawn_ || area != captured_;
     }
 
-    QImage capture(const QRect &area, const QString &program) override {
+    QImage capture(const QRect &area) override {
         follow();
-        drawn_ = false;
-        captured_ = area;
-        if (program.isEmpty()) return paint(area, layers_);
-        std::vector<Layer> layers = layers_;
-        std::erase_if(layers, [&](const Layer &layer) {
-            return !layer.area().intersects(area) || !isOf(program, layer);
-        });
-        return layers.empty() ? QImage() : paint(area, layers);
+        return take(area, layers_);
+    }
+
+    QImage captureGame(const GameWindow &game, const QRect &area) override {
+        const Layer *layer = find(game);
+        return layer ? take(area, {*layer}) : QImage();
     }
 
     GameWindow gameAt(QPoint place, const QString &program) override {
         follow();
+        game_ = {};  // the learner may choose another window with the same title
         for (const Layer &layer : layers_ | std::views::reverse) {
-            const QString &owner = ownerOf(layer.window).program;
+            const Owner &owner = ownerOf(layer.window);
             if (!layer.area().contains(place) || x_.isPartOfDesktop(layer.window)) continue;
-            if (program.isEmpty() ? !owner.isEmpty() : owner == program)
-                return {owner, layer.area()};
+            if (program.isEmpty() ? !owner.program.isEmpty() : owner.program == program)
+                return {owner.program, x_.titleOf(owner.client), placeOf(layer), idOf(layer)};
         }
         return {};
     }
 
-    /// Recognizes the window by its size, since its ID changes at each start of the game.
-    QPoint movementOf(const GameWindow &game) override {
-        follow();
-        if (game != game_) game_ = game, gameWindow_ = None, others_.clear();
-        const Layer *found = nullptr;
-        for (const Layer &layer : layers_) {
-            if (layer.window == gameWindow_) {
-                found = &layer;
-                break;
-            }
-            if (layer.area().size() != game.place.size() || !isOf(game.program, layer)) continue;
-            if (!found || found->area() != game.place || layer.area() == game.place) found = &layer;
-        }
-        if (!found) return {};
-        gameWindow_ = found->window;
-        for (const Layer &layer : layers_)
-            if (layer.window != gameWindow_ && isOf(game.program, layer)) others_ += layer.window;
-        const QRect place = found->area();
-        return place.size() == game.place.size() ? place.topLeft() - game.place.topLeft()
-                                                 : QPoint();
+    QRect placeOf(const GameWindow &game) override {
+        const Layer *layer = find(game);
+        return layer ? placeOf(*layer) : QRect();
     }
 
     bool hasWindowAt(QPoint place) override {
@@ -127,17 +110,11 @@ public:
         follow();
         const Window window = id.section(':', 2).toULong();
         const auto layer = layerOf(window);
-        XWindowAttributes at;
-        const auto isSeen = [&] {
-            return XGetWindowAttributes(display_, window, &at) && at.map_state == IsViewable;
-        };
-        if (layer == layers_.end() || x_.idOf(window) != id || !isSeen()) return {};
-        int x, y;
-        Window ignored;
-        // without window decorations
-        XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);
-        const QImage picture = paint(layer->area({x, y, at.width, at.height}), {*layer});
-        return isSeen() ? picture : QImage();  // a window that closed meanwhile may be black
+        const QRect place = x_.placeOf(window);
+        if (layer == layers_.end() || x_.idOf(window) != id || place.isEmpty()) return {};
+        const QImage picture = paint(layer->area(place), {*layer});
+        // a window that closed meanwhile may be black
+        return x_.placeOf(window).isEmpty() ? QImage() : picture;
     }
 
 private:
@@ -157,8 +134,10 @@ private:
                 moved_ = true;
                 if (event.type == ReparentNotify) owners_.erase(event.xreparent.parent);
                 if (event.type == DestroyNotify) {
-                    owners_.erase(event.xdestroywindow.window);
-                    others_.remove(event.xdestroywindow.window);
+                    const Window closed = event.xdestroywindow.window;
+                    owners_.erase(closed);
+                    others_.remove(closed);
+                    if (closed == gameWindow_) gameWindow_ = None;
                 }
                 continue;
             }
@@ -208,15 +187,58 @@ private:
         return std::ranges::find(layers_, window, &Layer::window);
     }
 
-    bool isOf(const QString &program, const Layer &layer) {
-        return ownerOf(layer.window).program == program && !others_.contains(layer.window);
+    /// The window of the game, or null if it is closed or minimized.
+    const Layer *find(const GameWindow &game) {
+        follow();
+        if (game != game_) game_ = game, gameWindow_ = None, others_.clear();
+        if (!gameWindow_) gameWindow_ = search(game);
+        if (!gameWindow_) return nullptr;
+        const Layer *found = nullptr;
+        for (const Layer &layer : layers_) {
+            const Owner &owner = ownerOf(layer.window);
+            if (owner.client == gameWindow_) found = &layer;
+            else if (owner.program == game.program) others_ += layer.window;
+        }
+        return found;
+    }
+
+    /// Recognizes the window by its title and size when the game was started again.
+    Window search(const GameWindow &game) {
+        const Layer *found = nullptr;
+        for (const Layer &layer : layers_) {
+            const Owner &owner = ownerOf(layer.window);
+            if (owner.program != game.program || others_.contains(layer.window)) continue;
+            const QRect place = placeOf(layer);
+            const bool isSame = !game.id.isEmpty() && idOf(layer) == game.id;
+            if (!isSame &&
+                (place.size() != game.place.size() || x_.titleOf(owner.client) != game.title))
+                continue;
+            if (!found || isSame || place == game.place) found = &layer;
+            if (isSame) break;
+        }
+        if (!found) return None;
+        const Window window = ownerOf(found->window).client;
+        XSelectInput(display_, window, StructureNotifyMask);  // its ID may be reused afterwards
+        return window;
+    }
+
+    QRect placeOf(const Layer &layer) {
+        return layer.area(x_.placeOf(ownerOf(layer.window).client));
+    }
+
+    /// Empty if the process is unknown, since the IDs of closed windows are reused.
+    QString idOf(const Layer &layer) {
+        const Window window = ownerOf(layer.window).client;
+        return x_.numbersOf(window, "_NET_WM_PID").empty() ? QString() : x_.idOf(window);
     }
 
     const Owner &ownerOf(Window window) {
         const auto [owner, isNew] = owners_.try_emplace(window);
-        if (isNew)
-            owner->second = {x_.programOf(window),
+        if (isNew) {
+            const Window client = x_.clientIn(window);
+            owner->second = {client, client ? x_.programOf(client) : QString(),
                 x_.numbersWithin(window, "_NET_WM_PID") == std::vector<long>{getpid()}};
+        }
         return owner->second;
     }
 
@@ -240,6 +262,12 @@ private:
             layer.down = double(monitor.height) / place.height();
         }
         XRRFreeMonitors(monitors);
+    }
+
+    QImage take(const QRect &area, const std::vector<Layer> &layers) {
+        drawn_ = false;
+        captured_ = area;
+        return paint(area, layers);
     }
 
     QImage paint(const QRect &area, const std::vector<Layer> &layers) {
@@ -280,8 +308,8 @@ private:
     std::vector<Layer> layers_;
     std::unordered_map<Window, Owner> owners_;
     GameWindow game_;
-    Window gameWindow_ = None;
-    QSet<Window> others_;  // of the same program
+    Window gameWindow_ = None;  // until it is closed
+    QSet<Window> others_;       // of the same program
     std::unique_ptr<SharedMemoryImage> picture_;
     QRect captured_;
     bool drawn_ = false;         // content has changed since the last capture

@@ -59,9 +59,24 @@ QString X11Windows::programOf(Window window) const {
         XFree(names.res_class);
         return program;
     }
-    for (const Window child : childrenOf(window))
-        if (const QString program = programOf(child); !program.isEmpty()) return program;
     return {};
+}
+
+Window X11Windows::clientIn(Window frame) const {
+    if (!programOf(frame).isEmpty()) return frame;
+    for (const Window child : childrenOf(frame))
+        if (const Window client = clientIn(child)) return client;
+    return None;
+}
+
+QRect X11Windows::placeOf(Window window) const {
+    XWindowAttributes at;
+    int x, y;
+    Window ignored;
+    if (!XGetWindowAttributes(display_, window, &at) || at.map_state != IsViewable ||
+        !XTranslateCoordinates(display_, window, at.root, 0, 0, &x, &y, &ignored))
+        return {};
+    return {x, y, at.width, at.height};
 }
 
 bool X11Windows::isPartOfDesktop(Window window) const {

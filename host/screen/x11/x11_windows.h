@@ -1,5 +1,6 @@
 #pragma once
 #include <QByteArray>
+#include <QRect>
 #include <QString>
 #include <vector>
 // after Qt's headers, since it defines conflicting macros
@@ -16,8 +17,12 @@ public:
     /// Includes the process ID, since window IDs are reused.
     QString idOf(Window window) const;
     QString titleOf(Window window) const;
-    /// The program that owns a window or its frame, as a name that is the same after a restart.
+    /// The program that owns a window, as a name that is the same after a restart.
     QString programOf(Window window) const;
+    /// The window of a program in a frame of the window manager. `None` if there is none.
+    Window clientIn(Window frame) const;
+    /// Without the frame. Empty if the window is hidden.
+    QRect placeOf(Window window) const;
     /// Wallpaper and panels.
     bool isPartOfDesktop(Window window) const;
     /// Selection that is owned by the compositor.
