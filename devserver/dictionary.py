@@ -16,11 +16,11 @@ def entry_id(*texts):
 
 # Words for beginners that are in no wordbook, as they are written.
 EVERYDAY = set("""
-    ああ あそこ あちら あっち あなた あの あまり ありがとう あれ いい いいえ いかが いくつ いくら いただきます いつ いつも いらっしゃいませ いろいろ うるさい
-    うち ええ おいしい おじいさん おばあさん おはよう おめでとう おやすみなさい かばん かわいい きれい ください こう ここ こちら こっち この これ こんな こんにちは こんばんは
-    ごちそうさま ごめん さようなら しかし じゃあ すぐに すみません そう そうして そこ そして そちら そっち その それ それから それでは たくさん ちょうど ちょっと つまらない
-    どう どういたしまして どうして どうも どこ どちら どっち どなた どの どれ どんな なぜ はい はがき また まだ まっすぐ みかん みんな もしもし やさしい よく よろしく りんご わかる
-    コーヒー フィルム ペット ボールペン ポスト ラーメン ワイシャツ キロ ページ 一緒 円 何 回 階 個 歳 冊 時 次 大好き 日 日本人 年 番 匹 分 枚
+    ああ あそこ あちら あっち あなた あの あまり いい いかが いくつ いくら いただきます いつ いつも いらっしゃいませ いろいろ うるさい
+    うち ええ おいしい おじいさん おばあさん おはよう おめでとう おやすみなさい かばん かわいい きれい ください こう こちら こっち この こんな こんばんは
+    ごちそうさま ごめん さようなら しかし じゃあ すぐに そう そうして そして そちら そっち その それから それでは たくさん ちょうど ちょっと つまらない
+    どう どういたしまして どうして どうも どちら どっち どなた どの どれ どんな なぜ はがき また まだ まっすぐ みかん みんな もしもし やさしい よく よろしく わかる
+    フィルム ペット ボールペン ポスト ラーメン ワイシャツ キロ ページ 一緒 円 回 階 個 歳 冊 時 次 大好き 日 日本人 年 番 匹 分 枚
     一日 一月 二月 三月 四月 五月 六月 七月 八月 九月 十月 十一月 十二月
     一 二 三 四 五 六 七 八 九""".split())
 
@@ -44,13 +44,13 @@ def rows(file, known, levels):
         if id in ids:  # another word, such as the bass beside the bus
             id = entry_id(entry.term, entry.reading, entry.line)
         ids.add(id)
-        yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.line
+        yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.in_kana, entry.line
 
 
 def entry_of(data, term, reading, english):
     """The entry of a word in a wordbook. Kana may stand for several words: だんだん is 段々, "gradually", not a dialect's "thank you"."""
     wanted = set(meanings("/" + re.sub("[,;] ", "/", english)))
-    found = [(id, written, line) for id, written, line in data.execute("select id, term, line from entries where reading = ? order by rowid", [reading])
+    found = [(id, written, line) for id, written, line in data.execute("select id, term, line from entries where reading = ? order by common desc, rowid", [reading])
              if written == term or term == reading and "(uk)" in line.split("/")[1]]
     return max(found, key=lambda entry: (bool(wanted & set(meanings(entry[2]))), entry[1] == term))[0]
 
@@ -79,12 +79,12 @@ if __name__ == "__main__":
     words_file, kanji_file, mecab, *lists, database = sys.argv[1:]
     Path(database).unlink(missing_ok=True)
     with sqlite3.connect(database) as data:
-        data.execute("create table entries (id text, term text, reading text, common integer, jlptLevel integer, line text)")
+        data.execute("create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text)")
         data.execute("create table kanji (character text primary key, jlptLevel integer, line text)")
         characters = kanji(kanji_file)
         data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
         levels = {character: level for character, level, _ in characters}
-        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?)", rows(words_file, Known(mecab), levels))
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?)", rows(words_file, Known(mecab), levels))
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
         data.executemany("insert or ignore into meanings values (?, ?, ?)", [
             (meaning, entry, place) for entry, line in data.execute("select rowid, line from entries")

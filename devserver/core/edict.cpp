@@ -59,12 +59,6 @@ Json sensesOf(const std::string &line) {
     return senses;
 }
 
-bool isUsuallyKana(const std::string &line) {
-    const auto meaning = line.find(" /") + 2;
-    return line.substr(meaning, line.find('/', meaning) - meaning).find("(uk)") !=
-        std::string::npos;
-}
-
 Json kanjiOf(const std::string &line) {
     const auto words = QString::fromStdString(line).split(' ', Qt::SkipEmptyParts);
     const auto none = Json::array();

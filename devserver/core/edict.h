@@ -7,13 +7,11 @@ namespace dev {
 /// on/(P)/":
 /// [{"englishDefinitions", "partsOfSpeech"}].
 Json sensesOf(const std::string &line);
-/// Whether the word is usually written in kana: "(uk)" precedes its first meaning.
-bool isUsuallyKana(const std::string &line);
 
 /// Parses a line of the kanji file: {"strokeCount", "grade", "frequency", "on", "kun", "meanings"}.
 Json kanjiOf(const std::string &line);
 
-/// Attaches the tables `dictionary.entries` (id, term, reading, common, jlptLevel, line),
+/// Attaches the tables `dictionary.entries` (id, term, reading, common, jlptLevel, inKana, line),
 /// `dictionary.kanji` (character, jlptLevel, line), and one for each list in the folder data.
 void attachDictionary(Database &data);
 

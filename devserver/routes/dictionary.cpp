@@ -4,6 +4,7 @@
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
 #include <QRegularExpression>
+#include <set>
 
 namespace dev {
 
@@ -25,16 +26,19 @@ static void preferTaught(Json &senses, const Json &meaning) {
 }
 
 /// Words of system wordbooks have a JLPT level and a Korean meaning. The level of other common
-/// words is estimated.
+/// words is estimated. What is usually written in kana comes so, unless the wordbooks teach its
+/// kanji or they were asked for. 此れ, 是 and 之 are then the same word.
 std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     std::vector<Json> entries;
+    std::set<std::pair<Json, Json>> seen;
     for (auto &entry : call.rows(R"(
-             select e.id, e.term, e.reading, e.common, e.line, w.term as taught, w.meaning, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
+             select e.id, e.term, e.reading, e.common, e.inKana, e.line, w.term as taught, w.meaning, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
              from dictionary.entries e left join dictionary.meanings m on m.entry = e.rowid and m.meaning = :meaning
              left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
              where )" +
              where)) {
         auto senses = sensesOf(entry["line"]);
+        const Json first = senses.empty() ? Json() : senses[0]["englishDefinitions"];
         preferTaught(senses, entry["meaning"]);
         if (!entry["meaningKo"].is_null() && !senses.empty())
             for (const auto &meaning : QString::fromStdString(entry["meaningKo"]).split(", "))
@@ -45,8 +49,11 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
         const Json word = entry["term"] == entry["reading"] ? Json() : entry["term"];
         const Json inKana = {{"reading", entry["reading"]}, {"word", nullptr}};
         Json forms = {{{"reading", entry["reading"]}, {"word", word}}};
-        if (!word.is_null() && isUsuallyKana(entry["line"]))
-            forms.insert(entry["taught"] == entry["reading"] ? forms.begin() : forms.end(), inKana);
+        if (!word.is_null() && entry["inKana"] == 1) {
+            const bool isWanted = word == entry["taught"] || word == call.text("term");
+            forms.insert(isWanted ? forms.end() : forms.begin(), inKana);
+        }
+        if (!seen.emplace(forms[0], first).second) continue;
         entries.push_back({{"id", entry["id"]}, {"japanese", forms}, {"jlpt", level},
             {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
             {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
@@ -78,6 +85,15 @@ static std::vector<Json> wordsInflected(Call &call, const QString &text) {
     return found;
 }
 
+/// Writes doubled vowels as loanwords do: コオヒイ is コーヒー.
+static QString withLongVowels(QString katakana) {
+    static const QRegularExpression doubled(
+        "(?<=[アカサタナハマヤラワガザダバパァャ])ア|(?<=[イキシチニヒミリギジヂビピィ])イ"
+        "|(?<=[ウクスツヌフムユルグズヅブプヴゥュ])ウ|(?<=[エケセテネヘメレゲゼデベペェ])エ"
+        "|(?<=[オコソトノホモヨロゴゾドボポォョ])オ");
+    return katakana.replace(doubled, "ー");
+}
+
 /// Searches for exact words, prefixes, English and Korean meanings, and the dictionary form of
 /// inflected words. Colloquial spellings such as 今日わ come after 今日は.
 static Response lookUp(Call &call) {
@@ -104,6 +120,7 @@ static Response lookUp(Call &call) {
                         "instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), "
                         "e.rowid limit ") +
             (further ? "50" : "20"));
+    if (found.empty()) found = wordsWritten(call, withLongVowels(hiraToKata(term)).toStdString());
     if (found.empty()) found = wordsInflected(call, text);
     return Json{{"data", found}};
 }

@@ -59,6 +59,8 @@ private slots:
     void findsDictionaryWords_data();
     void findsDictionaryWords();
     void everydayWordsAreEasy();
+    void spellingsOfOneWordAreFoundOnce();
+    void knowsWordInKanaAndKanji();
 };
 
 struct Learner : Browser {
@@ -863,6 +865,34 @@ void TestDevserverStudy::everydayWordsAreEasy() {
         QVERIFY2(found[term][0]["jlpt"] == Json({"jlpt-n5"}), term.c_str());
 }
 
+/// 此れ, 是, 之 and others are all これ.
+void TestDevserverStudy::spellingsOfOneWordAreFoundOnce() {
+    DevServer server;
+    Learner mina(server);
+    const Json found = mina.post("/v1/dictionary/batch", {{"terms", {"これ"}}}).json()["found"];
+    QCOMPARE(std::ranges::count_if(found["これ"],
+                 [](const Json &entry) {
+                     return entry["senses"][0]["englishDefinitions"][0] == "this";
+                 }),
+        1);
+}
+
+void TestDevserverStudy::knowsWordInKanaAndKanji() {
+    DevServer server;
+    Learner mina(server);
+    for (const char *term : {"林檎", "要る"}) {
+        const Json entry = server.rows(
+            "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
+        mina.post("/v1/words",
+            {{"dictionaryEntryId", entry["id"]}, {"term", term}, {"reading", entry["reading"]},
+                {"meaning", "known"}});
+    }
+    // いる may also be 居る
+    const Json terms = {"りんご", "林檎", "いる", "みかん"};
+    QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],
+        Json({"りんご", "林檎"}));
+}
+
 /// The owner of a shared word corrects it to one that a subscriber knows well.
 void TestDevserverStudy::correctionKeepsWhatOthersLearnt() {
     DevServer server;
@@ -1157,6 +1187,11 @@ void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::newRow("the main meaning of one word among others") << "eat" << "食べる";
     QTest::newRow("in kana, not its namesake") << "glass" << "コップ";
     QTest::newRow("in kana, no dialect") << "gradually" << "だんだん";
+    QTest::newRow("usually in kana") << "いつも" << "いつも";
+    QTest::newRow("usually in kana, but written in kanji") << "何時も" << "何時も";
+    QTest::newRow("a greeting in Korean") << "안녕하세요" << "こんにちは";
+    QTest::newRow("a loanword with doubled vowels") << "こおひい" << "コーヒー";
+    QTest::newRow("no loanword") << "おおきかった" << "大きい";
     QTest::newRow("nothing") << "ぬぬぬぬ" << "";
 }
 

@@ -158,8 +158,8 @@ void TestDictionarySearch::findsEnglishThatCouldBeKana_data() {
     QTest::addColumn<QString>("term");
     QTest::addColumn<int>("place");
     QTest::newRow("sea") << "海" << 0;
-    QTest::newRow("hello") << "今日は" << 0;
-    QTest::newRow("coffee") << "珈琲" << 0;
+    QTest::newRow("hello") << "こんにちは" << 0;
+    QTest::newRow("coffee") << "コーヒー" << 0;
     QTest::newRow("go") << "行く" << 4;  // after 五 and others
 }
 
@@ -177,8 +177,9 @@ void TestDictionarySearch::findsEnglishThatCouldBeKana() {
 
 void TestDictionarySearch::findsRomajiAsInBooks_data() {
     QTest::addColumn<QString>("term");
-    for (const auto &[typed, term] : {std::pair("onna", "女"), {"onnna", "女"}, {"minna", "皆"},
-             {"konnichiwa", "今日は"}, {"annai", "案内"}})
+    for (const auto &[typed, term] : {std::pair("onna", "女"), {"onnna", "女"}, {"minna", "みんな"},
+             {"konnichiwa", "こんにちは"}, {"annai", "案内"}, {"doko", "どこ"},
+             {"koohii", "コーヒー"}})
         QTest::newRow(typed) << term;
 }
 
