@@ -33,8 +33,8 @@ QList<VerbConjugationRow> ichidanConjugationTable() {
 }
 
 QList<VerbConjugationRow> irregularConjugationTable() {
-    return {{"する", "します", "して", "した"}, {"来る", "来ます", "来て", "来た"},
-        {"行く", "行きます", "行って", "行った"}};
+    return {{"する", "します", "して", "した"},
+        {"来る\nくる", "来ます\nきます", "来て\nきて", "来た\nきた"}};
 }
 
 QList<AdjectiveParadigm> adjectiveParadigms() {

@@ -33,6 +33,7 @@ void TestGrammarTexts::readings_data() {
     QTest::newRow("は") << "watashi wa gakusei dewa arimasen" << "わたしはがくせいではありません";
     QTest::newRow("へ") << "gakkou e ikimasu" << "がっこうへいきます";
     QTest::newRow("を") << "Mado o akete, yasumimashou." << "まどをあけて、やすみましょう。";
+    QTest::newRow("a loanword") << "Ke-ki o tabemasu." << "けーきをたべます。";
     QTest::newRow("no particle") << "Konnichiwa, Ueda san!" << "こんにちわ、うえださん！";
     QTest::newRow("nothing") << "  " << "";
 }
