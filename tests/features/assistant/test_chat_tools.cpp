@@ -269,14 +269,18 @@ private slots:
         server.clearFaults();
         QVERIFY2(heard.startsWith("Completed 3 · Failed 0 · Not run 0\n"), qPrintable(heard));
 
-        ProposedChanges changes(session());
-        propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
-        server.injectFault({.drop = dev::Fault::AfterWork});
-        const QString unheard = resultOf(changes.apply("en", [] { return true; }));
-        server.clearFaults();
-        QVERIFY2(unheard.startsWith(
-                     "Completed 0 · Failed 0 · Not run 0 · To check 1\n? 猫 · N2 (no answer came"),
-            qPrintable(unheard));
+        const auto unheard = [&](const char *method) {
+            ProposedChanges changes(session());
+            propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
+            server.injectFault({.method = method, .drop = dev::Fault::AfterWork});
+            const QString report = resultOf(changes.apply("en", [] { return true; }));
+            server.clearFaults();
+            return report.section(';', 0, 0);
+        };
+        QCOMPARE(unheard("PATCH"),
+            "Completed 0 · Failed 0 · Not run 0 · To check 1\n? 猫 · N2 (no answer came");
+        QCOMPARE(unheard(""),  // nothing was sent
+            "Completed 0 · Failed 1 · Not run 0\n! 猫 · N2 (the server has a problem");
     }
 
     void reportsChangesLikeTheirCards() {

@@ -1,5 +1,6 @@
 #include "chat_tool.h"
 #include "core/json/codec.h"
+#include "data/api/account_api.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"
@@ -19,11 +20,13 @@ public:
           results_(actions_.size()) {}
 
     Task<QList<ActionResult>> run(QSet<int> deselected) {
+        const std::exception_ptr offline = co_await reasonOffline();
         for (int i = 0; i < actions_.size(); ++i) {
             const bool possible = std::ranges::all_of(
                 actions_[i].dependsOn, [&](int needed) { return made_[needed].has_value(); });
-            if (!deselected.contains(i) && possible) co_await apply(i);
-            else settle(i, {ActionOutcome::skipped});
+            if (deselected.contains(i) || !possible) settle(i, {ActionOutcome::skipped});
+            else if (offline) settle(i, {ActionOutcome::failed, offline});
+            else co_await apply(i);
         }
         for (const Filing &filing : std::as_const(filings_)) co_await file(filing);
         co_return results_;
@@ -34,6 +37,17 @@ private:
         QString wordbookId;
         QList<std::pair<int, QString>> words;  // words with the change that adds them
     };
+
+    /// Nothing starts without a connection: a change that can't have been applied isn't left to the
+    /// learner to check.
+    Task<std::exception_ptr> reasonOffline() {
+        try {
+            co_await session_.api.authController().me();
+        } catch (const std::exception &) {
+            if (unanswered(std::current_exception())) co_return std::current_exception();
+        }
+        co_return nullptr;
+    }
 
     void settle(int i, const ActionResult &result) {
         results_[i] = result;
