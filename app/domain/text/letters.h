@@ -14,6 +14,10 @@ inline int letterCount(const QString &text) {
 inline int limitIfExceeded(const QString &text, int most) {
     return letterCount(text) > most ? most : 0;
 }
+/// The same for a form. A text that was `saved` before may stay: it must not block other changes.
+inline int limitIfExceeded(const QString &text, int most, const QString &saved) {
+    return text == saved.trimmed() ? 0 : limitIfExceeded(text, most);
+}
 
 /// The first `most` code points of a text.
 inline QString firstCharacters(const QString &text, qsizetype most) {

@@ -32,8 +32,9 @@ void WordbookForm::submit(
     if (busy() || wordbook.name.isEmpty()) return;
     forgive();
     change([&](auto &next) {
-        next.nameTooLong = limitIfExceeded(wordbook.name, longest);
-        next.descriptionTooLong = limitIfExceeded(*wordbook.description, longest);
+        next.nameTooLong = limitIfExceeded(wordbook.name, longest, before_.name);
+        next.descriptionTooLong =
+            limitIfExceeded(*wordbook.description, longest, before_.description.value_or(""));
     });
     if (!state_.nameTooLong && !state_.descriptionTooLong) save(wordbook).start();
 }

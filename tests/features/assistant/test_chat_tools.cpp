@@ -229,7 +229,7 @@ private slots:
         };
         for (const QString &report :
             {apply("add_word_to_wordbook", {{"wordIds", {word}}, {"wordbookId", "@0"}}),
-                apply("edit_word", {{"wordId", word}, {"reading", "ごきゅう"}})})
+                apply("edit_word", {{"wordId", word}, {"reading", " ごきゅう "}})})
             QVERIFY2(report.startsWith("Completed 2 · Failed 0"), qPrintable(report));
         QCOMPARE(call("search_words", {{"query", "語九"}})[0]["reading"], "ごきゅう");
     }

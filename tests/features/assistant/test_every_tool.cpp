@@ -58,6 +58,8 @@ private slots:
             "is not available in this scope.");
         row("create_wordbook {'name': 'Animals'}", "'ref':'@0'");
         row("edit_word {'wordId': 'WORD', 'meaning': 'a cat'}", "'ref':'@0'");
+        row(qPrintable("edit_word {'wordId': 'WORD', 'meaning': '" + QString(101, 'm') + "'}"),
+            "must be a non-empty string of at most 100 characters");
         row("edit_word {'wordId': 'WORD'}", "No changes: pass at least one field to change");
         row("edit_wordbook {'wordbookId': 'BOOK', 'name': 'Mine'}", "'ref':'@0'");
         row("list_wordbooks {}", "'owned':true");

@@ -270,8 +270,11 @@ void TestWordbooks::confirmsBeforeDiscarding() {
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page stays open
 }
 
+/// Also if an unchanged one is longer than the form allows, as from the assistant.
 void TestWordbooks::sendsNoUnchangedFields() {
     const QString id = idOf("병원에서");
+    server_->rows("update wordbooks set description = :text where id = :id",
+        {{"text", std::string(150, 'a')}, {"id", id.toStdString()}});
     learner_->press(id);
     learner_->press("wordbook-detail-edit-button");
     server_->rows("update wordbooks set description = 'from another device' where id = :id",

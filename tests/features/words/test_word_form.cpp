@@ -16,6 +16,7 @@ private slots:
     void validatesLengths();
     void countsGraphemes_data();
     void countsGraphemes();
+    void savedTextMayBeTooLong();
 
 private:
     void write(const char *field, const QString &text) {
@@ -131,7 +132,7 @@ void TestWordForm::validatesLengths() {
     WordFormValues wordy = taberu_;
     wordy.meaning = QString(101, 'm');
     wordy.notes = QString(501, 'n');
-    stage_->item->setProperty("initial", QVariant::fromValue(wordy));
+    stage_->item->findChild<WordDraft *>()->write(wordy);
     submit();
     QCOMPARE(errors(),
         QStringList({"Must be 100 characters or fewer.", "Must be 500 characters or fewer."}));
@@ -152,9 +153,19 @@ void TestWordForm::countsGraphemes() {
     QFETCH(QString, meaning);
     WordFormValues word = taberu_;
     word.meaning = meaning;
-    stage_->item->setProperty("initial", QVariant::fromValue(word));
+    stage_->item->findChild<WordDraft *>()->write(word);
     submit();
     QTEST(!taken_.isEmpty(), "fits");
+}
+
+void TestWordForm::savedTextMayBeTooLong() {
+    WordFormValues word = taberu_;
+    word.meaning = QString(101, 'm') + ' ';
+    stage_->item->setProperty("initial", QVariant::fromValue(word));
+    write("word-form-notes-input", "rare");
+    submit();
+    QCOMPARE(taken_.size(), 1);
+    QCOMPARE(taken_[0].notes, "rare");
 }
 
 QTEST_MAIN(TestWordForm)

@@ -120,7 +120,8 @@ Task<ChangeResult> editWordbook(Session &session, Json args) {
 const QList<ChangeTool> &changeTools() {
     using namespace form;
     using Each = ChangeTool::Each;
-    static const Json level{{"type", {"integer", "null"}}, {"minimum", 1}, {"maximum", 5}};
+    static const Json level{{"type", {"integer", "null"}}, {"minimum", 1}, {"maximum", 5}},
+        wordText = textUpTo(100);  // as in the word form
     static const QList<ChangeTool> tools{
         {.form = {"add_word",
              "Propose adding dictionary-backed words, one item per word, each optionally into a "
@@ -128,7 +129,7 @@ const QList<ChangeTool> &changeTools() {
              object({"items"},
                  {{"items",
                      listOf(object({"dictRef", "meaning"},
-                                {{"dictRef", text}, {"meaning", text},
+                                {{"dictRef", text}, {"meaning", wordText},
                                     {"wordbookId",
                                         described(text,
                                             "The wordbook to put the word in: a real id from "
@@ -138,7 +139,7 @@ const QList<ChangeTool> &changeTools() {
             .each = Each{.list = "items",
                 .name = "item",
                 .form = object({"dictRef", "meaning"},
-                    {{"dictRef", text}, {"meaning", text}, {"jlptLevel", integer(1, 5)},
+                    {{"dictRef", text}, {"meaning", wordText}, {"jlptLevel", integer(1, 5)},
                         {"wordbookId", text}})},
             .card = {"addWord", {"word", "wordbook"}},
             .check = checkNewWord,
@@ -168,7 +169,8 @@ const QList<ChangeTool> &changeTools() {
             .repeatable = false},
         {.form = {"edit_word", "Edit a word's reading/meaning/JLPT (not the kanji term).",
              object({"wordId"},
-                 {{"wordId", text}, {"reading", text}, {"meaning", text}, {"jlptLevel", level}})},
+                 {{"wordId", text}, {"reading", wordText}, {"meaning", wordText},
+                     {"jlptLevel", level}})},
             .card = {"editWord", {"word"}},
             .check = checkEditedWord,
             .apply = editWord},

@@ -50,6 +50,8 @@ Task<PreparedChatAction> prepareAction(
             "them in the next message.");
     const ChangeTool &change = changeTool(tool);
     checkArguments(tool, change.formOfOne(), args);
+    for (Json &value : args)
+        if (value.is_string()) value = encode(decodeText(value).trimmed());
     ChangeValidator check(session, tool, args, earlier);
     co_await change.check(check);
     co_return check.action;

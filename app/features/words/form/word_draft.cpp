@@ -67,9 +67,9 @@ void WordDraft::submit() {
     word.reading = word.reading.trimmed();
     word.meaning = word.meaning.trimmed();
     word.notes = word.notes.trimmed();
-    errors_ = {.reading = limitIfExceeded(word.reading, 100),
-        .meaning = limitIfExceeded(word.meaning, 100),
-        .notes = limitIfExceeded(word.notes, 500)};
+    errors_ = {.reading = limitIfExceeded(word.reading, 100, initial_.reading),
+        .meaning = limitIfExceeded(word.meaning, 100, initial_.meaning),
+        .notes = limitIfExceeded(word.notes, 500, initial_.notes)};
     emit changed();
     if (errors_ == WordFormErrors()) emit submitted(word);
 }
