@@ -3,6 +3,7 @@
 #include "ai_usage_stats.h"
 #include "core/json/codec.h"
 #include "domain/text/letters.h"
+#include "normalized_markdown.h"
 #include "reply_phrases.h"
 #include "session.h"
 #include "turn_rows.h"
@@ -137,7 +138,7 @@ Task<> Conversation::take(Question question) {
     co_await question.filed;
     markQuizWord(question.scope);
     if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
-    if (std::exchange(changes_, nullptr)) messages_ += nothingChanged();
+    if (std::exchange(changes_, nullptr)) messages_ += messageOf(nothingChanged());
     question.message.createdAt = DateTime::now();
     messages_ += question.message;
     co_await answer(question.scope);
@@ -253,17 +254,20 @@ void Conversation::discardChanges() {
 }
 
 /// Inserts the result of proposed changes after the turn of that question.
-void Conversation::insertOutcome(const QString &question, const ChatMessage &outcome) {
+void Conversation::insertOutcome(const QString &question, const QString &outcome) {
     const auto asked = std::ranges::find(messages_, question, &ChatMessage::id);
     const auto next = std::find_if(asked, messages_.end(),
         [&](const ChatMessage &row) { return row.role == ChatRole::user && row.id != question; });
-    messages_.insert(next, outcome);
+    messages_.insert(next, messageOf(outcome));
 }
 
-/// The message for proposed changes that were not applied.
-ChatMessage Conversation::nothingChanged() const {
-    return newMessage(ChatRole::assistant, key,
-        {TextBlock{ReplyPhrases{replyLanguage(session_)}.changesCancelled()}});
+ChatMessage Conversation::messageOf(const QString &outcome) const {
+    return newMessage(ChatRole::assistant, key, {TextBlock{markdownOf(outcome)}});
+}
+
+/// The outcome of proposed changes that were not applied.
+QString Conversation::nothingChanged() const {
+    return ReplyPhrases{replyLanguage(session_)}.changesCancelled();
 }
 
 Task<> Conversation::applyChanges() {
@@ -276,19 +280,18 @@ Task<> Conversation::applyChanges() {
     const auto applying = wanted->apply(store_.resolveLanguage(key, replyLanguage(session_)),
         [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
     saveUnanswered();
-    const QString outcome = co_await applying;
-    finishChanges(newMessage(ChatRole::assistant, key, {TextBlock{outcome}}));
+    finishChanges(co_await applying);
 }
 
 /// Adds the result of the changes and continues with the queue.
-void Conversation::finishChanges(const ChatMessage &outcome) {
+void Conversation::finishChanges(const QString &outcome) {
     changes_.reset();
-    messages_ += outcome;
+    messages_ += messageOf(outcome);
     save();
     progress([&](AssistantState &state) {
         state.running = false;
         state.settled = 0;
-        state.outcome = outcome.text();
+        state.outcome = outcome;
     });
     answerAll().start();
 }
@@ -342,12 +345,12 @@ void Conversation::saveUnanswered() {
 /// Returns whether the conversation says more now, because the learner can't decide any more.
 bool Conversation::restoreProposed() {
     const auto changes = std::make_shared<ProposedChanges>(session_);
-    ChatMessage outcome = nothingChanged();
+    QString outcome = nothingChanged();
     try {
         const Json kept = store_.proposed(key);
         if (kept.is_null()) return false;
         const bool begun = kept.contains("begun");
-        if (begun) outcome.content = {TextBlock{decodeText(kept["begun"])}};
+        if (begun) outcome = decodeText(kept["begun"]);
         changes->restore(kept);
         if (!begun && changes->question == newestQuestion()) {
             changes_ = changes;

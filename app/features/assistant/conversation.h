@@ -70,9 +70,10 @@ private:
     ChatEngine *engineOf(AiModel model);
     Task<> generateTitle(AskModel ask, ChatMessage question, ChatMessage reply);
     Task<> applyChanges();
-    void finishChanges(const ChatMessage &outcome);
-    void insertOutcome(const QString &question, const ChatMessage &outcome);
-    ChatMessage nothingChanged() const;
+    void finishChanges(const QString &outcome);
+    void insertOutcome(const QString &question, const QString &outcome);
+    ChatMessage messageOf(const QString &outcome) const;
+    QString nothingChanged() const;
 
     void markQuizWord(const ChatScope &scope);
     void applySettings();

@@ -324,11 +324,12 @@ private slots:
                 return request.body.find("discarded") != std::string::npos;
             }));
 
-        ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
+        ask("/call create_wordbook {\"name\": \"*Must*\"}\n/then\n/say Shall I?");
         QVERIFY(answers());
         assistant().confirmChanges();
         QTRY_VERIFY(!assistant().state().running);
-        QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Often wrong");
+        QCOMPARE(assistant().state().outcome, "완료 1 · 실패 0 · 미실행 0\n✓ *Must*");
+        QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ \\*Must\\*");  // Markdown
     }
 
     void queueWaitsForTheDecisionAboutChanges_data() {

@@ -4,6 +4,9 @@
 // placeholders that are never displayed
 static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);
 
+// Characters that begin markup, unless there is a backslash before them.
+static constexpr auto markup = "[\\\\*_`~$<&\\]]";
+
 // A range (10~20), a multiplication (5*3), and a date at the beginning of a line (2026. 1. 15.),
 // which would begin a list.
 static constexpr auto literal =
@@ -27,11 +30,13 @@ static QString lengthenDashes(QString line, const QString &before) {
 }
 
 QString normalizeMarkdown(const QString &markdown) {
-    static const QRegularExpression special(
-        "(?<code>```[\\s\\S]*?(?:```|\\z)|`[^`\\n]*`)|\\\\\\((?<tex>.+?)\\\\\\)|\\\\\\[(?<shown>["
-        "\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?!"
-        "\\d))"
-        "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)|" +
+    static const QRegularExpression special("(?<escaped>\\\\" + QString(markup) +
+            ")|(?<code>```[\\s\\S]*?(?:```|\\z)|`[^`\\n]*`)|\\\\\\((?<tex>.+?)\\\\\\)|\\\\\\[(?<"
+            "shown>["
+            "\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?"
+            "!"
+            "\\d))"
+            "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)|" +
             QString(literal) + '|' + newBlock + '|' + dashes,
         QRegularExpression::MultilineOption);
     QString text;
@@ -62,6 +67,11 @@ QString normalizeMarkdown(const QString &markdown) {
         }
     }
     return text + markdown.mid(done);
+}
+
+QString markdownOf(QString text) {
+    static const QRegularExpression special('(' + QString(markup) + ')');
+    return text.replace(special, "\\\\1");
 }
 
 QString unescapeMarkdown(QString text) {

@@ -6,5 +6,7 @@
 /// - "$5 and $10" is no formula, but \(x\) and \[x\] are,
 /// - <br> is a line break.
 QString normalizeMarkdown(const QString &markdown);
+/// Markdown that shows a text as it is, such as the name of a wordbook.
+QString markdownOf(QString text);
 /// Reverts the placeholders of `normalizeMarkdown` in a piece of text.
 QString unescapeMarkdown(QString text);
