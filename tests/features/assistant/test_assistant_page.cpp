@@ -213,8 +213,6 @@ void TestAssistantPage::confirmsBeforeReplacingDraft() {
     QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "Hello");
 
     pressBeside();
-    learner_->type("?");
-    QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello");
     learner_->press(edit);
     learner_->type("!");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello!");
@@ -261,9 +259,11 @@ void TestAssistantPage::keepsTypingFocus() {
     learner_->type("this");
     learner_->find("assistant-websearch-toggle")->forceActiveFocus(Qt::TabFocusReason);
     learner_->type("?");
-    QGuiApplication::clipboard()->setText(" and that?");
+    QGuiApplication::clipboard()->setText(" and that");
     words()->forceActiveFocus();
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    pressBeside();
+    learner_->type("?");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "And this? and that?");
     learner_->type("assistant-composer-input", " ");
 }

@@ -23,13 +23,13 @@ Item {
     Timer { running: keeper.lost; interval: 0; onTriggered: keeper.composer.focusField() }
     onWorkingChanged: if (working && focused) composer.focusField()
 
-    /// Types a letter into the composer, or pastes, if it was meant for a control that takes no
-    /// text.
+    /// Types a letter into the composer, or pastes, if the focused control takes no text, or none
+    /// is focused.
     function type(event: var) {
         const paste = event.matches(StandardKey.Paste)
         const letter = event.text > " " && event.text !== "\x7f"
             && !(event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier))
-        event.accepted = focused && (letter || paste) && focused === control
+        event.accepted = focused && (letter || paste)
         if (event.accepted) paste ? composer.paste() : composer.type(event.text)
     }
 }
