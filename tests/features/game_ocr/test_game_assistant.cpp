@@ -117,6 +117,9 @@ void TestGameAssistant::asksOnceAboutALine_data() {
     QTest::newRow("a sign that blinks")
         << "行くよ。~ 行くよ。~ 行くよ。 行くよ。 行くよ。~ 行くよ。~ 行くよ。 行くよ。"
         << "行くよ。~";
+    QTest::newRow("a flat sign")
+        << "行くよ。_ 行くよ。_ 行くよ。 行くよ。 行くよ。_ 行くよ。_ 行くよ。"
+        << "行くよ。_";
     QTest::newRow("a sign that jumps")
         << "行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~" << "行くよ。^";
     QTest::newRow("short lines") << "はい はい いえ いえ はい はい あっ！ あっ！"
@@ -148,6 +151,8 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     QCOMPARE(questions(), 1u);
     picture_ = 5;
     QTRY_COMPARE(texts, 2);
+    picture_ = 0;
+    QTRY_COMPARE(texts, 3);  // known
     reading.stop();
     picture_ = 9;
     QTest::qWait(1200);

@@ -48,6 +48,7 @@ void GameAiReading::start() {
     code_.clear();
     news_ = {};
     lines_ = {};
+    answers_.clear();
     publishState();
     watch(runs_.start()).start();
 }
@@ -99,7 +100,7 @@ Task<> GameAiReading::watch(Run) {
             QString text;
             if (!holding_ && news_.isNew(seen)) {
                 isUnread = true;
-                text = co_await ask(now);
+                text = co_await readNew(now);
                 isUnread = false;
             } else if (!holding_ && (isUnread || news_.isAnimated())) {
                 text = co_await readLocally();
@@ -115,6 +116,14 @@ Task<> GameAiReading::watch(Run) {
         }
         co_await next;
     }
+}
+
+/// Asks only once about the same image.
+Task<QString> GameAiReading::readNew(QByteArray picture) {
+    const QString *answer = answers_.object(picture);
+    if (!answer) co_return co_await ask(picture);
+    known_ = picture;
+    co_return *answer;
 }
 
 /// Returns a line once it is complete.
@@ -170,6 +179,7 @@ Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
     try {
         text = co_await assistant_.recognize(picture, asked->get_token());
         known_ = picture;
+        answers_.insert(picture, new QString(text));
     } catch (const std::exception &) { failure = std::current_exception(); }
     if (asked_.get() == asked) asked_.reset();
     emit changed();

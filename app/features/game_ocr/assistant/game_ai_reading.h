@@ -3,6 +3,7 @@
 #include "game_ai_ocr_recognizer.h"
 #include "game_ocr_bridge.h"
 #include "picture_change_detector.h"
+#include <QCache>
 
 /// Text recognition by the learner's language model instead of this device, once or continuously.
 class GameAiReading : public QObject {
@@ -42,6 +43,7 @@ private:
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
     Task<QString> readLocally();
+    Task<QString> readNew(QByteArray picture);
     Task<QString> ask(QByteArray picture, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
     void fail(std::exception_ptr failure);
@@ -53,7 +55,8 @@ private:
     bool on_ = false, running_ = false, holding_ = false;
     bool hasAnswer_ = false;  // there is already a result of the host
     QString code_, reader_;
-    QByteArray known_;  // the last recognized image
+    QByteArray known_;                        // the last recognized image
+    QCache<QByteArray, QString> answers_{8};  // by image: a blinking sign alternates between two
     PictureChangeDetector news_;
     TextChangeDetector lines_;  // detects new lines in the host's results
     bool hasNews_ = false;      // a new line that may still be incomplete
