@@ -47,7 +47,9 @@ private slots:
                  "/settings", "/settings/read-aloud", "/settings/quiz"})
             QTest::newRow(page) << page;
         QTest::newRow("a wordbook") << "/wordbooks/" +
-                QString::fromStdString(server_.rows("select id from wordbooks")[0]["id"]);
+                QString::fromStdString(server_.rows(
+                    "select id from wordbooks where userId in (select userId from reviews)")[0]
+                                                                                            ["id"]);
     }
     void isSelectedAfterwards() {
         QFETCH(QString, page);
