@@ -30,7 +30,7 @@ QueltaPage {
     ScrollColumn {
         id: question
         anchors.fill: parent
-        measure: 560
+        measure: Theme.forText(560)
         topPadding: 8
         bottomPadding: 24
         visible: !page.done
@@ -66,7 +66,7 @@ QueltaPage {
     }
     ScrollColumn {
         anchors.fill: parent
-        measure: 560
+        measure: Theme.forText(560)
         topPadding: 48
         bottomPadding: 24
         visible: page.done

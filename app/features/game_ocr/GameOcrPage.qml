@@ -12,7 +12,7 @@ QueltaPage {
     readonly property bool hasProfile: profiles.state.activeId !== ""
     readonly property bool live: model.state.isLive
     readonly property bool locked: model.state.isLocked
-    readonly property bool wide: width - 40 >= 880
+    readonly property bool wide: width - 40 >= Theme.forText(880)
     readonly property real half: (column.width - 16) / 2
 
     // Shows each new text, once the user isn't editing. An edit stays until the next line.
@@ -67,7 +67,7 @@ QueltaPage {
             }
             Gap { visible: status.visible; height: 8 }
             Item {
-                width: parent.width; height: 40
+                width: parent.width; height: Theme.forText(40)
                 Heading {
                     id: heading
                     anchors {
@@ -154,7 +154,7 @@ QueltaPage {
                 }
             }
             Item {
-                width: input.width; height: 28
+                width: input.width; height: Theme.forText(28)
                 Label {
                     anchors.verticalCenter: parent.verticalCenter
                     text: page.model.lettersIn(input.text) + "/5000"

@@ -29,7 +29,7 @@ Column {
     }
     AuthTextLink {
         visible: view.standing === GamePhase.Error
-        implicitHeight: 24
+        implicitHeight: Theme.forText(24)
         text: Tr.gameOcr.translationRetry
         underlined: false
         onClicked: view.vocabulary.act("retryTranslation")

@@ -34,13 +34,13 @@ CardNavFrame {
             id: column
             x: Math.round((view.width - width) / 2)
             y: Math.round((view.contentHeight - height) * 0.45)
-            width: Math.min(view.width - 112, 560)
+            width: Math.min(view.width - 112, Theme.forText(560))
 
             Rectangle {
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: phase.x + phase.width + 14
-                height: 32
-                radius: 16
+                height: Theme.forText(32)
+                radius: height / 2
                 color: Theme.fade(Theme.accent, 0.12)
                 Icon {
                     x: 12
@@ -67,10 +67,7 @@ CardNavFrame {
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
                 text: frame.card.word.term
-                font: Theme.face(
-                    Math.max(40, Math.min(72, Math.floor(column.width / Math.max(1, text.length)))),
-                    500, 0
-                )
+                font: Theme.wordFace(text, width, 40, 72)
             }
             Gap { height: 20 }
             Paragraph {

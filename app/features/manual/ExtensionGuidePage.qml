@@ -23,7 +23,7 @@ QueltaPage {
         objectName: "safari-guide-steps"
         anchors.fill: parent
         focus: true
-        measure: 560
+        measure: Theme.forText(560)
         bottomPadding: 32
         Paragraph { leading: 1.5; text: page.texts.intro; color: Theme.mutedForeground }
         Gap { height: 12 }

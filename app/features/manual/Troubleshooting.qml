@@ -18,7 +18,7 @@ Rectangle {
         id: header
         objectName: "safari-guide-troubleshooting-toggle"
         width: parent.width
-        height: 48
+        height: Theme.forText(48)
         text: panel.title
         once: true
         onClicked: panel.open = !panel.open

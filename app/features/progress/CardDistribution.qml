@@ -14,7 +14,7 @@ Column {
     RingChart {
         visible: distribution.total
         anchors.horizontalCenter: parent.horizontalCenter
-        width: Math.round(148 * Math.max(1, Appearance.textScale))  // the number must fit inside
+        width: Theme.forText(148)  // the number must fit inside
         height: width
         values: [distribution.stats.learningCards, distribution.stats.reviewCards]
         colors: [Theme.chartPalette[1], Theme.chartPalette[2]]

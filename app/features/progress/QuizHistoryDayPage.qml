@@ -21,7 +21,7 @@ QueltaPage {
         },
         CtaBar {
             visible: page.known && !page.model.state.current
-            measure: 480
+            measure: Theme.forText(480)
             primary: QuizListenButton { primary: true; replay: page.model.state.listenReplay }
             secondary: QueltaButton {
                 id: ask
@@ -72,7 +72,7 @@ QueltaPage {
             visible: !page.model.state.current
             anchors.fill: parent
             focus: visible
-            measure: 520
+            measure: Theme.forText(520)
             topPadding: 8
             bottomPadding: 24
             spacing: 20

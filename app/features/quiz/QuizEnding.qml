@@ -66,7 +66,7 @@ FocusScope {
         due: ending.model.state.bar === QuizBar.Results
         watched: ending.visible
         anchors.bottom: parent.bottom
-        measure: 480
+        measure: Theme.forText(480)
         primary: QuizListenButton { primary: true; replay: ending.model.state.listenReplay }
         secondary: QueltaButton {
             objectName: "quiz-result-history"

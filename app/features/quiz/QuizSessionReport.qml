@@ -13,7 +13,7 @@ ScrollColumn {
     property var wordbookIds: []       // to which the quiz is limited
     signal retried()
 
-    measure: 520
+    measure: Theme.forText(520)
     topPadding: 24
     bottomPadding: 24
 

@@ -8,7 +8,7 @@ Pressable {
     readonly property list<int> levels: model.state.jlptPreset
 
     objectName: "scan-jlpt-preset"
-    implicitHeight: 36
+    implicitHeight: Theme.forText(36)
     leftPadding: 12
     rightPadding: 10
     font: Theme.face(13, 600, 0)

@@ -32,7 +32,7 @@ FocusScope {
         }
         Item {
             width: parent.width
-            height: 48
+            height: Theme.forText(48)
             AuthCheckboxRow {
                 objectName: "scan-select-all"
                 x: 16

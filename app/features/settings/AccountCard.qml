@@ -8,7 +8,7 @@ CardRow {
     property string nickname
     property string email
 
-    implicitHeight: Math.max(80, implicitContentHeight + 32)
+    implicitHeight: Math.max(80, names.height + 32)
     text: nickname || email
     Item {
         width: parent.width

@@ -18,7 +18,7 @@ QueltaPage {
     ScrollColumn {
         anchors.fill: parent
         focus: true
-        measure: 520
+        measure: Theme.forText(520)
         topPadding: 8
         bottomPadding: 24
         Rectangle {

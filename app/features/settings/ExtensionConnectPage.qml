@@ -26,7 +26,7 @@ QueltaPage {
             anchors.fill: parent
             visible: !page.finished
             focus: true
-            measure: 520
+            measure: Theme.forText(520)
             topPadding: 8
             bottomPadding: 24
             Paragraph { leading: 1.5; text: Tr.extensionConnect.description; font: Theme.bodyLarge }

@@ -70,7 +70,7 @@ QueltaPage {
     ScrollColumn {
         anchors.fill: parent
         focus: true
-        measure: 520
+        measure: Theme.forText(520)
         topPadding: 4
         bottomPadding: 32
         spacing: 28

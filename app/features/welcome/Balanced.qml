@@ -4,7 +4,7 @@ import Quelta.Welcome
 /// Centred text with balanced line lengths.
 Label {
     id: text
-    property real most: 480
+    readonly property real most: parent?.width ?? 480
     readonly property int lines: Math.ceil(measure.advanceWidth / most)
     TextMetrics { id: measure; text: text.text; font: text.font }
 

@@ -66,7 +66,7 @@ FocusScope {
             // position.
             Column {
                 id: column
-                width: 480
+                width: Math.min(area.width - 40, Theme.forText(480))
                 x: Math.round((area.width - width) / 2)
                 y: Math.max(
                     32, Math.round((area.height - picture.height - 236 * Appearance.textScale) / 2)

@@ -85,7 +85,7 @@ Pressable {
             }
             Label {
                 visible: !chips.count
-                height: 23
+                height: Theme.forText(23)
                 verticalAlignment: Text.AlignVCenter
                 text: Tr.wordbooks.noTags
                 font: Theme.labelLarge

@@ -16,7 +16,7 @@ QueltaPage {
     }
     ScrollColumn {
         anchors.fill: parent
-        measure: 520
+        measure: Theme.forText(520)
         spacing: 16
         topPadding: 8
         bottomPadding: 24
@@ -83,7 +83,7 @@ QueltaPage {
         }
     }
     footer: CtaBar {
-        measure: 480
+        measure: Theme.forText(480)
         primary: QueltaButton {
             objectName: "wordbook-form-submit"
             text: page.submitLabel

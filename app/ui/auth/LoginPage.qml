@@ -65,11 +65,13 @@ AuthBottomAnchored {
     }
     Gap { height: 16 }
     Item {
+        readonly property bool oneLine: remember.implicitWidth + 16 + forgot.implicitWidth <= width
         width: parent.width
-        height: Math.max(remember.height, forgot.height)
+        height: oneLine ? Math.max(remember.height, forgot.height) : forgot.y + forgot.height
         AuthCheckboxRow {
             id: remember
             objectName: "login-remember-email"
+            width: Math.min(implicitWidth, parent.width)
             text: Tr.auth.rememberEmail
             checked: page.model.remembers
             onClicked: checked = !checked
@@ -77,7 +79,9 @@ AuthBottomAnchored {
         AuthTextLink {
             id: forgot
             objectName: "login-forgot-password"
-            anchors.right: parent.right
+            x: parent.oneLine ? parent.width - width : 0
+            y: parent.oneLine ? 0 : remember.height
+            width: Math.min(implicitWidth, parent.width)
             text: Tr.auth.forgotPassword
             onClicked: page.leadTo("/forgot-password")
         }

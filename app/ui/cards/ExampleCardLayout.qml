@@ -32,7 +32,7 @@ Item {
     // in a low window or with large text, the choices stand side by side to leave space for the
     // sentence
     readonly property bool beside: !plain && height < 400 * Appearance.textScale
-    readonly property real measure: beside ? 760 * Appearance.textScale : 520
+    readonly property real measure: beside ? Theme.measure : Theme.forText(520)
     readonly property real margin: plain ? 0 : tight ? 4 : 16       // below the question
     readonly property real head: beside ? 12 : 24
     readonly property real room: beside ? 16 : 32                   // below the choices

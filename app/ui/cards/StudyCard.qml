@@ -41,7 +41,7 @@ ScrollArea {
     }
     Column {
         id: column
-        width: Math.min(card.width - 48, 520)
+        width: Math.min(card.width - 48, Theme.forText(520))
         anchors.horizontalCenter: base.horizontalCenter
 
         Gap {
@@ -53,7 +53,7 @@ ScrollArea {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             text: card.term
-            font: Theme.face(42, 500, 0)
+            font: Theme.wordFace(text, width, 32, 42)
         }
         Gap { height: 24 }
         Label {

@@ -153,7 +153,7 @@ Rectangle {
         id: column
         y: 28
         anchors.horizontalCenter: parent.horizontalCenter
-        width: Math.min(parent.width - 112, 520)
+        width: Math.min(parent.width - 112, Theme.forText(520))
         Secret {
             revealed: hero.revealed
             font: Theme.bodyLarge
@@ -170,13 +170,7 @@ Rectangle {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             text: hero.term
-            // a single line with at least 32 pixels if it fits, otherwise wrapped
-            font: Theme.face(
-                Math.max(
-                    32, Math.min(56, Math.floor(column.width / Math.max(1, hero.term.length)))
-                ),
-                500, 0
-            )
+            font: Theme.wordFace(text, width, 32, 56)
         }
         Gap { height: 16 }
         Secret {
@@ -212,7 +206,7 @@ Rectangle {
         visible: needed && hero.revealed
         anchors.bottom: parent.bottom
         width: parent.width
-        height: 44
+        height: Theme.forText(44)
         Divider { x: 1; width: parent.width - 2; color: Theme.subtleFill }
         DictionaryMeaning {
             x: 12

@@ -30,24 +30,16 @@ Pressable {
             name: control.icon.name
             color: control.current ? Theme.primaryInk : Theme.mutedForeground
         }
-        TextMetrics { id: whole; text: control.text; font: control.font }
-        Label {
+        FittingLabel {
             id: label
-            // shrinks slightly before it wraps
-            readonly property bool oneLine: whole.advanceWidth * 0.92 <= width
-            anchors {
-                left: picture.right
-                leftMargin: 10
-                right: parent.right
-                verticalCenter: parent.verticalCenter
-            }
-            fontSizeMode: oneLine ? Text.HorizontalFit : Text.FixedSize
-            minimumPixelSize: 8
-            wrapMode: oneLine ? Text.NoWrap : Text.Wrap
+            x: picture.width + 10
+            anchors.verticalCenter: parent.verticalCenter
+            room: parent.width - x
+            least: 0.92
             maximumLineCount: 2
             elide: Text.ElideRight
             text: control.text
-            font: control.font
+            face: control.font
             color: control.ink
         }
     }

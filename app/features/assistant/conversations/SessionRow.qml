@@ -16,7 +16,7 @@ Pressable {
     ink: current ? Theme.primaryInk : Theme.ink
     text: session.title
     width: parent ? parent.width : 600
-    implicitHeight: 60
+    implicitHeight: Theme.forText(60)
     Accessible.selectable: true
     Accessible.selected: current
 

@@ -41,7 +41,7 @@ QueltaSheet {
         }
         Label {
             id: name
-            height: 40
+            height: Theme.forText(40)
             verticalAlignment: Text.AlignVCenter
             text: sheet.labelOf(sheet.state.kind)
             font: Theme.titleLarge
@@ -61,7 +61,7 @@ QueltaSheet {
             id: row
             required property chatSessionGroup modelData
             objectName: "assistant-session-category-" + modelData.kind
-            implicitHeight: 52
+            implicitHeight: Theme.forText(52)
             rightPadding: 38
             text: sheet.labelOf(modelData.kind)
             note: modelData.count

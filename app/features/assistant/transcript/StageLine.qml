@@ -31,7 +31,7 @@ Column {
 
     Item {
         width: parent.width
-        height: 24
+        height: Theme.forText(24)
         Accessible.role: Accessible.StaticText
         Accessible.name: line.label
         ButtonSpinner { id: spinner; anchors.verticalCenter: parent.verticalCenter; size: 16 }

@@ -7,8 +7,8 @@ Item {
     property string term
     readonly property real side: (width - label.width) / 2 - 12
 
-    implicitHeight: 24
-    Divider { y: 12; width: marker.side }
+    implicitHeight: Theme.forText(24)
+    Divider { anchors.verticalCenter: parent.verticalCenter; width: marker.side }
     Label {
         id: label
         anchors.centerIn: parent
@@ -16,5 +16,8 @@ Item {
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }
-    Divider { anchors.right: parent.right; y: 12; width: marker.side }
+    Divider {
+        anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+        width: marker.side
+    }
 }

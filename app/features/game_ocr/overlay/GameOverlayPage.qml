@@ -11,7 +11,7 @@ Item {
 
     Item {
         id: head
-        width: parent.width; height: 44
+        width: parent.width; height: Theme.forText(44)
         DragHandler {       // relative to the window, which it moves
             target: null
             onTranslationChanged: {
@@ -47,10 +47,10 @@ Item {
             onClicked: page.scan.showOverlay(false)
         }
     }
-    Divider { y: 44 }
+    Divider { y: head.height }
     ScrollArea {
         id: area
-        y: 45; width: parent.width; height: foot.y - y
+        y: head.height + 1; width: parent.width; height: foot.y - y
         contentHeight: column.height
         // Compensates for the height of the translation, so that the words keep their position.
         property real before: 0
@@ -67,7 +67,7 @@ Item {
                 id: source
                 property bool open: false
                 objectName: "game-overlay-source-toggle"
-                width: parent.width; height: 30
+                width: parent.width; height: Theme.forText(30)
                 text: Tr.gameOcr.ocrText
                 once: true
                 onClicked: open = !open
@@ -95,7 +95,7 @@ Item {
             GameTranslationView { vocabulary: page.vocabulary; titled: true }
             Item {
                 id: words
-                width: parent.width; height: 27
+                width: parent.width; height: Theme.forText(27)
                 Label {
                     anchors.verticalCenter: parent.verticalCenter
                     text: Tr.gameOcr.wordsTitle
@@ -115,7 +115,7 @@ Item {
     Item {
         id: foot
         anchors.bottom: parent.bottom
-        width: parent.width; height: 52
+        width: parent.width; height: Theme.forText(52)
         Divider { }
         Label {
             x: 16; width: toggle.x - x - 16

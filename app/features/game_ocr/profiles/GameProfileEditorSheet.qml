@@ -42,19 +42,20 @@ QueltaSheet {
             key: "game-profile-target-select-" + place
         }
     }
+    readonly property real line: name.implicitHeight
     component Line: Item {             // a row with its label in the margin
         property alias name: name.text
         default property alias content: value.data
-        width: parent ? parent.width : 0; height: 44
+        width: parent ? parent.width : 0; height: sheet.line
         Label {
             id: name
-            width: 128
+            width: Theme.forText(128)
             elide: Text.ElideRight
             anchors.verticalCenter: parent.verticalCenter
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }
-        Item { id: value; x: 140; width: parent.width - x; height: 44 }
+        Item { id: value; x: Theme.forText(140); width: parent.width - x; height: sheet.line }
     }
 
     action: GameTool {
@@ -159,7 +160,7 @@ QueltaSheet {
                     id: region
                     required property captureRegion modelData
                     required property int index
-                    width: parent.width; height: 44
+                    width: parent.width; height: sheet.line
                     enabled: sheet.free
                     QueltaField {
                         id: label

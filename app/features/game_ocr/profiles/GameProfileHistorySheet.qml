@@ -32,7 +32,7 @@ QueltaSheet {
         property alias options: picker.options
         property alias current: picker.current
         signal picked(string value)
-        implicitHeight: 36
+        implicitHeight: Theme.forText(36)
         leftPadding: 12; rightPadding: 10
         text: picker.label
         font: Theme.face(13, 600, 0)

@@ -16,7 +16,7 @@ Column {
     Pressable {
         id: header
         objectName: "game-profile-history-item-" + entry.line.id
-        width: parent.width; height: 60
+        width: parent.width; height: Theme.forText(60)
         text: entry.line.label + ", " + entry.shown
         Accessible.checkable: true
         Accessible.checked: entry.open

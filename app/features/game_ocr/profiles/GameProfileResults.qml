@@ -11,14 +11,14 @@ Rectangle {
     property bool open: false
 
     width: parent ? parent.width : implicitWidth
-    height: 44 + (open ? Math.min(most, list.height) + 2 : 0)
+    height: header.height + (open ? Math.min(most, list.height) + 2 : 0)
     radius: 8
     color: "transparent"
     border { width: 1; color: Theme.outline }
     Pressable {
         id: header
         objectName: "game-profile-results-toggle"
-        width: parent.width; height: 44
+        width: parent.width; height: Theme.forText(44)
         text: Tr.gameOcr.profileCurrent
         Accessible.checkable: true
         Accessible.checked: panel.open
@@ -49,7 +49,7 @@ Rectangle {
     }
     ScrollArea {
         visible: panel.open
-        x: 1; y: 44; width: parent.width - 2; height: parent.height - y - 1
+        x: 1; y: header.height; width: parent.width - 2; height: parent.height - y - 1
         contentHeight: list.height
         Column {
             id: list
@@ -58,7 +58,7 @@ Rectangle {
                 objectName: "game-profile-ai-counts"
                 readonly property gameProfileState state: panel.profiles.state
                 visible: state.asksByItself
-                height: 32; verticalAlignment: Text.AlignVCenter
+                height: Theme.forText(32); verticalAlignment: Text.AlignVCenter
                 text: state.isAsking
                     ? Tr.gameOcr.aiReading
                     : Tr.gameOcr.profileAiCounts(state.requested, state.skipped, state.completed)
@@ -77,7 +77,7 @@ Rectangle {
                     bottomPadding: 12
                     Divider { }
                     Item {
-                        width: parent.width; height: 40
+                        width: parent.width; height: Theme.forText(40)
                         Row {
                             anchors.verticalCenter: parent.verticalCenter
                             spacing: 8
@@ -96,7 +96,7 @@ Rectangle {
                             component Way: AuthTextLink {
                                 underlined: false
                                 font: Theme.face(13, 600, 0)
-                                implicitHeight: 40
+                                implicitHeight: Theme.forText(40)
                             }
                             Way {
                                 objectName: "game-profile-region-ai-read-" + region.index

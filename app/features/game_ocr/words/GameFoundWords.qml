@@ -11,7 +11,8 @@ Item {
     readonly property string sentence: GameMessages.of(model.state.wordsNote)
 
     Label {
-        height: 32
+        id: heading
+        height: Theme.forText(32)
         verticalAlignment: Text.AlignVCenter
         text: Tr.gameOcr.wordsTitle
         font: Theme.titleSmall
@@ -19,16 +20,16 @@ Item {
     }
     Label {
         anchors.right: parent.right
-        height: 32
+        height: heading.height
         verticalAlignment: Text.AlignVCenter
         text: Tr.gameOcr.wordCount(found.vocabulary.state.total)
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }
-    Divider { y: 32 }
+    Divider { y: heading.height }
     ScrollArea {
         objectName: "game-ocr-vocabulary-scroll"
-        y: 33
+        y: heading.height + 1
         width: parent.width + found.x        // scroll bar at the edge of the page
         height: parent.height - y - (note.visible ? note.height : 0)
         contentHeight: words.height
@@ -50,14 +51,14 @@ Item {
     }
     QueltaEmptyState {
         visible: found.empty && parent.height > 320
-        y: 40; width: parent.width; height: parent.height - y
+        y: heading.height + 8; width: parent.width; height: parent.height - y
         iconName: "scan-text"
         title: found.sentence
         GameNextStep { model: found.model }
     }
     Column {        // the same for narrow windows
         visible: found.empty && parent.height <= 320
-        y: 33 + (parent.height - 33 - height) / 2; width: parent.width
+        y: heading.height + (parent.height - heading.height - height) / 2; width: parent.width
         spacing: 12
         Paragraph {
             horizontalAlignment: Text.AlignHCenter
@@ -67,7 +68,7 @@ Item {
         GameNextStep { anchors.horizontalCenter: parent.horizontalCenter; model: found.model }
     }
     Rectangle {     // covers outdated words during the look-up
-        y: 33; width: parent.width; height: parent.height - y
+        y: heading.height + 1; width: parent.width; height: parent.height - y
         color: Theme.fade(Theme.surface, 0.88)
         visible: busyDelay.elapsed
         BusyDelay { id: busyDelay; busy: found.model.state.isAsked || found.loading }

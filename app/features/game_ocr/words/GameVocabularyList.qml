@@ -45,7 +45,7 @@ Column {
             && list.vocabulary.incomplete
             && (list.overlay || list.vocabulary.state.total)
         width: parent.width
-        height: 60
+        height: Theme.forText(60)
         QueltaButton {
             objectName: "game-ocr-lookup-retry"
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }

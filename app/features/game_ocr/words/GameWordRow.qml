@@ -15,7 +15,7 @@ Item {
     readonly property bool saved: standing === GameWordState.Saved
     readonly property bool saving: standing === GameWordState.Saving
 
-    height: Math.round((overlay ? 62 : 68) * Appearance.textScale)
+    height: Theme.forText(overlay ? 62 : 68)
     objectName: "game-ocr-word-row-" + word.id
     Divider { visible: !row.last; anchors.bottom: parent.bottom }
     Column {
@@ -84,7 +84,7 @@ Item {
         objectName: "game-ocr-word-add-" + row.word.id
         kind: QueltaButton.Chip
         anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-        implicitHeight: 32
+        implicitHeight: Theme.forText(32)
         implicitWidth: Math.max(74, implicitContentWidth + 24)
         horizontalPadding: 12
         opacity: row.saved ? 0.6 : 1

@@ -155,7 +155,7 @@ QueltaPage {
                 required property int index
                 objectName: "ai-stats-tool-" + modelData.name
                 width: parent?.width ?? 0
-                height: 44
+                height: Theme.forText(44)
                 Divider { visible: tool.index }
                 Label {
                     width: parent.width - count.width - 8

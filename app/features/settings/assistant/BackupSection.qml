@@ -53,7 +53,7 @@ SettingsSection {
         of: section.backup
         hasPlaceholder: true
         width: parent.width
-        height: 36
+        height: Theme.forText(36)
         visible: section.backup.status !== ConversationBackup.Failed
         Note {
             objectName: "ai-backup-info"

@@ -6,7 +6,7 @@ QueltaDialog {
     id: dialog
     required property PhotoCrop model
 
-    measure: 480
+    measure: Theme.forText(480)
     title: Tr.settings.profile.cropPhoto
     cancelButton { objectName: "crop-cancel"; text: Tr.common.cancel }
     confirmButton { objectName: "crop-done"; text: Tr.common.done; focus: true }

@@ -12,7 +12,7 @@ QueltaPage {
 
     title: changing ? Tr.password.changeTitle : Tr.password.setTitle
     footer: CtaBar {
-        measure: 480
+        measure: Theme.forText(480)
         primary: QueltaButton {
             objectName: "change-password-submit"
             text: page.changing ? Tr.password.submitChange : Tr.password.submitSet
@@ -24,7 +24,7 @@ QueltaPage {
     ScrollColumn {
         anchors.fill: parent
         focus: true
-        measure: 520
+        measure: Theme.forText(520)
         topPadding: 8
         bottomPadding: 32
         spacing: 16

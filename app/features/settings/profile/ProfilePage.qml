@@ -15,7 +15,7 @@ QueltaPage {
             )
     }
     footer: CtaBar {
-        measure: 480
+        measure: Theme.forText(480)
         primary: QueltaButton {
             objectName: "profile-save-button"
             text: Tr.common.save
@@ -26,7 +26,7 @@ QueltaPage {
     ScrollColumn {
         anchors.fill: parent
         focus: true
-        measure: 520
+        measure: Theme.forText(520)
         topPadding: 8
         bottomPadding: 32
 

@@ -33,7 +33,7 @@ SectionCard {
         Label {
             id: name
             x: rule.dot.a ? 16 : 0
-            width: 112 - x
+            width: Theme.forText(112) - x
             wrapMode: Text.Wrap
             text: rule.halves[0]
             font: Theme.face(13, 600, 0)
@@ -41,7 +41,7 @@ SectionCard {
         }
         Paragraph {
             id: what
-            x: 120
+            x: Theme.forText(120)
             width: parent.width - x - (points.text ? 64 : 0)
             text: rule.end[0]
             font: Theme.bodySmall

@@ -38,7 +38,7 @@ SettingsSection {
             id: time
             objectName: "quiz-settings-time-field"
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-            width: 112
+            width: Theme.forText(112)
             text: label.text
             hour: section.chosen.notificationHour
             minute: section.chosen.notificationMinute

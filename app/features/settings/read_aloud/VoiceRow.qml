@@ -9,7 +9,7 @@ Item {
     property bool last
 
     width: parent ? parent.width : implicitWidth
-    implicitHeight: 52
+    implicitHeight: Theme.forText(52)
     Divider { visible: !row.last; anchors.bottom: parent.bottom }
     QueltaButton {
         objectName: "read-aloud-preview-" + row.voice.key

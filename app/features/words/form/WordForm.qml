@@ -66,10 +66,10 @@ ScrollColumn {
     Column { id: head; width: parent.width }
     WordFormLine {
         name: Tr.wordForm.term
-        nameAt: 33                             // on the baseline of the term
+        nameAt: Theme.forText(33)                             // on the baseline of the term
         Item {
             width: parent.width
-            height: 60
+            height: Theme.forText(60)
             Label {
                 id: term
                 objectName: "word-form-term-input"
@@ -84,8 +84,8 @@ ScrollColumn {
             // the same line marks the gap in cloze sentences
             Rectangle {
                 visible: !term.text
-                y: 45
-                width: 84
+                y: Theme.forText(45)
+                width: Theme.forText(84)
                 height: 2
                 color: Theme.outlineVariant
             }

@@ -68,7 +68,7 @@ Pressable {
                         : ""
                     removeKey: "wordbook-picker-remove-" + modelData
                     width: Math.min(implicitWidth, chips.width)
-                    height: 24
+                    height: Theme.forText(24)
                     tag: field.labelOf(modelData)
                     removeLabel: Tr.common.remove(tag)
                     onRemoved: {

@@ -75,32 +75,23 @@ Pressable {
     }
     contentItem: Item {
         id: content
-        // the implicit width of wrapped text depends on its width, so it is measured separately
-        TextMetrics { id: measure; text: control.text; font: control.font }
-        readonly property real textWidth: control.iconOnly ? 0 : Math.ceil(measure.advanceWidth) + 1
         readonly property real besideText: sign.visible && !control.iconOnly ? sign.width + 8 : 0
-        // available width before the font shrinks
-        readonly property real room: control.width - 2 * 8 - besideText
-        // shrinks by at most a fifth, then wraps
-        readonly property bool oneLine: textWidth * 0.8 <= room
-        implicitWidth: textWidth + besideText
+        // the implicit width of wrapped text depends on its width
+        implicitWidth: (control.iconOnly ? 0 : label.textWidth) + besideText
         implicitHeight: label.implicitHeight
         opacity: !control.dimmed ? 1
             : control.filled && control.kind !== QueltaButton.Secondary ? 0.7
             : 0.4
-        Label {
+        FittingLabel {
             id: label
             visible: !control.iconOnly
             opacity: control.busy && !sign.visible ? 0 : 1
             x: Math.round((parent.width - width + content.besideText) / 2)
             anchors.verticalCenter: parent.verticalCenter
-            width: Math.min(content.textWidth, content.room)
+            room: control.width - 2 * 8 - content.besideText
             horizontalAlignment: Text.AlignHCenter
-            wrapMode: content.oneLine ? Text.NoWrap : Text.Wrap
-            fontSizeMode: content.oneLine ? Text.HorizontalFit : Text.FixedSize
-            minimumPixelSize: 8
             text: control.text
-            font: control.font
+            face: control.font
             color: control.ink
         }
         Item {

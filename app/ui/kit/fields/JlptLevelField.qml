@@ -7,7 +7,7 @@ PickerField {
     property bool allowNone: false
 
     objectName: "word-form-jlpt-field"
-    width: 132
+    width: Theme.forText(132)
     text: Tr.wordForm.jlptLevel
     hint: Tr.wordForm.jlptNone
     value: level ? "N" + level : ""

@@ -57,6 +57,13 @@ QtObject {
             letterSpacing: spacing || 0
         })
     }
+    /// For a word that should fit on one line: smaller for a long one, down to `least` pixels. Only
+    /// then it wraps.
+    function wordFace(word: string, width: real, least: real, most: real): font {
+        const fitting = Math.floor(width / Math.max(1, word.length))
+        const size = Math.max(least, Math.min(most * Appearance.textScale, fitting))
+        return face(size / Appearance.textScale, 500, 0)
+    }
     readonly property font headlineLarge: face(28, 700, -0.5)
     readonly property font headlineSmall: face(24, 700, 0)
     readonly property font titleLarge: face(20, 600, 0)
@@ -71,7 +78,7 @@ QtObject {
     readonly property font button: face(15, 700, 0)
 
     // maximum width of the content, with margins of 20
-    readonly property int measure: 760
+    readonly property int measure: forText(760)
 
     readonly property int quick: time(120)     // hover, press
     readonly property int appear: time(150)    // dialogs

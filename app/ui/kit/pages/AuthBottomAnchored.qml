@@ -26,7 +26,7 @@ Item {
         contentHeight: Math.max(height, column.height)
         Column {
             id: column
-            width: Math.min(view.width, 528) - 48
+            width: Math.min(view.width, Theme.forText(528)) - 48
             anchors.horizontalCenter: parent.horizontalCenter
             topPadding: page.filled > page.height ? 24 : 0
             FlexibleSpacer { weight: page.topGap ? 1 : 0; most: 0.225 * page.height }

@@ -4,7 +4,7 @@ import QtQuick
 /// Bar with the main actions at the bottom of a page or sheet.
 Item {
     id: bar
-    property real measure: 440       // maximum width of all actions together
+    property real measure: Theme.forText(440)       // maximum width of all actions together
     property alias primary: pair.primary
     property alias secondary: pair.secondary
     property string tourAnchorId     // for the actions
@@ -17,6 +17,6 @@ Item {
         TourAnchor.identifier: bar.tourAnchorId
         anchors.horizontalCenter: parent.horizontalCenter
         y: 13
-        width: Math.min(parent.width - 40, parent.measure)
+        width: Math.min(parent.width - 40, bar.measure)
     }
 }

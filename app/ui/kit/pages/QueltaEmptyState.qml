@@ -28,7 +28,7 @@ Item {
     Column {
         id: column
         anchors.centerIn: parent
-        width: Math.min(parent.width - 48, state.large ? 440 : 360)
+        width: Math.min(parent.width - 48, Theme.forText(state.large ? 440 : 360))
         Item {
             width: parent.width
             height: Math.round(112 * state.grown)

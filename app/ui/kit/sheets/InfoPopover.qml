@@ -3,11 +3,12 @@ import QtQuick
 
 /// Popover with a short explanation.
 AnchoredPopover {
+    id: popover
     property alias text: label.text
     property alias textKey: label.objectName
     Accessible.name: text
     Item {
-        width: 280
+        width: Math.min(Theme.forText(280), popover.width - 16)
         height: label.height + 24
         Label {
             id: label

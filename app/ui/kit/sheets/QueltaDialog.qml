@@ -6,14 +6,14 @@ ModalLayer {
     id: dialog
     property string title
     property string iconName
-    property real measure: 272         // preferred width of the content
+    property real measure: Theme.forText(272)         // preferred width of the content
     property color iconColor: Theme.error
     default property alias content: body.data
     property alias cancelButton: cancel
     property alias confirmButton: confirm
     signal accepted()
 
-    readonly property real room: Math.min(width - 32 - 48, measure * Appearance.textScale)
+    readonly property real room: Math.min(width - 32 - 48, measure)
     Accessible.role: Accessible.Dialog
     Accessible.name: title
     Keys.onPressed: event => text.turn(event)      // while its buttons have the focus

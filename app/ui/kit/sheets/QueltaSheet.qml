@@ -28,7 +28,7 @@ ModalLayer {
     BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }
     Item {
         id: box
-        width: Math.min(640, sheet.width)
+        width: Math.min(Theme.forText(640), room.width)
         height: Math.min(head.height + body.implicitHeight + foot.height, sheet.most)
         x: room.x + Math.round((room.width - width) / 2)
         y: Math.round(sheet.height - height * sheet.shown) + pull.distance
