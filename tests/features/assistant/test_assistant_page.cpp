@@ -8,6 +8,8 @@
 #include <QClipboard>
 #include <QMimeData>
 
+using namespace std::chrono_literals;
+
 /// The assistant's page.
 class TestAssistantPage : public QObject {
     Q_OBJECT
@@ -310,7 +312,10 @@ void TestAssistantPage::truncatesLongInput() {
     QTRY_VERIFY(!learner_->find("notice"));  // it would cover buttons in the next test
 }
 
+/// Also if the clock of the device is wrong.
 void TestAssistantPage::showsElapsedTime() {
+    server_.forward(-10min);
+    resultOf(learner_->app->accounts.me());
     ask("/silent");
     const auto told = [&] {
         QList<QQuickItem *> items{list()};
@@ -321,6 +326,7 @@ void TestAssistantPage::showsElapsedTime() {
         return false;
     };
     QTRY_VERIFY_WITH_TIMEOUT(told(), 10000);
+    server_.forward(10min);
 }
 
 void TestAssistantPage::showsAllReadings() {

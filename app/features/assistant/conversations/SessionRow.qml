@@ -21,7 +21,7 @@ Pressable {
     Accessible.selected: current
 
     function age(): string {
-        const seconds = Math.trunc((Date.now() - session.updatedAt.local) / 1000),
+        const seconds = ElapsedTime.secondsSince(session.updatedAt.local),
             texts = Tr.assistant
         if (seconds < 60) return texts.sessionTimeJustNow
         if (seconds < 3600) return texts.sessionTimeMinutesAgo(Math.trunc(seconds / 60))

@@ -20,7 +20,7 @@ Column {
                     : Tr.aiProgress.elapsedMinutes(Math.floor(seconds / 60), seconds % 60)
             )
 
-    function count() { seconds = startedAt ? Math.floor((Date.now() - startedAt) / 1000) : 0 }
+    function count() { seconds = startedAt ? ElapsedTime.secondsSince(startedAt) : 0 }
     onStartedAtChanged: count()
     Timer {
         running: line.visible && !!line.startedAt
