@@ -6,13 +6,19 @@
 /// Simulates an input method for Korean and Japanese.
 class InputMethod : public QPlatformInputContext {
 public:
-    InputMethod() { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this; }
+    /// Some commit only when they are reset.
+    explicit InputMethod(bool onlyByReset = false) : onlyByReset_(onlyByReset) {
+        QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this;
+    }
     ~InputMethod() override {
         QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr;
     }
     void compose(const QString &word) { send(word_ = word, {}); }
     void commit() override {
-        if (!word_.isEmpty()) send({}, std::exchange(word_, {}));
+        if (!onlyByReset_) finish();
+    }
+    void reset() override {
+        if (onlyByReset_) finish();
     }
     static void send(const QString &composing, const QString &done) {
         QInputMethodEvent event(composing, {});
@@ -21,5 +27,9 @@ public:
     }
 
 private:
+    void finish() {
+        if (!word_.isEmpty()) send({}, std::exchange(word_, {}));
+    }
+    const bool onlyByReset_;
     QString word_;
 };

@@ -127,14 +127,15 @@ void TestFields::actionsIncludePreedit_data() {
 
 void TestFields::actionsIncludePreedit() {
     QFETCH(std::function<void(Stage &)>, action);
-    for (const char *field : {"QueltaField", "QueltaTextArea"}) {
+    for (const auto &[field, onlyByReset] :
+        {std::pair("QueltaField", false), {"QueltaTextArea", false}, {"QueltaTextArea", true}}) {
         Stage stage(QByteArray("Column { width: 300; function send() { field.text += '|' }\n") +
             field +
             " { id: field; objectName: 'field'; focus: true; Keys.onPressed: event => "
             "{ if (event.key === Qt.Key_Return) send() } }\n"
             "QueltaButton { objectName: 'send'; focusPolicy: Qt.TabFocus; onClicked: send() }\n"
             "Shortcut { sequence: 'Ctrl+S'; onActivated: send() } }");
-        InputMethod method;
+        InputMethod method(onlyByReset);
         stage.press("field");
         stage.type("고양");
         method.compose("이");

@@ -15,12 +15,21 @@ protected:
     bool eventFilter(QObject *receiver, QEvent *event) override {
         if (event->type() == QEvent::InputMethod)
             return isDuplicate(*static_cast<QInputMethodEvent *>(event));
-        if (!composing_.isEmpty() && receiver->isWindowType() && interrupts(*event))
-            QGuiApplication::inputMethod()->commit();
+        if (!composing_.isEmpty() && receiver->isWindowType() && interrupts(*event)) complete();
         return false;
     }
 
 private:
+    /// Some input methods ignore `commit`. Resetting them loses the text or commits it again.
+    void complete() {
+        QInputMethod &method = *QGuiApplication::inputMethod();
+        method.commit();
+        if (composing_.isEmpty()) return;
+        QInputMethodEvent event;
+        event.setCommitString(composing_);
+        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+        method.reset();
+    }
     /// Keys that belong to the composition don't get here. Fields decide what Enter does.
     static bool interrupts(const QEvent &event) {
         switch (event.type()) {
