@@ -78,7 +78,8 @@ public:
             const Owner &owner = ownerOf(layer.window);
             if (!layer.area().contains(place) || x_.isPartOfDesktop(layer.window)) continue;
             if (program.isEmpty() ? !owner.program.isEmpty() : owner.program == program)
-                return {owner.program, x_.titleOf(owner.client), placeOf(layer), idOf(layer)};
+                return {
+                    owner.program, x_.titleOf(owner.client), placeOf(layer), x_.idOf(owner.client)};
         }
         return {};
     }
@@ -176,15 +177,7 @@ private:
 
     /// The layer that contains a client window.
     std::vector<Layer>::const_iterator layerOf(Window window) const {
-        for (Window parent = window, root = root_; parent && parent != root;) {
-            window = parent;
-            Window *children = nullptr;
-            unsigned count;
-            if (!XQueryTree(display_, window, &root, &parent, &children, &count))
-                return layers_.end();
-            if (children) XFree(children);
-        }
-        return std::ranges::find(layers_, window, &Layer::window);
+        return std::ranges::find(layers_, x_.frameOf(window), &Layer::window);
     }
 
     /// The window of the game, or null if it is closed or minimized.
@@ -209,7 +202,7 @@ private:
             const Owner &owner = ownerOf(layer.window);
             if (owner.program != game.program || others_.contains(layer.window)) continue;
             const QRect place = placeOf(layer);
-            const bool isSame = !game.id.isEmpty() && idOf(layer) == game.id;
+            const bool isSame = x_.idOf(owner.client) == game.id;
             if (!isSame &&
                 (place.size() != game.place.size() || x_.titleOf(owner.client) != game.title))
                 continue;
@@ -224,12 +217,6 @@ private:
 
     QRect placeOf(const Layer &layer) {
         return layer.area(x_.placeOf(ownerOf(layer.window).client));
-    }
-
-    /// Empty if the process is unknown, since the IDs of closed windows are reused.
-    QString idOf(const Layer &layer) {
-        const Window window = ownerOf(layer.window).client;
-        return x_.numbersOf(window, "_NET_WM_PID").empty() ? QString() : x_.idOf(window);
     }
 
     const Owner &ownerOf(Window window) {

@@ -42,9 +42,23 @@ std::vector<long> X11Windows::numbersWithin(Window window, const char *name) con
     return found;
 }
 
+Window X11Windows::frameOf(Window window) const {
+    for (Window parent = window, root = None; parent != root;) {
+        window = parent;
+        Window *children = nullptr;
+        unsigned count;
+        if (!XQueryTree(display_, window, &root, &parent, &children, &count)) return None;
+        if (children) XFree(children);
+    }
+    return window;
+}
+
+/// Some programs don't tell their process. Each of their windows gets a new frame.
 QString X11Windows::idOf(Window window) const {
     const auto program = numbersOf(window, "_NET_WM_PID");
-    return QString("window:%1:%2").arg(program.empty() ? 0 : program[0]).arg(window);
+    return QString("window:%1:%2")
+        .arg(program.empty() ? long(frameOf(window)) : program[0])
+        .arg(window);
 }
 
 QString X11Windows::titleOf(Window window) const {

@@ -14,6 +14,8 @@ public:
     std::vector<long> numbersOf(Window window, const char *name) const;
     /// Searches the window and its children for the property.
     std::vector<long> numbersWithin(Window window, const char *name) const;
+    /// The window itself or its frame, whose parent is the root. `None` if it is closed.
+    Window frameOf(Window window) const;
     /// Includes the process ID, since window IDs are reused.
     QString idOf(Window window) const;
     QString titleOf(Window window) const;

@@ -297,7 +297,7 @@ void TestGameProfileStore::findsWindowAgain() {
 
 /// While a profile is read, its window closes, and others of the same program open.
 void TestGameProfileStore::waitsForSameGame_data() {
-    QTest::addColumn<QStringList>("windows");  // one after another, as "number title"
+    QTest::addColumn<QStringList>("windows");  // one after another, as "number title/program"
     QTest::addColumn<QString>("found");        // the number each time, or "-"
     QTest::newRow("another game beside it")
         << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "2 雪の日,3 雨の日"} << "1-3";
@@ -310,6 +310,7 @@ void TestGameProfileStore::waitsForSameGame_data() {
         << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "start", "2 雪の日"} << "1--";
     QTest::newRow("minimized") << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "1 第二章,2 雪の日"}
                                << "1-1";
+    QTest::newRow("another program with its ID") << QStringList{"1 雨の日", "1 日記/chat"} << "1-";
     QTest::newRow("it had another title")
         << QStringList{"1 第一章", "1 第二章", "", "2 第一章", "3 第二章"} << "11--3";
     QTest::newRow("started with another title")
@@ -330,8 +331,8 @@ void TestGameProfileStore::waitsForSameGame() {
         for (const QString &window : open.split(',', Qt::SkipEmptyParts))
             there += {.id = window.section(' ', 0, 0),
                 .kind = "window",
-                .appId = "game",
-                .title = window.section(' ', 1)};
+                .appId = window.contains('/') ? window.section('/', 1) : "game",
+                .title = window.section(' ', 1).section('/', 0, 0)};
         try {
             found += follower.find(wanted, there).id;
         } catch (const GameProfileFailure &) { found += '-'; }

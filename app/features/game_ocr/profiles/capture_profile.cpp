@@ -62,7 +62,10 @@ GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileT
 const GameProfileTarget &TargetFollower::find(
     const GameProfileTarget &wanted, const QList<GameProfileTarget> &there) {
     if (wanted != wanted_) *this = {}, wanted_ = wanted;
-    const auto same = std::ranges::find(there, current_.id, &GameProfileTarget::id);
+    const auto same = std::ranges::find_if(there, [this](const GameProfileTarget &target) {
+        return target.id == current_.id && target.kind == current_.kind &&
+            target.appId == current_.appId;
+    });
     if (same != there.end()) {
         current_ = *same;
     } else {
