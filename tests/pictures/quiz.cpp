@@ -13,10 +13,11 @@ static void beginAnew(Learner &learner) {
     (void)waitUntil([&] { return quiz.state().deck > before && !quiz.isOutdated(); });
 }
 
-/// Not every word supports all types of cards.
-static void comeToCard(Learner &learner, QuizCardKind kind) {
+/// Not every word supports all types of cards, or has examples.
+static void comeToCard(Learner &learner, QuizCardKind kind, bool hasExamples) {
     const auto &state = quizOf(learner).state();
-    while (state.current() && state.current()->cardType != kind)
+    while (state.current() &&
+        (state.current()->cardType != kind || (hasExamples && state.current()->examples.isEmpty())))
         for (const char *key : {"quiz-rate-good", "quiz-word-confirm-next"}) learner.press(key);
 }
 
@@ -36,7 +37,7 @@ Scenes quizScenes(DevServer &server) {
                              "timeLimitSeconds = 30, " +
                              settings);
                          beginAnew(learner);
-                         comeToCard(learner, kind);
+                         comeToCard(learner, kind, presses.contains("quiz-show-examples"));
                          for (const QString &key : presses)
                              key == "begin anew" ? beginAnew(learner) : void(learner.press(key));
                      }};
