@@ -98,6 +98,8 @@ void TestGameWords::showsWordsOfEachLine() {
     QTest::qWait(200);
     QCOMPARE(words(), "コーヒー 飲む 修学旅行 写真 見る");
     QCOMPARE(requests("POST", "/v1/dictionary/segment"), 1u);
+    say("ミナ\n「ネコが見た写真だ。」");  // the speaker isn't 皆
+    QTRY_COMPARE(words(), "猫 見る 写真");
     say("", "image");
     QVERIFY(shows("empty"));
     QCOMPARE(words(), "");

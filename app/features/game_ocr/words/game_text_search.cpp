@@ -10,12 +10,24 @@
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/wrapped_rows.h"
 #include "game_terms.h"
+#include <QRegularExpression>
 #include <QUuid>
 
 bool isUuid(const QString &id) { return id.size() == 36 && !QUuid::fromString(id).isNull(); }
 
 bool isUsable(const DictionaryResult &entry) {
     return entry.id && isUuid(*entry.id) && !entryTerm(entry).trimmed().isEmpty();
+}
+
+/// A name in katakana above the dialogue, or before its quotation mark. Empty if there is none.
+static QString speakerOf(const QString &text) {
+    static const QRegularExpression name("^([ァ-ヺー・]+)[\n「]");
+    return name.match(text).captured(1);
+}
+
+static bool isWritten(const DictionaryResult &entry, const QString &term) {
+    return std::ranges::any_of(entry.japanese,
+        [&](const JapaneseForm &form) { return form.word.value_or(form.reading) == term; });
 }
 
 /// HTTP client with a long timeout. Cancels its requests when the search ends.
@@ -36,6 +48,7 @@ private:
 
 GameTextSearch::GameTextSearch(QueltaApiClient &api, const QString &text)
     : text_(joinWrappedRows(normalizeGameOcrText(text))),
+      speaker_(speakerOf(text_)),
       language_(api.language()),
       http_(
           std::make_unique<LongTimeoutClient>(api.dictionaryController().http, stop_.get_token())),
@@ -66,7 +79,7 @@ Task<GameTextLookup> GameTextSearch::run() {
     all.failed = missingTerms();
     // prefer terms that aren't only hiragana, which are often segmentation errors
     for (const QString &term : terms_)
-        if (entries_.contains(term) && entries_[term].isEmpty() &&
+        if (entries_.contains(term) && entries_[term].isEmpty() && term != speaker_ &&
             !std::ranges::all_of(term, isHiragana))
             all.missing += term;
     co_return all;
@@ -92,7 +105,10 @@ void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
 
 void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
     for (const auto &[term, entries] : found.asKeyValueRange()) {
-        QList<DictionaryResult> meant = entriesInText(segmented_.value(term), entries);
+        QList<DictionaryResult> possible = entries;
+        if (term == speaker_)  // ミナ isn't 皆 there
+            possible.removeIf([&](const auto &entry) { return !isWritten(entry, term); });
+        QList<DictionaryResult> meant = entriesInText(segmented_.value(term), possible);
         const bool known = !meant.isEmpty();
         meant.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
         if (!known || !meant.isEmpty()) entries_[term] = meant.mid(0, 5);

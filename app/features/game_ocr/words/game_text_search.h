@@ -40,7 +40,7 @@ private:
     Task<bool> resolve(QStringList terms);
     GameTextLookup lookup() const;
 
-    const QString text_, language_;
+    const QString text_, speaker_, language_;
     std::stop_source stop_;
     const std::unique_ptr<LongTimeoutClient> http_;
     GameDictionaryClient dictionary_;
