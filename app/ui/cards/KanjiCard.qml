@@ -9,7 +9,7 @@ Column {
     signal reported()
     readonly property bool loaded: card.status === KanjiCardStatus.Loaded
 
-    width: 288
+    width: Math.min(Theme.forText(288), Window.width - 16)
     padding: 16
     topPadding: 12
     objectName: "kanji-card"

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Text of a control that can't grow: shrinks slightly to stay on one line, otherwise wraps between
-/// words, and shrinks only if one of them doesn't fit.
+/// words, and shrinks, down to a half, only if one of them doesn't fit.
 Label {
     id: label
     property font face: Theme.button   // at full size
@@ -20,7 +20,9 @@ Label {
         weight: face.weight
         pixelSize: oneLine
             ? face.pixelSize
-            : Math.floor(face.pixelSize * Math.min(1, room / (longest.advanceWidth + 1)))
+            : Math.floor(
+                face.pixelSize * Math.max(0.5, Math.min(1, room / (longest.advanceWidth + 1)))
+            )
     }
     TextMetrics { id: whole; text: label.text; font: label.face }
     TextMetrics {
