@@ -22,9 +22,10 @@ static Change changeBetween(const QImage &a, const QImage &b) {
     if (frame.isEmpty()) return Change::None;
     const auto [shorter, longer] = std::minmax({frame.width(), frame.height()});
     const int size = shorter * longer, whole = a.width() * a.height();
-    // two characters would be wider than high, and larger than a flat sign
+    // two characters would be wider than high
     const bool isLetter = longer * 2 <= shorter * 3 && size * 40 <= whole;
-    return isLetter || size * 500 <= whole ? Change::Letter : Change::Text;
+    const bool isFlatSign = size <= std::min(400, whole / 400);  // smaller than two characters
+    return isLetter || isFlatSign ? Change::Letter : Change::Text;
 }
 
 bool isNearlySame(const QImage &a, const QImage &b) { return changeBetween(a, b) != Change::Text; }
