@@ -56,7 +56,7 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     SelectedArea area(preferences);
     QSignalSpy lost(&area, &SelectedArea::lost), found(&area, &SelectedArea::found);
     const GameOcrRegion chosen{1400, 500, 900, 200};
-    area.select(chosen, {"game", {1300, 100, 1280, 720}});
+    area.select(chosen, {.program = "game", .place = {1300, 100, 1280, 720}});
     QCOMPARE(area.region(), chosen);
 
     arrange(changed);
