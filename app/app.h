@@ -46,8 +46,8 @@ private:
     const std::unique_ptr<QQmlComponent> first_[3] = {preloadComponent(engine_, "Auth/SplashPage"),
         preloadComponent(engine_, "Shell/MainView"), preloadComponent(engine_, "Auth/LoginPage")};
     // early, since a stored session loads libcurl
-    HttpStack http_{*platform.web, *platform.secrets, *platform.preferences, platform.server,
-        platform.version, [this] { auth.onExpired(); }};
+    HttpStack http_{*platform.web, *platform.secrets, *platform.preferences, platform.folder,
+        platform.server, platform.version, [this] { auth.onExpired(); }};
     GoogleAuth google_{
         *platform.web, {.client = Env::googleClient(), .openBrowser = QDesktopServices::openUrl}};
     WakeLock wakeLock_;

@@ -1,15 +1,33 @@
 #include "cookie_jar.h"
+#include "core/background.h"
+#include "native/disk.h"
 #include <QUuid>
 
 // The keys in the keychain begin with "cj.".
 static const QString prefix = "cj.", indexEntry = ".index", domainsEntry = ".domains";
-static const QString sessionKey = "stored_session";
+
+/// Earlier versions had the name in the preferences, where the tour still puts it.
+static std::optional<QString> storedName(const QString &path, const Preferences &preferences) {
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly)) return preferences.text("stored_session");
+    return QString::fromUtf8(file.readAll());
+}
+
+/// Empties the file first, which also works on a full disk.
+static bool writeName(const QString &path, const QString &name) {
+    QFile file(path);
+    return file.open(QFile::WriteOnly) && file.write(name.toUtf8()) == name.size() &&
+        file.flush() && syncToDisk(file);
+}
 
 /// Opens the keychain only if there was a session. An empty name means that somebody signed out,
 /// and the keychain may still contain what could not be deleted then.
-CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences)
-    : secrets_(secrets), preferences_(preferences) {
-    if (preferences_.text(sessionKey) == QString()) opened().start();
+CookieJar::CookieJar(SecureStore &secrets, const Preferences &preferences, const QString &folder)
+    : secrets_(secrets),
+      path_(folder + "/session"),
+      restorableName_(storedName(path_, preferences)) {
+    writer_.setMaxThreadCount(1);
+    if (restorableName_ == QString()) opened().start();
 }
 
 const CookieJar::Session &CookieJar::begin() {
@@ -18,7 +36,7 @@ const CookieJar::Session &CookieJar::begin() {
 }
 
 bool CookieJar::holdsSession() const {
-    return (waits_ && !preferences_.text(sessionKey).value_or(QString()).isEmpty()) ||
+    return (waits_ && !restorableName_.value_or(QString()).isEmpty()) ||
         !session_->alive().isEmpty();
 }
 
@@ -34,7 +52,7 @@ Task<> CookieJar::load() {
     if (!index.isEmpty()) stored_[indexEntry] = index;
     QStringList entries = index.split('\n', Qt::SkipEmptyParts);
     const QString name = entries.isEmpty() ? QString() : entries.takeFirst();
-    const bool current = preferences_.text(sessionKey) == name;
+    const bool current = restorableName_ == name;
     QList<QNetworkCookie> cookies;
     for (const QString &entry : entries) {
         stored_[entry] = QString();
@@ -89,12 +107,15 @@ Task<> CookieJar::save() {
     if (failure) throw *failure;
 }
 
-/// Writes the name of the current session to the preferences. If that fails, the next start
-/// requires a new sign-in.
+/// Writes the name of the current session. If that fails, the next start requires a new sign-in.
 Task<bool> CookieJar::remember() {
     const QString name = restorable_ ? name_ : QString();
-    if (preferences_.text(sessionKey).value_or(QString()) == name) co_return true;
-    co_return co_await preferences_.setText(sessionKey, name);
+    if (restorableName_.value_or(QString()) == name) co_return true;
+    restorableName_ = name;
+    const bool written =
+        co_await inBackground([path = path_, name] { return writeName(path, name); }, writer_);
+    if (!written) restorableName_.reset();  // retried with the next change
+    co_return written;
 }
 
 Task<> CookieJar::dontRestore() {

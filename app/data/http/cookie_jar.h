@@ -5,12 +5,13 @@
 
 /// Stores the cookies of the session in the keychain: one entry for each host, one for domain
 /// cookies, and an index. A locked keychain can't delete entries, and may even pretend that it did.
-/// So the preferences contain the name of the valid session.
+/// So a file contains the name of the valid session. It is not in the preferences, since a sign-out
+/// must last although the disk is full.
 class CookieJar : public QObject {
 public:
     using Session = std::shared_ptr<Cookies>;
 
-    CookieJar(SecureStore &secrets, Preferences &preferences);
+    CookieJar(SecureStore &secrets, const Preferences &preferences, const QString &folder);
     /// The current session. Requests of an earlier one may still use its cookies, which are no
     /// longer stored.
     const Session &session() const { return session_; }
@@ -36,10 +37,12 @@ private:
     Task<bool> remember();
 
     SecureStore &secrets_;
-    Preferences &preferences_;
+    const QString path_;
+    std::optional<QString> restorableName_;  // content of the file
     Session session_ = std::make_shared<Cookies>();
     QString name_;                   // a random ID of the session, or empty
     QMap<QString, QString> stored_;  // content of the keychain by key
     std::optional<Task<>> loading_;
     bool read_ = false, waits_ = true, restorable_ = true;
+    QThreadPool writer_;  // last: its destructor finishes the writes
 };

@@ -52,10 +52,11 @@ static std::optional<QDateTime> timeOf(const HttpResponse &answer) {
     return {};
 }
 
-HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences,
-    QByteArray server, const QString &version, std::function<void()> expired, Wait wait)
+HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, const Preferences &preferences,
+    const QString &folder, QByteArray server, const QString &version, std::function<void()> expired,
+    Wait wait)
     : transport_(transport),
-      jar_(secrets, preferences),
+      jar_(secrets, preferences, folder),
       server_(std::move(server)),
       fixedHeaders_{{"User-Agent", userAgent(version)}, {"X-Requested-With", "XMLHttpRequest"}},
       expired_(std::move(expired)),

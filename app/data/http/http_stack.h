@@ -10,8 +10,9 @@ public:
 
     /// `expired` is called when the server refuses to refresh the session.
     HttpStack(
-        HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server,
-        const QString &version, std::function<void()> expired,
+        HttpClient &transport, SecureStore &secrets, const Preferences &preferences,
+        const QString &folder, QByteArray server, const QString &version,
+        std::function<void()> expired,
         Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
 
     Task<HttpResponse> send(HttpRequest request) override;

@@ -1,4 +1,5 @@
 #include "data/http/cookie_jar.h"
+#include "full_disk.h"
 #include "result_of.h"
 #include <QTemporaryDir>
 #include <QtTest>
@@ -34,7 +35,7 @@ struct Device {
     std::optional<CookieJar> jar;
 
     Device() { restart(); }
-    void restart() { jar.emplace(secrets, preferences); }
+    void restart() { jar.emplace(secrets, preferences, folder.path()); }
     QByteArray header(const QUrl &url) {
         resultOf(jar->opened());
         return jar->session()->header(url);
@@ -58,6 +59,7 @@ private slots:
     void cookiesExpire();
     void removesStaleEntries();
     void retriesWhenKeychainIsLocked();
+    void fullDiskRestoresNoEndedSession();
 };
 
 void TestCookieJar::restoresSession() {
@@ -123,10 +125,13 @@ void TestCookieJar::removesStaleEntries() {
     device.secrets.values = {{"cj..index", "mine\napi.quelta.example\nodd.example"},
         {"cj.api.quelta.example", "access=1; domain=api.quelta.example; path=/"},
         {"cj.odd.example", "\x01\x02"}};
-    resultOf(device.preferences.setText("stored_session", "mine"));
+    resultOf(device.preferences.setText("stored_session", "mine"));  // of an earlier version
+    device.restart();
     QCOMPARE(device.header(words_), "access=1");
     QTRY_COMPARE(device.secrets.values.keys(), QStringList({"cj..index", "cj.api.quelta.example"}));
-    resultOf(device.preferences.setText("stored_session", "another"));
+    QFile session(device.folder.filePath("session"));
+    QVERIFY(session.open(QFile::WriteOnly) && session.write("another") > 0);
+    session.close();
     device.restart();
     QCOMPARE(device.header(words_), "");
     QTRY_VERIFY(device.secrets.values.isEmpty());
@@ -148,6 +153,27 @@ void TestCookieJar::retriesWhenKeychainIsLocked() {
     device.restart();
     QCOMPARE(device.header(words_), "");
     QTRY_VERIFY(device.secrets.values.isEmpty());
+}
+
+/// The keychain lies on the same disk.
+void TestCookieJar::fullDiskRestoresNoEndedSession() {
+    for (const bool anotherSignsIn : {false, true}) {
+        Device device;
+        device.take(words_, {"access=1"});
+        device.secrets.refused = "cj.";
+        {
+            const FullDisk full;
+            if (anotherSignsIn) {
+                device.jar->begin()->take(words_, {"access=2"}, QDateTime::currentDateTimeUtc());
+                QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(device.jar->save()));
+            } else resultOf(device.jar->forget());
+            device.jar.reset();
+        }
+        device.secrets.refused.clear();
+        device.restart();
+        QVERIFY(!device.jar->holdsSession());
+        QCOMPARE(device.header(words_), "");
+    }
 }
 
 QTEST_GUILESS_MAIN(TestCookieJar)

@@ -29,10 +29,17 @@ struct Signed {
         server.addAccount("a@b.c", "kotoba42");
         signIn();
     }
+    /// The name of the session is written in the background.
+    bool isStored() const {
+        QFile name(folder.filePath("session"));
+        return secrets.values.value("cj..index").section('\n', 0, 0) ==
+            (name.open(QFile::ReadOnly) ? QString::fromUtf8(name.readAll()) : "");
+    }
     HttpStack stack(HttpClient &transport, SecureStore &secrets) {
+        (void)waitUntil([this] { return isStored(); });
         return HttpStack(
-            transport, secrets, preferences, QByteArray::fromStdString(server.url()), "1.0",
-            [this] { ++expired; },
+            transport, secrets, preferences, folder.path(), QByteArray::fromStdString(server.url()),
+            "1.0", [this] { ++expired; },
             [this](QObject &owner, auto time) {
                 pauses.push_back(int(time.count()));
                 return pause(owner, 0ms);

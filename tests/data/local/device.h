@@ -108,7 +108,7 @@ public:
     Device(const QString &server, const QString &folder, const QStringList &words)
         : words_(words),
           preferences_(folder),
-          http_(transport_, secrets_, preferences_, server.toUtf8(), "1.0.0",
+          http_(transport_, secrets_, preferences_, folder, server.toUtf8(), "1.0.0",
               [this] { auth_.onExpired(); }) {
         connect(&auth_, &AuthController::changed, this, &Device::follow, Qt::QueuedConnection);
         auth_.boot().start();
