@@ -6,8 +6,10 @@
 constexpr float never = 1e9f;
 
 KnownCharacters::KnownCharacters(const QString &file) {
-    for (const auto &[letter, rarity, strokes] : drawnCharacters(file))
-        byStrokes_[strokes.size()].push_back({letter, rarity, CharacterShape(strokes)});
+    for (const auto &[letter, rarity, strokes] : drawnCharacters(file)) {
+        const CharacterShape shape(strokes);
+        byStrokes_[strokes.size()].push_back({letter, rarity, shape, CharacterLook(shape)});
+    }
 }
 
 /// Preselects candidates by comparing each stroke only with the one at the same relative position.
@@ -115,4 +117,20 @@ std::vector<Candidate> KnownCharacters::match(const CharacterShape &written) con
             {known, cost});
     }
     return bestShapes(best, written);
+}
+
+std::vector<Candidate> KnownCharacters::matchLook(const CharacterShape &written) const {
+    std::vector<Candidate> found = match(written), alike;
+    if (!found.empty() && found[0].cost <= usualCost * float(written.strokes.size())) return found;
+    const CharacterLook look(written);
+    for (Candidate &candidate : found)
+        candidate.cost += 2 * std::max(0.0f, distance(look, candidate.character->look) - 0.5f);
+    for (const auto &characters : byStrokes_)
+        for (const KnownCharacter &known : characters)
+            alike.push_back({&known, known.rarity + 0.1f + 1.5f * distance(look, known.look)});
+    const auto end = alike.begin() + std::min<qsizetype>(10, qsizetype(alike.size()));
+    std::partial_sort(alike.begin(), end, alike.end(),
+        [](const Candidate &one, const Candidate &other) { return one.cost < other.cost; });
+    found.insert(found.end(), alike.begin(), end);
+    return found;
 }

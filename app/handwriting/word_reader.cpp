@@ -1,6 +1,5 @@
 #include "word_reader.h"
 #include "core/japanese.h"
-#include "written_line.h"
 
 constexpr float notAWord = 0.6f;
 
@@ -11,17 +10,19 @@ struct WordReader::Reading {
     WordTrie::Node place;  // position in the trie, or `nowhere` if no word begins like this
     float scale;           // relative size of the character
     float cost;
+    float drawn;  // the part of the cost that is due to how the characters were drawn
     bool operator<(const Reading &other) const { return cost < other.cost; }
     QString text() const { return before ? before->text() + letter : QString(); }
 };
 
-WordReader::Reading WordReader::begin() const { return {nullptr, {}, words_.start(), 0, 0}; }
+WordReader::Reading WordReader::begin() const { return {nullptr, {}, words_.start(), 0, 0, 0}; }
 
 WordReader::Reading WordReader::add(
-    const Reading &before, const Candidate &candidate, double size) const {
-    const auto &[letter, rarity, shape] = *candidate.character;
-    Reading reading{
-        &before, letter, WordTrie::nowhere, float(size / shape.size), before.cost + candidate.cost};
+    const Reading &before, const Candidate &candidate, const CharacterShape &written) const {
+    const char16_t letter = candidate.character->letter;
+    Reading reading{&before, letter, WordTrie::nowhere,
+        float(written.size / candidate.character->shape.size), before.cost + candidate.cost,
+        before.drawn + candidate.cost};
     if (before.place) reading.place = words_.after(before.place, letter);
     if (before.place && !reading.place) reading.cost += notAWord;
     // distinguishes ひゃく from ひやく
@@ -42,6 +43,14 @@ QStringList WordReader::read(const QList<InkStroke> &ink) const {
     // no word has so many strokes, and they would take seconds
     if (ink.size() > 200) return {};
     const WrittenLine line(ink);
+    const Result usual = read(line, &KnownCharacters::match);
+    // scribbles would take too long
+    const bool areStrokesOdd =
+        line.size() <= 60 && usual.drawn > KnownCharacters::usualCost * float(line.size());
+    return areStrokesOdd ? read(line, &KnownCharacters::matchLook).texts : usual.texts;
+}
+
+WordReader::Result WordReader::read(const WrittenLine &line, Match match) const {
     std::vector<std::vector<Reading>> upTo(line.size() + 1);
     upTo[0] = {begin()};
     for (size_t from = 0; from < line.size(); ++from) {
@@ -56,16 +65,17 @@ QStringList WordReader::read(const QList<InkStroke> &ink) const {
             ++to) {
             if (!line.canSplitBefore(to)) continue;
             const CharacterShape written = line.character(from, to);
-            for (const Candidate &candidate : characters_.match(written))
+            for (const Candidate &candidate : (characters_.*match)(written))
                 for (const Reading &before : readings)
-                    upTo[to].push_back(add(before, candidate, written.size));
+                    upTo[to].push_back(add(before, candidate, written));
         }
     }
     auto &whole = upTo.back();
     for (Reading &reading : whole) reading.cost += ending(reading);
     std::sort(whole.begin(), whole.end());
-    QStringList texts;
-    for (auto at = whole.begin(); at < whole.end() && texts.size() < 5; ++at)
-        if (const QString text = at->text(); !texts.contains(text)) texts += text;
-    return texts;
+    Result result;
+    if (!whole.empty()) result.drawn = whole[0].drawn;
+    for (auto at = whole.begin(); at < whole.end() && result.texts.size() < 5; ++at)
+        if (const QString text = at->text(); !result.texts.contains(text)) result.texts += text;
+    return result;
 }

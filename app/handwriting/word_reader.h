@@ -2,9 +2,10 @@
 #include "handwriting/handwriting_recognizer.h"
 #include "known_characters.h"
 #include "word_trie.h"
+#include "written_line.h"
 
-/// Recognizes words written from left to right, with characters in the usual stroke order. Between
-/// similar characters, prefers words of the dictionary.
+/// Recognizes words written from left to right. Between similar characters, prefers words of the
+/// dictionary.
 class WordReader {
 public:
     explicit WordReader(const QString &folder)
@@ -14,8 +15,15 @@ public:
 
 private:
     struct Reading;
+    struct Result {
+        QStringList texts;
+        float drawn = 0;  // of the first text
+    };
+    using Match = std::vector<Candidate> (KnownCharacters::*)(const CharacterShape &) const;
+    Result read(const WrittenLine &line, Match match) const;
     Reading begin() const;
-    Reading add(const Reading &before, const Candidate &candidate, double size) const;
+    Reading add(
+        const Reading &before, const Candidate &candidate, const CharacterShape &written) const;
     float ending(const Reading &whole) const;
     const KnownCharacters characters_;
     const WordTrie words_;

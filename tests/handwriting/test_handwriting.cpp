@@ -10,6 +10,8 @@ class TestHandwriting : public QObject {
 private slots:
     void recognizesWords_data();
     void recognizesWords();
+    void recognizesOtherStrokes_data();
+    void recognizesOtherStrokes();
     void neverAcceptsLookAlikes_data();
     void neverAcceptsLookAlikes();
     void recognizesInflectedForms();
@@ -65,6 +67,34 @@ void TestHandwriting::recognizesWords() {
     }
     qInfo("%d of %d at first guess, %d among five", first, int(words.size()), amongFive);
     QVERIFY2(words.size() == 200 && first >= 0.98 * 200, qPrintable(missed.join('\n')));
+}
+
+void TestHandwriting::recognizesOtherStrokes_data() {
+    QTest::addColumn<QString>("box");
+    QTest::newRow("as taught") << "ab adc bc";
+    QTest::newRow("one stroke") << "abcda";
+    QTest::newRow("one stroke, clockwise") << "adcba";
+    QTest::newRow("two strokes") << "abc adc";
+    QTest::newRow("four strokes") << "ab ad dc bc";
+    QTest::newRow("four strokes, clockwise") << "ad dc cb ba";
+    QTest::newRow("upwards and backwards") << "ba adc cb";
+}
+
+void TestHandwriting::recognizesOtherStrokes() {
+    QFETCH(const QString, box);
+    for (const auto &[letter, strokes, low] : {std::tuple("口", "%1", 75.0), {"日", "%1 ef", 125.0},
+             {"田", "%1 ef gh", 85.0}, {"中", "%1 mn", 45.0}, {"車", "ij %1 ef kl mn", 60.0}}) {
+        const QHash<QChar, InkPoint> corners{{'a', {0, 0}}, {'b', {0, low}}, {'c', {80, low}},
+            {'d', {80, 0}}, {'e', {0, low / 2}}, {'f', {80, low / 2}}, {'g', {40, 0}},
+            {'h', {40, low}}, {'i', {-10, -20}}, {'j', {90, -20}}, {'k', {-20, low + 20}},
+            {'l', {100, low + 20}}, {'m', {40, -40}}, {'n', {40, low + 50}}};
+        QList<InkStroke> ink;
+        for (const QString &stroke : QString(strokes).arg(box).split(' ')) {
+            ink += InkStroke();
+            for (const QChar corner : stroke) ink.last().points += corners[corner];
+        }
+        QCOMPARE(reader_.read(ink).value(0), letter);
+    }
 }
 
 void TestHandwriting::neverAcceptsLookAlikes_data() {
