@@ -234,6 +234,9 @@ void TestProfile::changesThePasswordAlthoughTheResponseIsLost() {
     learner_->press("change-password-submit");
     QVERIFY(says("Couldn't change your password."));
     server_.clearFaults();
+    learner_->press("quelta-header-back");
+    learner_->press("profile-password-row");
+    fillPasswords("kotoba43", "kotoba42", "kotoba42");
     learner_->press("change-password-submit");
     QVERIFY(says("Password changed"));
 }

@@ -6,8 +6,9 @@
 #include "password_texts.h"
 #include "profile_failures.h"
 
-PasswordForm::PasswordForm(AuthController &auth, AuthRepository &accounts, const Ui &ui)
-    : ViewModel(Ready), auth_(auth), accounts_(accounts), ui_(ui) {
+PasswordForm::PasswordForm(
+    AuthController &auth, AuthRepository &accounts, UnconfirmedPassword &unconfirmed, const Ui &ui)
+    : ViewModel(Ready), auth_(auth), accounts_(accounts), unconfirmed_(unconfirmed), ui_(ui) {
     const auto read = [this] {
         // unchanged while the form is being submitted
         if (!busy()) publish({.passwordSet = auth_.state().user.passwordSet});
@@ -39,14 +40,14 @@ static Task<AuthUserResponse> changePassword(AuthController &auth, Run session,
 
 Task<> PasswordForm::send(std::optional<QString> current, QString next) {
     change([](auto &s) { s.currentWrong = false; });
-    const auto failure = co_await failureOf(reloadUserAfter(auth_,
-        changePassword(auth_, auth_.session(), accounts_, current, next, next == unconfirmed_)));
+    // until there is a response, which this page may not live to see
+    const bool isRepeated = std::exchange(unconfirmed_.text, next) == next;
+    const auto failure = co_await failureOf(reloadUserAfter(
+        auth_, changePassword(auth_, auth_.session(), accounts_, current, next, isRepeated)));
+    if (!failure || !unanswered(failure)) unconfirmed_.text.clear();
     if (changePasswordFieldError(ui_.texts, failure))
         co_return change([](auto &s) { s.currentWrong = true; });
-    if (failure) {
-        if (unanswered(failure)) unconfirmed_ = next;
-        co_return ui_.warn(ui_.texts.password().failed());
-    }
+    if (failure) co_return ui_.warn(ui_.texts.password().failed());
     ui_.router.close(this);
     ui_.say(ui_.texts.password().success());
 }

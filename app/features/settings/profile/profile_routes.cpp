@@ -13,7 +13,8 @@ RouteTable profileRoutes() {
             Page::Above},
         {"/settings/password", "Settings/Profile/PasswordPage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<PasswordForm>(app.auth, app.accounts, app.ui);
+                return std::make_unique<PasswordForm>(
+                    app.auth, app.accounts, app.session->service<UnconfirmedPassword>(), app.ui);
             },
             Page::Above},
     };
