@@ -2,6 +2,7 @@
 #include "common_texts.h"
 #include "config/settings.h"
 #include "core/lazy_library.h"
+#include "data/auth/leaving_learner.h"
 #include "data/auth/session_http_client.h"
 #include "data/local/account_removal.h"
 #include "data/local/onboarding_seen.h"
@@ -140,7 +141,10 @@ void App::discardSuspendedSession() {
 
 Task<> App::finishSession() {
     discardSuspendedSession();
-    if (session) co_await session->finish();
+    if (session) {
+        session->service<LeavingLearner>().nickname = auth.state().user.nickname.value_or("");
+        co_await session->finish();
+    }
     // a failed deletion of the account isn't completed later
     if (!auth.deletingAccount) AccountRemoval(platform).cancel().start();
     forgetProvisionalRatings(*platform.preferences).start();

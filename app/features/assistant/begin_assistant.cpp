@@ -3,6 +3,7 @@
 #include "ai_setup_texts.h"
 #include "assistant_screen.h"
 #include "common_texts.h"
+#include "data/auth/leaving_learner.h"
 #include "data/local/account_removal.h"
 #include "dialogs.h"
 #include "encrypted_chat_migration.h"
@@ -32,6 +33,12 @@ static Task<bool> hasUniqueData(QObject &, Session &session) {
         co_await session.service<ChatSessionStore>().hasAttachments();
 }
 
+static QString titleOf(const AiSetupTexts &texts, bool hasTexts, const QString &nickname) {
+    if (nickname.isEmpty())
+        return hasTexts ? texts.signOutTitle() : texts.signOutAttachmentsTitle();
+    return hasTexts ? texts.signOutTitleFor(nickname) : texts.signOutAttachmentsTitleFor(nickname);
+}
+
 /// Somebody else may be at the computer already, or nobody: without an answer, nothing is deleted.
 static Task<bool> askToDelete(QObject &, Session &session) {
     const bool hasTexts = co_await session.service<AiArchiveRepository>().hasMore();
@@ -40,12 +47,13 @@ static Task<bool> askToDelete(QObject &, Session &session) {
     QTimer::singleShot(1min, &session, keep);
     const AiSetupTexts texts = session.ui.texts.aiSetup();
     co_return co_await confirm(session.ui.router,
-        {.title = hasTexts ? texts.signOutTitle() : texts.signOutAttachmentsTitle(),
+        {.title = titleOf(texts, hasTexts, session.service<LeavingLearner>().nickname),
             .message = hasTexts ? texts.signOutBody() : texts.signOutAttachmentsBody(),
             .confirmLabel = session.ui.texts.common().delete_(),
             .cancelLabel = texts.signOutKeep(),
             .iconName = "log-out",
             .destructive = true,
+            .typingCancels = true,
             .about = &session});
 }
 

@@ -76,6 +76,17 @@ private slots:
         laptop->press("quelta-confirm-cancel");
         returns();
 
+        laptop->app->router.push("/settings/profile");
+        laptop->press("settings-logout-button");
+        QVERIFY(laptop->sees("quelta-confirm-cancel"));
+        // the next learner signs in without looking
+        laptop->window.requestActivate();
+        QVERIFY(QTest::qWaitForWindowActive(&laptop->window));
+        laptop->pressKey(Qt::Key_Tab);
+        laptop->type("kotoba42");
+        laptop->pressKey(Qt::Key_Return);
+        returns();
+
         server.rows("update accounts set termsAgreedAt = null");
         laptop->app->auth.loadSession().start();
         QVERIFY(laptop->comesTo("/consent"));

@@ -11,9 +11,11 @@ QueltaDialog {
     property string confirmKey: "quelta-confirm-accept"
     property bool destructive: false
     property bool calm: false
+    property bool typingCancels: false
 
     iconName: "triangle-alert"
     iconColor: calm ? Theme.accent : Theme.error
+    Keys.onPressed: event => { if (typingCancels && !leaving && event.text > " ") rejected() }
     cancelButton { text: cancelLabel; objectName: "quelta-confirm-cancel"; focus: !dialog.calm }
     confirmButton {
         text: confirmLabel

@@ -3,7 +3,7 @@
 Task<bool> confirm(Router &router, ConfirmDialogOptions question) {
     QVariantMap properties{{"title", question.title}, {"message", question.message},
         {"confirmLabel", question.confirmLabel}, {"destructive", question.destructive},
-        {"calm", question.calm}};
+        {"calm", question.calm}, {"typingCancels", question.typingCancels}};
     if (!question.cancelLabel.isEmpty()) properties["cancelLabel"] = question.cancelLabel;
     if (!question.confirmKey.isEmpty()) properties["confirmKey"] = question.confirmKey;
     if (!question.iconName.isEmpty()) properties["iconName"] = question.iconName;

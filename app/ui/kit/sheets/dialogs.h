@@ -7,7 +7,8 @@ struct ConfirmDialogOptions {
     QString cancelLabel = {}, confirmKey = {};
     QString iconName = {};
     bool destructive = false;
-    bool calm = false;  // shows the icon in the accent colour instead of as a warning
+    bool calm = false;           // shows the icon in the accent colour instead of as a warning
+    bool typingCancels = false;  // somebody who doesn't look may be typing into another page
     // identifies the dialog, to close it from outside: `router.close(about)`
     QObject *about = nullptr;
 };
