@@ -104,14 +104,16 @@ static Response get(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
-/// Who has learnt りんご knows 林檎 as well, unless another word in kana sounds the same, as いる.
+/// Who has learnt りんご knows 林檎 as well, unless another common word is written or read like it:
+/// あれ isn't 彼, and いる is two words.
 static Response existingTerms(Call &call) {
     Json existing = Json::array();
     for (const auto &word : call.rows(R"(
              select value from json_each(:terms) where value in (select term from words where userId = :me) or exists (
-                 select 1 from dictionary.entries e join words w on w.dictionaryEntryId = e.id and w.userId = :me
+                 select 1 from dictionary.entries e cross join words w on w.dictionaryEntryId = e.id and w.userId = :me
                  where (e.term = value or e.reading = value) and e.inKana and not exists (
-                     select 1 from dictionary.entries other where other.reading = e.reading and other.inKana and other.common
+                     select 1 from dictionary.entries other where other.common
+                     and (value in (other.term, other.reading) or (other.reading = e.reading and other.inKana))
                      and substr(other.line, instr(other.line, '/')) <> substr(e.line, instr(e.line, '/')))))"))
         existing.push_back(word["value"]);
     return Json{{"existing", existing}};

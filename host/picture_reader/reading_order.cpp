@@ -8,8 +8,10 @@ static double usual(std::vector<LineBox> lines, double LineBox::*value) {
     std::ranges::sort(lines, {}, value);
     double rest = 0;
     for (const LineBox &line : lines) rest += line.length / 2;
-    for (const LineBox &line : lines)
-        if ((rest -= line.length) <= 0) return line.*value;
+    for (const LineBox &line : lines) {
+        rest -= line.length;
+        if (rest <= 0) return line.*value;
+    }
     return 0;
 }
 

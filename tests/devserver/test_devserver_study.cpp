@@ -880,15 +880,15 @@ void TestDevserverStudy::spellingsOfOneWordAreFoundOnce() {
 void TestDevserverStudy::knowsWordInKanaAndKanji() {
     DevServer server;
     Learner mina(server);
-    for (const char *term : {"林檎", "要る"}) {
+    for (const char *term : {"林檎", "要る", "あれ"}) {
         const Json entry = server.rows(
             "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
         mina.post("/v1/words",
             {{"dictionaryEntryId", entry["id"]}, {"term", term}, {"reading", entry["reading"]},
                 {"meaning", "known"}});
     }
-    // いる may also be 居る
-    const Json terms = {"りんご", "林檎", "いる", "みかん"};
+    // いる may also be 居る, and 彼 is another word than あれ, although it can be read like it
+    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼"};
     QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],
         Json({"りんご", "林檎"}));
 }

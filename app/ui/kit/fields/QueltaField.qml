@@ -10,6 +10,7 @@ T.TextField {
     property string note                       // accessible description
     property color borderColor: filled ? "transparent" : Theme.outline
     property string iconName
+    property bool joinsLines: false            // of Japanese, as a document may have wrapped them
     /// Small buttons at the end of the field.
     default property alias tools: tail.data
     /// The visible text up to the cursor, including the composition of an input method.
@@ -34,18 +35,19 @@ T.TextField {
     passwordCharacter: "•"
     Accessible.name: name
     Accessible.description: note
-    // Pasted line breaks become spaces, or are removed: in Japanese, addresses and passwords.
+    // Pasted line breaks become spaces, or are removed, as in addresses and passwords.
     // Invisible characters, which would keep searches from finding a word, stay only in passwords.
     readonly property bool secret: inputMethodHints & Qt.ImhSensitiveData
     readonly property bool wordless: secret || inputMethodHints & Qt.ImhEmailCharactersOnly
-    onTextChanged: {
+    onTextChanged: if (activeFocus) clean()
+    function clean() {
         const ends = /[\n\r\u2028\u2029]/, japanese = /[\u3001-\u30ff\u3400-\u9fff\uff01-\uff9f]/
         const visible = secret ? text : text.replace(/[\u00ad\u200b\u2060\ufeff]/g, "")
         const plain = visible.replace(/\s+/g, (blank, at) => {
             if (!ends.test(blank)) return blank
             if (wordless) return blank.split(ends).join("")
             const before = visible.charAt(at - 1), after = visible.charAt(at + blank.length)
-            const joined = japanese.test(before) && japanese.test(after)
+            const joined = joinsLines && japanese.test(before) && japanese.test(after)
             return before && after && !joined ? " " : ""
         })
         if (plain === text) return

@@ -38,6 +38,7 @@ FieldScope {
             maximumLength: 200             // servers refuse very long addresses
             implicitHeight: Math.max(control.minimumHeight, contentHeight + 12)
             filled: true
+            joinsLines: true
             borderColor: control.errorText ? Theme.error : "transparent"
             iconName: "search"
             onAccepted: control.submitted(text)

@@ -27,7 +27,8 @@ private:
         if (composing_.isEmpty()) return;
         QInputMethodEvent event;
         event.setCommitString(composing_);
-        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+        if (QObject *field = QGuiApplication::focusObject())
+            QCoreApplication::sendEvent(field, &event);
         method.reset();
     }
     /// Keys that belong to the composition don't get here. Fields decide what Enter does.
