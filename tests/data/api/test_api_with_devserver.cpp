@@ -1,3 +1,4 @@
+#include "core/json/codec.h"
 #include "data/api/ai_api.h"
 #include "data/api/ai_archive_api.h"
 #include "data/api/examples_api.h"
@@ -67,11 +68,20 @@ void TestApiWithDevserver::initTestCase() {
 void TestApiWithDevserver::managesWords() {
     const auto entry = resultOf(dictionary_.lookup("猫")).data.value(0);
     QVERIFY(entry.id);
-    const auto word = resultOf(words_.create({.dictionaryEntryId = *entry.id,
+    const CreateWordRequest request{.dictionaryEntryId = *entry.id,
+        .jlptLevel = 5,
         .meaning = "cat",
+        .notes = "purrs",
+        .partOfSpeech = "noun",
         .reading = "ねこ",
         .tags = {"pets"},
-        .term = "猫"}));
+        .term = "猫"};
+    const auto word = resultOf(words_.create(request));
+    const Json sent = encode(request), saved = encode(word), none = encode(CreateWordRequest());
+    for (const auto &[field, value] : sent.items()) {
+        QVERIFY2(value != none[field], ("Give the request a value for " + field).c_str());
+        QVERIFY2(saved.value(field, Json()) == value, ("The server forgets " + field).c_str());
+    }
     QCOMPARE(word, resultOf(words_.get(word.id)));
     QCOMPARE(resultOf(words_.update(word.id, {.meaning = "tomcat"})).tags, QStringList{"pets"});
     QVERIFY(resultOf(words_.setMastered(word.id, true)).masteredAt);

@@ -1,5 +1,6 @@
 #include "add_to_wordbook.h"
 #include "assistive_technology.h"
+#include "core/json/codec.h"
 #include "data/api/study_cards.h"
 #include "data/repositories/study_repository.h"
 #include "result_of.h"
@@ -21,6 +22,7 @@ private slots:
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
     void editsWord();
+    void savesEveryField();
     void newerDataKeepsInput();
     void editKeepsChangesOfAnotherDevice();
     void savingKeepsNotesOfAnotherDevice();
@@ -210,6 +212,22 @@ void TestWordDetail::editsWord() {
     QVERIFY(learner_->reads("word-detail-meaning", "a better meaning"));
     learner_->press("quelta-header-back");
     QCOMPARE(learner_->meaningOf("w2"), "a better meaning");
+}
+
+/// From the form to the database and back. A field that is forgotten on the way would lose what the
+/// learner has written.
+void TestWordDetail::savesEveryField() {
+    open(1);
+    const WordFormValues before = detail().draft();
+    Json edited = encode(before);
+    for (auto &[field, value] : edited.items())
+        if (field != "dictionaryEntryId" && field != "term")
+            value = value.is_string() ? Json("よみ") : value.is_array() ? Json({"よみ"}) : Json(3);
+    detail().saveEdit(decode<WordFormValues>(edited), before);
+    QTRY_COMPARE(detail().draft(), decode<WordFormValues>(edited));
+    detail().refresh();
+    QTRY_VERIFY(detail().status() == ViewModel::Ready && !detail().busy());
+    QCOMPARE(detail().draft(), decode<WordFormValues>(edited));
 }
 
 /// The list has outdated data of a word that was edited on another device.
