@@ -11,10 +11,11 @@ Item {
     readonly property string answer: model.state.revealed || model.state.writingVerdict
         ? Spoken.word(word.term, word.reading, word.meaning)
         : ""
-    property wordResponse none
-    readonly property wordResponse word: model.state.currentPrior?.word
-        ?? model.state.current?.dueCard.word
-        ?? none
+    property quizCard noCard
+    property quizHistoryCardResponse noPrior
+    readonly property quizCard card: model.state.current ?? noCard
+    readonly property quizHistoryCardResponse prior: model.state.currentPrior ?? noPrior
+    readonly property wordResponse word: prior.word.id ? prior.word : card.dueCard.word
     readonly property alias rating: rating
     readonly property int bar: model.state.bar
     readonly property real more: selection.visible ? selection.more : 0
@@ -65,7 +66,7 @@ Item {
             verticalAlignment: Text.AlignVCenter
             text: Tr.quiz.alreadyRated(
                 actions.nameOf(
-                    actions.model.state.currentPrior?.quality ?? actions.model.state.currentRating
+                    actions.prior.quality || actions.model.state.currentRating
                 )
             )
             color: Theme.mutedForeground

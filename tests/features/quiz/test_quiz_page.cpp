@@ -162,7 +162,7 @@ void TestQuizPage::digitsSelectChoices() {
 void TestQuizPage::keysScrollTheAnswer() {
     comeToClozeCard();
     learner_->resize({1024, 600});
-    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 3});
     learner_->window.grabWindow();
     press({Qt::Key_1});
     QVERIFY(learner_->find("quiz-example-next")->hasActiveFocus());
