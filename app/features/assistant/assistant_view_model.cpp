@@ -94,7 +94,8 @@ static qsizetype olderThan(const QList<TranscriptRow> &rows, qsizetype place) {
 }
 
 void AssistantViewModel::showRows(QList<TranscriptRow> rows, bool older) {
-    if (open_->changes()) rows += rowOf(TranscriptRowKind::Changes, "changes");
+    if (const auto *changes = open_->changes())
+        rows += rowOf(TranscriptRowKind::Changes, "changes " + changes->question);
     for (TranscriptRow &row : transcriptOf(open_->waiting(), store_)) {
         row.kind = TranscriptRowKind::Waiting;
         rows += row;

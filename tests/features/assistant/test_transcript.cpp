@@ -21,6 +21,7 @@ private slots:
     void releasesDistantMessages();
     void releasesThemWithoutScrolling();
     void anotherConversationStandsStill();
+    void waitingQuestionsDontHideProposedChanges();
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
 
@@ -332,6 +333,34 @@ void TestTranscript::anotherConversationStandsStill() {
     learner_->window.grabWindow();
     QVERIFY(!rises());
     learner_->app->kit.appearance.setSystem({.reducedMotion = true});
+}
+
+void TestTranscript::waitingQuestionsDontHideProposedChanges() {
+    const auto showsCard = [this] {
+        return waitUntil([this] {
+            learner_->window.grabWindow();
+            const auto *change = learner_->find("ai-action-0");
+            const double y = change ? change->mapToItem(list(), {}).y() : -1;
+            return y > 0 && y + change->height() < list()->height();
+        });
+    };
+    conversation().openNew();
+    const QString key = conversation().state().sessionId;
+    conversation().send("/slow\n/call create_wordbook {\"name\": \"Trees\"}\n/then\n/say Shall I?");
+    conversation().send("/say Yes.\n" + QString("And what does this mean?\n").repeated(100));
+    QTRY_COMPARE(conversation().state().changes.size(), 1);
+    QVERIFY(showsCard());
+    QVERIFY(below() > list()->height());
+
+    conversation().openNew();
+    QTRY_VERIFY(!learner_->find("ai-action-0"));
+    conversation().open(key);
+    QVERIFY(showsCard());
+
+    conversation().discardChanges();
+    QTRY_VERIFY(!conversation().isBusy());
+    learner_->window.grabWindow();
+    QVERIFY(std::abs(below()) < 1);
 }
 
 void TestTranscript::splitsLongMessagesIntoRows_data() {

@@ -26,6 +26,7 @@ ScrollArea {
     readonly property bool selecting: !!Window.activeFocusItem?.selectedText
         && Window.activeFocusItem.readOnly
     readonly property bool replyArrived: conversation.state.replyArrived
+    readonly property bool undecided: conversation.state.changes.length
 
     onOpenSessionChanged: {
         scroll.restart()
@@ -40,6 +41,7 @@ ScrollArea {
         scroll.showStartOf(newest)
         layOut()
     }
+    onUndecidedChanged: if (!undecided) scroll.follow()
     onContentYChanged: scroll.scrolled(contentY)
     onMovementEnded: layOut()
     function layOut() { scroll.layOut(contentY, moving) }
@@ -128,6 +130,9 @@ ScrollArea {
         }
         width: rows.width
         height: filled + (goesOn ? 2 : 16)
+        // the questions that wait for the decision would hide the proposed changes
+        Component.onCompleted: if (row.kind === TranscriptRowKind.Changes
+            && index < messages.count - 1) scroll.showStartOf(message)
 
         Column {
             id: content

@@ -32,6 +32,11 @@ void ScrollAnchor::take(QQuickItem *message, double height) {
     else if (text_ && offset_ > 0) part_ = std::exchange(offset_, 0) / text_->height();
 }
 
+void ScrollAnchor::takeTopOf(QQuickItem *message) {
+    take(nullptr, 0);
+    message_ = text_ = message;
+}
+
 std::optional<double> ScrollAnchor::place() const {
     if (!message_) return std::nullopt;
     return message_->y() + placeInMessage();

@@ -9,6 +9,8 @@ class ScrollAnchor {
 public:
     /// Remembers the line at this height of a message.
     void take(QQuickItem *message, double height);
+    /// Remembers the top of a message, which may still be without its final layout.
+    void takeTopOf(QQuickItem *message);
     /// The line's current position, relative to the first message. Empty if the message is gone.
     std::optional<double> place() const;
 

@@ -15,7 +15,7 @@ void TranscriptScroll::hold(double contentY) {
 void TranscriptScroll::showStartOf(QQuickItem *message) {
     if (mode_ != Following) return;
     mode_ = Reading;
-    anchor_.take(message, 0);
+    anchor_.takeTopOf(message);
 }
 
 void TranscriptScroll::scrolled(double contentY) {

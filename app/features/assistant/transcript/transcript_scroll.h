@@ -41,7 +41,8 @@ public:
     Q_INVOKABLE void follow() { mode_ = Following; }
     /// Keeps the visible content in its position, for example while text is selected.
     Q_INVOKABLE void hold(double contentY);
-    /// Shows the start of a reply instead of its end, unless the user is reading something else.
+    /// Shows the start of a message instead of the newest end, unless the user is reading something
+    /// else.
     Q_INVOKABLE void showStartOf(QQuickItem *message);
     /// The view has scrolled. Changes during a layout don't count as the user's.
     Q_INVOKABLE void scrolled(double contentY);
