@@ -20,6 +20,7 @@ Item {
 
     readonly property ScrollArea scrolled: body === QuizBody.Word ? word
         : body === QuizBody.Example ? example.scrolled
+        : body === QuizBody.Writing ? writing.scrolled
         : null
 
     readonly property int body: model.state.body

@@ -12,6 +12,9 @@ Item {
     readonly property Item ground: base
     readonly property alias grading: reader.reading
     readonly property bool empty: ink.isEmpty
+    readonly property ScrollArea scrolled: verdict ? answer.scrolled : question
+    // in a low window or with large text, the paper is beside the question to be high enough
+    readonly property bool beside: height < 400 * Appearance.textScale
     signal submitted(string recognized, bool correct)
 
     function submit(): void { reader.read(ink) }
@@ -46,25 +49,35 @@ Item {
         anchors.fill: parent
         text: Tr.quiz.writingExamLabel + ": " + card.meaning
     }
-    Column {
+    ScrollArea {
         id: question
-        y: 24
-        width: Math.min(parent.width - 80, 520)
-        anchors.horizontalCenter: parent.horizontalCenter
-        component Line: Paragraph {
-            horizontalAlignment: Text.AlignHCenter
-            color: Theme.mutedForeground
+        x: card.beside ? 40 : Math.round((parent.width - width) / 2)
+        y: card.beside ? Math.round((parent.height - height) / 2) : 24
+        width: card.beside ? Math.round(parent.width * 0.36) : Math.min(parent.width - 80, 520)
+        height: card.beside ? Math.min(contentHeight, parent.height - 2 * 12) : contentHeight
+        contentHeight: lines.height
+        Column {
+            id: lines
+            width: parent.width
+            component Line: Paragraph {
+                horizontalAlignment: Text.AlignHCenter
+                color: Theme.mutedForeground
+            }
+            Line {
+                visible: card.height >= 100 * Appearance.textScale
+                text: Tr.quiz.writingExamLabel
+                font: Theme.bodySmall
+            }
+            Gap { height: 8 }
+            Line { visible: card.reading !== card.term; text: card.reading; font: Theme.bodyLarge }
+            Gap { height: 4 }
+            Line {
+                text: card.meaning
+                font: measure.advanceWidth > width ? Theme.titleSmall : Theme.titleLarge
+                color: Theme.accent
+            }
+            TextMetrics { id: measure; text: card.meaning; font: Theme.titleLarge }
         }
-        Line { text: Tr.quiz.writingExamLabel; font: Theme.bodySmall }
-        Gap { height: 8 }
-        Line { visible: card.reading !== card.term; text: card.reading; font: Theme.bodyLarge }
-        Gap { height: 4 }
-        Line {
-            text: card.meaning
-            font: measure.advanceWidth > width ? Theme.titleSmall : Theme.titleLarge
-            color: Theme.accent
-        }
-        TextMetrics { id: measure; text: card.meaning; font: Theme.titleLarge }
     }
     Row {
         visible: !card.verdict
@@ -89,11 +102,12 @@ Item {
     }
     Item {
         id: paper
-        y: question.y + question.height + 36
-        readonly property real room: parent.width - 80
+        readonly property real room: parent.width - 80 - (card.beside ? question.width + 24 : 0)
+        x: card.beside ? parent.width - width - 40 : Math.round((parent.width - width) / 2)
+        y: card.beside ? 44 : question.y + question.height + 36
         height: Math.max(0, Math.min(room, parent.height - y - 24))
-        width: Math.min(room, Math.max(height, 480))        // in a low window, wide enough to write
-        anchors.horizontalCenter: parent.horizontalCenter
+        // wide enough to write, even if it is low
+        width: card.beside ? room : Math.min(room, Math.max(height, 480))
         WritingCanvas {
             anchors.fill: parent
             visible: !card.verdict && reader.model.state.ready
@@ -104,6 +118,7 @@ Item {
             visible: !card.verdict && !reader.model.state.ready
         }
         WritingVerdictPanel {
+            id: answer
             anchors.fill: parent
             visible: card.verdict
             term: card.term

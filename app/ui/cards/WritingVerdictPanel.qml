@@ -8,10 +8,12 @@ CardFrame {
     property string reading
     property var verdict
     property bool showWritingPractice: false
+    readonly property alias scrolled: view
     readonly property bool low: height < 240 * Appearance.textScale
     readonly property color ink: verdict.correct ? Theme.accent : Theme.error
 
     ScrollArea {
+        id: view
         anchors { fill: parent; margins: 1 }
         contentHeight: result.y + result.height + 12
         Column {
@@ -25,7 +27,7 @@ CardFrame {
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
                 text: panel.term
-                font: Theme.face(36, 500, 0)
+                font: Theme.wordFace(panel.term, width, 20, 36)
             }
             Gap { height: panel.low ? 4 : 16 }
             Paragraph {

@@ -17,6 +17,8 @@ private slots:
     void keysScrollTheAnswer();
     void showsSentenceWithEveryChoice_data();
     void showsSentenceWithEveryChoice();
+    void leavesSpaceToWrite_data();
+    void leavesSpaceToWrite();
     void disabledArrowDoesNotFlip();
     void ratingMovesNothing();
     void answerMovesNothing();
@@ -197,6 +199,25 @@ void TestQuizPage::showsSentenceWithEveryChoice() {
         while (!area->inherits("QQuickFlickable")) area = area->parentItem();
         QVERIFY2(area->mapRectToScene(area->boundingRect()).contains(place(key)), key);
     }
+}
+
+void TestQuizPage::leavesSpaceToWrite_data() {
+    QTest::addColumn<double>("textScale");
+    QTest::newRow("usual text") << 1.0;
+    QTest::newRow("large text") << 2.0;
+    QTest::newRow("largest text") << 3.0;
+}
+
+void TestQuizPage::leavesSpaceToWrite() {
+    QFETCH(double, textScale);
+    server_.rows("delete from words where term not glob '*[一-龠]*'");
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 100", "writing-canvas");
+    learner_->resize({960, 510});
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = textScale});
+    learner_->window.grabWindow();
+    const QRectF paper = place("writing-canvas");
+    QVERIFY(paper.height() >= 100 && paper.width() >= 240);
+    QVERIFY(!paper.intersects(place("quiz-next-card")));
 }
 
 void TestQuizPage::disabledArrowDoesNotFlip() {
