@@ -135,6 +135,8 @@ Task<QStringList> QuizDeck::chooseWords(
     fresh.removeIf(isTaken);
     const int reserved = reserveNewSlots(
         limit, settings.newMixMode == NewMixMode::manual, settings.newCardRatio, int(due.size()));
+    // the first ones are the most urgent, so cut before the shuffle
+    due = due.mid(0, budget - std::min(reserved, int(fresh.size())));
     const QList<DueCard> ordered = selectDueWords(due, due.size(), momentNow(), random_);
     QStringList ids;
     for (const DueCard &card : mixCards(ordered, fresh, budget, reserved)) ids += card.word.id;

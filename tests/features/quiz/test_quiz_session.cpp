@@ -18,6 +18,7 @@ private slots:
     void initTestCase();
     void init();
     void asksEachWordOnce();
+    void asksForgottenWordsFirst();
     void changesSavedRating();
     void rejectedChangeRestoresRating();
     void changeWithLostResponsePersists();
@@ -163,6 +164,25 @@ void TestQuizSession::asksEachWordOnce() {
     QVERIFY(state().isComplete() && state().dailyGoalReached);
     QCOMPARE(state().priorCards.size(), 6);
     QCOMPARE(state().report(), report);
+}
+
+/// Half of the day are new words, so not all that are due fit in.
+void TestQuizSession::asksForgottenWordsFirst() {
+    server_.rows("delete from reviews");
+    server_.rows("delete from decks");
+    server_.rows("update settings set sessionSize = 20, newMixMode = 'manual', newCardRatio = 50");
+    server_.rows("delete from progress");
+    server_.rows(R"(
+        insert into progress
+        select newId(), userId, termId, iif(row_number() over () <= 10, 3, 2), 0, 5, 2.5, 1, 1, 1, null, 0,
+               '2026-01-01T00:00:00.000Z', 1, 1, 1
+        from words where userId = (select id from accounts where email = 'a@b.c') limit 30)");
+    quiz().restart();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 20);
+    QCOMPARE(std::ranges::count(state().cards, 3,
+                 [](const QuizCard &card) { return card.dueCard.progress.cardState; }),
+        10);
 }
 
 void TestQuizSession::changesSavedRating() {
