@@ -72,7 +72,7 @@ QueltaPage {
             visible: !page.model.state.current
             anchors.fill: parent
             focus: visible
-            measure: Theme.forText(520)
+            measure: Theme.forText(480) + 40
             topPadding: 8
             bottomPadding: 24
             spacing: 20

@@ -13,7 +13,7 @@ ScrollColumn {
     property var wordbookIds: []       // to which the quiz is limited
     signal retried()
 
-    measure: Theme.forText(520)
+    measure: Theme.forText(480) + 40
     topPadding: 24
     bottomPadding: 24
 

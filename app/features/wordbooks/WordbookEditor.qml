@@ -16,7 +16,7 @@ QueltaPage {
     }
     ScrollColumn {
         anchors.fill: parent
-        measure: Theme.forText(520)
+        measure: Theme.forText(480) + 40
         spacing: 16
         topPadding: 8
         bottomPadding: 24

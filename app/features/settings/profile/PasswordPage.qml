@@ -24,7 +24,7 @@ QueltaPage {
     ScrollColumn {
         anchors.fill: parent
         focus: true
-        measure: Theme.forText(520)
+        measure: Theme.forText(480) + 40
         topPadding: 8
         bottomPadding: 32
         spacing: 16

@@ -26,7 +26,7 @@ QueltaPage {
     ScrollColumn {
         anchors.fill: parent
         focus: true
-        measure: Theme.forText(520)
+        measure: Theme.forText(480) + 40
         topPadding: 8
         bottomPadding: 32
 
