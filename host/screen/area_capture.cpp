@@ -11,6 +11,26 @@ static QRect followed(const QRect &area, const QRect &before, const QRect &now) 
     return place & now;
 }
 
+/// What is visible in the area, and the window of the game.
+struct View {
+    GameWindow game;
+    QImage picture;  // null if it is the same as before
+};
+
+/// Returns nothing if the window is gone.
+static std::optional<View> look(
+    ScreenCapturer &capturer, const QRect &selected, const GameWindow &game, const QImage &before) {
+    const bool isKnown = !game.program.isEmpty();
+    const std::optional<GameWindow> now = isKnown ? capturer.locate(game) : game;
+    if (!now) return {};
+    const QRect pixels = isKnown ? followed(selected, game.place, now->latestPlace) : selected;
+    if (pixels.isEmpty()) return {};
+    if (!before.isNull() && !capturer.hasChanged(pixels)) return View{*now, {}};
+    const QImage picture = isKnown ? capturer.captureGame(*now, pixels) : capturer.capture(pixels);
+    if (picture.isNull()) return {};
+    return View{*now, picture == before ? QImage() : picture};
+}
+
 Task<> AreaCapture::findGame() {
     const auto region = area_.region();
     if (!region) co_return;
@@ -27,20 +47,13 @@ Task<QImage> AreaCapture::capture(QImage before) {
     const auto region = area_.region();
     if (!region) co_return QImage();
     if (isGameMissing_) before = {};
-    const auto look = [=, selected = pixelsOf(region->rect()), game = area_.game()](
-                          ScreenCapturer &capturer) -> std::optional<QImage> {
-        const bool isKnown = !game.program.isEmpty();
-        const QRect place = isKnown ? capturer.placeOf(game) : selected;
-        if (place.isEmpty()) return {};
-        const QRect pixels = isKnown ? followed(selected, game.place, place) : selected;
-        if (pixels.isEmpty()) return {};
-        if (!before.isNull() && !capturer.hasChanged(pixels)) return QImage();
-        const QImage now = isKnown ? capturer.captureGame(game, pixels) : capturer.capture(pixels);
-        if (now.isNull()) return {};
-        return now == before ? QImage() : now;
-    };
-    const std::optional<QImage> seen = co_await capturer_.run(look);
+    const GameWindow game = area_.game();
+    const std::optional<View> seen =
+        co_await capturer_.run([=, selected = pixelsOf(region->rect())](ScreenCapturer &capturer) {
+            return look(capturer, selected, game, before);
+        });
+    if (seen && area_.game() == game) area_.follow(seen->game);
     const bool wasMissing = std::exchange(isGameMissing_, !seen);
     if (wasMissing != isGameMissing_) emit changed();
-    co_return seen.value_or(QImage());
+    co_return seen ? seen->picture : QImage();
 }

@@ -1,16 +1,20 @@
 #pragma once
 #include <QImage>
+#include <optional>
 
 /// A window of another program.
 struct OpenWindow {
     QString id, program, title;
 };
 
-/// The window of a game, and its place on the screen when the learner selected an area in it.
+/// The window of a game, with its title and place when the learner selected an area in it.
 struct GameWindow {
     QString program, title;
     QRect place;
-    QString id = {};  // empty if unknown, as after a restart
+    QString id = {};  // empty if it hasn't been seen since this program was started
+    // when it was seen last
+    QString latestTitle = {};
+    QRect latestPlace = {};
     bool operator==(const GameWindow &) const = default;
 };
 
@@ -28,9 +32,10 @@ public:
     /// The topmost window at this position, only of this program if it is given. Empty if there is
     /// none, or if its program is unknown.
     virtual GameWindow gameAt(QPoint place, const QString &program) = 0;
-    /// Where the window is now. Empty if it is closed or minimized: other windows of the same
-    /// program are never taken for it, since they may be another game, or private.
-    virtual QRect placeOf(const GameWindow &game) = 0;
+    /// The window with its current ID, title and place. Nothing if it is closed or minimized: other
+    /// windows of the same program are never taken for it, since they may be another game, or
+    /// private.
+    virtual std::optional<GameWindow> locate(const GameWindow &game) = 0;
     /// Whether there is a window that can be captured.
     virtual bool hasWindowAt(QPoint place) = 0;
     /// All windows that can be captured.

@@ -3,7 +3,10 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-// x, y, width, height, screen layout, game, x, y, width, height and title of its window
+using namespace std::chrono_literals;
+
+// x, y, width, height, screen layout, game, x, y, width, height and title of its window, and the
+// latest ones
 static const QString key = "gameOcr.captureRegion.v1";
 
 static QRect rectOf(const QStringList &numbers) {
@@ -23,7 +26,13 @@ SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences)
         game_.program = kept.value(5);
         // previous versions stored no title, and the place of the frame
         if (kept.size() > 10) game_.title = kept[10], game_.place = rectOf(kept.mid(6));
+        const bool hasLatest = kept.size() > 15;
+        game_.latestTitle = hasLatest ? kept[15] : game_.title;
+        game_.latestPlace = hasLatest ? rectOf(kept.mid(11)) : game_.place;
     }
+    saveTimer_.setSingleShot(true);
+    saveTimer_.setInterval(10s);
+    connect(&saveTimer_, &QTimer::timeout, this, &SelectedArea::save);
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::geometryChanged, this, &SelectedArea::check);
         connect(screen, &QScreen::logicalDotsPerInchChanged, this, &SelectedArea::check);
@@ -35,15 +44,30 @@ SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences)
         qGuiApp, &QGuiApplication::screenRemoved, this, &SelectedArea::check, Qt::QueuedConnection);
 }
 
+SelectedArea::~SelectedArea() {
+    if (saveTimer_.isActive()) save();
+}
+
 void SelectedArea::select(const GameOcrRegion &region, const GameWindow &game) {
     region_ = region;
     screenLayout_ = displaySignature(region.rect());
     game_ = game;
     isValid_ = true;
+    save();
+}
+
+void SelectedArea::follow(const GameWindow &game) {
+    if (game == game_) return;
+    game_ = game;
+    if (!saveTimer_.isActive()) saveTimer_.start();
+}
+
+void SelectedArea::save() {
     preferences_
         .setList(key,
-            numbersOf(region.rect()) + QStringList{screenLayout_, game.program} +
-                numbersOf(game.place) + QStringList{game.title})
+            numbersOf(region_->rect()) + QStringList{screenLayout_, game_.program} +
+                numbersOf(game_.place) + QStringList{game_.title} + numbersOf(game_.latestPlace) +
+                QStringList{game_.latestTitle})
         .start();
 }
 

@@ -2,18 +2,22 @@
 #include "config/preferences.h"
 #include "domain/game_ocr/game_messages.h"
 #include "screen_capturer.h"
+#include <QTimer>
 
 /// The screen area that the learner has selected. Stored on this device.
 class SelectedArea : public QObject {
     Q_OBJECT
 public:
     explicit SelectedArea(Preferences &preferences);
+    ~SelectedArea() override;
     void select(const GameOcrRegion &region, const GameWindow &game = {});
     bool isSelected() const { return region_.has_value(); }
     /// Nothing if the screen layout has changed since the selection.
     std::optional<GameOcrRegion> region() const;
     /// The game in the area. Empty if it was selected before the game was started.
     const GameWindow &game() const { return game_; }
+    /// Remembers the latest title and place of the game, to recognize it after a restart.
+    void follow(const GameWindow &game);
 
 signals:
     /// The screen layout has changed, so that the area is invalid.
@@ -23,9 +27,11 @@ signals:
 
 private:
     void check();
+    void save();
     Preferences &preferences_;
     std::optional<GameOcrRegion> region_;
     QString screenLayout_;
     GameWindow game_;
     bool isValid_ = false;
+    QTimer saveTimer_;  // some titles change all the time
 };

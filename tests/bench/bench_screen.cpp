@@ -32,7 +32,9 @@ public:
     GameWindow gameAt(QPoint place, const QString &program) override {
         return capturer_->gameAt(place, program);
     }
-    QRect placeOf(const GameWindow &game) override { return capturer_->placeOf(game); }
+    std::optional<GameWindow> locate(const GameWindow &game) override {
+        return capturer_->locate(game);
+    }
     bool hasWindowAt(QPoint place) override { return capturer_->hasWindowAt(place); }
     QList<OpenWindow> windows() override { return capturer_->windows(); }
     QImage captureWindow(const QString &id) override {

@@ -32,6 +32,7 @@ private slots:
     void rejectsInvalidRequests();
     void followsMovedGame();
     void waitsForHiddenGame();
+    void recognizesGameAfterRestart();
     void cancelsSelection();
     void showsNoBlackCorners();
     void endsWithMainWindow();
@@ -171,6 +172,14 @@ void TestScreenReading::readsNothingButTheGame() {
 
 static xcb_connection_t *connection() {
     return qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+}
+
+static xcb_atom_t atom(const std::string &name) {
+    const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> reply(
+        xcb_intern_atom_reply(connection(),
+            xcb_intern_atom(connection(), false, uint16_t(name.size()), name.data()), nullptr),
+        &free);
+    return reply->atom;
 }
 
 static xcb_window_t lastWindow(IdleReleasedWorker<ScreenCapturer> &capturer) {
@@ -334,6 +343,53 @@ void TestScreenReading::waitsForHiddenGame() {
     QVERIFY(waitUntil(isSeen));
 }
 
+/// Quelta is started again, while the game has another size and title than at the selection.
+void TestScreenReading::recognizesGameAfterRestart() {
+    game_ = std::make_unique<PlayedGame>(QStringList{"still", "-qwindowtitle", "第一章"});
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    struct Started {
+        IdleReleasedWorker<ScreenCapturer> capturer{
+            [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }};
+        SelectedArea area;
+        AreaCapture capture{capturer, area};
+        explicit Started(Preferences &preferences) : area(preferences) {}
+        bool sees() { return !resultOf(capture.capture()).isNull(); }
+    };
+    auto quelta = std::make_unique<Started>(preferences);
+    quelta->area.select({500, 400, 500, 200});
+    QVERIFY(quelta->sees());
+    const xcb_window_t window = lastWindow(quelta->capturer);
+    const auto rename = [&](const std::string &title) {
+        xcb_change_property(connection(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_NAME,
+            XCB_ATOM_STRING, 8, uint32_t(title.size()), title.data());
+        xcb_delete_property(connection(), window, atom("_NET_WM_NAME"));
+        xcb_flush(connection());
+    };
+    const uint32_t size[]{960, 540};
+    xcb_configure_window(
+        connection(), window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+    rename("Chapter two");
+    QVERIFY(waitUntil([&] {
+        return quelta->sees() && quelta->area.game().latestPlace.size() == QSize(960, 540) &&
+            quelta->area.game().latestTitle == "Chapter two";
+    }));
+    quelta.reset();
+    quelta = std::make_unique<Started>(preferences);
+    QVERIFY(quelta->sees());
+
+    quelta.reset();
+    rename("The end");
+    quelta = std::make_unique<Started>(preferences);
+    QVERIFY(quelta->sees());
+
+    quelta.reset();
+    rename("Once more");
+    const PlayedGame other({"still", "-qwindowtitle", "日記"});  // may be private
+    quelta = std::make_unique<Started>(preferences);
+    QVERIFY(!quelta->sees());
+}
+
 void TestScreenReading::cancelsSelection() {
     const Task<QVariant> chosen = ask(app_, "selectRegion");
     QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty(); }));
@@ -351,13 +407,9 @@ void TestScreenReading::showsNoBlackCorners() {
     };
     QVERIFY(isCut());
     xcb_connection_t *x = connection();
-    const std::string name = "_NET_WM_CM_S0";
-    const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> compositor(
-        xcb_intern_atom_reply(
-            x, xcb_intern_atom(x, false, uint16_t(name.size()), name.data()), nullptr),
-        &free);
+    const xcb_atom_t compositor = atom("_NET_WM_CM_S0");
     const auto setCompositor = [&](xcb_window_t window) {
-        xcb_set_selection_owner(x, window, compositor->atom, XCB_CURRENT_TIME), xcb_flush(x);
+        xcb_set_selection_owner(x, window, compositor, XCB_CURRENT_TIME), xcb_flush(x);
     };
     setCompositor(xcb_window_t(overlay->winId()));
     QVERIFY(waitUntil([&] { return !isCut(); }));

@@ -78,15 +78,14 @@ public:
             const Owner &owner = ownerOf(layer.window);
             if (!layer.area().contains(place) || x_.isPartOfDesktop(layer.window)) continue;
             if (program.isEmpty() ? !owner.program.isEmpty() : owner.program == program)
-                return {
-                    owner.program, x_.titleOf(owner.client), placeOf(layer), x_.idOf(owner.client)};
+                return withLatest({owner.program, x_.titleOf(owner.client), placeOf(layer)}, layer);
         }
         return {};
     }
 
-    QRect placeOf(const GameWindow &game) override {
+    std::optional<GameWindow> locate(const GameWindow &game) override {
         const Layer *layer = find(game);
-        return layer ? placeOf(*layer) : QRect();
+        return layer ? std::optional(withLatest(game, *layer)) : std::nullopt;
     }
 
     bool hasWindowAt(QPoint place) override {
@@ -183,7 +182,8 @@ private:
     /// The window of the game, or null if it is closed or minimized.
     const Layer *find(const GameWindow &game) {
         follow();
-        if (game != game_) game_ = game, gameWindow_ = None, others_.clear();
+        if (game.program != game_.program || game.title != game_.title || game.place != game_.place)
+            game_ = game, gameWindow_ = None, others_.clear();
         if (!gameWindow_) gameWindow_ = search(game);
         if (!gameWindow_) return nullptr;
         const Layer *found = nullptr;
@@ -195,18 +195,44 @@ private:
         return found;
     }
 
+    GameWindow withLatest(GameWindow game, const Layer &layer) {
+        const Window client = ownerOf(layer.window).client;
+        game.id = x_.idOf(client);
+        game.latestTitle = x_.titleOf(client);
+        game.latestPlace = placeOf(layer);
+        return game;
+    }
+
+    /// Whether the program has no other windows, not even minimized ones.
+    bool hasOneWindow(const QString &program) const {
+        const auto all = x_.numbersOf(root_, "_NET_CLIENT_LIST");
+        return std::ranges::count(
+                   all, program, [this](long window) { return x_.programOf(Window(window)); }) == 1;
+    }
+
+    /// Whether this may be the window after the game or this program was started again. Some titles
+    /// contain a chapter or the frame rate.
+    bool isLike(const GameWindow &game, const Layer &layer) {
+        const QSize size = placeOf(layer).size();
+        if (size != game.place.size() && size != game.latestPlace.size()) return false;
+        const QString title = x_.titleOf(ownerOf(layer.window).client);
+        if (title == game.title || title == game.latestTitle) return true;
+        const auto words = [](QString text) {
+            return text.removeIf([](QChar letter) { return letter.isDigit(); });
+        };
+        return (game.id.isEmpty() || words(title) == words(game.latestTitle)) &&
+            hasOneWindow(game.program);
+    }
+
     /// Recognizes the window by its title and size when the game was started again.
     Window search(const GameWindow &game) {
         const Layer *found = nullptr;
         for (const Layer &layer : layers_) {
             const Owner &owner = ownerOf(layer.window);
             if (owner.program != game.program || others_.contains(layer.window)) continue;
-            const QRect place = placeOf(layer);
             const bool isSame = x_.idOf(owner.client) == game.id;
-            if (!isSame &&
-                (place.size() != game.place.size() || x_.titleOf(owner.client) != game.title))
-                continue;
-            if (!found || isSame || place == game.place) found = &layer;
+            if (!isSame && !isLike(game, layer)) continue;
+            if (!found || isSame || placeOf(layer) == game.latestPlace) found = &layer;
             if (isSame) break;
         }
         if (!found) return None;
