@@ -2,6 +2,7 @@
 #include "assistant_error.h"
 #include "chat_repository.h"
 #include "chat_tools.h"
+#include "data/http/api_failure.h"
 #include "reply_phrases.h"
 #include "session.h"
 #include "system_prompt.h"
@@ -31,7 +32,9 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
     } catch (const TurnRefused &refusal) {
         co_return fail(refusal.what());
     } catch (const std::exception &) {
-        co_return fail(engineFailureCode(InferFailure::engineFailed));
+        const bool isOffline = unanswered(std::current_exception());
+        co_return fail(
+            engineFailureCode(isOffline ? InferFailure::network : InferFailure::engineFailed));
     }
     stopAfter(deadlines_.start(), turnDeadline).start();
     while (reply_.status == ChatMessageStatus::streaming) co_await step();

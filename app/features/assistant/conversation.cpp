@@ -1,6 +1,7 @@
 #include "conversation.h"
 #include "ai_chat_settings.h"
 #include "ai_usage_stats.h"
+#include "assistant_error.h"
 #include "core/json/codec.h"
 #include "domain/text/letters.h"
 #include "normalized_markdown.h"
@@ -121,16 +122,20 @@ void Conversation::resend() {
 
 Task<> Conversation::answerAgain() {
     co_await answer(scope_);
-    if (!changes_) co_await answerAll();
+    if (mayContinue()) co_await answerAll();
 }
 
-/// Processes the queue until a reply proposes changes: the next question would discard them before
-/// the learner has seen them.
 Task<> Conversation::answerAll() {
     while (!queue_.isEmpty()) {
         co_await take(queue_.takeFirst());
-        if (changes_) break;
+        if (!mayContinue()) break;
     }
+}
+
+/// Whether the queue continues after the latest reply. The next question would discard proposed
+/// changes before the learner has seen them, and fail too if the connection was lost.
+bool Conversation::mayContinue() const {
+    return !changes_ && messages_.last().errorCode != engineFailureCode(InferFailure::network);
 }
 
 Task<> Conversation::take(Question question) {
@@ -207,7 +212,7 @@ Task<> Conversation::answer(ChatScope scope) {
     save();
     reply = messages_.last();
     progress([&](AssistantState &state) {
-        state.streaming = !queue_.isEmpty() && !changes_;
+        state.streaming = !queue_.isEmpty() && mayContinue();
         state.slow = false;
     });
     if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);

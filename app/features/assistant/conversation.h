@@ -64,6 +64,7 @@ private:
     bool restoreUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
     Task<> answerAll();
+    bool mayContinue() const;
     Task<> take(Question question);
     Task<> answer(ChatScope scope);
     Task<> answerAgain();

@@ -358,6 +358,27 @@ private slots:
         QVERIFY(answers());
     }
 
+    void queueWaitsForTheConnection_data() {
+        QTest::addColumn<ChatScope>("scope");
+        QTest::newRow("general") << ChatScope(GeneralScope());
+        QTest::newRow("about a word") << ChatScope(WordScope{"nowhere"});
+    }
+    void queueWaitsForTheConnection() {
+        QFETCH(ChatScope, scope);
+        assistant().openSession(scope, QString("%1:offline").arg(QTest::currentDataTag()));
+        server.injectFault({.drop = dev::Fault::BeforeWork});
+        for (const char *question : {"/say First.", "/say Second.", "/say Third."}) ask(question);
+        QVERIFY(answers());
+        server.clearFaults();
+        QCOMPARE(row(2).errorCode, "engine.network");
+        QCOMPARE(row(1).kind, TranscriptRowKind::Waiting);
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        assistant().resend();
+        QVERIFY(answers());
+        QCOMPARE(assistant().rows()->rowCount(), 6);
+        QCOMPARE(row().text.trimmed(), "Third.");
+    }
+
     void keepsProposedChangesWhenTheProgramEnds() {
         ask("/call create_wordbook {\"name\": \"For later\"}\n"
             "/call create_wordbook {\"name\": \"Refused\"}\n/then\n/say Shall I?");
