@@ -15,6 +15,7 @@ create table accounts (
     termsAgreedAt text,
     privacyAgreedAt text,
     studyResetAt text,
+    restJudgedUntil text,                   -- the study days before are judged, see restDays
     createdAt text not null
 ) strict;
 

@@ -64,6 +64,13 @@ static bool isOutdated(const Call &call) {
         and termId = (select termId from reviews where userId = :me and reviewId = :reviewId))");
 }
 
+/// A rating that arrives late changes what was due on the days after it.
+static void judgeDaysAfterAgain(const Call &call) {
+    call.run(R"(
+        update accounts set restJudgedUntil = min(restJudgedUntil, date(coalesce(:studyDate, :today), '+1 day'))
+        where id = :me)");
+}
+
 /// Idempotent, since a rating is sent again if the response was lost. A card counts once a day: if
 /// another device has rated it at the same moment, the response is that rating.
 static Response review(Call &call) {
@@ -82,7 +89,7 @@ static Response review(Call &call) {
         call.values["reviewId"] = standing["reviewId"];
         return recorded(call);
     }
-    noteRestDays(call);
+    judgeDaysAfterAgain(call);
     call.values["word"] = wordOf(call, call.values["wordId"]);
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)

@@ -45,13 +45,17 @@ void noteRestDays(const Call &call) {
         where subscriberId = :me and m.wordId = w.id))))");
     Call one = call;
     one.values["today"] = today(call);
+    if (!one.row("select 1 from accounts where id = :me and restJudgedUntil = :today").is_null())
+        return;
     one.run(R"(
         insert or ignore into restDays
         with recursive days(day) as (
-            select date(max(studyDate), '+1 day') from reviews where userId = :me
+            select max(date(max(studyDate), '+1 day'), coalesce((select restJudgedUntil from accounts where id = :me), ''))
+            from reviews where userId = :me
             union all select date(day, '+1 day') from days where day < :today)
         select :me, day from days where day < :today and day < coalesce((select min()" +
         toStudySince + ")" + quizWords + "), :today)");
+    one.run("update accounts set restJudgedUntil = :today where id = :me");
 }
 
 int runOfDays(const Call &call, const std::string &condition) {
@@ -111,10 +115,7 @@ static Response distribution(Call &call) {
 std::vector<Route> statisticsRoutes() {
     return {
         {"GET", "/v1/study/streak",
-            [](Call &call) {
-                noteRestDays(call);
-                return Json{{"streakDays", runOfDays(call, "true")}};
-            }},
+            [](Call &call) { return Json{{"streakDays", runOfDays(call, "true")}}; }},
         {"GET", "/v1/study/total-reviewed",
             [](Call &call) {
                 return call.row("select count(*) as total from history where userId = :me");

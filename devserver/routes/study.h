@@ -27,7 +27,7 @@ Json historyOf(const Call &call);
 void unlockAchievements(Call &call);
 
 /// Remembers the days since the last rating on which there was nothing to study. To be called
-/// before ratings change what is due.
+/// before anything changes what there is to study: each day is judged once, as it was.
 void noteRestDays(const Call &call);
 
 /// Number of consecutive study days up to today with a rating `r` that matches `condition`.

@@ -20,6 +20,8 @@ private slots:
     void pastDaysKeepTheirGoal();
     void restEndsNoStreak_data();
     void restEndsNoStreak();
+    void changedFilterKeepsStreak_data();
+    void changedFilterKeepsStreak();
     void datesResponsesByItsClock();
     void demoDataIsDeterministic();
     void translatesBuiltInWordbooks();
@@ -390,6 +392,36 @@ void TestDevserverStudy::restEndsNoStreak() {
     QCOMPARE(read(), streak + 1);
     server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
     QCOMPARE(read(), streak + 1);
+}
+
+void TestDevserverStudy::changedFilterKeepsStreak_data() {
+    QTest::addColumn<int>("before");
+    QTest::addColumn<int>("after");
+    QTest::addColumn<int>("streak");
+    QTest::newRow("had nothing to study") << 1 << 0 << 1;
+    QTest::newRow("had a word to study") << 0 << 1 << 0;
+}
+
+/// The learner has studied 2 days ago. Since then there was only a word of another level.
+void TestDevserverStudy::changedFilterKeepsStreak() {
+    QFETCH(const int, before);
+    QFETCH(const int, after);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    mina.post("/v1/study/reset");
+    const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
+    const auto filter = [&](int level) {
+        mina.send("PATCH", "/v1/study/settings", {{"jlptFilter", level}});
+    };
+    filter(before);
+    const auto day = QDateTime::currentDateTimeUtc().addDays(-2).toString("yyyy-MM-dd");
+    mina.post("/v1/study/review", rating(word, "r1", 3, day.toStdString()));
+    server.rows("update progress set nextReview = '2100-01-01T00:00:00.000Z'");
+    server.rows(
+        "update words set jlptLevel = 5, createdAt = '2020-01-01T00:00:00.000Z' where id = :id",
+        {{"id", other["id"]}});
+    filter(after);
+    QTEST(int(mina.read("/v1/study/streak")["streakDays"]), "streak");
 }
 
 /// The application sets its clock by the header.
