@@ -330,6 +330,9 @@ private slots:
         QTRY_VERIFY(!assistant().state().running);
         QCOMPARE(assistant().state().outcome, "완료 1 · 실패 0 · 미실행 0\n✓ *Must*");
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ \\*Must\\*");  // Markdown
+        learner->app->router.go("/assistant");
+        learner->press("assistant-copy-" + row().id);
+        QTRY_COMPARE(QGuiApplication::clipboard()->text(), assistant().state().outcome);
     }
 
     void queueWaitsForTheDecisionAboutChanges_data() {

@@ -74,6 +74,11 @@ QString markdownOf(QString text) {
     return text.replace(special, "\\\\1");
 }
 
+QString withoutEscapes(QString markdown) {
+    static const QRegularExpression escaped("\\\\(" + QString(markup) + ')');
+    return markdown.replace(escaped, "\\1");
+}
+
 QString unescapeMarkdown(QString text) {
     return text.remove(hairSpace).replace(dollar, '$').replace(lineBreak, QChar::LineSeparator);
 }

@@ -8,5 +8,7 @@
 QString normalizeMarkdown(const QString &markdown);
 /// Markdown that shows a text as it is, such as the name of a wordbook.
 QString markdownOf(QString text);
+/// Reverts `markdownOf`.
+QString withoutEscapes(QString markdown);
 /// Reverts the placeholders of `normalizeMarkdown` in a piece of text.
 QString unescapeMarkdown(QString text);

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/rows.h"
+#include "normalized_markdown.h"
 #include "reply_document.h"
 #include "reply_marks.h"
 #include "reply_readings.h"
@@ -42,9 +43,10 @@ public:
     RowModel *formulas() { return &formulas_; }
     /// Copies the selection as plain text, without furigana and citations.
     Q_INVOKABLE void copy() const;
-    /// The Markdown of the message, without brackets that repeat the furigana.
-    Q_INVOKABLE QString toShare(const QString &whole) const {
-        return withoutRedundantReadings(whole, readings_);
+    /// The Markdown of the message, without brackets that repeat the furigana. Messages of the
+    /// application, such as reports of changes, are plain text.
+    Q_INVOKABLE QString toShare(const QString &whole, bool isPlain) const {
+        return isPlain ? withoutEscapes(whole) : withoutRedundantReadings(whole, readings_);
     }
     /// The target of a link. Only web searches are allowed, since a model may write any URL.
     Q_INVOKABLE QUrl searchAt(const QString &link) const;

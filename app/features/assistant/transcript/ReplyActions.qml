@@ -13,6 +13,8 @@ Row {
     readonly property bool helpful: Array.from(feedback.state.helpful).includes(row.id)
     readonly property bool unhelpful: Array.from(feedback.state.unhelpful).includes(row.id)
 
+    function toShare(): string { return reply.toShare(row.whole, !row.engine) }
+
     leftPadding: 10
     Component.onCompleted: if (rateable) feedback.loadIfStale()
     onRateableChanged: if (rateable) feedback.loadIfStale()
@@ -20,12 +22,12 @@ Row {
         objectName: "assistant-copy-" + actions.row.id
         text: Tr.assistant.copyResponse
         icon.name: "copy"
-        onClicked: actions.feedback.copy(actions.reply.toShare(actions.row.whole))
+        onClicked: actions.feedback.copy(actions.toShare())
     }
     SmallAction {
         text: Tr.assistant.shareResponse
         icon.name: "share-2"
-        onClicked: actions.feedback.share(actions.reply.toShare(actions.row.whole))
+        onClicked: actions.feedback.share(actions.toShare())
     }
     SmallAction {
         visible: actions.unknown

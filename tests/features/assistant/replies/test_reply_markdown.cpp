@@ -135,8 +135,10 @@ private slots:
 
     void showsPlainTextAsItIs() {
         for (const QString text : {"*Must* know", "**N5** _and_ __N4__",
-                 "`a` ~~b~~ [c](d) 10~20 5*3", "$a$ $5 &amp; <b> <br>", "\\[x\\] \\(y\\) \\*"})
+                 "`a` ~~b~~ [c](d) 10~20 5*3", "$a$ $5 &amp; <b> <br>", "\\[x\\] \\(y\\) \\*"}) {
             QCOMPARE(Page(markdownOf(text)).plain(), text);
+            QCOMPARE(withoutEscapes(markdownOf(text)), text);
+        }
     }
 
     /// The only working links are web searches without further parameters.
