@@ -280,7 +280,7 @@ private slots:
         QCOMPARE(unheard("PATCH"),
             "Completed 0 · Failed 0 · Not run 0 · To check 1\n? 猫 · N2 (no answer came");
         QCOMPARE(unheard(""),  // nothing was sent
-            "Completed 0 · Failed 1 · Not run 0\n! 猫 · N2 (the server has a problem");
+            "Completed 0 · Failed 1 · Not run 0\n! 猫 · N2 (can't reach Quelta");
     }
 
     void reportsChangesLikeTheirCards() {

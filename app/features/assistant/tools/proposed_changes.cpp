@@ -177,6 +177,7 @@ static QString whyNotDone(const ActionResult &result, const ReplyPhrases &phrase
     case ActionOutcome::unknown: return phrases.noAnswer();
     case ActionOutcome::failed: break;
     }
+    if (unanswered(result.failure)) return phrases.offline();
     if (answered(result.failure, 409, "DUPLICATE_WORDBOOK")) return phrases.wordbookExists();
     if (answered(result.failure, 409, "DUPLICATE_WORD")) return phrases.wordExists();
     if (answered(result.failure, 404)) return phrases.isGone();
