@@ -369,23 +369,22 @@ void TestScreenReading::recognizesGameAfterRestart() {
     const uint32_t size[]{960, 540};
     xcb_configure_window(
         connection(), window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
-    rename("Chapter two");
+    rename("Chapter 2");
     QVERIFY(waitUntil([&] {
         return quelta->sees() && quelta->area.game().latestPlace.size() == QSize(960, 540) &&
-            quelta->area.game().latestTitle == "Chapter two";
+            quelta->area.game().latestTitle == "Chapter 2";
     }));
     quelta.reset();
     quelta = std::make_unique<Started>(preferences);
     QVERIFY(quelta->sees());
 
     quelta.reset();
-    rename("The end");
+    rename("Chapter 3");
     quelta = std::make_unique<Started>(preferences);
     QVERIFY(quelta->sees());
 
     quelta.reset();
-    rename("Once more");
-    const PlayedGame other({"still", "-qwindowtitle", "日記"});  // may be private
+    rename("Diary");  // a browser may show something private by now
     quelta = std::make_unique<Started>(preferences);
     QVERIFY(!quelta->sees());
 }

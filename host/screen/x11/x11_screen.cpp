@@ -220,8 +220,7 @@ private:
         const auto words = [](QString text) {
             return text.removeIf([](QChar letter) { return letter.isDigit(); });
         };
-        return (game.id.isEmpty() || words(title) == words(game.latestTitle)) &&
-            hasOneWindow(game.program);
+        return words(title) == words(game.latestTitle) && hasOneWindow(game.program);
     }
 
     /// Recognizes the window by its title and size when the game was started again.
