@@ -6,6 +6,7 @@
 #include "result_of.h"
 #include "session.h"
 #include <QAccessible>
+#include <QClipboard>
 #include <QPainter>
 
 class TestProfile : public QObject {
@@ -288,8 +289,9 @@ void TestProfile::changesThePassword() {
     QVERIFY(says("Couldn't change your password."));
     server_.clearFaults();
 
-    // Pasted with a line break
-    learner_->find("change-password-current-input")->setProperty("text", "kotoba42\n");
+    learner_->type("change-password-current-input", "");
+    QGuiApplication::clipboard()->setText("kotoba42\n");
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
     learner_->press("change-password-submit");
     QVERIFY(says("Password changed"));
     QCOMPARE(learner_->location(), "/settings/profile");
