@@ -38,7 +38,7 @@ bool isLight(const QImage &transparent) {
     for (int y = 0; y < picture.height(); ++y) {
         const auto *row = reinterpret_cast<const QRgb *>(picture.constScanLine(y));
         for (int x = 0; x < picture.width(); ++x) {
-            light += qGray(row[x]) * qAlpha(row[x]);
+            light += qint64(qGray(row[x])) * qAlpha(row[x]);
             visible += qAlpha(row[x]);
         }
     }
