@@ -176,12 +176,8 @@ void QuizSession::sayWithdrawn(const QuizCard &card) {
 
 void QuizSession::skipDeleted(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
-    const auto card = std::ranges::find(
-        state().cards, wordId, [](const QuizCard &each) { return each.dueCard.word.id; });
-    const bool isCorrected =
-        state().canCorrectWordRating() && card == &state().cards[state().index];
-    if (card != state().cards.end() && (isCorrected || reviews_.unsent().contains(wordId)))
-        sayWithdrawn(*card);
+    if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId)
+        sayWithdrawn(*state().current());
     reviews_.forget(wordId);
     skip(wordId);
 }
