@@ -72,11 +72,10 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
         publishWordbook(*wordbook);
         emit wordbooks_.changed(*wordbook);  // by another device: lists still show the old name
     }
-    if (subscribed && !state_.owned) {
-        const auto ids =
-            std::views::transform((co_await *subscribed).wordbooks, &WordbookResponse::id);
-        if (std::ranges::find(ids, id_) == ids.end()) co_await showOffer();
-    }
+    const auto isThis = [this](const WordbookResponse &each) { return each.id == id_; };
+    if (subscribed && !state_.owned &&
+        std::ranges::none_of((co_await *subscribed).wordbooks, isThis))
+        co_await showOffer();
     co_return {page.words, page.totalCount};
 }
 
