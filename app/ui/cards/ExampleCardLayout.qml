@@ -31,7 +31,7 @@ Item {
     readonly property bool tight: !plain && height < 500 * Math.max(1, Appearance.textScale)
     // in a low window or with large text, the choices stand side by side to leave space for the
     // sentence
-    readonly property bool beside: !plain && height < 400 * Appearance.textScale
+    readonly property bool beside: !plain && Theme.isLow(height)
     readonly property real measure: beside ? Theme.measure : Theme.forText(520)
     readonly property real margin: plain ? 0 : tight ? 4 : 16       // below the question
     readonly property real head: beside ? 12 : 24

@@ -14,7 +14,7 @@ Item {
     readonly property bool empty: ink.isEmpty
     readonly property ScrollArea scrolled: verdict ? answer.scrolled : question
     // in a low window or with large text, the paper is beside the question to be high enough
-    readonly property bool beside: height < 400 * Appearance.textScale
+    readonly property bool beside: Theme.isLow(height)
     signal submitted(string recognized, bool correct)
 
     function submit(): void { reader.read(ink) }

@@ -49,6 +49,8 @@ QtObject {
     function forText(size: real): real {
         return Math.round(size * Math.max(1, Appearance.textScale))
     }
+    /// Whether a card is too low to have its question above the answer, and not beside it.
+    function isLow(height: real): bool { return height < 400 * Appearance.textScale }
     function face(size: real, weight: int, spacing: real): font {
         return Qt.font({
             family: "Quelta Gothic",
