@@ -66,7 +66,7 @@ ScrollColumn {
     Column { id: head; width: parent.width }
     WordFormLine {
         name: Tr.wordForm.term
-        nameAt: Theme.forText(33)                             // on the baseline of the term
+        nameAt: Theme.forText(33)    // on the baseline of the term
         Item {
             width: parent.width
             height: Theme.forText(60)

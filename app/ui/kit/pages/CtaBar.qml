@@ -4,7 +4,7 @@ import QtQuick
 /// Bar with the main actions at the bottom of a page or sheet.
 Item {
     id: bar
-    property real measure: Theme.forText(440)       // maximum width of all actions together
+    property real measure: Theme.forText(440)    // maximum width of all actions together
     property alias primary: pair.primary
     property alias secondary: pair.secondary
     property string tourAnchorId     // for the actions

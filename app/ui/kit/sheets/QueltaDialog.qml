@@ -6,7 +6,7 @@ ModalLayer {
     id: dialog
     property string title
     property string iconName
-    property real measure: Theme.forText(272)         // preferred width of the content
+    property real measure: Theme.forText(272)    // preferred width of the content
     property color iconColor: Theme.error
     default property alias content: body.data
     property alias cancelButton: cancel
