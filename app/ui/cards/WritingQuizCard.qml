@@ -104,8 +104,9 @@ Item {
         id: paper
         readonly property real room: parent.width - 80 - (card.beside ? question.width + 24 : 0)
         x: card.beside ? parent.width - width - 40 : Math.round((parent.width - width) / 2)
-        y: card.beside ? 44 : question.y + question.height + 36
-        height: Math.max(0, Math.min(room, parent.height - y - 24))
+        // below the tools, which an answered card doesn't have
+        y: card.beside ? (card.verdict ? 16 : 44) : question.y + question.height + 36
+        height: Math.max(0, Math.min(room, parent.height - y - (card.beside ? 16 : 24)))
         // wide enough to write, even if it is low
         width: card.beside ? room : Math.min(room, Math.max(height, 480))
         WritingCanvas {

@@ -12,22 +12,28 @@ CardFrame {
     readonly property bool low: height < 240 * Appearance.textScale
     readonly property color ink: verdict.correct ? Theme.accent : Theme.error
 
+    readonly property real gap: low ? 4 : 24
+
     ScrollArea {
         id: view
-        anchors { fill: parent; margins: 1 }
-        contentHeight: result.y + result.height + 12
+        x: 1
+        y: 1
+        width: panel.width - 2
+        height: result.y - panel.gap
+        contentHeight: answer.y + answer.height
         Column {
-            id: result
+            id: answer
+            readonly property real whole: height + panel.gap + result.height
             // the buttons are beside it in a low panel, else above
             x: panel.low ? 64 : 16
-            y: Math.max(panel.low ? 12 : 58, Math.round((panel.height - height) / 2))
+            y: Math.max(panel.low ? 8 : 58, Math.round((panel.height - whole) / 2))
             width: panel.width - 2 * x
             KanjiText {
                 objectName: "quiz-writing-answer"
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
                 text: panel.term
-                font: Theme.wordFace(panel.term, width, 20, 36)
+                font: Theme.wordFace(panel.term, width, 20, panel.low ? 28 : 36)
             }
             Gap { height: panel.low ? 4 : 16 }
             Paragraph {
@@ -38,22 +44,26 @@ CardFrame {
                     : Tr.quiz.writingNotRecognized
                 color: Theme.mutedForeground
             }
-            Gap { height: panel.low ? 4 : 24 }
-            Row {
-                anchors.horizontalCenter: parent.horizontalCenter
-                spacing: 8
-                Icon {
-                    anchors.verticalCenter: parent.verticalCenter
-                    name: panel.verdict.correct ? "circle-check" : "circle-x"
-                    size: 20
-                    color: panel.ink
-                }
-                Label {
-                    text: panel.verdict.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong
-                    font: Theme.face(18, 700, 0)
-                    color: panel.ink
-                }
-            }
+        }
+    }
+    Row {
+        id: result
+        // never scrolled out of a low panel
+        y: Math.min(
+            answer.y + answer.height + panel.gap, panel.height - height - (panel.low ? 8 : 16)
+        )
+        anchors.horizontalCenter: parent.horizontalCenter
+        spacing: 8
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: panel.verdict.correct ? "circle-check" : "circle-x"
+            size: 20
+            color: panel.ink
+        }
+        Label {
+            text: panel.verdict.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong
+            font: Theme.face(18, 700, 0)
+            color: panel.ink
         }
     }
     WritingPracticeButton {
