@@ -94,8 +94,8 @@ static QString withLongVowels(QString katakana) {
     return katakana.replace(doubled, "ー");
 }
 
-/// Searches for exact words, prefixes, English and Korean meanings, and the dictionary form of
-/// inflected words. Colloquial spellings such as 今日わ come after 今日は.
+/// Searches for exact words, the dictionary form of inflected words, prefixes, and English and
+/// Korean meanings. Colloquial spellings such as 今日わ come after 今日は.
 static Response lookUp(Call &call) {
     const QString text = nfkc(QString::fromStdString(call.text("q"))).trimmed(),
                   term = text.toLower();
@@ -104,6 +104,7 @@ static Response lookUp(Call &call) {
     call.values["hiragana"] = kataToHira(term).toStdString();
     call.values["katakana"] = hiraToKata(term).toStdString();
     call.values["meaning"] = call.text("term").substr(call.text("term").starts_with("to ") ? 3 : 0);
+    call.values["forms"] = dictionaryFormsOf(term.toStdString());
     const bool further = call.text("expand") == "true";
     auto found = entriesOf(call,
         (further ? R"(
@@ -112,9 +113,14 @@ static Response lookUp(Call &call) {
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff)
+              union select rowid from dictionary.entries where term in (select value from json_each(:forms))
+              union select rowid from dictionary.entries where common and reading in (select value from json_each(:forms))
               union select entry from dictionary.meanings where meaning = :meaning
               union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaning || ', ' || coalesce(meaningKo, '') || ',', ' ' || :term || ',')))") +
-            std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, "
+            std::string("order by e.common and :term in (e.term, e.reading) desc, "
+                        "coalesce((select min(key) from json_each(:forms) where value in (e.term, "
+                        "e.reading)), 99), "
+                        ":term in (e.term, e.reading, w.meaning, w.meaningKo) desc, "
                         "e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), w.id is "
                         "null, e.common desc, "
                         "instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), "

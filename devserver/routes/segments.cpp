@@ -27,12 +27,11 @@ struct Morpheme {
 };
 
 /// Splits phrases such as 汗をかく, which `phrases.py` has added with these additional features.
-static std::vector<Morpheme> morphemesOf(const std::string &text) {
+static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *read) {
     enum { Noun = 9, NounBase, NounReading, Verb, VerbReading };
     std::vector<Morpheme> morphemes;
-    const char *read = text.c_str();
     qsizetype start = 0;
-    for (const auto *node = tagger().parseToNode(read); node; node = node->next) {
+    for (; node; node = node->next) {
         if (!node->length) continue;
         start += QString::fromUtf8(read, node->surface - read).size();
         read = node->surface;
@@ -51,6 +50,10 @@ static std::vector<Morpheme> morphemesOf(const std::string &text) {
             hiragana(features[VerbReading])});
     }
     return morphemes;
+}
+
+static std::vector<Morpheme> morphemesOf(const std::string &text) {
+    return morphemesFrom(tagger().parseToNode(text.c_str()), text.c_str());
 }
 
 /// Explains words for which MeCab doesn't look far enough: the day of the week in 3日(金), the
@@ -111,6 +114,11 @@ static bool isName(const Morpheme &morpheme, const QStringList &next) {
             (features[3] == "姓" && morpheme.written.size() > 1 && !next.isEmpty()));
 }
 
+static bool isEnding(const QStringList &features) {
+    return features.value(0) == "助動詞" ||
+        QStringList{"接続助詞", "非自立", "接尾"}.contains(features.value(1));
+}
+
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
 /// written in kanji, such as 中 and 円. A single kana is a segmentation error or the stem of a
 /// verb, as in みた, and たれ without an ending isn't 垂れる. And 二十分 doesn't contain 十分, nor
@@ -128,9 +136,7 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (features[2] == "助数詞" && isKana(written.right(1))) return false;
     if (!isKana(written))
         return !QString("一二三四五六七八九十").contains(written[0]) || before.value(1) != "数";
-    const bool hasEnding = features[0] == "動詞" &&
-        (next.value(0) == "助動詞" ||
-            QStringList{"接続助詞", "非自立", "接尾"}.contains(next.value(1)));
+    const bool hasEnding = features[0] == "動詞" && isEnding(next);
     const auto shortest = features[5] == "連用形" ? 3 : 2;
     return !notAlone.contains(features[1]) && (written.size() >= shortest || hasEnding);
 }
@@ -187,6 +193,30 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
         }
     }
     return words;
+}
+
+/// Whether it is a verb or adjective with complete endings. かんが is the beginning of かんがえる.
+static bool isInflected(const std::vector<Morpheme> &morphemes) {
+    if (morphemes.size() < 2) return false;
+    const QStringList &first = morphemes[0].features, &last = morphemes.back().features;
+    return (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立" &&
+        !first[5].startsWith("体言接続") &&
+        std::all_of(morphemes.begin() + 1, morphemes.end(),
+            [](const Morpheme &morpheme) { return isEnding(morpheme.features); }) &&
+        (last[5] == "基本形" || QString("てでば").contains(morphemes.back().written));
+}
+
+std::vector<std::string> dictionaryFormsOf(const std::string &text) {
+    const int likely = 3;
+    std::vector<std::string> forms;
+    tagger().parseNBestInit(text.c_str());
+    for (int i = 0; i < likely; ++i) {
+        const auto morphemes = morphemesFrom(tagger().nextNode(), text.c_str());
+        if (!isInflected(morphemes)) continue;
+        const auto form = morphemes[0].features[6].toStdString();
+        if (std::ranges::find(forms, form) == forms.end()) forms.push_back(form);
+    }
+    return forms;
 }
 
 }  // namespace dev

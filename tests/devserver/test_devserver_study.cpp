@@ -1205,6 +1205,12 @@ void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::newRow("its reading in katakana") << "タベル" << "食べる";
     QTest::newRow("its reading in hiragana") << "てれび" << "テレビ";
     QTest::newRow("another form") << "食べました" << "食べる";
+    QTest::newRow("another form, also the beginning of a word") << "飲んだ" << "飲む";
+    QTest::newRow("another form in kana") << "のんだ" << "飲む";
+    QTest::newRow("another form of an adjective") << "高かった" << "高い";
+    QTest::newRow("another form, also of a noun with する") << "思い出した" << "思い出す";
+    QTest::newRow("another form, also a rare word") << "待った" << "待つ";
+    QTest::newRow("a common word, also another form") << "きって" << "切手";
     QTest::newRow("another form of an expression") << "骨が折れた" << "骨が折れる";
     QTest::newRow("an expression and more") << "気をつけてください" << "気をつける";
     QTest::newRow("no expression") << "骨を食べた" << "骨";
