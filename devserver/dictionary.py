@@ -6,7 +6,7 @@ import sys
 import uuid
 from pathlib import Path
 
-from words import Known, entries, lines, meanings
+from words import Known, entries, hiragana, lines, meanings
 
 
 def entry_id(*texts):
@@ -23,6 +23,11 @@ EVERYDAY = set("""
     フィルム ペット ボールペン ポスト ラーメン ワイシャツ キロ ページ 一緒 円 回 階 個 歳 冊 時 次 大好き 日 日本人 年 番 匹 分 枚
     一日 一月 二月 三月 四月 五月 六月 七月 八月 九月 十月 十一月 十二月
     一 二 三 四 五 六 七 八 九""".split())
+
+
+def lexeme(entry):
+    """Identifies a word in all its spellings: スイカ and 西瓜 have the same sound and meanings."""
+    return entry_id(hiragana(entry.reading), entry.line.partition(" /")[2].removesuffix("(P)/"))
 
 
 def rows(file, known, levels):
@@ -44,7 +49,7 @@ def rows(file, known, levels):
         if id in ids:  # another word, such as the bass beside the bus
             id = entry_id(entry.term, entry.reading, entry.line)
         ids.add(id)
-        yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.in_kana, entry.line
+        yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.in_kana, entry.line, lexeme(entry)
 
 
 def entry_of(data, term, reading, english):
@@ -79,17 +84,17 @@ if __name__ == "__main__":
     words_file, kanji_file, mecab, *lists, database = sys.argv[1:]
     Path(database).unlink(missing_ok=True)
     with sqlite3.connect(database) as data:
-        data.execute("create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text)")
+        data.execute("create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text)")
         data.execute("create table kanji (character text primary key, jlptLevel integer, line text)")
         characters = kanji(kanji_file)
         data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
         levels = {character: level for character, level, _ in characters}
-        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?)", rows(words_file, Known(mecab), levels))
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?)", rows(words_file, Known(mecab), levels))
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
         data.executemany("insert or ignore into meanings values (?, ?, ?)", [
             (meaning, entry, place) for entry, line in data.execute("select rowid, line from entries")
             for place, meaning in enumerate(meanings(line))])
-        for column in "id", "term", "reading":
+        for column in "id", "term", "reading", "lexeme":
             data.execute(f"create index {column}s on entries ({column})")
         for file in map(Path, lists):
             add_list(data, file)

@@ -11,8 +11,9 @@ Json sensesOf(const std::string &line);
 /// Parses a line of the kanji file: {"strokeCount", "grade", "frequency", "on", "kun", "meanings"}.
 Json kanjiOf(const std::string &line);
 
-/// Attaches the tables `dictionary.entries` (id, term, reading, common, jlptLevel, inKana, line),
-/// `dictionary.kanji` (character, jlptLevel, line), and one for each list in the folder data.
+/// Attaches the tables `dictionary.entries` (id, term, reading, common, jlptLevel, inKana, line,
+/// lexeme), `dictionary.kanji` (character, jlptLevel, line), and one for each list in the folder
+/// data. All spellings of a word have the same lexeme.
 void attachDictionary(Database &data);
 
 }  // namespace dev

@@ -104,22 +104,28 @@ static Response get(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
-/// Who has learnt りんご knows 林檎 as well, unless another common word is written or read like it:
-/// あれ isn't 彼, and いる is two words.
+/// The learner's words `w` that are the dictionary's word `e` in any spelling. Only if it is
+/// usually in kana: who knows りんご knows 林檎 as well, but 聴く is worth learning beside 聞く.
+static const std::string sameWord = R"(
+    dictionary.entries e cross join dictionary.entries spelling on spelling.lexeme = e.lexeme and e.inKana
+    cross join words w on w.dictionaryEntryId = spelling.id and w.userId = :me)";
+
+/// A term may be any word that is written or read like it: あれ isn't 彼, and いる is two words.
 static Response existingTerms(Call &call) {
     Json existing = Json::array();
     for (const auto &word : call.rows(R"(
              select value from json_each(:terms) where value in (select term from words where userId = :me) or exists (
-                 select 1 from dictionary.entries e cross join words w on w.dictionaryEntryId = e.id and w.userId = :me
-                 where (e.term = value or e.reading = value) and e.inKana and not exists (
+                 select 1 from )" +
+             sameWord + R"(
+                 where (e.term = value or e.reading = value) and not exists (
                      select 1 from dictionary.entries other where other.common
                      and (value in (other.term, other.reading) or (other.reading = e.reading and other.inKana))
-                     and substr(other.line, instr(other.line, '/')) <> substr(e.line, instr(e.line, '/')))))"))
+                     and other.lexeme <> e.lexeme)))"))
         existing.push_back(word["value"]);
     return Json{{"existing", existing}};
 }
 
-static void refuseIf(const Call &call, const char *duplicate) {
+static void refuseIf(const Call &call, const std::string &duplicate) {
     if (!call.row(duplicate).is_null())
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
@@ -150,13 +156,16 @@ static Json meanings(const Call &call) {
     return isFirstOf(known["firstSense"]) ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 
-/// Words of the same writing but another reading only come from the wordbooks of others.
+/// Another reading of the same writing is another word: 辛い is からい or つらい.
 static Response create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
         if (call.text(needed).empty())
             throw HttpError{
                 400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
-    refuseIf(call, "select 1 from words where userId = :me and term = :term");
+    refuseIf(call,
+        "select 1 from words where userId = :me and termId = idOf(:term, :reading) union all "
+        "select 1 from " +
+            sameWord + " where e.id = :dictionaryEntryId");
     call.values.update(meanings(call));
     const auto word = call.row(R"(
         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
@@ -228,7 +237,7 @@ static Response update(Call &call) {
         call.found("select termId from words where id = :id and userId = :me")["termId"];
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
-        and (other.term = nullif(:term, w.term) or other.termId = idOf(coalesce(:term, w.term), coalesce(:reading, w.reading))))");
+        and other.termId = idOf(coalesce(:term, w.term), coalesce(:reading, w.reading)))");
     const Json learners = learnersOf(call);
     // a copy with another reading is the learner's own, and keeps the meaning that they were shown
     if (call.values["meaning"].is_null() &&

@@ -63,6 +63,8 @@ private slots:
     void everydayWordsAreEasy();
     void spellingsOfOneWordAreFoundOnce();
     void knowsWordInKanaAndKanji();
+    void refusesOnlyWordsThatLearnerHas_data();
+    void refusesOnlyWordsThatLearnerHas();
 };
 
 struct Learner : Browser {
@@ -912,7 +914,7 @@ void TestDevserverStudy::spellingsOfOneWordAreFoundOnce() {
 void TestDevserverStudy::knowsWordInKanaAndKanji() {
     DevServer server;
     Learner mina(server);
-    for (const char *term : {"林檎", "要る", "あれ"}) {
+    for (const char *term : {"林檎", "要る", "あれ", "スイカ"}) {
         const Json entry = server.rows(
             "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
         mina.post("/v1/words",
@@ -920,9 +922,38 @@ void TestDevserverStudy::knowsWordInKanaAndKanji() {
                 {"meaning", "known"}});
     }
     // いる may also be 居る, and 彼 is another word than あれ, although it can be read like it
-    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼"};
+    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか"};
     QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],
-        Json({"りんご", "林檎"}));
+        Json({"りんご", "林檎", "西瓜", "すいか"}));
+}
+
+void TestDevserverStudy::refusesOnlyWordsThatLearnerHas_data() {
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<QString>("reading");
+    QTest::addColumn<int>("status");
+    QTest::newRow("the same") << "辛い" << "からい" << 409;
+    QTest::newRow("another reading") << "辛い" << "つらい" << 200;
+    QTest::newRow("another spelling") << "西瓜" << "すいか" << 409;
+}
+
+void TestDevserverStudy::refusesOnlyWordsThatLearnerHas() {
+    DevServer server;
+    Learner mina(server);
+    const auto add = [&](const QString &term, const QString &reading) {
+        const Json word = {{"term", term.toStdString()}, {"reading", reading.toStdString()}};
+        Json request = server.rows(
+            "select id as dictionaryEntryId from dictionary.entries where "
+            "term = :term and reading = :reading",
+            word)[0];
+        request.update(word);
+        request["meaning"] = "known";
+        return mina.post("/v1/words", request).status;
+    };
+    add("辛い", "からい");
+    add("スイカ", "スイカ");
+    QFETCH(const QString, term);
+    QFETCH(const QString, reading);
+    QTEST(add(term, reading), "status");
 }
 
 /// The owner of a shared word corrects it to one that a subscriber knows well.

@@ -3,10 +3,11 @@
 #include "domain/scan/list_items.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/written_readings.h"
+#include "owned_words.h"
 #include "session.h"
 
 WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
-    : words_(session.service<WordRepository>()),
+    : session_(session),
       profile_(session.service<ProfileRepository>()),
       dictionary_(session.api),
       listLookup_(session.api, session.api.language()),
@@ -92,18 +93,30 @@ Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
 }
 
 /// Looks up the terms that the learner doesn't have. Returns those that the learner has, including
-/// other spellings.
+/// other spellings. Readings that the text doesn't show are only a guess.
 Task<QSet<QString>> WordFinder::lookUp(
     QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
-    QSet<QString> owned = co_await words_.existingTerms(terms);
+    QList<SpokenTerm> written, otherwise;
+    for (const QString &term : terms) {
+        const SegmentedTerm heard = said.value(term);
+        written += {term, heard.isReadingGiven ? heard.reading : QString()};
+    }
+    QSet<QString> owned = co_await ownedTerms(written);
     terms.removeIf([&](const QString &term) { return owned.contains(term); });
     co_await lookup_.find(terms, doubtful, said);
-    QStringList otherwise;
     for (const QString &term : terms)
         for (const ExtractedWord &word : lookup_.wordsOf(term))
-            if (word.term != term) otherwise += word.term;
-    if (!otherwise.isEmpty()) owned += co_await words_.existingTerms(otherwise);
+            if (word.term != term)
+                otherwise += {
+                    word.term, word.matchSource == MatchSource::Reading ? word.reading : QString()};
+    owned += co_await ownedTerms(otherwise);
     co_return owned;
+}
+
+Task<QSet<QString>> WordFinder::ownedTerms(QList<SpokenTerm> words) {
+    QSet<QString> terms;
+    for (const SpokenTerm &word : co_await ownedAmong(session_, words)) terms += word.term;
+    co_return terms;
 }
 
 /// Terms that may be recognition errors. Stricter for images.

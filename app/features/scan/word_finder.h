@@ -1,11 +1,11 @@
 #pragma once
 #include "data/repositories/profile_repository.h"
-#include "data/repositories/word_repository.h"
 #include "domain/scan/segment_refiner.h"
 #include "findings.h"
 #include "scan_state.h"
 
 class Session;
+struct SpokenTerm;
 
 /// Finds words to learn in a text. Destroying it cancels the requests.
 class WordFinder : public QObject {
@@ -26,9 +26,10 @@ private:
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
     Task<QSet<QString>> lookUp(
         QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
+    Task<QSet<QString>> ownedTerms(QList<SpokenTerm> words);
     QStringList doubtfulAmong(QStringList terms) const;
 
-    WordRepository &words_;
+    Session &session_;
     ProfileRepository &profile_;
     DictionaryRepository dictionary_;
     WordLookup listLookup_, lookup_;

@@ -1,4 +1,5 @@
 #include "word_add_queue.h"
+#include "core/japanese.h"
 #include "core/json/codec.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
@@ -137,15 +138,21 @@ Task<AddedWord> WordAddQueue::create(WordToAdd wanted) {
         co_return {co_await words_.create(wanted.word)};
     } catch (const HttpFailure &) { failure = std::current_exception(); }
     if (isDuplicateWordError(failure))
-        if (const auto word = co_await find(wanted.word)) co_return {*word, false};
+        if (const auto word = co_await find(wanted.word, true)) co_return {*word, false};
     std::rethrow_exception(failure);
 }
 
-/// The server refuses a second word with the same term, also if it is another entry.
-Task<std::optional<WordResponse>> WordAddQueue::find(CreateWordRequest word) {
-    for (const WordResponse &each : (co_await words_.search(word.term)).words)
-        if (each.userId == userId_ && each.term == word.term) co_return each;
-    co_return std::nullopt;
+/// Finds the learner's word. Another one with its reading is only meant if the server has refused
+/// it: スイカ is 西瓜.
+Task<std::optional<WordResponse>> WordAddQueue::find(CreateWordRequest word, bool isRefused) {
+    const QString reading = searchKey(word.reading);
+    std::optional<WordResponse> alike;
+    for (const WordResponse &each : (co_await words_.search(word.reading)).words) {
+        if (each.userId != userId_ || searchKey(each.reading) != reading) continue;
+        if (each.term == word.term) co_return each;
+        if (isRefused) alike = each;
+    }
+    co_return alike;
 }
 
 Task<> WordAddQueue::finish() {

@@ -56,7 +56,7 @@ private:
     Task<> work();
     Task<AddedWord> deliver(QString text);
     Task<AddedWord> create(WordToAdd wanted);
-    Task<std::optional<WordResponse>> find(CreateWordRequest word);
+    Task<std::optional<WordResponse>> find(CreateWordRequest word, bool isRefused = false);
     void fail(const QStringList &texts, std::exception_ptr failure);
     void reportRejected(const QString &text, std::exception_ptr failure);
     Task<> finish();

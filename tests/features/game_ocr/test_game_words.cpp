@@ -182,13 +182,13 @@ void TestGameWords::savesExistingWord() {
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
 }
 
-/// The server accepts each term once, so 市場（しじょう） can't be added beside 市場（いちば）.
+/// The server accepts each word once, even if the dictionary has several entries for it.
 void TestGameWords::reusesWordOfOtherEntry() {
     server_->rows("delete from words where term = '喫茶店'");
     const auto other =
         learner_->app->session->service<WordRepository>().create({.dictionaryEntryId = "other",
             .meaning = "another meaning",
-            .reading = "きっさみせ",
+            .reading = "きっさてん",
             .term = "喫茶店"});
     QTRY_VERIFY(other.settled());
     say("駅前の喫茶店で雨宿りをした。");

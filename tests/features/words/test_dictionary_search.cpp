@@ -1,6 +1,10 @@
 #include "assistive_technology.h"
 #include "config/settings.h"
+#include "data/api/word.h"
+#include "data/api/words_api.h"
+#include "data/repositories/word_repository.h"
 #include "learner.h"
+#include "result_of.h"
 #include "session.h"
 #include "stt_texts.h"
 #include "word_creation.h"
@@ -20,6 +24,8 @@ private slots:
     void findsRomajiAsInBooks_data();
     void findsRomajiAsInBooks();
     void ownedWordsCannotBeAdded();
+    void knowsWordsInOtherSpellings_data();
+    void knowsWordsInOtherSpellings();
     void requestsMissingWordOnce();
     void retriesFailedSearch();
     void dropsLateResponses();
@@ -63,6 +69,18 @@ void TestDictionarySearch::initTestCase() {
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->settings->language.set(AppLocale::en).start();
+    for (const char *term : {"西瓜", "辛い"}) {
+        const auto entry = server_.rows(
+            "select id, reading from dictionary.entries "
+            "where common and term = :term and reading <> 'つらい'",
+            {{"term", term}})[0];
+        const auto text = [&](const char *name) { return QString::fromStdString(entry[name]); };
+        resultOf(learner_->app->session->service<WordRepository>().create(
+            {.dictionaryEntryId = text("id"),
+                .meaning = "known",
+                .reading = text("reading"),
+                .term = term}));
+    }
 }
 
 void TestDictionarySearch::init() {
@@ -142,6 +160,25 @@ void TestDictionarySearch::ownedWordsCannotBeAdded() {
     learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("word-form-term-input"), QString());
     QVERIFY(rows() > 0);
+}
+
+void TestDictionarySearch::knowsWordsInOtherSpellings_data() {
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<QString>("owned");
+    QTest::newRow("katakana") << "suika" << "すいか スイカ";
+    QTest::newRow("one of two readings") << "辛い" << "からい";
+    QTest::newRow("the other reading") << "つらい" << "";
+}
+
+void TestDictionarySearch::knowsWordsInOtherSpellings() {
+    QFETCH(QString, typed);
+    look(typed);
+    QTRY_VERIFY(rows() > 0 && !search().state().searching);
+    QStringList owned;
+    for (int i = 0; i < rows(); ++i)
+        if (match(i).owned) owned += match(i).entry.reading;
+    owned.removeDuplicates();  // there is also a card called スイカ
+    QTEST(owned.join(' '), "owned");
 }
 
 void TestDictionarySearch::requestsMissingWordOnce() {

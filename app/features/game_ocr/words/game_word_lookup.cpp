@@ -1,8 +1,8 @@
 #include "game_word_lookup.h"
 #include "core/json/json.h"
-#include "data/repositories/word_repository.h"
 #include "domain/scan/entry_texts.h"
 #include "game_terms.h"
+#include "owned_words.h"
 #include "session.h"
 
 static constexpr qsizetype longest = 5000;
@@ -108,14 +108,19 @@ void GameWordLookup::take(const GameTextLookup &found) {
     entries_[0] = entries;
 }
 
-/// Finds the words that the learner already has, for sorting.
+/// Finds the words that the learner already has, for sorting. The reading only matters between
+/// words of the same writing.
 Task<> GameWordLookup::findRegistered(Run) {
-    QStringList terms;
+    QHash<QString, SpokenTerm> words;
     for (const GameVocabularyRow &row : rows_)
-        if (row.state == "ready") terms += row.term;
-    if (terms.isEmpty()) co_return;
+        if (row.state == "ready")
+            words[row.id] = {row.term,
+                std::ranges::count(rows_, row.term, &GameVocabularyRow::term) > 1 ? row.reading
+                                                                                  : QString()};
     try {
-        registered_ = co_await session_.service<WordRepository>().existingTerms(terms);
+        const auto owned = co_await ownedAmong(session_, words.values());
+        words.removeIf([&](const auto &word) { return !owned.contains(word.value()); });
+        registered_ = QSet(words.keyBegin(), words.keyEnd());
         emit registeredFound();
     } catch (const std::exception &) {}
 }

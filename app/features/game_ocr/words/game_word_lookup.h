@@ -24,7 +24,7 @@ public:
     const QString &code() const { return code_; }
     /// In text order.
     const QList<GameVocabularyRow> &rows() const { return rows_; }
-    /// Terms that the learner already had when the text appeared.
+    /// IDs of the words that the learner already had when the text appeared.
     const QSet<QString> &registered() const { return registered_; }
     /// The entry of a row in one of the latest texts. The game may have continued before the
     /// learner saves a word.

@@ -6,7 +6,7 @@ QList<GameVocabularyRow> orderGameWords(QList<GameVocabularyRow> words, GameWord
     bool unregisteredFirst, const QSet<QString> &registered) {
     const auto group = [&](const GameVocabularyRow &word) {
         if (word.state == "missing" || word.state == "failed") return 2;
-        return registered.contains(word.term) ? 1 : 0;
+        return registered.contains(word.id) ? 1 : 0;
     };
     const auto reading = [](const GameVocabularyRow &word) {
         return kataToHira(romajiToKana(word.reading.isEmpty() ? word.term : word.reading));

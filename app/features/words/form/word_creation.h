@@ -2,6 +2,8 @@
 #include "word_draft.h"
 #include "wordbook_offer.h"
 
+class WordRepository;
+
 /// Creates a word and adds it to wordbooks.
 class WordCreation : public ViewModel {
     QML_CREATED_IN_CPP

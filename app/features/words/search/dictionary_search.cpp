@@ -2,19 +2,19 @@
 #include "common_texts.h"
 #include "config/settings.h"
 #include "core/japanese.h"
-#include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/text/romaji_kana.h"
+#include "owned_words.h"
 #include "session.h"
 #include "stt_texts.h"
 #include "word_form_texts.h"
 
 DictionarySearch::DictionarySearch(Session &session, SttService &speech, const QString &firstQuery)
     : ViewModel(Ready),
+      session_(session),
       ui_(session.ui),
       settings_(session.settings),
-      words_(session.service<WordRepository>()),
       dictionary_(session.api),
       speech_(speech),
       firstQuery_(firstQuery) {
@@ -125,18 +125,18 @@ static DictionarySelection selectionOf(const DictionaryResult &entry, const QStr
 /// Optional: marks the words that the learner already has.
 Task<QList<DictionaryMatch>> DictionarySearch::matchesOf(QList<DictionaryResult> entries) {
     QList<DictionaryMatch> matches;
-    QStringList terms;
+    QList<SpokenTerm> words;
     for (const DictionaryResult &entry : entries) {
         const auto selection = selectionOf(entry, languageCode(ui_.texts.currentLocale()));
         const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString()
                                                                   : selection.dictionaryEntryId;
         matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
-        if (!selection.term.isEmpty()) terms += selection.term;
+        words += {selection.term, selection.reading};
     }
-    if (terms.isEmpty()) co_return matches;
     try {
-        const auto owned = co_await words_.existingTerms(terms);
-        for (auto &match : matches) match.owned = owned.contains(match.entry.term);
+        const auto owned = co_await ownedAmong(session_, words);
+        for (auto &match : matches)
+            match.owned = owned.contains({match.entry.term, match.entry.reading});
     } catch (const std::exception &) {}
     co_return matches;
 }

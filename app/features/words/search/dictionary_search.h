@@ -6,7 +6,6 @@
 #include "ui.h"
 
 class Session;
-class WordRepository;
 struct Settings;
 
 /// A dictionary entry with the data for a new word.
@@ -84,9 +83,9 @@ private:
     Task<> recognizeSpeech();
     void show(QList<DictionaryMatch> found);
 
+    Session &session_;
     const Ui &ui_;
     const Settings &settings_;
-    WordRepository &words_;
     DictionaryRepository dictionary_;
     SttService &speech_;
     const QString firstQuery_;
