@@ -17,6 +17,10 @@ READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え てんの てんだ てたまる"
+# How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
+SAID = {("この", "この"): 600, ("い", "いる"): 800, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500, ("じゃあ", "じゃあ"): 1500,
+        ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
+CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
 
@@ -24,23 +28,23 @@ class Vocabulary:
     def __init__(self, found, known, levels):
         self.known, self.levels = known, levels
         spoken = {(entry.term, katakana(entry.reading)) for entry in found if entry.common}
-        forms = [form for forms in known.forms.values() for form in forms]
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
-        self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞") or form.kind == "副詞可能"}
-        self.inflections = {form.text for form in forms if form.part == "形容詞" or form.kind == "接尾" and form.state == "*" or form.kind == "非自立" and len(form.text) > 2}
-        self.inflections |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
+        self.grammar = {form.text for form in known.every if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞") or form.kind == "副詞可能"}
+        self.inflections = {form.text for form in known.every if form.part == "形容詞" or form.kind == "接尾" and form.state == "*" or form.kind == "非自立" and len(form.text) > 2}
+        self.inflections |= {form.text + end for form in known.every if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
         self.sounds = defaultdict(set)
         for word in known.words:
             self.sounds[word.text].add(word.reading)
         self.readings = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if (word.text, word.reading) in spoken}
         self.readings |= {term: katakana(reading) for term, reading in READINGS.items()}
         self.auxiliary = tuple(word.text for word in known.words if word.part == "動詞" and word.kind == "非自立" and len(word.text) > 1)
-        self.texts = {form.text for form in forms}
+        self.texts = {form.text for form in known.every}
+        self.verbs = {form.text for form in known.every if form.state == "連用形" and form.kind == "自立"}
         self.without = {word.text + "ない" for word in known.words if word.kind == "ナイ形容詞語幹"}
         # わけ is hardly ever 分け, and よけれ not from 避ける
-        self.followers = {form.text for form in forms if form.kind == "非自立" and form.part in ("名詞", "形容詞") and len(form.text) > 1}
+        self.followers = {form.text for form in known.every if form.kind == "非自立" and form.part in ("名詞", "形容詞") and len(form.text) > 1}
 
     def is_glued(self, entry):
         """Whether the word contains an affix: 文化祭, 二十歳, お宅. But 五段 is one more often in 五段階."""
@@ -59,11 +63,13 @@ class Vocabulary:
     def cost_in_kana(self, entry):
         """The cost of the kana spelling. None where it usually is another word: どう is not 銅, いいん not 委員, わかん not 和漢."""
         kana, known = entry.reading, self.known.costs.get((entry.term, katakana(entry.reading)))
-        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar:
+        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or len(kana) < 2 or kana in self.grammar:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
+        if kana in ("いたい", "はいる", "はう", "いない"):  # more often from いる
+            return None
+        if kana.startswith(("ない", "もう", "そう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
         if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
             return None  # わかんない is from 分かる
@@ -78,6 +84,8 @@ class Vocabulary:
         if term == 2 * term[:len(term) // 2]:  # onomatopoeia: バクバク doesn't mean two tapirs
             return 3000
         if is_said and (term in self.texts or any(term[:at] in self.alone for at in range(2, len(term)))):
+            return None
+        if HIRAGANA.match(term) and entry.part.startswith(("v1", "v5", "adj-i")):  # したい is from する
             return None
         if entry.usual:
             return 4000
@@ -99,12 +107,13 @@ class Vocabulary:
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
-        if is_noun and len(term) > 1 and self.is_glued(entry):
+        begins_verb = {term, term + "し"} & self.verbs  # 思い出した is from 思い出す
+        if is_noun and len(term) > 1 and not begins_verb and self.is_glued(entry):
             return -1500
         if term in self.alone:
             return None
         if entry.usual and part != "adj-na" and part[0] in "nv":
-            return -1500 if len(term) > 3 else 5000
+            return -1500 if len(term) > 3 and not begins_verb else 5000
         if is_noun and part != "adj-na" and len(term) > 2:
             return None if self.is_two_words(term, entry.reading) else 5000
         if term in self.texts:
@@ -138,7 +147,7 @@ def new_forms(found, known, levels):
 
 def spoken(form):
     """Colloquial variants of a form: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
-    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "体言接続特殊" and len(form.text) > 2 or form.state == "未然ウ接続" and form.text != "しょ":  # ちくしょう
+    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "体言接続特殊" and len(form.text) > 2 or form.state == "未然ウ接続" and not re.match("しょ$|[ぁ-ゖ]+も$", form.text):  # ちくしょう, 今日はもう
         yield form.text
     if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
         return
@@ -169,14 +178,13 @@ def usual_readings(known, levels):
 
 
 def times(known, forms):
-    """When and how often as adverbs, which hardly any suffix follows: 水 is read みず in 毎日水を飲む and 二回水を飲む, not すい."""
-    adverb = min(known.forms["いつも"], key=lambda form: form.cost)
+    """When and how often, which hardly any suffix follows, as after とき: 水 is read みず in 毎日水を飲む and 二回水を飲む, not すい."""
+    when = next(form for form in known.forms["とき"] if form.kind2 == "副詞可能")
     counters = {word.text for word in known.words if word.kind2 == "助数詞"}
-    for form in [*(form for forms in known.forms.values() for form in forms), *forms]:
-        if KANJI.match(form.text[-1]) and (form.part == "名詞" and form.kind == "副詞可能" or form.kind2 == "助数詞"):
-            yield form._replace(right=adverb.right, cost=form.cost - 1800)
-        elif form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters:
-            yield form._replace(right=adverb.right, cost=form.cost - 2400)
+    for form in [*known.every, *forms]:
+        is_time = form.part == "名詞" and form.kind == "副詞可能" or form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters
+        if is_time or form.kind2 == "助数詞":  # cheaper for each kanji, so that 夕暮れ isn't 夕 and 暮れ
+            yield form._replace(right=when.right, cost=form.cost - 1800 * len(KANJI.findall(form.text)) * is_time)
 
 
 def particles(known):
@@ -184,24 +192,43 @@ def particles(known):
     for text in PARTICLES.split():
         particle = min((form for form in known.forms[text[0]] if form.part == "助詞"), key=lambda form: form.cost)
         yield particle._replace(text=text, cost=-7000, base=text, reading=katakana(text), sound=katakana(text))
+    for form in known.every:
+        if (form.text, form.kind) in CONTRACTED:
+            yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
     for form in known.forms["きる"]:  # 寝坊しやがった scolds; it has no 視野
         if form.kind == "非自立":
             text = "やが" + form.text[1:]
             yield form._replace(text=text, cost=form.cost - 3000, base="やがる", reading=katakana(text), sound=katakana(text))
 
 
+def polite(known, found):
+    """お待ちください has a verb, and お忙しい an adjective. MeCab takes some for nouns, which the dictionary doesn't have."""
+    terms, prefix = {entry.term for entry in found}, min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
+    for word in known.every:
+        if word.kind == "自立" and word.state in ("連用形", "基本形") and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
+            text = "お" + word.text
+            forms = [word._replace(left=prefix.left, cost=word.cost - 400)] if word.state == "連用形" else []
+            if text not in terms:
+                forms += [word._replace(left=noun.left, right=noun.right, cost=noun.cost - 1) for noun in known.forms[text]]
+            for form in forms:
+                yield form._replace(text=text, reading="オ" + word.reading, sound="オ" + word.sound)
+
+
 def more_forms(known, usual, usually_read):
     """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
-    every = [form for forms in known.forms.values() for form in forms]
-    past = {form.text for form in every if form.state == "連用タ接続" and KANJI.match(form.text)}
-    for form in every:
+    texts = {form.text for form in known.every}
+    past = {form.text for form in known.every if form.state == "連用タ接続" and KANJI.match(form.text)}
+    done = next(form for form in known.forms["行う"] if form.state == "連用タ接続")
+    for form in known.every:
         if re.match(".+合わせ", form.text) and form.text.partition("わせ")[0] + "う" in known.forms:  # 混ぜ合わせる isn't 混ぜ合う
             yield form._replace(cost=form.cost - 5000)
-    for form in [*(form for form in every if form.kind == "自立"), *usually_read]:
+        if (form.text, form.base) in SAID:
+            yield form._replace(cost=form.cost - SAID[form.text, form.base])
+    for form in [*(form for form in known.every if form.kind == "自立"), *usually_read]:
         if form.state != "未然特殊" or form.text not in past:  # 頼ん is from 頼む, not 頼る
-            yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form))
-        if form.text == "こい" and form.base == "くる":  # 来い, not 濃い
-            yield form._replace(cost=form.cost - 3000)
+            yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form) if text == form.text or text not in texts)
+        if form.text == "行っ" and form.base == "行く":  # 行う only after を
+            yield form._replace(right=done.right, cost=form.cost - 3900)
         if form.base == "なれる":  # 慣れる is usually written in kanji
             yield form._replace(cost=form.cost - 1, base="なる")
         if form.state == "連用形" and form.inflection.startswith("五段"):
@@ -219,7 +246,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read)]
-    forms += [*particles(known), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

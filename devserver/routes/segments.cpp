@@ -46,6 +46,10 @@ static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *
                 {"名詞", "一般", "*", "*", "*", "*", features[NounBase], features[NounReading]},
                 hiragana(features[NounReading])});
         const auto &verb = features[Verb];
+        const auto particle = written.sliced(features[Noun].size()).chopped(verb.size());
+        if (!particle.isEmpty())
+            morphemes.push_back({particle, start + features[Noun].size(),
+                {"助詞", "格助詞", "*", "*", "*", "*", particle, hiraToKata(particle)}});
         morphemes.push_back({verb, start + written.size() - verb.size(), features.first(Noun),
             hiragana(features[VerbReading])});
     }

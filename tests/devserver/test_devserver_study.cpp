@@ -1178,54 +1178,24 @@ void TestDevserverStudy::countsSegmentsInUtf16() {
 void TestDevserverStudy::segmentsRealTexts() {
     DevServer server;
     Learner mina(server);
-    for (const auto &[text, words] : {// phrases of grammar are no words
-             std::pair("警察によりますと、晴れるかどうかは分かりません。", "警察 晴れる 分かる"),
-             {"春によれば、雪になるかもしれない。", "春 雪 なる"},
-             {"台風が来るそうだ。天気がよければ行く。", "台風 来る 天気 よい 行く"},
-             // phrases in kana
-             {"やくそくしたじゃないか。", "やくそく"},
-             {"ちくしょう、もうだめだ。", "ちくしょう もう だめ"},
-             {"いけんをきいて、ねだんをくらべた。", "いけん きく ねだん くらべる"},
-             // as usually read
-             {"大勢の客が角で待つ。", "大勢/おおぜい 客 角/かど 待つ"},
-             {"明後日、額をみる。", "明後日/あさって 額/ひたい みる"},
-             {"下の表は一時、辛さの順。", "下 表/ひょう 一時/いちじ 辛い/からい 順"},
-             // words that their neighbours explain
-             {"ため息をついて、汗をかいた。", "ため息 ため息をつく 汗 汗をかく"},
-             {"あくを取り、皮をむいて煮る。", "あくを取る 皮 剥く 煮る"},
-             {"雨が降りそうで、傘をさして待つ。", "雨 降る 傘 差す 待つ"},
-             {"先にお風呂にはいるね。布団しいて。", "先 お風呂 はいる 布団 しく"},
-             {"お腹が空いた方は表に出る。", "お腹 空く/すく 方/かた 表/おもて 出る"},
-             {"ドアが開き、駅で降りる。", "ドア 開く/あく 駅 降りる"},
-             {"ないかへ行く。先生はいないか。", "ないか 行く 先生 いる"},
-             {"車に気をつけて。汗をいっぱいかいた。", "車 気 気をつける 汗 いっぱい 汗をかく"},
-             {"部屋の電気をつけて、アクを取る。", "部屋 電気 点ける あくを取る"},
-             {"日本人の方が四月一日に来る。", "日本人 方/かた 四月 一日/ついたち 来る"},
-             {"一日二回薬を飲む。毎日水を飲む。", "一日 二回 薬/くすり 飲む 毎日 水/みず"},
-             {"月～金に他の仮名を見て。", "月曜日 金曜日 他/ほか 仮名/かな 見る"},
-             // colloquial and polite forms
-             {"何してんのよ。頼んどくから、見てちょうだい。", "何 頼む 見る"},
-             {"しょうがねえ、ふざけんじゃねえ。", "しょうがない ふざける"},
-             {"俺についてこい！", "俺 くる"},
-             {"お足元にご注意。ご利用になれません。", "足元 注意 利用 なる"},
-             // compounds
-             {"加えて混ぜ合わせる。", "加える 混ぜ合わせる"},
-             {"日本酒と親子丼とお見舞い。", "日本酒 親子丼 お見舞い"},
-             {"切符売り場はしょうがない。", "切符売り場 しょうがない"},
-             {"森の奥の焼き鳥はたれで。", "森 奥 焼き鳥"},
-             {"飲み放題に角煮、辛さは五段階。", "飲み放題 角煮 辛い 段階"},
-             {"既読無視で卵を割り入れる。", "既読 無視 卵 割り入れる"},
-             {"70代の客が40分の遅れ。", "代/だい 客 遅れ"}}) {
-        QStringList found, expected = QString(words).split(' ');
-        const Json terms = mina.post("/v1/dictionary/segment", {{"lines", {text}}}).json()["terms"];
-        for (const auto &term : terms) {
+    QFile file(QFINDTESTDATA("devserver/sentences.txt"));
+    QVERIFY(file.open(QFile::ReadOnly));
+    QStringList wrong;
+    for (const QString &line : QString::fromUtf8(file.readAll()).trimmed().split('\n')) {
+        if (line.startsWith('#')) continue;
+        const QString text = line.section('|', 0, 0), words = line.section('|', 1);
+        const QStringList expected = words.split(' ');
+        QStringList found;
+        const Json lines = {{"lines", {text.toStdString()}}},
+                   terms = mina.post("/v1/dictionary/segment", lines).json()["terms"];
+        for (const Json &term : terms) {
             const QString base = QString::fromStdString(term["base"]);
-            const bool isRead =
-                found.size() < expected.size() && expected[found.size()].contains('/');
+            const bool isRead = expected.value(found.size()).contains('/');
             found += isRead ? base + '/' + QString::fromStdString(term["reading"]) : base;
         }
-        QCOMPARE(found.join(" "), QString(words));
+        if (found != expected) wrong += text + " " + found.join(' ');
     }
+    QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
 }
 
 void TestDevserverStudy::findsDictionaryWords_data() {
@@ -1242,6 +1212,7 @@ void TestDevserverStudy::findsDictionaryWords_data() {
     QTest::newRow("another form, also of a noun with する") << "思い出した" << "思い出す";
     QTest::newRow("another form, also a rare word") << "待った" << "待つ";
     QTest::newRow("a common word, also another form") << "きって" << "切手";
+    QTest::newRow("another form, beginning like a noun") << "思い出した" << "思い出す";
     QTest::newRow("another form of an expression") << "骨が折れた" << "骨が折れる";
     QTest::newRow("an expression and more") << "気をつけてください" << "気をつける";
     QTest::newRow("no expression") << "骨を食べた" << "骨";
