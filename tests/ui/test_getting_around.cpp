@@ -5,6 +5,7 @@
 #include "quiz_due_count.h"
 #include "routing/locations.h"
 #include "session.h"
+#include "session_end.h"
 #include "settings_texts.h"
 #include "ui/assistant/assistant_tab_entry.h"
 #include "wordbook_import.h"
@@ -33,6 +34,7 @@ private slots:
     void aQuestionEndsWithItsPage();
     void onePageSpeaksForAllOfItsTab();
     void theWindowStaysUntilAllAgree();
+    void loggingOutOfTheDesktopAsksFirst();
     void theProgramCompletesChanges();
     void anAddressFromOutsideAsksWhoWouldClose();
     void signingOutAsksAllPages();
@@ -295,6 +297,34 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
     question->setProperty("when", false);
     QVERIFY(window.close());
     window.show();
+}
+
+void TestGettingAround::loggingOutOfTheDesktopAsksFirst() {
+    SessionEnd desktop;
+    QVERIFY(desktop.logOut());  // there is nothing to ask
+    QCOMPARE(desktop.questions, 0);
+
+    router().push("/words/create");
+    QObject *unsaved = putIntoPage("LeaveConfirmation { when: true }");
+    const auto answer = [&](const char *button) {
+        QTimer::singleShot(0, learner_->app.get(), [=, this] { learner_->press(button); });
+    };
+    answer("quelta-confirm-cancel");
+    QVERIFY(!desktop.logOut());
+    answer("quelta-confirm-accept");
+    QVERIFY(desktop.logOut());
+    QCOMPARE(desktop.questions, 2);
+    QVERIFY(desktop.logOut());  // some desktops ask again before they end the programs
+    QCOMPARE(desktop.questions, 2);
+    QVERIFY(learner_->window.close());
+
+    learner_->window.show();
+    answer("quelta-confirm-accept");
+    QVERIFY(desktop.logOut());
+    learner_->pressKey(Qt::Key_Shift);  // another program has kept the desktop from ending
+    QVERIFY(!learner_->window.close());
+    learner_->press("quelta-confirm-cancel");
+    unsaved->setProperty("when", false);
 }
 
 /// Closing the window cancels no change, however slow the server is.
