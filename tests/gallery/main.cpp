@@ -73,8 +73,8 @@ int main(int argc, char *argv[]) {
     options.addOption({"text", "How large the text is: 1 to 2.", "scale", "1"});
     options.process(program);
 
-    writeAsObject<WordResponse, KanjiCardState, ExampleSentence, ExampleQuizCard,
-        QuizHistoryCardResponse, QuizSessionReportStats, ReportQuestion>();
+    writeAsObject<WordResponse, KanjiCardState, ExampleSentence, ExampleQuizCard, ExampleSnapshot,
+        WritingSnapshot, QuizHistoryCardResponse, QuizSessionReportStats, ReportQuestion>();
     QTemporaryDir home;
     const auto server = std::make_shared<FakeHttp>();
     server->answer = answerOf;

@@ -9,6 +9,8 @@ FocusScope {
     property quizHistoryCardResponse none
     readonly property quizHistoryCardResponse card: model.state.current ?? none
     readonly property wordResponse word: card.word
+    property reviewSnapshot noSnapshot
+    readonly property reviewSnapshot snapshot: card.snapshot ?? noSnapshot
     readonly property int question: model.state.question
     readonly property bool answered: model.state.answered
 
@@ -66,15 +68,17 @@ FocusScope {
             visible: page.question === PracticeQuestion.Example
             anchors.fill: parent
             practice: true
-            snapshot: page.card.snapshot?.example ?? null
+            snapshot: page.snapshot.example ?? none
             practicePick: page.model.state.picked
             onChosen: term => page.model.choose(term)
         }
         WritingQuizCard {
             id: writing
+            property writingSnapshot none
+            readonly property writingSnapshot asked: page.snapshot.writing ?? none
             visible: page.question === PracticeQuestion.Writing
             anchors.fill: parent
-            term: page.card.snapshot?.writing?.answer ?? ""
+            term: asked.answer
             reading: page.word.reading
             meaning: page.word.meaning
             verdict: page.model.state.verdict
@@ -97,13 +101,9 @@ FocusScope {
                 width: (parent.width - 8) / 2
                 text: reveals ? Tr.quiz.reveal : Tr.common.next
                 enabled: reveals || page.answered
-                Accessible.description: {
-                    const verdict = page.model.state.verdict
-                    return !page.answered ? ""
-                        : !verdict ? flashcard.answer
-                        : (verdict.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong)
-                            + ": " + flashcard.answer
-                }
+                Accessible.description: !page.answered ? ""
+                    : page.model.state.verdict ? writing.result + ": " + flashcard.answer
+                    : flashcard.answer
                 onClicked: reveals ? page.model.toggleReveal() : page.model.advance()
             }
         ]

@@ -9,8 +9,8 @@ ScrollColumn {
     property quizHistoryCardResponse none
     readonly property quizHistoryCardResponse card: model.state.current ?? none
     readonly property wordResponse word: card.word
-    readonly property var example: card.snapshot?.example ?? null
-    readonly property var writing: example ? null : card.snapshot?.writing ?? null
+    property reviewSnapshot noSnapshot
+    readonly property reviewSnapshot snapshot: card.snapshot ?? noSnapshot
     readonly property string type: card.cardType ?? "unknown"
     readonly property var types: ({
         word: Tr.quizHistory.typeWord,
@@ -69,13 +69,16 @@ ScrollColumn {
     }
     Gap { height: 20 }
     ExampleSnapshotReplay {
-        visible: snapshot
+        visible: replay.snapshot.example
         width: parent.width
         plain: true
-        snapshot: replay.example
+        snapshot: replay.snapshot.example ?? none
     }
-    WritingSnapshotReplay { visible: snapshot; snapshot: replay.writing }
-    Gap { visible: replay.example || replay.writing; height: 20 }
+    WritingSnapshotReplay {
+        visible: replay.snapshot.writing && !replay.snapshot.example
+        snapshot: replay.snapshot.writing ?? none
+    }
+    Gap { visible: replay.snapshot.example || replay.snapshot.writing; height: 20 }
 
     Label {
         objectName: "quiz-history-examples-failed"

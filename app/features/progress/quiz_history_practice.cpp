@@ -23,7 +23,11 @@ void QuizHistoryPractice::choose(const QString &term) {
 
 void QuizHistoryPractice::submitWriting(const QString &recognized, bool correct) {
     if (state().question() == PracticeQuestion::Writing && !state().answered())
-        change([&](auto &next) { next.verdict = {nonEmpty(recognized), correct}; });
+        change([&](auto &next) {
+            next.verdict = {.answer = next.current()->snapshot->writing->answer,
+                .correct = correct,
+                .recognized = nonEmpty(recognized)};
+        });
 }
 
 void QuizHistoryPractice::advance() {

@@ -17,11 +17,11 @@ struct QuizHistoryPracticeState {
     VALUE(QuizHistoryPracticeState)
     QML_VALUE_TYPE(quizHistoryPracticeState)
     QList<QuizHistoryCardResponse> cards;
-    FIELD(QString, date);               // date of the original quiz
-    FIELD(int, index) = 0;              // index of the current card
-    FIELD(bool, revealed) = false;      // of a flashcard
-    FIELD(QString, picked);             // choice on a cloze card
-    OPTIONAL(WritingVerdict, verdict);  // of a handwriting card
+    FIELD(QString, date);                // date of the original quiz
+    FIELD(int, index) = 0;               // index of the current card
+    FIELD(bool, revealed) = false;       // of a flashcard
+    FIELD(QString, picked);              // choice on a cloze card
+    OPTIONAL(WritingSnapshot, verdict);  // of a handwriting card
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)

@@ -104,7 +104,7 @@ Item {
     }
     Pair {
         id: writingAnswered
-        readonly property bool correct: actions.model.state.writingVerdict?.correct ?? false
+        readonly property bool correct: actions.model.state.answeredCorrectly
         visible: actions.bar === QuizBar.WritingVerdict
         secondary: QueltaButton {
             objectName: writingAnswered.correct

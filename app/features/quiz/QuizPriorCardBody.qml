@@ -8,12 +8,12 @@ Item {
     required property quizHistoryCardResponse card
     readonly property wordResponse word: card.word
     readonly property string key: "quiz-prior-word-" + word.id
-    readonly property var example: card.snapshot?.example ?? null
-    readonly property var writing: card.snapshot?.writing ?? null
+    property reviewSnapshot noSnapshot
+    readonly property reviewSnapshot snapshot: card.snapshot ?? noSnapshot
 
     ReplayNote { visible: !replay.count; anchors { bottom: parent.bottom; bottomMargin: 20 } }
     StudyCard {
-        visible: !body.example && !body.writing
+        visible: !body.snapshot.example && !body.snapshot.writing
         tapKey: body.key
         width: parent.width
         height: parent.height - 44
@@ -28,16 +28,16 @@ Item {
         revealed: true
     }
     Repeater {
-        model: body.example ? 1 : 0
+        model: body.snapshot.example ? 1 : 0
         ExampleSnapshotReplay {
             width: body.width
             height: body.height - 44
-            snapshot: body.example
+            snapshot: body.snapshot.example ?? none
         }
     }
     Repeater {
         id: replay
-        model: body.writing && !body.example ? 1 : 0
+        model: body.snapshot.writing && !body.snapshot.example ? 1 : 0
         ScrollArea {
             id: view
             anchors.fill: parent
@@ -49,7 +49,7 @@ Item {
                 y: Math.max(24, Math.round((view.height - height) / 2) - 20)
                 width: Math.min(view.width - 40, 520)
                 component Line: Paragraph { horizontalAlignment: Text.AlignHCenter }
-                WritingSnapshotReplay { snapshot: body.writing }
+                WritingSnapshotReplay { snapshot: body.snapshot.writing ?? none }
                 Gap { height: 36 }
                 Column {
                     objectName: body.key

@@ -8,10 +8,7 @@ static void turnTo(QuizSessionState &quiz, int index, int prior = -1) {
     const bool open = prior < 0 && !quiz.ratings.contains(index);
     const ReviewSnapshot answer = open ? quiz.answers.value(index) : ReviewSnapshot();
     quiz.selectedTerm = answer.example ? answer.example->picked : std::nullopt;
-    quiz.writingVerdict = answer.writing
-        ? std::optional(WritingVerdict{
-              .recognized = answer.writing->recognized, .correct = answer.writing->correct})
-        : std::nullopt;
+    quiz.writingVerdict = answer.writing;
     quiz.revealed = !open || quiz.selectedTerm;
 }
 
@@ -76,12 +73,9 @@ void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &w
 
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz) {
     const QuizCard &card = *quiz.current();
-    if (card.cardType == QuizCardKind::Writing) {
-        const auto verdict = quiz.writingVerdict.value_or(WritingVerdict());
-        return ReviewSnapshot{.writing = WritingSnapshot{.answer = card.dueCard.word.term,
-                                  .correct = verdict.correct,
-                                  .recognized = verdict.recognized}};
-    }
+    if (card.cardType == QuizCardKind::Writing)
+        return ReviewSnapshot{.writing = quiz.writingVerdict.value_or(
+                                  WritingSnapshot{.answer = card.dueCard.word.term})};
     if (!card.quiz) return {};
     QStringList choices;
     for (const ExampleChoice &choice : card.quiz->choices) choices += choice.term;

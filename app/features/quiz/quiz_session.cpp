@@ -219,7 +219,11 @@ void QuizSession::choose(const QString &term) {
 
 void QuizSession::submitWriting(const QString &recognized, bool correct) {
     if (!isOpen() || !asks(QuizCardKind::Writing) || state().verdict()) return;
-    change([&](auto &next) { next.writingVerdict = {nonEmpty(recognized), correct}; });
+    change([&](auto &next) {
+        next.writingVerdict = {.answer = next.current()->dueCard.word.term,
+            .correct = correct,
+            .recognized = nonEmpty(recognized)};
+    });
     holdAnswer();
 }
 

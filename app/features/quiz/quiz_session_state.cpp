@@ -7,11 +7,12 @@ bool QuizSessionState::asksAny(const QStringList &wordIds) const {
 }
 
 bool QuizSessionState::answeredCorrectly() const {
+    if (writingVerdict) return writingVerdict->correct;
     return current() && current()->quiz && revealed && selectedTerm == current()->quiz->answer.term;
 }
 
 QuizRating::Value QuizSessionState::earnedRating() const {
-    if (writingVerdict) return writingVerdict->correct ? QuizRating::Easy : QuizRating::Hard;
+    if (writingVerdict) return answeredCorrectly() ? QuizRating::Easy : QuizRating::Hard;
     return answeredCorrectly() ? QuizRating::Good : QuizRating::Again;
 }
 
@@ -42,10 +43,8 @@ std::optional<QString> QuizSessionState::picked() const {
     return selectedTerm ? selectedTerm : stored ? stored->picked : std::nullopt;
 }
 
-std::optional<WritingVerdict> QuizSessionState::verdict() const {
-    const auto stored = answers.value(index).writing;
-    if (writingVerdict || !stored) return writingVerdict;
-    return WritingVerdict{.recognized = stored->recognized, .correct = stored->correct};
+std::optional<WritingSnapshot> QuizSessionState::verdict() const {
+    return writingVerdict ? writingVerdict : answers.value(index).writing;
 }
 
 QuizSessionReportStats QuizSessionState::report() const {

@@ -35,14 +35,6 @@ struct QuizCard {
     OPTIONAL(ExampleQuizCard, quiz);          // for cloze cards
 };
 
-/// The recognized handwriting, and whether it counts as correct.
-struct WritingVerdict {
-    VALUE(WritingVerdict)
-    QML_VALUE_TYPE(writingVerdict)
-    OPTIONAL(QString, recognized);
-    FIELD(bool, correct) = false;
-};
-
 /// State of the daily quiz, from the first card to the report.
 struct QuizSessionState {
     VALUE(QuizSessionState)
@@ -68,8 +60,8 @@ struct QuizSessionState {
     FIELD(int, index) = 0;               // index of the current card; `total` for the report
     FIELD(int, viewingPriorIndex) = -1;  // index of the displayed earlier card, or -1
     FIELD(bool, revealed) = false;
-    OPTIONAL(QString, selectedTerm);           // choice on the current cloze card
-    OPTIONAL(WritingVerdict, writingVerdict);  // on the current handwriting card
+    OPTIONAL(QString, selectedTerm);            // choice on the current cloze card
+    OPTIONAL(WritingSnapshot, writingVerdict);  // on the current handwriting card
 
     // Answers by card index
     QMap<int, Rating> ratings;
@@ -153,7 +145,7 @@ struct QuizSessionState {
     int dayPosition() const;
     QString question() const { return QString("%1:%2").arg(deck).arg(index); }
     std::optional<QString> picked() const;
-    std::optional<WritingVerdict> verdict() const;
+    std::optional<WritingSnapshot> verdict() const;
     QuizSessionReportStats report() const;
     ListenReplay listenReplay() const;
     QuizBody::Value body() const;

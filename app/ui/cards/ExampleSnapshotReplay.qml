@@ -4,22 +4,17 @@ import Quelta.Cards
 /// A cloze sentence from the quiz history, with the original answer or for another try.
 ExampleCardLayout {
     id: replay
-    property var snapshot: null
+    required property exampleSnapshot snapshot
+    property exampleSnapshot none
     property bool practice: false
     property string practicePick        // the choice of the new try
-    readonly property var asked: snapshot ?? ({
-        sentence: "",
-        maskTarget: "",
-        answer: "",
-        choices: []
-    })
 
     objectName: "quiz-history-example-replay"
-    masked: Cloze.mask(asked.sentence, asked.maskTarget)
-    word: asked.maskTarget
-    answer: asked.answer
-    choices: asked.choices.map(term => ({ term: term }))
-    picked: practice ? practicePick : asked.picked ?? ""
+    masked: Cloze.mask(snapshot.sentence, snapshot.maskTarget)
+    word: snapshot.maskTarget
+    answer: snapshot.answer
+    choices: Array.from(snapshot.choices, term => ({ term: term }))
+    picked: practice ? practicePick : snapshot.picked ?? ""
     revealed: !practice || practicePick
     keyPrefix: practice ? "quiz-history-practice-choice" : "quiz-history-choice"
     footer: Paragraph {

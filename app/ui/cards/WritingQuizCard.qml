@@ -12,6 +12,7 @@ Item {
     readonly property Item ground: base
     readonly property alias grading: reader.reading
     readonly property bool empty: ink.isEmpty
+    readonly property alias result: answer.result
     readonly property ScrollArea scrolled: verdict ? answer.scrolled : question
     // in a low window or with large text, the paper is beside the question to be high enough
     readonly property bool beside: Theme.isLow(height)
@@ -124,7 +125,7 @@ Item {
             visible: card.verdict
             term: card.term
             reading: card.reading
-            verdict: card.verdict ?? ({})
+            verdict: card.verdict ? card.verdict : none
             showWritingPractice: card.showWritingPractice
         }
     }

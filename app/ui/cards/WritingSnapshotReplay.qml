@@ -4,8 +4,9 @@ import Quelta.Cards
 /// A handwritten answer from the quiz history.
 Rectangle {
     id: replay
-    property var snapshot: null
-    readonly property color ink: snapshot?.correct ? Theme.success : Theme.error
+    required property writingSnapshot snapshot
+    property writingSnapshot none
+    readonly property color ink: snapshot.correct ? Theme.success : Theme.error
 
     objectName: "quiz-history-writing-replay"
     width: parent ? parent.width : implicitWidth
@@ -15,7 +16,7 @@ Rectangle {
     Icon {
         x: 12
         anchors.verticalCenter: parent.verticalCenter
-        name: replay.snapshot?.correct ? "circle-check" : "circle-x"
+        name: replay.snapshot.correct ? "circle-check" : "circle-x"
         size: 20
         color: replay.ink
     }
@@ -31,14 +32,14 @@ Rectangle {
             color: Theme.mutedForeground
         }
         Paragraph {
-            text: replay.snapshot?.recognized || Tr.quizHistory.replayNotRecognized
+            text: replay.snapshot.recognized || Tr.quizHistory.replayNotRecognized
             font: Theme.titleMedium
         }
     }
     Label {
         id: verdict
         anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
-        text: replay.snapshot?.correct ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
+        text: replay.snapshot.correct ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
         font: Theme.face(14, 600, 0)
         color: replay.ink
     }

@@ -4,11 +4,13 @@ import Quelta.Cards
 /// The correct word, the recognized text, and the result.
 CardFrame {
     id: panel
+    required property writingSnapshot verdict
+    property writingSnapshot none
     property string term
     property string reading
-    property var verdict
     property bool showWritingPractice: false
     readonly property alias scrolled: view
+    readonly property alias result: correctness.text
     readonly property bool low: height < 240 * Appearance.textScale
     readonly property color ink: verdict.correct ? Theme.accent : Theme.error
 
@@ -61,6 +63,7 @@ CardFrame {
             color: panel.ink
         }
         Label {
+            id: correctness
             text: panel.verdict.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong
             font: Theme.face(18, 700, 0)
             color: panel.ink

@@ -86,7 +86,7 @@ void TestQuizRules::computesPosition_data() {
     }) << "ba-" << 5;
     QTest::newRow("writing takes its time") << at(2) << "b-" << 6;
     QTest::newRow("writing, read")
-        << at(2, [](auto &s) { s.writingVerdict = WritingVerdict(); }) << "ba-" << 6;
+        << at(2, [](auto &s) { s.writingVerdict = WritingSnapshot(); }) << "ba-" << 6;
     QTest::newRow("report") << at(3) << "ba-" << 6;
     QTest::newRow("no cards") << withoutCards << "ba-" << 1;
 }
@@ -125,9 +125,9 @@ void TestQuizRules::keepsAnswers() {
 
     state.ratings[0] = Rating::Again;
     leaveCard(state);
-    state.writingVerdict = {"本", false};
+    state.writingVerdict = {"木", false, "本"};
     lookBack();
-    QCOMPARE(state.writingVerdict, (WritingVerdict{"本", false}));
+    QCOMPARE(state.writingVerdict, (WritingSnapshot{"木", false, "本"}));
 }
 
 void TestQuizRules::addsSessionToDay() {
@@ -239,7 +239,7 @@ void TestQuizRules::providesContextForAssistant_data() {
     }) << 1 << "-" << 2;
     QTest::newRow("nothing recognized") << Edit([](auto &s) {
         s.index = 2;
-        s.writingVerdict = WritingVerdict();
+        s.writingVerdict = WritingSnapshot();
     }) << 0 << "-" << 1;
     QTest::newRow("earlier example") << prior(earlier("example", 1, missed)) << 1 << "-" << 2;
     QTest::newRow("earlier writing") << prior(earlier("writing", 4, written)) << 4 << "+木" << 1;

@@ -62,7 +62,7 @@ void TestQuizScene::selectsBody_data() {
         QuizBar::Answered, {revealed, rated});
     row("writing", asking(QuizCardKind::Writing), QuizBody::Writing, QuizBar::Writing);
     row("writing, judged", asking(QuizCardKind::Writing), QuizBody::Writing,
-        QuizBar::WritingVerdict, {[](auto &state) { state.writingVerdict = WritingVerdict(); }});
+        QuizBar::WritingVerdict, {[](auto &state) { state.writingVerdict = WritingSnapshot(); }});
     row("writing, looked at again", asking(QuizCardKind::Writing), QuizBody::Writing,
         QuizBar::Answered, {rated});
     row("earlier card before an open one", asking(QuizCardKind::Word), QuizBody::EarlierCard,

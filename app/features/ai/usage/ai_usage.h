@@ -3,6 +3,12 @@
 #include "core/value.h"
 #include <QMap>
 
+/// A 64-bit integer, which QML only knows as a `real`.
+#define COUNT(name)                           \
+    Q_PROPERTY(double name MEMBER name FINAL) \
+    FIELD_IN_CPP(name)                        \
+    qint64 name
+
 /// Usage statistics of the assistant. Providers don't always report each token count, so the
 /// reports are counted as well.
 struct AiUsage {
@@ -10,22 +16,22 @@ struct AiUsage {
     QML_VALUE_TYPE(aiUsage)
     using Counts = QMap<QString, int>;
     FIELD(int, version) = 2;
-    FIELD(qint64, messagesSent) = 0;
-    FIELD(qint64, requestCount) = 0;
-    FIELD(qint64, inferenceCount) = 0;  // requests that returned a reply
-    FIELD(qint64, totalInferenceMs) = 0;
-    FIELD(qint64, inputTokens) = 0;
-    FIELD(qint64, outputTokens) = 0;
-    FIELD(qint64, cachedInputTokens) = 0;
-    FIELD(qint64, cacheWriteInputTokens) = 0;
-    FIELD(qint64, reasoningOutputTokens) = 0;
-    FIELD(qint64, inputTokenReports) = 0;
-    FIELD(qint64, outputTokenReports) = 0;
-    FIELD(qint64, cachedInputTokenReports) = 0;
-    FIELD(qint64, cacheWriteInputTokenReports) = 0;
-    FIELD(qint64, reasoningOutputTokenReports) = 0;
-    FIELD(qint64, errorCount) = 0;
-    FIELD(qint64, cancelledCount) = 0;
+    COUNT(messagesSent) = 0;
+    COUNT(requestCount) = 0;
+    COUNT(inferenceCount) = 0;  // requests that returned a reply
+    COUNT(totalInferenceMs) = 0;
+    COUNT(inputTokens) = 0;
+    COUNT(outputTokens) = 0;
+    COUNT(cachedInputTokens) = 0;
+    COUNT(cacheWriteInputTokens) = 0;
+    COUNT(reasoningOutputTokens) = 0;
+    COUNT(inputTokenReports) = 0;
+    COUNT(outputTokenReports) = 0;
+    COUNT(cachedInputTokenReports) = 0;
+    COUNT(cacheWriteInputTokenReports) = 0;
+    COUNT(reasoningOutputTokenReports) = 0;
+    COUNT(errorCount) = 0;
+    COUNT(cancelledCount) = 0;
     FIELD(Counts, toolCalls);  // by tool name
     FIELD(Counts, toolFailures);
 
@@ -38,3 +44,5 @@ struct AiUsage {
     /// Invalid values become 0.
     static AiUsage read(const Json &json);
 };
+
+#undef COUNT

@@ -7,7 +7,7 @@ QueltaPage {
     id: page
     required property AssistantUsage model
     readonly property assistantUsageState state: model.state
-    readonly property var usage: state.usage
+    readonly property aiUsage usage: state.usage
 
     function tokens(total: real, reports: real): string {
         const expected = Math.max(usage.requestCount, usage.inferenceCount)
