@@ -19,7 +19,7 @@ ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろお�
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え てんの てんだ てたまる"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("い", "いる"): 800, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500, ("じゃあ", "じゃあ"): 1500,
-        ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
+        ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -94,7 +94,7 @@ class Vocabulary:
     def cost(self, entry):
         """None where MeCab already segments it, or its parts, well enough."""
         term, part = entry.term, entry.part
-        is_learnt, is_noun = (term, entry.reading) in self.levels, part in ("n", "vs", "adj-na", "adj-no")
+        is_learnt, is_noun = (term, entry.reading) in self.levels, part in ("n", "vs", "adj-na", "adj-no", "n-adv")
         if not is_learnt and (entry.in_kana or not entry.common) and self.readings.get(term, katakana(entry.reading)) != katakana(entry.reading):
             return None  # 一時 is usually いちじ, not いっとき
         if is_learnt and term not in self.alone:
@@ -161,8 +161,8 @@ def spoken(form):
 
 
 def usual_readings(known, levels):
-    """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって."""
-    for term, reading in ({term: reading for term, reading in levels if term[0] not in NUMBERS} | READINGS).items():
+    """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって. But 辛い is only からい beside food."""
+    for term, reading in ({term: reading for term, reading in levels if term[0] not in NUMBERS and term != "辛い"} | READINGS).items():
         forms = defaultdict(list)
         for form in known.forms[term]:
             if form.kind not in ("接尾", "数") and (form.kind != "非自立" or term in READINGS) and form.part != "接頭詞":

@@ -1,4 +1,5 @@
 #include "app/core/japanese.h"
+#include "app/core/sentence_readings.h"
 #include "devserver/routes/dictionary.h"
 #include <QRegularExpression>
 #include <QStringList>
@@ -60,24 +61,31 @@ static std::vector<Morpheme> morphemesOf(const std::string &text) {
     return morphemesFrom(tagger().parseToNode(text.c_str()), text.c_str());
 }
 
-/// Explains words for which MeCab doesn't look far enough: the day of the week in 3日(金), the
-/// first day of a month, and people in 日本人の方.
-static void explain(Morpheme &morpheme, const QString &row) {
-    static const QRegularExpression pattern(
-        "(?<=[日０-９]（)[月火水木金土日](?=[）・])"
-        "|(?<![一-鿿])[月火水木金土日](?=[・／～〜][月火水木金土日](?![一-鿿]))"
-        "|(?<=[月火水木金土日][・／～〜])[月火水木金土日](?![一-鿿])"
-        "|(?<=月)一日(?![一-鿿])"
-        "|(?<=[人者員性客様]の|お.の|お..の|お...の|ご..の|初めての)方(?![一-鿿])");
-    const auto match = pattern.match(row, morpheme.start, QRegularExpression::NormalMatch,
-        QRegularExpression::AnchorAtOffsetMatchOption);
-    if (match.captured() != morpheme.written) return;
-    const QString weekday = readingOfWeekday(morpheme.written);
-    const bool isWeekday = !weekday.isEmpty();
-    const QString reading = isWeekday ? weekday : morpheme.written == "方" ? "かた" : "ついたち";
-    morpheme.features = {
-        "名詞", "一般", "*", "*", "*", "*", morpheme.written + (isWeekday ? "曜日" : ""), reading};
-    morpheme.baseReading = (reading + (isWeekday ? "ようび" : "")).toStdString();
+static bool isKana(const QString &text) {
+    return std::ranges::all_of(text,
+        [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
+}
+
+static bool isUnknown(const QStringList &features) { return features.size() < 8; }
+
+/// Applies what the sentence tells about a word, for which MeCab doesn't look far enough: the day
+/// of the week in 3日(金), people in 日本人の方, and つらい in 辛い思い. But 何 is one word,
+/// however it sounds.
+static void explain(Morpheme &morpheme, const SentenceReading &said) {
+    QStringList &features = morpheme.features;
+    if (said.reading.isEmpty() || said.text == "何" || isUnknown(features) ||
+        !morpheme.written.startsWith(said.text) || !features[6].startsWith(said.text))
+        return;
+    const QString ending = morpheme.written.sliced(said.text.size());
+    QString baseEnding = features[6].sliced(said.text.size());
+    if (!isKana(ending)) return;
+    if (said.reading == readingOfWeekday(said.text)) {
+        features[6] = said.text + "曜日";
+        baseEnding = "ようび";
+    }
+    if (features[1] == "非自立") features[1] = "一般";
+    features[7] = said.reading + ending;
+    morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
 /// Parses phrases without the word that separates them, as in 汗をいっぱいかく.
@@ -101,13 +109,6 @@ static std::string readingOf(const std::string &text) {
     for (const Morpheme &morpheme : morphemesOf(text)) reading += morpheme.features.value(7);
     return hiragana(reading);
 }
-
-static bool isKana(const QString &text) {
-    return std::ranges::all_of(text,
-        [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
-}
-
-static bool isUnknown(const QStringList &features) { return features.size() < 8; }
 
 /// Whether what follows shows the name of a person: 山本さん isn't the foot of a mountain. Single
 /// characters are often nouns, such as 森 in 森の中.
@@ -169,7 +170,8 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };
-    for (Morpheme &morpheme : morphemes) explain(morpheme, wide);
+    const auto said = sentenceReadings(wide);
+    for (Morpheme &morpheme : morphemes) explain(morpheme, said.value(morpheme.start));
     for (size_t i = 0; i < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading] = morphemes[i];
         if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1))) continue;

@@ -363,7 +363,8 @@ void TestAssistantPage::readsWordsInTheirSentence() {
             {"二匹と三本、二十分、四月一日", "にひき さんぼん にじゅっぷん しがつ ついたち"},
             // other words
             {"みんなで行った。昨日行った店。会議を行った。", "いっ きのう みせ かいぎ おこなっ"},
-            {"辛いカレー。ドアが開いた。市場の魚は何ですか。", "さかな なん"}}) {
+            {"辛いカレー。ドアが開いた。市場の魚は何ですか。", "からい あい さかな なん"},
+            {"花が開いた。昨日は辛かった。", "はな きのう"}}) {
         ask(QString("/say ") + text);
         QTRY_VERIFY(reply() && !state().streaming);
         QTRY_COMPARE(above(), readings);

@@ -2,7 +2,7 @@
 #include "ai_chat_settings.h"
 #include "ai_preferences.h"
 #include "core/japanese.h"
-#include "sentence_readings.h"
+#include "core/sentence_readings.h"
 #include <QMap>
 #include <QRegularExpression>
 
@@ -118,8 +118,14 @@ Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
                 start + word.span.start, start + word.span.end, word.text, kataToHira(*reading)};
         }
     }
-    for (const ChatReading &reading : sentenceReadings(text))
+    for (const auto &[start, said] : sentenceReadings(text).asKeyValueRange()) {
+        const auto &[word, sound] = said;
+        const ChatReading reading{int(start), int(start + word.size()), word, sound};
+        const ChatReading whole = readings.value(reading.start);
+        if (!sound.isEmpty() && whole.term.startsWith(word) && whole.reading.startsWith(sound))
+            continue;  // the same, with its ending
         if (std::ranges::any_of(all, [&](const JapaneseRun &run) { return run.holds(reading); }))
             readings[reading.start] = reading;
+    }
     co_return shown(readings);
 }

@@ -1,7 +1,9 @@
 #include "sentence_readings.h"
-#include "core/japanese.h"
+#include "japanese.h"
 #include <QHash>
 #include <QRegularExpression>
+#include <QStringList>
+#include <optional>
 
 namespace {
 
@@ -72,7 +74,8 @@ std::optional<QString> countedReading(int number, const QString &counter) {
     return {};
 }
 
-/// Words that are read otherwise in other sentences. Without a reading if this one doesn't tell.
+/// Words that are read otherwise in other sentences. Without a reading if this one doesn't tell. Of
+/// two for the same place, the last one applies.
 struct Word {
     const char *pattern, *reading;
 };
@@ -83,14 +86,28 @@ constexpr Word words[] = {
     {"(?<=今日|明日|今年|一年|部屋|[1１]日)中", "じゅう"},
     {"(?<=今週|来週|今月|来月)中", "ちゅう"},
     {"(?<!\\p{sc:Han})何(?=[のでだとな])", "なん"},
+    {"何分(?!に)", "なんぷん"},
+    {"(?:歩いて|あと|[車分ス]で|徒歩)\\K十分|十分(?=[前後間]|ほど|くらい|ぐらい|おき)",
+        "じゅっぷん"},
     {"(?<=の|た)後(?![ろ\\p{sc:Han}])", "あと"},
     {"(?<=[こそあど]の)方(?!\\p{sc:Han})", ""},
-    {"(?<!を|\\p{sc:Han})開[いかく]", ""},
+    {"(?:[人者員性客様]の|お.{1,3}の|ご..の|初めての)\\K方(?!\\p{sc:Han})", "かた"},
+    {"(?<!を|\\p{sc:Han})開(?=[いかく])", ""},
+    {"(?:ドア|[扉戸窓鍵門店口穴蓋])[がはも]\\K開(?=[いきくこ]|か[なず])", "あ"},
     {"(?<![をにへ])行っ(?=[たて])", ""},
     {"(?<=んなで|[人車]で)行っ(?=[たて])", "いっ"},
     {"(?<!を)行っ(?=て[きくみら])", "いっ"},
-    {"(?<!\\p{sc:Han})空[いく]", ""},
-    {"(?<!\\p{sc:Han})辛[いくかさ]", ""},
+    {"(?<!\\p{sc:Han})空(?=[いく])", ""},
+    {"空(?=の(?:[箱瓶缶袋皿]|グラス|コップ|ペットボトル|財布|容器))", "から"},
+    {"(?:[箱瓶缶袋皿]|グラス|コップ|財布|容器|冷蔵庫)[がはも]\\K空(?=[だでにっ])", "から"},
+    {"(?<!\\p{sc:Han})辛(?=[いくかさ])", ""},
+    {"辛(?=い(?:[思目時日仕経立過別人生]|こと|とき|気持ち|毎日))", "つら"},
+    {"辛(?=い(?:[物味鍋麺]|料理|食べ物|もの|カレー|ラーメン|スープ|ソース))", "から"},
+    {"(?:[味鍋麺]|料理|カレー|ラーメン|スープ|ソース|キムチ)[がはも].{0,4}\\K辛(?=[いくか])",
+        "から"},
+    {"辛(?=さ(?:の順|は.段階|を選|控えめ))", "から"},
+    {"[鹿牛羊鬼竜龍獣虫]の\\K角|角(?=が生え|を生や)", "つの"},
+    {"人気(?=の[な無]い(?:[道所森夜町街村山海]|路地|通り|場所|ところ|公園|廊下|部屋))", "ひとけ"},
     {"(?<!\\p{sc:Han})市場", ""},
     {"(?<!\\p{sc:Han})金(?!\\p{sc:Han})", ""},
 };
@@ -109,10 +126,10 @@ constexpr auto counted =
 
 }  // namespace
 
-QList<ChatReading> sentenceReadings(const QString &text) {
-    QList<ChatReading> found;
+QMap<qsizetype, SentenceReading> sentenceReadings(const QString &text) {
+    QMap<qsizetype, SentenceReading> found;
     const auto add = [&](const QRegularExpressionMatch &match, const QString &reading) {
-        found += {int(match.capturedStart()), int(match.capturedEnd()), match.captured(), reading};
+        found[match.capturedStart()] = {match.captured(), reading};
     };
     static const QRegularExpression weekdays(weekday), numbers(counted);
     static const auto others = [] {
