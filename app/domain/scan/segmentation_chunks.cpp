@@ -1,5 +1,11 @@
 #include "segmentation_chunks.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
+
+QString normalizedForSegmentation(QString text) {
+    static const QRegularExpression number("([①-⑳])(?=\\S)");
+    return nfkc(text.replace(number, "\\1 "));
+}
 
 constexpr qsizetype longest = 200;
 

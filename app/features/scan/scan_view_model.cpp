@@ -1,6 +1,5 @@
 #include "scan_view_model.h"
 #include "core/background.h"
-#include "core/japanese.h"
 #include "core/picture.h"
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
@@ -82,7 +81,8 @@ Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
     try {
-        QStringList lines = chunkForSegmentation(joinWrappedRows(nfkc(text_), documentWidth));
+        QStringList lines =
+            chunkForSegmentation(joinWrappedRows(normalizedForSegmentation(text_), documentWidth));
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,

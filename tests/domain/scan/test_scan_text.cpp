@@ -10,6 +10,7 @@ private slots:
     void splitsTextIntoChunks_data();
     void splitsTextIntoChunks();
     void keepsSurrogatePairs();
+    void separatesNumbersOfItems();
     void joinsWrappedRows_data();
     void joinsWrappedRows();
     void looksUpOnlyWords();
@@ -43,6 +44,11 @@ void TestScanText::splitsTextIntoChunks() {
 void TestScanText::keepsSurrogatePairs() {
     const QString text = QString(199, 'a') + "𠮟" + 'b';
     QCOMPARE(chunkForSegmentation(text), QStringList({QString(199, 'a'), "𠮟b"}));
+}
+
+void TestScanText::separatesNumbersOfItems() {
+    QCOMPARE(normalizedForSegmentation("⑤味が薄い\n① 目が痛い\n５本ﾉﾋﾞｰﾙ"),
+        "5 味が薄い\n1 目が痛い\n5本ノビール");
 }
 
 void TestScanText::joinsWrappedRows_data() {

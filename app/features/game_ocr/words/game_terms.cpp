@@ -1,5 +1,6 @@
 #include "game_terms.h"
 #include "core/japanese.h"
+#include "domain/scan/segmentation_chunks.h"
 #include <QRegularExpression>
 
 static const QString letter = QString("[ぁ-ゖァ-ヺ々〆ヵヶー") + kanjiRange + "]";
@@ -19,7 +20,7 @@ static QString withoutGaps(QString text) {
 
 QString normalizeGameOcrText(const QString &text) {
     static const QRegularExpression lineEnd("\r\n|\r|\n");
-    QStringList lines = nfkc(text).split(lineEnd);
+    QStringList lines = normalizedForSegmentation(text).split(lineEnd);
     for (QString &line : lines) line = line.simplified();
     return withoutGaps(lines.join('\n').trimmed());
 }
