@@ -86,6 +86,10 @@ const Route *Router::find(const Request &request) const {
 Response Router::answer(const Route *route, Backend &backend, const Request &request) {
     try {
         if (!route) throw HttpError{404, "NOT_FOUND", "There is no such address."};
+        // browsers send it; only the form for a new password is a page of ours
+        const auto origin = request.header("origin");
+        if (!origin.empty() && origin != backend.url)
+            throw HttpError{403, "FORBIDDEN", "Other web pages have no access."};
         Call call{backend, request, valuesOf(*route, request)};
         if (!route->open) {
             const Json access = {{"hash", hashOf(request.cookie("access"))}};

@@ -26,6 +26,7 @@ private slots:
     void limitsMails();
     void emptyClearsAndNullKeeps();
     void injectsFaults();
+    void refusesOtherWebPages();
 };
 
 static std::string pathOf(const std::string &link, const DevServer &server) {
@@ -306,6 +307,16 @@ void TestDevserverAccounts::injectsFaults() {
 
     QCOMPARE(server.requests("POST", "/v1/auth/signup").size(), 2u);
     QCOMPARE(server.requests("POST", "/v1/auth/signup")[0].json(), newcomer);
+}
+
+void TestDevserverAccounts::refusesOtherWebPages() {
+    DevServer server;
+    Browser browser(server);
+    for (const auto &[origin, status] :
+        {std::pair(std::string("https://example.com"), 403), {"null", 403}, {server.url(), 204}}) {
+        browser.headers["Origin"] = origin;
+        QCOMPARE(browser.post("/clock", {{"seconds", 60}}).status, status);
+    }
 }
 
 QTEST_GUILESS_MAIN(TestDevserverAccounts)
