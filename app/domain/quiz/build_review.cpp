@@ -20,10 +20,10 @@ static StudyProgress progressOf(const StudyProgressResponse &known) {
     };
 }
 
-/// Words are asked from the beginning of their study day on, often some hours early. That counts as
-/// on time: with a day less, they would be learnt more slowly.
+/// Words are asked once a study day, from its beginning on, and so often some hours early. That
+/// counts as on time, after a day at least: otherwise they would be learnt more slowly.
 static StudyProgress asDue(StudyProgress known, Moment now) {
-    const std::chrono::days interval(known.scheduledDays);
+    const std::chrono::days interval(std::max<qint64>(known.scheduledDays, 1));
     if (known.lastReviewedAt && known.nextReview - now < std::chrono::days(1))
         known.lastReviewedAt = std::min(*known.lastReviewedAt, now - interval);
     return known;

@@ -64,6 +64,7 @@ private slots:
     void cachesExamples();
     void missingProgressIsNoFailure();
     void convertsRatingToReview();
+    void studyingEarlierTeachesAsMuch();
     void cachesLevelButNoFailure();
 };
 
@@ -239,12 +240,28 @@ void TestRepositories::convertsRatingToReview() {
             .snapshot = snapshot,
             .stability = after.stability,
             .wordId = "w1"}));
+}
 
-    // the study day begins before the hour of the last rating
-    const auto learntAt = [&](Moment at) {
+/// The quiz asks a word once a study day, which begins before the hour of the last rating.
+void TestRepositories::studyingEarlierTeachesAsMuch() {
+    const Moment due = DateTime::fromText("2026-01-02T03:04:05Z")->moment();
+    const auto stabilityAfter = [](const RecordReviewRequest &last, Moment given, Moment at) {
+        const DueCard card = {{.cardState = last.cardState,
+                                  .difficulty = last.difficulty,
+                                  .lastReviewedAt = given,
+                                  .learningSteps = last.learningSteps,
+                                  .nextReview = last.nextReview,
+                                  .scheduledDays = last.scheduledDays,
+                                  .stability = last.stability},
+            cat};
         return buildReview(card, "word", at, Rating::Good).stability;
     };
-    QCOMPARE(learntAt(now - std::chrono::hours(15)), learntAt(now));
+    for (const Rating first : {Rating::Again, Rating::Hard, Rating::Good, Rating::Easy}) {
+        const Moment given = due - std::chrono::days(first == Rating::Easy ? 16 : 1);
+        const auto last = buildReview({{}, cat}, "word", given, first);
+        QCOMPARE(stabilityAfter(last, given, due - std::chrono::hours(15)),
+            stabilityAfter(last, given, due));
+    }
 }
 
 void TestRepositories::cachesLevelButNoFailure() {
