@@ -41,11 +41,14 @@ static void translate(const Call &call, Json &word) {
     word.erase("isOwnText");
 }
 
+/// A leech was forgotten often. Counting `lapses` would miss words that never stick: clients leave
+/// out what is still being learnt.
 std::vector<Json> wordsOf(const Call &call, const std::string &from) {
     auto words = call.rows(R"(
         select w.createdAt, w.dictionaryEntryId, w.id, w.jlptLevel,
-               exists (select 1 from progress p join settings s using (userId) where userId = :me and termId = w.termId
-                       and lapses >= leechThreshold and consecutiveEasyCount < 2) as "leech?",
+               exists (select 1 from progress join settings using (userId) where userId = :me and termId = w.termId
+                       and consecutiveEasyCount < 2 and leechThreshold <= (
+                           select count(*) from reviews where userId = :me and termId = w.termId and quality = 1 and not isNew)) as "leech?",
                exists (select 1 from mastered where userId = :me and termId = w.termId) as "mastered?",
                (select at from mastered where userId = :me and termId = w.termId) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,

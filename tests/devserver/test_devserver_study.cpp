@@ -13,6 +13,7 @@ private slots:
     void ratingFromBeforeResetIsRefused();
     void devicesRateCardOnce();
     void twoEasyRatingsMasterWord();
+    void flagsWordForgottenOftenEnough();
     void studyDayStartsAtReminder();
     void deckOfDayIsFixed();
     void shortDeckIsFilledWithNewWords();
@@ -230,6 +231,22 @@ void TestDevserverStudy::twoEasyRatingsMasterWord() {
     QCOMPARE(correct("r1", 1).status, 409);
     QCOMPARE(correct("r2", 3).json()["autoMastered"], false);
     QCOMPARE(mina.read(path)["mastered"], false);
+}
+
+/// A word that is never remembered twice in a row stays in the learning state.
+void TestDevserverStudy::flagsWordForgottenOftenEnough() {
+    DevServer server;
+    Learner mina(server);
+    mina.send("PATCH", "/v1/study/settings", {{"leechThreshold", 3}});
+    const auto word = mina.anyWord();
+    QByteArray flags;
+    for (const int quality : {1, 3, 1, 3, 1, 1, 4, 4}) {
+        const std::string day = "2026-07-0" + std::to_string(flags.size() + 1);
+        mina.post("/v1/study/review", rating(word, day, quality, day));
+        const Json now = mina.read("/v1/words/" + word["id"].get<std::string>());
+        flags += now["leech"] == true ? 'x' : '-';
+    }
+    QCOMPARE(flags, "-----xx-");
 }
 
 void TestDevserverStudy::studyDayStartsAtReminder() {
