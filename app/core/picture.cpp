@@ -2,7 +2,6 @@
 #include <QBuffer>
 #include <QFile>
 #include <QImageReader>
-#include <QMimeData>
 
 constexpr int largestFile = 50 << 20, longestSide = 32767, mostKept = 40'000'000;
 
@@ -14,13 +13,6 @@ QByteArray contentsOf(const QUrl &file) {
     QByteArray contents = device.read(largestFile + 1);
     contents.squeeze();  // allocated for the largest allowed file
     return contents;
-}
-
-QByteArray copiedPicture(const QMimeData &copied) {
-    for (const QString &format : copied.formats())
-        if (pictureFormats.contains(format.section("image/", 1).toLatin1()))
-            return copied.data(format);
-    return {};
 }
 
 void raiseImageAllocationLimit() { QImageReader::setAllocationLimit(OfPhotos * 4LL >> 20); }

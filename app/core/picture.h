@@ -2,16 +2,11 @@
 #include <QImage>
 #include <QUrl>
 
-class QMimeData;
-
 /// The supported image formats. Excludes formats such as SVG, which can reference local files.
 inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", "tiff"};
 
 /// Reads an image file or a `data:` URL. Empty if that fails.
 QByteArray contentsOf(const QUrl &file);
-
-/// The image of a clipboard, in its own format. Empty if there is none.
-QByteArray copiedPicture(const QMimeData &copied);
 
 /// The maximum number of pixels. Phones take photos of 200 megapixels; larger downloads are
 /// probably decompression bombs.

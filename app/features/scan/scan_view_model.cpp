@@ -1,5 +1,6 @@
 #include "scan_view_model.h"
 #include "core/background.h"
+#include "core/clipboard.h"
 #include "core/picture.h"
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
@@ -56,8 +57,9 @@ void ScanViewModel::startExtractionFromClipboard() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     if (!copied) return;
     const QByteArray picture = copiedPicture(*copied);
+    const QList<QUrl> files = copiedFiles(*copied);
     if (!picture.isEmpty()) startExtraction(picture);
-    else if (copied->hasUrls()) startExtraction(copied->urls());
+    else if (!files.isEmpty()) startExtraction(files);
     else if (copied->text().trimmed().isEmpty()) ui_.say(ui_.texts.share().empty());
     else ui_.router.go("/words/scan-text", copied->text());
 }

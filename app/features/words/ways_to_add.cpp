@@ -1,4 +1,5 @@
 #include "ways_to_add.h"
+#include "core/clipboard.h"
 #include "option_picker.h"
 #include "share_inbox.h"
 #include "share_texts.h"
@@ -16,7 +17,8 @@ Task<> askHowToAdd(QObject &, const Ui &ui) {
         {ByImage, texts.addByImage(), "add-word-sheet-scan", "image-plus"},
         {ByHand, texts.enterManually(), "add-word-sheet-manual", "pencil"},
         {ByText, texts.addByText(), "add-word-sheet-text", "text-select"}};
-    if (clipboard.mimeData() && clipboard.mimeData()->hasText())
+    const QMimeData *copied = clipboard.mimeData();
+    if (copied && copied->hasText() && copiedFiles(*copied).isEmpty())
         ways += {
             FromClipboard, texts.addFromClipboard(), "add-word-sheet-clipboard", "clipboard-paste"};
     const auto way = co_await pickOption(ui.router, texts.addWord(), ways, Undecided);

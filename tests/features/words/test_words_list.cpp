@@ -398,17 +398,20 @@ void TestWordsList::offersWaysToAdd_data() {
     row("a copied word", " 猫 ", "clipboard", "/words/create");
     row("a copied sentence", "猫が好きです。", "clipboard", "/words/scan-text");
     row("copied blanks", "  ", "clipboard", "/words");
+    row("a copied file, not its path", "/契約書.csv", "text", "/words/scan-text");
 }
 
 void TestWordsList::offersWaysToAdd() {
     QFETCH(QString, clipboard);
     QFETCH(QString, way);
     QVERIFY(learner_->collect(1));
-    if (clipboard.isEmpty()) QGuiApplication::clipboard()->setMimeData(new QMimeData);
-    else QGuiApplication::clipboard()->setText(clipboard);
+    auto *copied = new QMimeData;
+    if (!clipboard.isEmpty()) copied->setText(clipboard);
+    if (clipboard.startsWith('/')) copied->setUrls({QUrl::fromLocalFile(clipboard)});
+    QGuiApplication::clipboard()->setMimeData(copied);
     learner_->press("words-add-button");
     QVERIFY(learner_->sees("add-word-sheet-manual"));
-    QCOMPARE(learner_->find("add-word-sheet-clipboard") != nullptr, !clipboard.isEmpty());
+    QCOMPARE(learner_->find("add-word-sheet-clipboard") != nullptr, way == "clipboard");
     learner_->press("add-word-sheet-" + way);
     QTEST(learner_->location(), "location");
     if (clipboard.trimmed() == "猫")

@@ -1,5 +1,6 @@
 #include "attachment_draft.h"
 #include "core/background.h"
+#include "core/clipboard.h"
 #include "core/picture.h"
 #include <QBuffer>
 #include <QClipboard>
@@ -118,8 +119,8 @@ Task<> AttachmentDraft::readPicture(QByteArray picture) {
 bool AttachmentDraft::paste() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     if (!copied) return false;
-    const QList<QUrl> files = copied->urls();
-    if (!files.isEmpty() && std::ranges::all_of(files, &QUrl::isLocalFile)) {
+    const QList<QUrl> files = copiedFiles(*copied);
+    if (!files.isEmpty()) {
         add(files);
         return true;
     }

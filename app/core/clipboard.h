@@ -1,0 +1,10 @@
+#pragma once
+#include <QUrl>
+
+class QMimeData;
+
+/// The image of a clipboard, in its own format. Empty if there is none.
+QByteArray copiedPicture(const QMimeData &copied);
+
+/// The files of a clipboard, whose text is only their paths. Empty for links to web pages.
+QList<QUrl> copiedFiles(const QMimeData &copied);
