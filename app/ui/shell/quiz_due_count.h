@@ -1,5 +1,6 @@
 #pragma once
 #include "core/view_model.h"
+#include <QTimer>
 
 class PendingReviewStore;
 class QuizRepository;
@@ -23,4 +24,5 @@ private:
     Task<> load(Run) override;
     QuizRepository &quiz_;
     PendingReviewStore &unsent_;
+    QTimer pause_;
 };

@@ -29,6 +29,7 @@ private slots:
     void cancelsAssistant_data();
     void cancelsAssistant();
     void summaryMatchesResults();
+    void countsDueCardsOnceForManyWords();
     void addsWordsAfterLeavingPage();
     void addsWordsWhenServerIsBack_data();
     void addsWordsWhenServerIsBack();
@@ -253,6 +254,17 @@ void TestTextScan::summaryMatchesResults() {
     learner_->press("scan-add-failed-button");
     QTRY_COMPARE(said("scan-summary"), "Added 6 words\nSkipped 1 you already have");
     QCOMPARE(words().size(), 6);
+}
+
+void TestTextScan::countsDueCardsOnceForManyWords() {
+    find("本を読む。珈琲を飲む。");
+    const auto counted = [&] { return server_->requests("GET", "/v1/study/due-count").size(); };
+    const size_t before = counted();
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(said("scan-summary"), "Added 4 words\n");
+    QTRY_VERIFY(counted() > before);
+    QTest::qWait(100);
+    QCOMPARE(counted(), before + 1);
 }
 
 void TestTextScan::addsWordsAfterLeavingPage() {

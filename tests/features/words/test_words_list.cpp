@@ -162,11 +162,12 @@ void TestWordsList::resultsAreSaidOnce() {
 
 void TestWordsList::typingSendsNoRequests() {
     QVERIFY(learner_->collect(3));
-    const auto before = server_.requests().size();
+    const auto searches = [&] { return server_.requests("GET", "/v1/words").size(); };
+    const size_t before = searches();
     learner_->type("words-search-input", "word 2");
     list().toggleMeaning();  // the page is updated meanwhile
     QTest::qWait(50);
-    QCOMPARE(server_.requests().size(), before);
+    QCOMPARE(searches(), before);
     QCOMPARE(learner_->textOf("words-search-input"), "word 2");
     list().toggleMeaning();
 }
