@@ -1,6 +1,7 @@
 #include "texts.h"
 #include "text_data.h"
 #include <QLocale>
+#include <QRegularExpression>
 
 /// Refers to the text table of the program without copying it.
 static QString stored(const char16_t *texts, const quint32 *starts, int number) {
@@ -13,6 +14,15 @@ static QString stored(AppLocale locale, int number) {
                                    : stored(koTexts, koStarts, number);
 }
 
+/// Keeps a value from changing the direction of the text around it. Its own isolates would end
+/// ours.
+static QString isolated(const QString &value) {
+    static const QRegularExpression turning("[\\p{Arabic}\\p{Hebrew}\\x{200F}\\x{202A}-\\x{202E}]"),
+        isolates("[\\x{2066}-\\x{2069}]");
+    const bool turns = value.contains(turning) || value.contains(isolates);
+    return turns ? QChar(0x2068) + QString(value).remove(isolates) + QChar(0x2069) : value;
+}
+
 /// Replaces the placeholders. Inserted values aren't searched for further placeholders.
 static QString filled(const QString &text, TextValues values) {
     QString result;
@@ -22,7 +32,7 @@ static QString filled(const QString &text, TextValues values) {
         end = text.indexOf(u'}', open) + 1;
         const auto name = QStringView(text).sliced(open + 1, end - open - 2);
         const auto value = std::ranges::find(values, name, &TextValue::name);
-        if (value != values.end()) result += value->text;
+        if (value != values.end()) result += isolated(value->text);
     }
     return result.append(QStringView(text).sliced(end));
 }

@@ -13,6 +13,8 @@ private slots:
     void selectsLanguageByTag_data();
     void selectsLanguageByTag();
     void insertsValuesVerbatim();
+    void valuesKeepDirectionOfSentence_data();
+    void valuesKeepDirectionOfSentence();
     void formatsNumbers();
     void findsByPath();
     void manualUsesNamesOfInterface();
@@ -91,6 +93,24 @@ void TestTexts::insertsValuesVerbatim() {
         QCOMPARE(texts.common().removeTag(typed), QString("Remove %1 tag").replace("%1", typed));
     QCOMPARE(texts.quiz().askAiPrompt("{term}", "{reading}").count("{term}"), 1);
     QCOMPARE(texts.gameOcr().profileTargetLabel("{label}", "{kind}"), "{label} · {kind}");
+}
+
+void TestTexts::valuesKeepDirectionOfSentence_data() {
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<QString>("inserted");
+    const QString override(QChar(0x202E)), open(QChar(0x2068)), close(QChar(0x2069));
+    QTest::newRow("plain") << "미나 水野 Ñ" << "미나 水野 Ñ";
+    QTest::newRow("unclosed override") << "M" + override << open + "M" + override + close;
+    QTest::newRow("tries to leave its isolate")
+        << close + override + "M" + open << open + override + "M" + close;
+    QTest::newRow("Hebrew") << "שלום" << open + "שלום" + close;
+}
+
+void TestTexts::valuesKeepDirectionOfSentence() {
+    QFETCH(QString, name);
+    Texts texts;
+    texts.setLocale(AppLocale::en);
+    QTEST(texts.common().removeTag(name).remove("Remove ").remove(" tag"), "inserted");
 }
 
 void TestTexts::formatsNumbers() {
