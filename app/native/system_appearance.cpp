@@ -2,6 +2,8 @@
 #include "desktop_service.h"
 #include <QDBusArgument>
 #include <QDBusConnection>
+#include <QGuiApplication>
+#include <QScreen>
 
 constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop",
                interface = "org.freedesktop.portal.Settings";
@@ -13,6 +15,19 @@ SystemAppearance::SystemAppearance() {
     QDBusConnection::sessionBus().connect(service, path, interface, "SettingChanged", this,
         SLOT(take(QString, QString, QDBusVariant)));
     read().start();
+    const auto follow = [this](const QScreen *screen) {
+        connect(screen, &QScreen::logicalDotsPerInchChanged, this, &SystemAppearance::changed);
+    };
+    for (const QScreen *screen : QGuiApplication::screens()) follow(screen);
+    connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
+}
+
+/// Most desktops multiply the scale of all X11 programs by the text size. Then only the scale of
+/// the screen is left without it, which is an integer there.
+double SystemAppearance::textScale() const {
+    const double ofScreen = QGuiApplication::primaryScreen()->devicePixelRatio() / textScale_;
+    const bool isApplied = ofScreen > 0.9 && std::abs(ofScreen - std::round(ofScreen)) < 0.02;
+    return isApplied ? 1 : textScale_;
 }
 
 Task<> SystemAppearance::read() {

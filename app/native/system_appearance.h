@@ -10,7 +10,8 @@ public:
     SystemAppearance();
     bool dark() const { return dark_; }
     bool reducedMotion() const { return reducedMotion_ || !animations_; }
-    double textScale() const { return textScale_; }
+    /// Without what the desktop enlarges itself.
+    double textScale() const;
 
 signals:
     void changed();

@@ -1,29 +1,8 @@
 #include "host/screen/selected_area.h"
 #include "host/screen/screens.h"
-#include <QGuiApplication>
-#include <QJsonArray>
-#include <QJsonObject>
+#include "screen_layout.h"
 #include <QTemporaryDir>
 #include <QtTest>
-#include <qpa/qplatformnativeinterface.h>
-
-struct TestScreen {
-    const char *name;
-    int x, y, width, height;
-};
-
-/// Changes the screen layout.
-static void arrange(const QList<TestScreen> &screens) {
-    QJsonArray list;
-    for (const auto &[name, x, y, width, height] : screens)
-        list += QJsonObject{{"name", name}, {"x", x}, {"y", y}, {"width", width},
-            {"height", height}, {"logicalDpi", 96}, {"logicalBaseDpi", 96}, {"dpr", 1}};
-    auto *platform = QGuiApplication::platformNativeInterface();
-    const auto set = reinterpret_cast<void (*)(const QJsonObject &, QPlatformNativeInterface *)>(
-        platform->nativeResourceForIntegration("setConfiguration"));
-    set({{"synchronousWindowSystemEvents", true}, {"screens", list}}, platform);
-    QCoreApplication::processEvents();
-}
 
 /// Restoring the selected area after changes of the screen layout.
 class TestSelectedArea : public QObject {

@@ -3,6 +3,7 @@
 #include "native/wake_lock.h"
 #include "native/desktop.h"
 #include "native/external_programs.h"
+#include "screen_layout.h"
 #include <QDBusContext>
 #include <QDBusMessage>
 #include <QDBusMetaType>
@@ -129,6 +130,12 @@ void TestDesktopServices::followsAppearance() {
     QTRY_VERIFY(!appearance.reducedMotion());
     change("org.gnome.desktop.interface", "text-scaling-factor", 1.25);
     QTRY_COMPARE(appearance.textScale(), 1.25);
+    for (const auto &[scale, left] : {std::pair(1.25, 1.0), {2.5, 1.0}, {2.0, 1.25}, {1.0, 1.25}}) {
+        changes.clear();
+        arrange({{"", 0, 0, 800, 800, scale}});
+        QCOMPARE(appearance.textScale(), left);
+        QCOMPARE(changes.size(), 1);
+    }
     const int before = changes.size();
     change("org.gnome.desktop.interface", "font-name", "Sans 11");
     change("org.freedesktop.appearance", "reduced-motion", 1u);
@@ -206,5 +213,5 @@ void TestDesktopServices::reportsMissingProgram() {
     QCOMPARE(logged, "");
 }
 
-QTEST_GUILESS_MAIN(TestDesktopServices)
+QTEST_MAIN(TestDesktopServices)
 #include "test_desktop_services.moc"
