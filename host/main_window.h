@@ -5,6 +5,7 @@
 #include <QIcon>
 #include <QPainter>
 #include <QQuickWindow>
+#include <QScreen>
 #include <QSvgRenderer>
 
 /// The main window.
@@ -14,8 +15,9 @@ public:
         view->setParentItem(contentItem());
         setTitle("Quelta");
         setIcon(windowIcon());
-        updateMinimumSize();
-        connect(this, &QWindow::screenChanged, this, &MainWindow::updateMinimumSize);
+        followScreen();
+        connect(
+            this, &QWindow::screenChanged, this, &MainWindow::followScreen, Qt::QueuedConnection);
         resize(WindowGeometryKeeper::fitting({1120, 820}, *this));
     }
 
@@ -38,10 +40,23 @@ protected:
     }
 
 private:
-    /// Limits the minimum size to the screen, so that buttons at the bottom stay reachable.
-    void updateMinimumSize() {
+    void followScreen() {
+        disconnect(screenChange_);
+        screenChange_ = connect(screen(), &QScreen::availableGeometryChanged, this,
+            &MainWindow::fitToScreen, Qt::QueuedConnection);
+        fitToScreen();
+    }
+    /// Keeps the buttons at the bottom within reach.
+    void fitToScreen() {
         setMinimumSize({0, 0});
         setMinimumSize(WindowGeometryKeeper::fitting({960, 680}, *this));
+        if (windowStates() == Qt::WindowNoState)
+            resize(WindowGeometryKeeper::fitting(size(), *this));
+        // Qt doesn't report the new size when the text size of the desktop changes its scale
+        QResizeEvent scaled(size(), size());
+        resizeEvent(&scaled);
+        emit widthChanged(width());
+        emit heightChanged(height());
     }
     static QIcon windowIcon() {
         QPixmap picture(128, 128);
@@ -53,4 +68,5 @@ private:
 
     QQuickItem *const view_;
     QBasicTimer idleTimer_;
+    QMetaObject::Connection screenChange_;
 };

@@ -12,9 +12,14 @@ WindowGeometryKeeper::WindowGeometryKeeper(QWindow &window, Preferences &prefere
     window.installEventFilter(this);
 }
 
+/// X11 tells the place of panels only if there is a single screen.
+static QSize placeOfPanels() {
+    return QGuiApplication::screens().size() > 1 ? QSize(80, 80) : QSize(0, 0);
+}
+
 QSize WindowGeometryKeeper::fitting(QSize wanted, const QWindow &window) {
-    const int titleBar = 40;
-    return wanted.boundedTo(window.screen()->availableSize() - QSize(0, titleBar))
+    const QSize titleBar(0, 40);
+    return wanted.boundedTo(window.screen()->availableSize() - placeOfPanels() - titleBar)
         .expandedTo(window.minimumSize());
 }
 

@@ -1,6 +1,6 @@
 #include "config/preferences.h"
-#include "host/window_geometry.h"
-#include <QScreen>
+#include "host/main_window.h"
+#include "screen_layout.h"
 #include <QTemporaryDir>
 #include <QtTest>
 
@@ -13,6 +13,8 @@ private slots:
     void restoresGeometry();
     void staysOnScreen_data();
     void staysOnScreen();
+    void contentFollowsTextSize();
+    void fitsBetweenPanels();
 };
 
 struct Opened : QWindow {
@@ -70,6 +72,40 @@ void TestWindowGeometry::staysOnScreen() {
     const Opened window(preferences_);
     QTEST(window.size(), "size");
     QVERIFY(window.screen()->availableGeometry().contains(window.position()));
+}
+
+/// Desktops enlarge all programs with the text size.
+void TestWindowGeometry::contentFollowsTextSize() {
+    arrange({{"screen", 0, 0, 1920, 1080}});
+    QQuickItem view;
+    MainWindow window(&view);
+    window.setVisible(true);
+    const QSignalSpy widths(&window, &QWindow::widthChanged);
+    for (const double scale : {1.5, 1.0}) {
+        arrange({{"screen", 0, 0, 1920, 1080, scale}});
+        QCOMPARE(window.devicePixelRatio(), scale);
+        QTRY_COMPARE(view.size(), window.size());
+        QCOMPARE(window.contentItem()->size(), window.size());
+        QCOMPARE(widths.last()[0], window.width());
+    }
+}
+
+void TestWindowGeometry::fitsBetweenPanels() {
+    const TestScreen large{"large", 0, 0, 1920, 1080}, laptop{"laptop", 1920, 0, 1280, 720};
+    const QSize room(1280 - 70, 720 - 35 - 40);  // panels at the left and at the top, title bar
+    const auto fits = [&](QSize size) { return size.boundedTo(room) == size; };
+    arrange({large, laptop});
+    QQuickItem view;
+    MainWindow window(&view);
+    window.setVisible(true);
+    QTRY_COMPARE(window.minimumSize(), QSize(960, 680));
+    window.setPosition(2000, 50);
+    QTRY_VERIFY(fits(window.minimumSize()) && fits(window.size()));
+
+    window.setGeometry(100, 50, 1200, 900);
+    QTRY_COMPARE(window.minimumSize(), QSize(960, 680));
+    arrange({{"laptop", 0, 0, 1280, 720}});
+    QTRY_VERIFY(window.height() <= 680);
 }
 
 QTEST_MAIN(TestWindowGeometry)
