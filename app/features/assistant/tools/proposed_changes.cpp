@@ -199,7 +199,11 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
         const auto outcome = size_t(results[i].outcome);
         ++counts[outcome];
         QStringList values;
-        for (const auto &[key, value] : actions[i].labels) values += toldValue(key, value, phrases);
+        for (const auto &[key, value] : actions[i].labels) {
+            // as in replies, which would show a guessed reading above the word otherwise
+            if (key == "reading" && !values.isEmpty()) values.first() += '(' + value + ')';
+            else values += toldValue(key, value, phrases);
+        }
         lines += marks[outcome] + values.join(" · ");
         if (const QString why = whyNotDone(results[i], phrases); !why.isEmpty())
             lines.last() += ' ' + why;
