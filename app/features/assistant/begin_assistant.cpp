@@ -71,7 +71,9 @@ static Task<bool> mayDelete(QObject &, Session &session) {
 }
 
 static Task<> deleteConversations(QObject &, Session &session) {
-    if (!co_await mayDelete(session, session)) co_return;
+    const bool deletes = co_await mayDelete(session, session);
+    co_await session.service<OpenConversations>().changesApplied();
+    if (!deletes) co_return;
     co_await session.service<ChatSessionStore>().clear();
     co_await AiArchiveRepository::endTransfer(session);
     co_await session.service<EncryptedChatMigration>().clear();

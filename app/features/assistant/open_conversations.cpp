@@ -21,6 +21,12 @@ std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, cons
     return made;
 }
 
+Task<> OpenConversations::changesApplied() {
+    return until(*this, &OpenConversations::progressed, [this] {
+        return std::ranges::none_of(all_, [](const auto &each) { return each->state().running; });
+    });
+}
+
 bool OpenConversations::isAnyBusy() const {
     return std::ranges::any_of(all_, [](const auto &each) { return each->isBusy(); });
 }

@@ -416,6 +416,21 @@ private slots:
         QVERIFY2(row().text.endsWith("\n✓ First\n– Second"), qPrintable(row().text));
     }
 
+    void signOutWaitsForConfirmedChanges() {
+        ask("/call create_wordbook {\"name\": \"Third\"}\n"
+            "/call create_wordbook {\"name\": \"Fourth\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        server.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 500ms});
+        assistant().confirmChanges();
+        learner->app->auth.signOut().start();
+        learner->press("quelta-confirm-accept");
+        QVERIFY(learner->comesTo("/login"));
+        server.clearFaults();
+        QCOMPARE(
+            server.rows("select 1 from wordbooks where name in ('Third', 'Fourth')").size(), 2u);
+        comeIn("mina@example.com");
+    }
+
     /// The page requests older messages during a layout change.
     void olderMessagesComeWithoutAnotherState() {
         const QString here = assistant().state().sessionId;

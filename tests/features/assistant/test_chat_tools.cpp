@@ -14,6 +14,8 @@
 #include "session.h"
 #include "strict_tools.h"
 
+using namespace std::chrono_literals;
+
 /// Valid and invalid tool calls, for an account with data.
 class TestChatTools : public QObject {
     Q_OBJECT
@@ -208,8 +210,41 @@ private slots:
         const QString done = resultOf(wanted.apply("en", [] { return true; }));
         QVERIFY2(done.startsWith("Completed 5 · Failed 0 · Not run 0\n✓ Often wrong\n"),
             qPrintable(done));
+        const QRegularExpression reading(
+            "\n✓ " + unknown[2] + "\\([ぁ-ん]+\\) · a · Often wrong\n");
+        QVERIFY2(done.contains(reading), qPrintable(done));
         QCOMPARE(settled.count(), 5);
         QCOMPARE(named("Often wrong"), 3);
+    }
+    /// Each word is in its wordbook before the next one, in case the program is killed.
+    void completesChangesWithoutWindow() {
+        ProposedChanges changes(session());
+        propose(changes, "create_wordbook", {{"name", "Closed"}});
+        Json items;
+        for (const QString &term : unsavedWords(3))
+            items.push_back(
+                {{"dictRef", encode(dictRefOf(term))}, {"meaning", "a"}, {"wordbookId", "@0"}});
+        propose(changes, "add_word", {{"items", items}});
+        server.injectFault({.method = "POST", .delay = 100ms});
+        QList<size_t> filed;
+        connect(&changes, &ProposedChanges::settled, this, [&] {
+            filed += server
+                         .rows(
+                             "select 1 from wordbookWords where wordbookId = (select id from "
+                             "wordbooks where name = 'Closed')")
+                         .size();
+        });
+        std::optional<Task<QString>> applying;
+        QTimer::singleShot(0, this, [&] {
+            applying = changes.apply("en", [] { return true; });
+            learner->window.close();
+        });
+        QTimer::singleShot(20s, &changes, [] { QCoreApplication::exit(1); });
+        QCOMPARE(QGuiApplication::exec(), 0);
+        server.clearFaults();
+        learner->window.show();
+        QCOMPARE(filed, (QList<size_t>{0, 1, 2, 3}));
+        QVERIFY(applying->settled());
     }
     /// The conversation still has the reference to the original.
     void editsCopyOfSharedWord() {

@@ -4,6 +4,7 @@
 #include "data/http/api_failure.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"
+#include <QEventLoopLocker>
 
 namespace {
 
@@ -17,7 +18,10 @@ public:
           mayWrite_(std::move(mayWrite)),
           tell_(std::move(settled)),
           made_(actions_.size()),
-          results_(actions_.size()) {}
+          results_(actions_.size()) {
+        // nobody may sign in again
+        connect(&session, &Session::suspended, this, [this] { open_.reset(); });
+    }
 
     Task<QList<ActionResult>> run(QSet<int> deselected) {
         const std::exception_ptr offline = co_await reasonOffline();
@@ -55,6 +59,7 @@ private:
     }
     /// Without a response, the change may have been applied.
     void settleFailed(int i, ActionOutcome outcome, std::exception_ptr failure) {
+        if (unanswered(failure)) open_.reset();
         settle(i, {unanswered(failure) ? ActionOutcome::unknown : outcome, failure});
     }
     void check() const {
@@ -89,6 +94,9 @@ private:
             made_[i] = co_await make(i);
             if (!made_[i]->wordbookId) co_return settle(i, {ActionOutcome::done});
             const QString wordbookId = *made_[i]->wordbookId;
+            // a new word is filed at once, since the program may be killed before the last one
+            if (made_[i]->otherwise == ActionOutcome::partial)
+                co_return co_await file({wordbookId, {{i, made_[i]->id}}});
             auto filing = std::ranges::find(filings_, wordbookId, &Filing::wordbookId);
             if (filing == filings_.end())
                 filing = filings_.insert(filings_.end(), {wordbookId, {}});
@@ -127,6 +135,8 @@ private:
     QList<std::optional<ChangeResult>> made_;
     QList<Filing> filings_;
     QList<ActionResult> results_;
+    // keeps the process running without a window while the server responds
+    std::optional<QEventLoopLocker> open_{std::in_place};
 };
 
 }  // namespace
