@@ -18,7 +18,7 @@ NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え てんの てんだ てたまる"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
-SAID = {("この", "この"): 600, ("い", "いる"): 800, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500, ("じゃあ", "じゃあ"): 1500,
+SAID = {("この", "この"): 600, ("い", "いる"): 800, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500, ("き", "くる"): 3000, ("じゃあ", "じゃあ"): 1500,
         ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
@@ -67,7 +67,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "はいる", "はう", "いない"):  # more often from いる
+        if kana in ("いたい", "はいる", "はう") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, and ない
             return None
         if kana.startswith(("ない", "もう", "そう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
@@ -182,9 +182,13 @@ def times(known, forms):
     when = next(form for form in known.forms["とき"] if form.kind2 == "副詞可能")
     counters = {word.text for word in known.words if word.kind2 == "助数詞"}
     for form in [*known.every, *forms]:
-        is_time = form.part == "名詞" and form.kind == "副詞可能" or form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters
-        if is_time or form.kind2 == "助数詞":  # cheaper for each kanji, so that 夕暮れ isn't 夕 and 暮れ
-            yield form._replace(right=when.right, cost=form.cost - 1800 * len(KANJI.findall(form.text)) * is_time)
+        cheaper = 1800 * len(KANJI.findall(form.text))  # for each kanji, so that 夕暮れ isn't 夕 and 暮れ
+        if form.part == "名詞" and form.kind == "副詞可能" or form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters:
+            yield form._replace(right=when.right, cost=form.cost - cheaper)
+        elif form.kind2 == "助数詞":
+            yield form._replace(right=when.right)
+        elif form.part == "名詞" and form.text[0] in NUMBERS and len(form.text) > 2:  # 三日坊主
+            yield form._replace(cost=form.cost - cheaper)
 
 
 def particles(known):

@@ -110,6 +110,19 @@ static std::string readingOf(const std::string &text) {
     return hiragana(reading);
 }
 
+/// The reading of the base form, from that of the inflected form: 過ぎた is from すぎる, not
+/// よぎる.
+static std::string baseReadingOf(const Morpheme &morpheme) {
+    const auto &[written, start, features, known] = morpheme;
+    if (!known.empty()) return known;
+    const QString &base = isUnknown(features) ? written : features[6], &heard = features.value(7);
+    const auto same = std::ranges::mismatch(written, base).in1 - written.begin();
+    const QString ending = written.sliced(same), baseEnding = base.sliced(same);
+    if (!same || !isKana(ending + baseEnding) || features.value(4).startsWith("カ変"))
+        return readingOf(base.toStdString());
+    return hiragana(heard.chopped(ending.size()) + baseEnding);
+}
+
 /// Whether what follows shows the name of a person: 山本さん isn't the foot of a mountain. Single
 /// characters are often nouns, such as 森 in 森の中.
 static bool isName(const Morpheme &morpheme, const QStringList &next) {
@@ -177,13 +190,11 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1))) continue;
         const auto base = isUnknown(features) ? written : features[6];
         const auto covered = hiragana(features.value(7));
-        const auto reading = !baseReading.empty() ? baseReading
-            : base == written                     ? covered
-                                                  : readingOf(base.toStdString());
-        words.push_back({{"base", base.toStdString()},
-            {"pos", partOfSpeech(features).toStdString()}, {"line", line}, {"start", begin + start},
-            {"end", begin + start + written.size()}, {"covered", covered}, {"reading", reading},
-            {"isName", isName(morphemes[i], featuresAt(i + 1))}});
+        words.push_back(
+            {{"base", base.toStdString()}, {"pos", partOfSpeech(features).toStdString()},
+                {"line", line}, {"start", begin + start}, {"end", begin + start + written.size()},
+                {"covered", covered}, {"reading", baseReadingOf(morphemes[i])},
+                {"isName", isName(morphemes[i], featuresAt(i + 1))}});
     }
     return words;
 }
