@@ -102,6 +102,14 @@ void TestReadAloudPlayer::speaksReadingAsShown_data() {
     QTest::newRow("two words") << "米と味噌は、日本の食事に必要だ。"
                                << "こめとみそは、にほんのしょくじにひつようだ。"
                                << "こめとみそは、にほんの食事に必要だ。";
+    QTest::newRow("a kanji that is read otherwise beside kana")
+        << "何遍" << "なんべん" << "なんべん";
+    QTest::newRow("the same with okurigana") << "其れ共" << "それとも" << "それとも";
+    QTest::newRow("a kanji with too few syllables") << "背" << "せい" << "せい";
+    QTest::newRow("a word of several kanji beside kana")
+        << "医者に運動不足だと注意された。" << "いしゃにうんどうぶそくだとちゅういされた。"
+        << "医者に運動ぶそくだと注意された。";
+    QTest::newRow("は that is no particle") << "半年" << "はんねん" << "ハンネン";
     QTest::newRow("numbers") << "父は七時に三千円を払う。" << "ちちはしちじにさんぜんえんをはらう。"
                              << "父は七時に三千円を払う。";
     QTest::newRow("not kana") << "一日" << "tsuitachi" << "一日";

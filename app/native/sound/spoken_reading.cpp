@@ -2,19 +2,24 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
+using Fits = bool (QStringView::*)(QStringView, Qt::CaseSensitivity) const;
+
 /// A morpheme with its possible readings: Open JTalk pronounces 七時 as しちじ, though the
 /// dictionary says ななじ.
 struct Piece {
     QString written;
     QStringList readings;
+    qsizetype size = 0;  // of the reading that was found
 
-    /// The number of characters at the start or end of `kana` that match this morpheme.
-    qsizetype share(
-        QStringView kana, bool (QStringView::*fits)(QStringView, Qt::CaseSensitivity) const) const {
+    /// Finds its reading at the start or end of `kana`.
+    bool matches(QStringView kana, Fits fits) {
         const auto found = std::ranges::find_if(readings,
             [&](const QString &reading) { return (kana.*fits)(reading, Qt::CaseSensitive); });
-        return found == readings.end() ? 0 : found->size();
+        size = found == readings.end() ? 0 : found->size();
+        return size > 0;
     }
+    /// Whether kana beside it would change how it is read: 何 is なん, but なに in 何べん.
+    bool dependsOnNeighbour() const { return std::ranges::count_if(written, isKanji) == 1; }
 };
 
 static QList<Piece> piecesOf(const QString &analysis) {
@@ -39,19 +44,24 @@ QString textReadAs(const QString &reading, const QString &text, const QString &a
 
     // Correctly read text at the start and end stays unchanged, since the voice has better
     // intonation with kanji than with kana.
-    const QList<Piece> pieces = piecesOf(analysis);
-    QStringView rest = kana;
-    QString before, after;
+    QList<Piece> pieces = piecesOf(analysis);
     auto first = pieces.begin(), last = pieces.end();
-    for (qsizetype size; first != last && (size = first->share(rest, &QStringView::startsWith));
-        rest = rest.mid(size))
-        before += first++->written;
-    if (first == last && rest.isEmpty()) return text;
-    for (qsizetype size;
-        first != last && (size = std::prev(last)->share(rest, &QStringView::endsWith));
-        rest.chop(size))
-        after.prepend((--last)->written);
-    return rest.isEmpty()
-        ? shown
-        : before + shown.mid(rest.begin() - QStringView(kana).begin(), rest.size()) + after;
+    qsizetype start = 0, end = kana.size();
+    const auto rest = [&] { return QStringView(kana).sliced(start, end - start); };
+    for (; first != last && first->matches(rest(), &QStringView::startsWith); ++first)
+        start += first->size;
+    if (first == last && start == end) return text;
+    for (; first != last && std::prev(last)->matches(rest(), &QStringView::endsWith); --last)
+        end -= std::prev(last)->size;
+    while (first != pieces.begin() && std::prev(first)->dependsOnNeighbour())
+        start -= (--first)->size;
+    while (last != pieces.end() && last->dependsOnNeighbour()) end += (last++)->size;
+    if (start == end) return shown;
+
+    QString spoken = shown.sliced(start, end - start);
+    // in hiragana the voice would take it for the particle
+    if (spoken.startsWith(u'は') || spoken.startsWith(u'へ')) spoken = hiraToKata(spoken);
+    while (first != pieces.begin()) spoken.prepend((--first)->written);
+    while (last != pieces.end()) spoken += (last++)->written;
+    return spoken;
 }
