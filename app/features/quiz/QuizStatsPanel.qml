@@ -8,13 +8,14 @@ Column {
     property int streak
     property string subtitle
 
-    readonly property var praise: stats.accuracy === 100 ? {
-        icon: "trophy",
-        text: Tr.quiz.report.perfect
-    }
-        : stats.accuracy >= 50 ? { icon: "party-popper", text: Tr.quiz.report.great }
-        : stats.accuracy >= 30 ? { icon: "trending-up", text: Tr.quiz.report.steady }
-        : { icon: "dumbbell", text: Tr.quiz.report.needsPractice }
+    readonly property int grade: stats.accuracy === 100 ? 0
+        : stats.accuracy >= 50 ? 1
+        : stats.accuracy >= 30 ? 2
+        : 3
+    readonly property string praise: [
+        Tr.quiz.report.perfect, Tr.quiz.report.great, Tr.quiz.report.steady,
+        Tr.quiz.report.needsPractice
+    ][grade]
     readonly property var ratings: Array.from([
         { label: Tr.quiz.again, count: stats.againCount, colour: Theme.error },
         { label: Tr.quiz.hard, count: stats.hardCount, colour: Theme.warning },
@@ -27,7 +28,7 @@ Column {
 
     Announcement {
         text: Array.of(
-            panel.praise.text, panel.subtitle,
+            panel.praise, panel.subtitle,
             Tr.quiz.report.accuracy + " " + panel.stats.accuracy + "%"
         ).filter(part => part).join("\n")
     }
@@ -46,7 +47,7 @@ Column {
                 width: parent.width - 40
                 Icon {
                     anchors.horizontalCenter: parent.horizontalCenter
-                    name: panel.praise.icon
+                    name: ["trophy", "party-popper", "trending-up", "dumbbell"][panel.grade]
                     size: 48
                     color: Theme.accent
                 }
@@ -54,7 +55,7 @@ Column {
                 Paragraph {
                     objectName: "quiz-report-feedback"
                     horizontalAlignment: Text.AlignHCenter
-                    text: panel.praise.text
+                    text: panel.praise
                     font: Theme.headlineSmall
                 }
                 Gap { visible: panel.subtitle; height: 4 }
