@@ -7,13 +7,6 @@ Task<QuizDeckResponse> StudyRepository::resolveQuizDeck(DateTime studyDate, QStr
         api_.language(), {localDateString(studyDate.date()), wordIds});
 }
 
-Task<bool> StudyRepository::canAskToday(QString wordId) {
-    const QuizDeckResponse deck = co_await quizDeck();
-    if (deck.completedWordIds.contains(wordId)) co_return false;
-    const auto isAsked = [&](const DueCard &card) { return card.word.id == wordId; };
-    co_return !deck.initialized || std::ranges::any_of(deck.cards, isAsked);
-}
-
 Task<QuizSettingsResponse> StudyRepository::updateSettings(UpdateQuizSettingsRequest changes) {
     const auto settings = co_await retryUnanswered(
         *this, [=, this] { return api_.studyController().updateSettings(changes); });

@@ -15,8 +15,6 @@ public:
         return api_.studyController().getQuizDeck(api_.language());
     }
     Task<QuizDeckResponse> resolveQuizDeck(DateTime studyDate, QStringList wordIds);
-    /// Whether the quiz can still select the word today.
-    Task<bool> canAskToday(QString wordId);
 
     /// Nothing for new words.
     Task<std::optional<StudyProgressResponse>> progress(QString wordId);

@@ -50,6 +50,7 @@ WordSection {
             title: Tr.wordDetail.nextReview
             value: study.detail.word.mastered ? Tr.wordDetail.noReview
                 : study.days === null ? Tr.wordDetail.notStarted
+                : study.detail.leftOut ? Tr.wordDetail.due
                 : study.days <= 0 ? Tr.wordDetail.now
                 : study.days === 1 ? Tr.wordDetail.tomorrow
                 : Tr.wordDetail.days(study.days)

@@ -1,6 +1,7 @@
 #include "word_detail.h"
 #include "add_to_wordbook.h"
 #include "common_texts.h"
+#include "data/api/study_cards.h"
 #include "data/api/words_api.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
@@ -82,27 +83,30 @@ Task<> WordDetail::load(Run) {
     const auto progress = session_.service<StudyRepository>().progress(id_);
     const WordResponse word = co_await words_.get(id_);
     const auto studied = co_await progress;
-    std::optional<int> days;
-    if (studied) days = co_await daysToReview(studied->nextReview);
+    NextReview review;
+    if (studied) review = co_await nextReview(studied->nextReview);
     WordDetailState next = state_;
     next.reviewCount = studied ? int(studied->reviewCount) : 0;
-    next.daysToReview = days;
+    next.daysToReview = review.days;
+    next.leftOut = review.leftOut;
     publishWord(word, next);
     // by another device: lists still show the old meaning
     if (const auto listed = placeInList().word; listed && *listed != word)
         emit words_.changed(word);
 }
 
-/// Counts study days, since the quiz asks a word from the beginning of its day on. One that today's
-/// quiz no longer includes is due tomorrow.
-Task<int> WordDetail::daysToReview(DateTime due) {
+/// Counts study days, since the quiz asks a word from the beginning of its day on, but only once.
+Task<WordDetail::NextReview> WordDetail::nextReview(DateTime due) {
     auto &study = session_.service<StudyRepository>();
     const auto dayStart = dayStartOf(co_await study.getSettings());
     const int days = studyDaysBetween(momentNow(), due.moment(), dayStart);
-    if (days > 0) co_return days;
+    if (days > 0) co_return {days};
     try {
-        co_return !co_await study.canAskToday(id_);
-    } catch (const std::exception &) { co_return 0; }
+        const QuizDeckResponse today = co_await study.quizDeck();
+        if (today.completedWordIds.contains(id_)) co_return {1};
+        const auto isAsked = [&](const DueCard &card) { return card.word.id == id_; };
+        co_return {days, today.initialized && std::ranges::none_of(today.cards, isAsked)};
+    } catch (const std::exception &) { co_return {days}; }
 }
 
 void WordDetail::publishWord(const WordResponse &word, WordDetailState next) {

@@ -15,8 +15,9 @@ struct WordDetailState {
     // not from a subscribed wordbook
     FIELD(bool, owned) = false;
     OPTIONAL(int, reviewCount);  // missing while loading
-    // 0 or less if it can be reviewed today; missing for new words
+    // 0 or less if it is due; missing for new words
     OPTIONAL(int, daysToReview);
+    FIELD(bool, leftOut) = false;    // it is due, but not in today's quiz
     FIELD(QString, previousWordId);  // neighbours in the list; empty at its ends
     FIELD(QString, nextWordId);
 };
@@ -75,7 +76,11 @@ signals:
 private:
     static WordFormValues valuesOf(const WordResponse &word);
     Task<> load(Run) override;
-    Task<int> daysToReview(DateTime due);
+    struct NextReview {
+        std::optional<int> days;
+        bool leftOut = false;
+    };
+    Task<NextReview> nextReview(DateTime due);
     Task<> master(bool mastered);
     Task<> save(WordFormValues values, WordFormValues before);
     Task<> send(WordFormValues values, WordFormValues before);

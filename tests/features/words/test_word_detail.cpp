@@ -2,7 +2,10 @@
 #include "assistive_technology.h"
 #include "core/json/codec.h"
 #include "data/api/study_cards.h"
+#include "data/repositories/quiz_repository.h"
 #include "data/repositories/study_repository.h"
+#include "domain/quiz/build_review.h"
+#include "domain/study/study_day.h"
 #include "result_of.h"
 #include "ui/assistant/assistant_prefill.h"
 #include "word_detail.h"
@@ -38,7 +41,7 @@ private slots:
     void firstEditOfCopyIsKept();
     void showsNextReview_data();
     void showsNextReview();
-    void whatTodaysQuizLeavesOutIsDueTomorrow();
+    void nextReviewFollowsTodaysQuiz();
     void switchesReading();
     void correctedReadingShowsItsEntry();
     void requestsMissingExamples();
@@ -491,24 +494,29 @@ void TestWordDetail::showsNextReview() {
     QCOMPARE(learner_->textOf("word-detail-review-count"), in.isEmpty() ? "0" : "14");
 }
 
-void TestWordDetail::whatTodaysQuizLeavesOutIsDueTomorrow() {
+/// The quiz asks a word once a day. When it will have room for one that it left out isn't known.
+void TestWordDetail::nextReviewFollowsTodaysQuiz() {
     server_.rows("update settings set sessionSize = 1 where userId = :me", learner_->me());
     server_.rows(
-        "insert into progress select newId(), :me, termId, 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
-        "'2020-01-01T00:00:00.000Z', 14, 1, 1 from words where id = 'w1'",
+        "insert into progress select newId(), :me, termId, 1, 0, 5, 2.5, 0, 0, 0, null, 0, "
+        "'2020-01-01T00:00:00.000Z', 14, 0, 1 from words where id in ('w1', 'w2')",
         learner_->me());
     auto &study = learner_->app->session->service<StudyRepository>();
     const QuizDeckResponse deck = resultOf(study.quizDeck());
     resultOf(study.resolveQuizDeck(deck.studyDate, {"w1"}));
+    open(2);
+    QCOMPARE(learner_->textOf("word-detail-next-review"), "Due");
     open(1);
     QCOMPARE(learner_->textOf("word-detail-next-review"), "Now");
-    server_.rows(
-        "update decks set terms = (select json_object(id, termId) from words where id = 'w2') "
-        "where userId = :me",
-        learner_->me());
+    auto forgotten =
+        buildReview(DueCard{{}, detail().state().word}, "word", momentNow(), Rating::Again);
+    forgotten.reviewId = "r1";
+    forgotten.studyDate = localDateString(deck.studyDate.date());
+    resultOf(learner_->app->session->service<QuizRepository>().review(forgotten));
     detail().refresh();
     QTRY_COMPARE(learner_->textOf("word-detail-next-review"), "Tomorrow");
     server_.rows("delete from decks where userId = :me", learner_->me());
+    server_.rows("delete from reviews where userId = :me", learner_->me());
 }
 
 /// 風 is read かぜ, and in some words ふう.
