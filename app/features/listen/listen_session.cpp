@@ -92,6 +92,7 @@ void ListenSession::open(int card) {
         next.index = card;
         next.phase = ListenPhase::Word;
         next.playing = true;
+        next.speakFailed = false;
     });
 }
 

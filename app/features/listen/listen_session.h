@@ -23,7 +23,7 @@ struct ListenSessionState {
     FIELD(int, phase) = ListenPhase::Word;
     FIELD(bool, playing) = false;
     FIELD(bool, completed) = false;
-    FIELD(bool, speakFailed) = false;  // at least once in this session
+    FIELD(bool, speakFailed) = false;  // on this card
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(int position READ position FINAL)

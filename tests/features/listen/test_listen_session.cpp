@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 struct FakeVoice : ReadAloudPlayer {
     Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading,
         std::stop_token) override {
-        if (broken) throw std::runtime_error("There is no sound");
+        if (failures && failures--) throw std::runtime_error("There is no sound");
         stop();
         said +=
             text + reading + " " + language + (surface == VoiceSurface::Example ? " example" : "");
@@ -27,7 +27,8 @@ struct FakeVoice : ReadAloudPlayer {
 
     QStringList said;
     std::optional<Promise<void>> speech, preparing;
-    bool slow = true, broken = false;
+    bool slow = true;
+    int failures = 0;  // of the next texts
     double rate = 0;
 };
 
@@ -44,6 +45,7 @@ private slots:
     void skipsCards();
     void pausesForOtherSpeech();
     void continuesWithoutSound();
+    void reportsFailureOnlyOnItsCard();
     void stopsWhenPageCloses();
 
 private:
@@ -181,10 +183,22 @@ void TestListenSession::pausesForOtherSpeech() {
 }
 
 void TestListenSession::continuesWithoutSound() {
-    voice_->broken = true;
+    voice_->failures = 6;
     ListenSession &session = listen({"一", "二"});
     QTRY_VERIFY(session.state().completed);
     QVERIFY(session.state().speakFailed);
+}
+
+void TestListenSession::reportsFailureOnlyOnItsCard() {
+    voice_->failures = 1;
+    ListenSession &session = listen({"一", "二"});
+    for (const char *text : {"meaning en-US", "一。 ja-JP example"}) {
+        QTRY_VERIFY(voice_->said.contains(text));
+        QVERIFY(session.state().speakFailed);
+        voice_->stop();
+    }
+    QTRY_COMPARE(voice_->said.last(), "二 ja-JP");
+    QVERIFY(!session.state().speakFailed);
 }
 
 void TestListenSession::stopsWhenPageCloses() {
