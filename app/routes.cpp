@@ -42,8 +42,8 @@ Router::Table firstRoutes() {
         {"tabs", "Shell/ShellPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<Shell>(app.router, app.auth,
-                    app.session->service<QuizDueCount>(),
-                    app.session->service<AssistantTabEntry>());
+                    app.session->service<QuizDueCount>(), app.session->service<AssistantTabEntry>(),
+                    *app.platform.preferences);
             },
             Page::Above},
     };

@@ -9,11 +9,16 @@ Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 Preferences::Preferences(const QString &folder, Holder holder)
     : file_(folder), values_(holder == Another ? file_.loadReadOnly() : file_.load()) {
     writer_.setMaxThreadCount(1);
+    retry_.setSingleShot(true);
+    retry_.setInterval(std::chrono::minutes(1));
+    connect(&retry_, &QTimer::timeout, this, [this] { change({}).start(); });
     // an empty write, which detects a full or read-only disk at once
     if (holder == ThisProgram) change({}).start();
 }
 Preferences::~Preferences() {
-    writer_.start([this] { file_.retryFailed(); });
+    writer_.start([this] {
+        if (!file_.unwritten().isEmpty()) file_.write({});
+    });
 }
 
 std::optional<QString> Preferences::text(const QString &key) const {
@@ -42,6 +47,11 @@ QStringList Preferences::keys(const QString &prefix) const {
     return keys;
 }
 
+bool Preferences::isUnwritten(const QString &prefix) const {
+    return std::ranges::any_of(unwritten_,
+        [&](const QString &key) { return key.startsWith(prefix) && values_.contains(key); });
+}
+
 Task<bool> Preferences::setText(QString key, QString value) { return change({{key, value}}); }
 Task<bool> Preferences::setFlag(QString key, bool value) {
     return change({{key, value ? "true" : "false"}});
@@ -65,12 +75,19 @@ Task<bool> Preferences::store(Changes changes, Write write) {
         if (value) values_[key] = *value;
         else values_.remove(key);
     }
-    const QString refusal =
-        co_await inBackground([=, this] { return (file_.*write)(changes); }, writer_);
+    const auto [refusal, unwritten] = co_await inBackground(
+        [=, this] {
+            const QString refusal = (file_.*write)(changes);
+            return std::pair(refusal, file_.unwritten());
+        },
+        writer_);
     if (!changes.isEmpty())
         qCDebug(storeLog, "%s: %s", qPrintable(changes.keys().join(", ")),
             refusal.isEmpty() ? "safe" : qPrintable(refusal));
-    const bool before = std::exchange(refused_, !refusal.isEmpty());
+    if (unwritten.isEmpty()) retry_.stop();
+    else if (!retry_.isActive()) retry_.start();
+    if (std::exchange(unwritten_, unwritten) != unwritten) emit unwrittenChanged();
+    const bool before = std::exchange(refused_, !refusal.isEmpty() || !unwritten.isEmpty());
     if (refused_ && !before) emit refused(refusal);
     co_return refusal.isEmpty();
 }

@@ -2,6 +2,7 @@
 #include "core/task.h"
 #include "preferences_file.h"
 #include <QThreadPool>
+#include <QTimer>
 
 /// Key-value store on this device. Changes take effect at once and are written in the background,
 /// in order.
@@ -21,8 +22,11 @@ public:
     QStringList list(const QString &key) const;
     QStringList keys(const QString &prefix) const;
 
+    /// Whether the disk has refused a value with this prefix, so that it is only in memory.
+    bool isUnwritten(const QString &prefix) const;
+
     /// The result tells whether the change was written. A failed write is retried with the next
-    /// one.
+    /// one, or after a minute.
     Task<bool> setText(QString key, QString value);
     Task<bool> setFlag(QString key, bool value);
     Task<bool> setList(QString key, QStringList value);
@@ -36,6 +40,7 @@ signals:
     /// Writing has started to fail. Unwritten changes are lost if it still fails when the program
     /// ends.
     void refused(const QString &reason);
+    void unwrittenChanged();
 
 private:
     using Write = QString (PreferencesFile::*)(const Changes &changes);
@@ -43,6 +48,8 @@ private:
 
     PreferencesFile file_;
     PreferencesFile::Contents values_;  // null for a long text, which `text` reads from the file
+    QStringList unwritten_;             // keys
     bool refused_ = false;
+    QTimer retry_{this};
     QThreadPool writer_;  // last: its destructor finishes the writes before the file closes
 };

@@ -206,17 +206,15 @@ std::optional<QString> PreferencesFile::read(const QString &key) const {
 
 QString PreferencesFile::write(const Changes &changes) {
     failed_.insert(changes);
-    if (store(failed_).isEmpty()) {
+    const QString refusal = store(failed_);
+    if (refusal.isEmpty()) {
         failed_.clear();
         return {};
     }
-    const QString refusal = store(changes);  // these alone may still fit on the disk
-    if (refusal.isEmpty()) dropFailed(changes);
-    return refusal;
-}
-
-void PreferencesFile::retryFailed() {
-    if (!failed_.isEmpty()) write({});
+    // these alone may still fit on the disk
+    if (changes.isEmpty() || !store(changes).isEmpty()) return refusal;
+    dropFailed(changes);
+    return {};
 }
 
 void PreferencesFile::dropFailed(const Changes &changes) {

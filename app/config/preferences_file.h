@@ -30,10 +30,10 @@ public:
     Contents loadReadOnly() const;
     std::optional<QString> read(const QString &key) const;
     /// Returns when the changes are synced to the disk, or the error. Failed changes are retried
-    /// with the next write. May be called on another thread.
+    /// with the next write, which may be empty. May be called on another thread.
     QString write(const Changes &changes);
-    /// Retries the failed changes at the end of the program.
-    void retryFailed();
+    /// The keys of failed changes. Only for the thread that writes.
+    QStringList unwritten() const { return failed_.keys(); }
     /// Removes keys and all their traces, even on a full disk.
     QString erase(const Changes &removals);
 

@@ -1,11 +1,15 @@
 #include "config/settings.h"
+#include "data/local/pending_review_store.h"
 #include "full_disk.h"
 #include "learner.h"
+#include "result_of.h"
+#include "session.h"
 
 class TestFullDisk : public QObject {
     Q_OBJECT
 private slots:
     void worksOnFullDisk();
+    void asksBeforeLosingRatings();
 };
 
 void TestFullDisk::worksOnFullDisk() {
@@ -17,6 +21,28 @@ void TestFullDisk::worksOnFullDisk() {
     QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
     learner.app->settings->language.set(AppLocale::en).start();
     QTRY_COMPARE(learner.app->texts.currentLocale(), AppLocale::en);
+}
+
+void TestFullDisk::asksBeforeLosingRatings() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+    std::optional<FullDisk> full(std::in_place);
+    resultOf(learner.app->session->service<PendingReviewStore>().add({.wordId = "猫"}));
+    QTest::ignoreMessage(QtWarningMsg, "This plugin does not support raise()");
+    QVERIFY(!learner.window.close());
+    QVERIFY(learner.sees("quelta-confirm-accept"));
+    learner.press("quelta-confirm-cancel");
+
+    full.reset();
+    const Preferences &preferences = *learner.app->platform.preferences;
+    QSignalSpy written(&preferences, &Preferences::unwrittenChanged);
+    auto *retry = preferences.findChild<QTimer *>();
+    QVERIFY(retry->isActive());
+    retry->start(0);
+    QVERIFY(written.wait());
+    QVERIFY(learner.window.close());
 }
 
 QTEST_MAIN(TestFullDisk)

@@ -1,6 +1,10 @@
 #pragma once
 #include "config/preferences.h"
 
+/// What the names of all queues begin with. They have what learners have done and the server
+/// doesn't know yet.
+inline constexpr auto pendingWork = "quelta_pending_";
+
 /// A queue of texts on this device. Each is stored separately, so that a change doesn't cost more
 /// in a long queue.
 class PersistentQueue : public QObject {

@@ -11,6 +11,7 @@ FocusScope {
         label: Tr.gameOcr.title,
         key: "desktop-game-open"
     }]
+    LeaveConfirmation { when: page.model.unwritten; message: Tr.common.nothingStored }
     QueltaNavItems { id: everywhere; quizDueCount: page.model.dueCount.state.count }
 
     Sidebar {

@@ -1,18 +1,26 @@
 #include "shell.h"
 #include "data/auth/auth_controller.h"
+#include "data/local/persistent_queue.h"
 #include "ui/assistant/assistant_tab_entry.h"
 
 static constexpr int assistantTab = 2, gameTab = 5;
 
-Shell::Shell(
-    Router &router, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry)
-    : router_(router), auth_(auth), dueCount_(dueCount), assistantEntry_(assistantEntry) {
+Shell::Shell(Router &router, AuthController &auth, QuizDueCount &dueCount,
+    AssistantTabEntry &assistantEntry, const Preferences &preferences)
+    : router_(router),
+      auth_(auth),
+      dueCount_(dueCount),
+      assistantEntry_(assistantEntry),
+      preferences_(preferences) {
+    connect(&preferences, &Preferences::unwrittenChanged, this, &Shell::unwrittenChanged);
     connect(&auth, &AuthController::changed, this, &Shell::learnerChanged);
 }
 
 bool Shell::emailUnverified() const {
     return !auth_.userId().isEmpty() && !auth_.state().user.emailVerified;
 }
+
+bool Shell::unwritten() const { return preferences_.isUnwritten(pendingWork); }
 
 static void endTyping(QQuickItem &page) {
     if (QQuickItem *field = page.scopedFocusItem()) field->setFocus(false);

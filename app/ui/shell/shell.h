@@ -4,22 +4,28 @@
 
 class AssistantTabEntry;
 class AuthController;
+class Preferences;
 
 /// The main view with its six tabs.
 class Shell : public QObject {
     QML_CREATED_IN_CPP
     Q_PROPERTY(Router *router READ router CONSTANT FINAL)
     Q_PROPERTY(QuizDueCount *dueCount READ dueCount CONSTANT FINAL)
+    Q_PROPERTY(bool unwritten READ unwritten NOTIFY unwrittenChanged FINAL)
     Q_PROPERTY(bool emailUnverified READ emailUnverified NOTIFY learnerChanged FINAL)
 public:
     Shell(Router &router, AuthController &auth, QuizDueCount &dueCount,
-        AssistantTabEntry &assistantEntry);
+        AssistantTabEntry &assistantEntry, const Preferences &preferences);
     Router *router() { return &router_; }
     QuizDueCount *dueCount() { return &dueCount_; }
     bool emailUnverified() const;
+    /// Whether closing the program would lose ratings or words, since neither the server nor the
+    /// disk has them.
+    bool unwritten() const;
     Q_INVOKABLE void press(int tab) { show(tab).start(); }
 
 signals:
+    void unwrittenChanged();
     void learnerChanged();
 
 private:
@@ -29,4 +35,5 @@ private:
     AuthController &auth_;
     QuizDueCount &dueCount_;
     AssistantTabEntry &assistantEntry_;
+    const Preferences &preferences_;
 };
