@@ -85,7 +85,10 @@ Json ratedWord(const Call &call, const Json &review) {
     Call one = call;
     one.values["termId"] = review["termId"];
     const auto word = one.row("select wordId from seen where learnerId = :me and termId = :termId");
-    return word.is_null() ? review["word"] : wordOf(call, word["wordId"]);
+    if (!word.is_null()) return wordOf(call, word["wordId"]);
+    Json withdrawn = review["word"];  // as it was, perhaps in the language of that time
+    if (!withdrawn.is_null()) translate(call, withdrawn);
+    return withdrawn;
 }
 
 Json historyOf(const Call &call) {

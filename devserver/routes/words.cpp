@@ -31,14 +31,12 @@ static bool isForeign(const std::string &text, const std::string &locale) {
     return locale == "ko" ? !isKorean && letters.contains(latin) : isKorean;
 }
 
-/// What somebody else has written in another language is replaced by the dictionary's meaning.
-static void translate(const Call &call, Json &word) {
+void translate(const Call &call, Json &word) {
     const std::string locale = call.text("locale");
-    if (word["isOwnText"] == 0 && isForeign(word["meaning"], locale))
-        if (const Json known = meaningsOf(call, word["dictionaryEntryId"]);
-            !known.is_null() && !known[locale].is_null())
-            word["meaning"] = known[locale];
-    word.erase("isOwnText");
+    if (!isForeign(word["meaning"], locale)) return;
+    if (const Json known = meaningsOf(call, word["dictionaryEntryId"]);
+        !known.is_null() && !known[locale].is_null())
+        word["meaning"] = known[locale];
 }
 
 /// A leech was forgotten often. Counting `lapses` would miss words that never stick: clients leave
@@ -55,7 +53,10 @@ std::vector<Json> wordsOf(const Call &call, const std::string &from) {
                iif(w.userId = :me, w.notes, null) as notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, iif(w.userId = :me, w.tags, '[]') as "tags[]", w.term, w.updatedAt, w.userId,
                w.userId = :me and w.copyOf is null as isOwnText )" +
         from);
-    for (Json &word : words) translate(call, word);
+    for (Json &word : words) {
+        if (word["isOwnText"] == 0) translate(call, word);
+        word.erase("isOwnText");
+    }
     return words;
 }
 

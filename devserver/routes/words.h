@@ -8,6 +8,9 @@ namespace dev {
 std::vector<Json> wordsOf(const Call &call, const std::string &from);
 Json wordOf(const Call &call, const Json &id);
 
+/// Replaces the meaning that somebody else has written in another language by the dictionary's.
+void translate(const Call &call, Json &word);
+
 /// A page of them, by the sorting and offset of the request.
 Json pageOf(const Call &call, const std::string &from);
 

@@ -36,6 +36,7 @@ private slots:
     void teachersWordComesBeforeBuiltInOne();
     void quizLeavesOutHiddenWordbook();
     void historyKeepsWordsOfOthersAsTheyWere();
+    void historyTranslatesWithdrawnWords();
     void filedWordsStay_data();
     void filedWordsStay();
     void learnersSeeOnlyTheirOwnData();
@@ -719,6 +720,24 @@ void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
     QCOMPARE(meanings(), Json({"bill", "bill"}));
     QCOMPARE(mina.post(book + "/report", {{"reason", "Rude"}}).status, 204);
     QVERIFY(mina.read("/v1/feedback/history?limit=9")["items"][0]["subject"].is_null());
+}
+
+void TestDevserverStudy::historyTranslatesWithdrawnWords() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
+    const auto word = jun.post("/v1/words?locale=en",
+                             {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
+                                 {"reading", "びょういん"}, {"meaning", "hospital"}})
+                          .json();
+    const auto book = jun.share(word);
+    mina.post(book + "/subscribe");
+    mina.post("/v1/study/review?locale=en", rating(word, "r1", 1));
+    jun.send("PATCH", book, {{"shared", false}});
+    for (const auto &[locale, meaning] : {std::pair("en", "hospital"), std::pair("ko", "병원")})
+        QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=" +
+                     std::string(locale))["cards"][0]["word"]["meaning"],
+            meaning);
 }
 
 void TestDevserverStudy::filedWordsStay_data() {
