@@ -48,6 +48,7 @@ FocusScope {
             spacing: 8
             QueltaButton {
                 objectName: "scan-edit-previous-button"
+                subject: `${page.index}`
                 width: buttons.share
                 kind: QueltaButton.Outline
                 text: Tr.scan.editPrevious
@@ -60,6 +61,7 @@ FocusScope {
             }
             QueltaButton {
                 objectName: "scan-edit-skip-button"
+                subject: `${page.index}`
                 width: buttons.share
                 kind: QueltaButton.Outline
                 text: Tr.scan.editSkip
@@ -68,6 +70,7 @@ FocusScope {
             }
             QueltaButton {
                 objectName: "scan-edit-next-button"
+                subject: `${page.index}`
                 width: buttons.share
                 text: page.index + 1 === page.model.state.total ? Tr.common.done : Tr.common.next
                 enabled: form.canSubmit

@@ -105,7 +105,8 @@ void TestQuizHistory::replaysDayWithoutRecording() {
     learner_->press("quiz-history-practice-start");
     learner_->press("quiz-history-practice-reveal");
     learner_->press("quiz-history-practice-card");  // hides the answer again
-    learner_->press("quiz-history-practice-reveal");
+    learner_->pressTwice("quiz-history-practice-reveal");
+    QVERIFY(learner_->find("quiz-history-practice-next")->isEnabled());  // the same card
     learner_->press("quiz-history-practice-next");
     QVERIFY(learner_->sees("quiz-history-practice-choice-0") &&
         !learner_->find("quiz-history-practice-next")->isEnabled());

@@ -140,7 +140,7 @@ void TestTextScan::editsAndExcludesWords() {
     learner_->press("scan-edit-button");
     const QString first = learner_->textOf("word-form-term-input");
     learner_->type("word-form-meaning-input", "my own words");
-    learner_->press("scan-edit-next-button");
+    learner_->pressTwice("scan-edit-next-button");
     learner_->press("scan-edit-skip-button");
     learner_->press("scan-edit-skip-button");
     learner_->press("scan-edit-previous-button");  // and includes the third after all
