@@ -21,6 +21,7 @@ private slots:
     void releasesDistantMessages();
     void releasesThemWithoutScrolling();
     void anotherConversationStandsStill();
+    void homeLeadsToFirstMessage();
     void waitingQuestionsDontHideProposedChanges();
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
@@ -333,6 +334,18 @@ void TestTranscript::anotherConversationStandsStill() {
     learner_->window.grabWindow();
     QVERIFY(!rises());
     learner_->app->kit.appearance.setSystem({.reducedMotion = true});
+}
+
+/// However many older messages are added on the way.
+void TestTranscript::homeLeadsToFirstMessage() {
+    hasLongReplies("long", 60);
+    conversation().open("long");
+    learner_->window.grabWindow();
+    QVERIFY(conversation().rows()->rowCount() < 20);
+    list()->forceActiveFocus();
+    learner_->pressKey(Qt::Key_Home);
+    QTRY_COMPARE(conversation().rows()->rowCount(), 60);
+    QTRY_COMPARE(list()->property("contentY"), -list()->property("topMargin").toReal());
 }
 
 void TestTranscript::waitingQuestionsDontHideProposedChanges() {

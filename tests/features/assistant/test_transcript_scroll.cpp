@@ -34,6 +34,10 @@ public:
         scroll.follow();
         layOut();
     }
+    void goToBeginning() {
+        scroll.goToBeginning();
+        layOut();
+    }
     void showStartOfNewest() {
         scroll.showStartOf(rows_.last());
         layOut();
@@ -120,6 +124,10 @@ void TestTranscriptScroll::followsUntilSomebodyReads_data() {
     });
     row("older messages come above", reads, 300, [](View &view) {
         view.turnWheel(-300);
+        view.add(0);
+    });
+    row("except for somebody who goes to the beginning", Mode::Beginning, 816, [](View &view) {
+        view.goToBeginning();
         view.add(0);
     });
     row("also during a scroll", reads, 300, [](View &view) {

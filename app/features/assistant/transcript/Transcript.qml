@@ -44,6 +44,11 @@ ScrollArea {
     onUndecidedChanged: if (!undecided) scroll.follow()
     onContentYChanged: scroll.scrolled(contentY)
     onMovementEnded: layOut()
+    Keys.onPressed: event => {
+        if (event.key !== Qt.Key_Home) return
+        scroll.goToBeginning()
+        layOut()
+    }
     function layOut() { scroll.layOut(contentY, moving) }
     function toEnd() {
         cancelFlick()

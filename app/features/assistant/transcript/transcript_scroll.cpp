@@ -35,15 +35,14 @@ void TranscriptScroll::layOut(double contentY, bool moving) {
     const double first = top - margin(), last = top + messages_->height() - height();
     if (!moving) {
         const double kept = read ? top + *read : contentY;
-        contentY = std::clamp(mode_ == Following ? last : kept, first, last);
+        const double wanted = mode_ == Beginning ? first : mode_ == Following ? last : kept;
+        contentY = std::clamp(wanted, first, last);
     }
     layingOut_ = true;
     emit placed(top, -first, top + messages_->height(), contentY);
     layingOut_ = false;
-    if (mode_ == Following) {
-        if (read) emit pushedUp(contentY - top - *read);
-        remember(contentY);
-    }
+    if (mode_ == Following && read) emit pushedUp(contentY - top - *read);
+    if (mode_ != Reading) remember(contentY);
     prepareVisible(contentY);
     updateAway(contentY);
     if (contentY <= first) emit olderMessagesNeeded();
@@ -89,7 +88,7 @@ void TranscriptScroll::prepareVisible(double contentY) {
 }
 
 void TranscriptScroll::updateAway(double contentY) {
-    const bool away = mode_ == Reading && below(contentY) > nearEnd;
+    const bool away = mode_ != Following && below(contentY) > nearEnd;
     if (std::exchange(away_, away) != away) emit awayChanged();
 }
 

@@ -28,6 +28,7 @@ class TranscriptScroll : public QQuickItem {
     Q_PROPERTY(bool away READ isAway NOTIFY awayChanged FINAL)
 public:
     enum Mode {
+        Beginning,  // the first message stays visible, until all older ones are there
         Following,  // the newest message stays visible
         Reading,    // the line at the top of the view keeps its position
     };
@@ -39,6 +40,7 @@ public:
     /// Another conversation was opened: scrolls to its end.
     Q_INVOKABLE void restart();
     Q_INVOKABLE void follow() { mode_ = Following; }
+    Q_INVOKABLE void goToBeginning() { mode_ = Beginning; }
     /// Keeps the visible content in its position, for example while text is selected.
     Q_INVOKABLE void hold(double contentY);
     /// Shows the start of a message instead of the newest end, unless the user is reading something
