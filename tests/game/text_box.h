@@ -3,8 +3,8 @@
 
 /// Renders the text box of a game. "~" stands for the blinking icon, "^" for its other position,
 /// and "_" for a flat one.
-inline QImage textBox(const QString &said) {
-    QImage picture(1040, 160, QImage::Format_RGB32);
+inline QImage textBox(const QString &said, QSize size = {1040, 160}) {
+    QImage picture(size, QImage::Format_RGB32);
     picture.fill("#101828");
     QPainter painter(&picture);
     painter.setPen(Qt::white);
@@ -12,8 +12,9 @@ inline QImage textBox(const QString &said) {
     font.setPixelSize(28);
     painter.setFont(font);
     painter.drawText(32, 52, QString(said).remove('~').remove('^').remove('_'));
-    if (said.contains('_')) painter.fillRect(992, 130, 14, 8, Qt::white);
+    const int x = size.width() - 48, y = size.height() - 30;
+    if (said.contains('_')) painter.fillRect(x, y, 24, 12, Qt::white);
     if (said.contains('~') || said.contains('^'))
-        painter.drawText(992, said.contains('^') ? 130 : 138, "▽");
+        painter.drawText(x, said.contains('^') ? y : y + 8, "▽");
     return picture;
 }

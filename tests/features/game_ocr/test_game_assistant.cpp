@@ -131,11 +131,13 @@ void TestGameAssistant::asksOnceAboutALine_data() {
 
 void TestGameAssistant::asksOnceAboutALine() {
     QFETCH(QString, seen);
-    PictureChangeDetector news;
-    QStringList asked;
-    for (const QString &said : seen.split(' '))
-        if (news.isNew(textBox(said))) asked += said;
-    QTEST(asked.join(' '), "asked");
+    for (const QSize size : {QSize(1040, 160), QSize(400, 100)}) {
+        PictureChangeDetector news;
+        QStringList asked;
+        for (const QString &said : seen.split(' '))
+            if (news.isNew(textBox(said, size))) asked += said;
+        QTEST(asked.join(' '), "asked");
+    }
 }
 
 void TestGameAssistant::readsAPictureOnceItRests() {

@@ -21,11 +21,10 @@ static Change changeBetween(const QImage &a, const QImage &b) {
     }
     if (frame.isEmpty()) return Change::None;
     const auto [shorter, longer] = std::minmax({frame.width(), frame.height()});
-    const int size = shorter * longer, whole = a.width() * a.height();
-    // two characters would be wider than high
-    const bool isLetter = longer * 2 <= shorter * 3 && size * 40 <= whole;
-    const bool isFlatSign = size <= std::min(400, whole / 400);  // smaller than two characters
-    return isLetter || isFlatSign ? Change::Letter : Change::Text;
+    const int size = shorter * longer;
+    const bool isSmall = size * 40 <= a.width() * a.height();
+    // two characters would be wider than high, and larger than a flat sign
+    return isSmall && (longer * 2 <= shorter * 3 || size <= 400) ? Change::Letter : Change::Text;
 }
 
 bool isNearlySame(const QImage &a, const QImage &b) { return changeBetween(a, b) != Change::Text; }
