@@ -30,12 +30,18 @@ constexpr bool isJapanese(QChar c) { return isHiragana(c) || isKatakana(c) || is
 inline bool hasKanji(QStringView text) { return std::ranges::any_of(text, isKanji); }
 inline bool hasKanjiToLearn(QStringView text) { return std::ranges::any_of(text, isKanjiToLearn); }
 
-/// Normalizes full-width letters to ASCII and half-width kana to full width. Drops the invisible
-/// characters with which web pages and documents say where a word may be broken.
-inline QString nfkc(const QString &text) {
-    return text.normalized(QString::NormalizationForm_KC).removeIf([](QChar c) {
-        return c == QChar(0x00AD) || c == QChar(0x200B) || c == QChar(0x2060) || c == QChar(0xFEFF);
+/// Drops the invisible characters with which web pages and documents say where a word may be
+/// broken, or in which direction it is written. Joiners stay, since emoji consist of them.
+inline QString withoutInvisible(QString text) {
+    return text.removeIf([](QChar c) {
+        return c.category() == QChar::Other_Format && c != QChar(0x200C) && c != QChar(0x200D);
     });
+}
+
+/// Normalizes full-width letters to ASCII and half-width kana to full width, without invisible
+/// characters.
+inline QString nfkc(const QString &text) {
+    return withoutInvisible(text.normalized(QString::NormalizationForm_KC));
 }
 
 /// Converts katakana to hiragana, and leaves other characters unchanged.

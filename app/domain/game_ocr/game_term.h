@@ -1,10 +1,8 @@
 #pragma once
-#include <QString>
+#include "core/japanese.h"
 
 /// Normalizes a word for the lookup.
-inline QString normalizeGameTerm(const QString &term) {
-    return term.trimmed().normalized(QString::NormalizationForm_KC);
-}
+inline QString normalizeGameTerm(const QString &term) { return nfkc(term.trimmed()); }
 
 /// Whether the text could be a single Japanese word.
 bool validGameTerm(const QString &term);

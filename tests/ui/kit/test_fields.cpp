@@ -37,7 +37,8 @@ void TestFields::removesLineBreaks_data() {
     QTest::newRow("in a book") << search << QString("言葉\n").repeated(9000)
                                << QString("言葉").repeated(67);
     QTest::newRow("with invisible characters")
-        << search << "\uFEFF東\u200B京\u2060\n\u200B駅 sta\u00ADtion" << "東京駅 station";
+        << search << "\uFEFF東\u200B京\u2060\n\u200B駅\u200E sta\u00ADtion👩‍🏫"
+        << "東京駅 station👩‍🏫";
     QTest::newRow("in a list of words") << words << "夏祭り\n浴衣" << "夏祭り 浴衣";
     QTest::newRow("in a password") << secret << " koto\u200B ba42 \n" << " koto\u200B ba42 ";
     QTest::newRow("in an address") << address << "minji.park@\n\u200Bexample.com\n"

@@ -42,7 +42,7 @@ T.TextField {
     onTextChanged: if (activeFocus) clean()
     function clean() {
         const ends = /[\n\r\u2028\u2029]/, japanese = /[\u3001-\u30ff\u3400-\u9fff\uff01-\uff9f]/
-        const visible = secret ? text : text.replace(/[\u00ad\u200b\u2060\ufeff]/g, "")
+        const visible = secret ? text : TextEdits.visible(text)
         const plain = visible.replace(/\s+/g, (blank, at) => {
             if (!ends.test(blank)) return blank
             if (wordless) return blank.split(ends).join("")

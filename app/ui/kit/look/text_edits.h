@@ -1,4 +1,5 @@
 #pragma once
+#include "core/japanese.h"
 #include <QQuickTextDocument>
 
 /// Text edits that QML can't do.
@@ -7,6 +8,7 @@ class TextEdits : public QObject {
     QML_ELEMENT
     QML_SINGLETON
 public:
+    Q_INVOKABLE static QString visible(const QString &text) { return withoutInvisible(text); }
     /// Replaces a selection by the clipboard. Truncates very long text, whose layout would take
     /// seconds.
     Q_INVOKABLE static void paste(QQuickTextDocument *text, int from, int to, int length);
