@@ -35,10 +35,11 @@ Task<> AreaCapture::findGame() {
     const auto region = area_.region();
     if (!region) co_return;
     const QPoint middle = pixelsOf(region->rect()).center();
-    const GameWindow game =
+    const auto [game, isAreaEmpty] =
         co_await capturer_.run([middle, program = area_.game().program](ScreenCapturer &capturer) {
-            return capturer.gameAt(middle, program);
+            return std::pair(capturer.gameAt(middle, program), !capturer.hasWindowAt(middle));
         });
+    isAreaEmpty_ = isAreaEmpty;
     if (!game.program.isEmpty() && area_.region() == region) area_.select(*region, game);
 }
 

@@ -18,6 +18,8 @@ public:
     Task<QImage> capture(QImage before = {});
     /// Whether the window was gone at the last capture.
     bool isGameMissing() const { return isGameMissing_; }
+    /// Whether no window was found in the area.
+    bool isAreaEmpty() const { return isAreaEmpty_; }
 
 signals:
     /// The window has disappeared or reappeared.
@@ -26,5 +28,5 @@ signals:
 private:
     IdleReleasedWorker<ScreenCapturer> &capturer_;
     SelectedArea &area_;
-    bool isGameMissing_ = false;
+    bool isGameMissing_ = false, isAreaEmpty_ = false;
 };

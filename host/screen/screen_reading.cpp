@@ -24,10 +24,13 @@ ScreenReading::ScreenReading(
 }
 
 /// Stops when the screen can't be captured.
-const GameReading &ScreenReading::check(const GameReading &reading) {
+GameReading ScreenReading::check(const GameReading &reading) {
     if (reading.hasFailed() && running_) stop();
-    return reading;
+    return reading.code == "no_text" && isBlind() ? GameReading{"wayland"} : reading;
 }
+
+/// Whether the area probably shows a window that can't be captured.
+bool ScreenReading::isBlind() const { return !canCaptureAllWindows() && capture_.isAreaEmpty(); }
 
 /// Error code if the selected area is unusable, otherwise null.
 const char *ScreenReading::errorCode() const {
@@ -80,22 +83,27 @@ std::invoke_result_t<Begin, std::stop_token> ScreenReading::runExclusively(Begin
 }
 
 Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
+    const bool hasWindows = canCaptureAllWindows() ||
+        co_await capturer_.run(
+            [](ScreenCapturer &capturer) { return !capturer.windows().isEmpty(); });
+    if (!hasWindows) {
+        emit read({"wayland"});
+        co_return std::nullopt;
+    }
     const auto area = co_await runExclusively([&](auto) { return selector_.choose(language); });
     const auto region = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
     if (!region || !region->isValid()) co_return std::nullopt;
     area_.select(*region);
     co_await capture_.findGame();
-    const QPoint middle = pixelsOf(region->rect()).center();
-    if (!canCaptureAllWindows() && !co_await capturer_.run([middle](ScreenCapturer &capturer) {
-            return capturer.hasWindowAt(middle);
-        }))
-        emit read({"wayland"});
+    if (isBlind()) emit read({"wayland"});
     co_return region;
 }
 
 Task<QImage> ScreenReading::capture() {
     checkArea();
-    co_return co_await runExclusively([&](auto) { return captureArea(); });
+    const QImage picture = co_await runExclusively([&](auto) { return captureArea(); });
+    if (isBlind()) throw ChannelFailure("wayland");
+    co_return picture;
 }
 
 Task<QImage> ScreenReading::captureArea() {

@@ -39,7 +39,8 @@ signals:
     void read(const GameReading &reading);
 
 private:
-    const GameReading &check(const GameReading &reading);
+    GameReading check(const GameReading &reading);
+    bool isBlind() const;
     const char *errorCode() const;
     void checkArea() const;
     template <class Begin> std::invoke_result_t<Begin, std::stop_token> runExclusively(Begin begin);

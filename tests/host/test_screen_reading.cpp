@@ -34,6 +34,7 @@ private slots:
     void waitsForHiddenGame();
     void recognizesGameAfterRestart();
     void cancelsSelection();
+    void explainsWhatWaylandHides();
     void showsNoBlackCorners();
     void endsWithMainWindow();
 
@@ -48,6 +49,8 @@ private:
         } catch (const ChannelFailure &refusal) { return refusal.what(); }
         return {};
     }
+    /// Selects an area with the mouse and returns the response.
+    QString selectArea(QPoint from, QPoint to);
     /// Tolerates one or two wrong characters.
     bool reads(const QString &text) {
         return waitUntil(
@@ -65,6 +68,21 @@ private:
     GameOcrState state_;
 };
 
+QString TestScreenReading::selectArea(QPoint from, QPoint to) {
+    const Task<QVariant> chosen = ask(app_, "selectRegion");
+    const auto selection = [] {
+        const auto windows = QGuiApplication::topLevelWindows();
+        return windows.isEmpty() || !windows.last()->isExposed() ? nullptr : windows.last();
+    };
+    if (!waitUntil([&] { return chosen.settled() || selection(); })) return {};
+    if (QWindow *window = selection()) {
+        QTest::mousePress(window, Qt::LeftButton, {}, from);
+        QTest::mouseMove(window, to);
+        QTest::mouseRelease(window, Qt::LeftButton, {}, to);
+    }
+    return resultOf(chosen).toMap()["code"].toString();
+}
+
 /// Selects the text box of the game.
 void TestScreenReading::initTestCase() {
     QCOMPARE(refusalOf("captureOnce"), "region_required");
@@ -73,16 +91,7 @@ void TestScreenReading::initTestCase() {
             texts_ += result->text;
         if (const auto state = fromEvent<GameOcrState>(event)) state_ = *state;
     });
-    const Task<QVariant> chosen = ask(app_, "selectRegion");
-    QVERIFY(waitUntil([] {
-        return !QGuiApplication::topLevelWindows().isEmpty() &&
-            QGuiApplication::topLevelWindows()[0]->isExposed();
-    }));
-    QWindow *window = QGuiApplication::topLevelWindows()[0];
-    QTest::mousePress(window, Qt::LeftButton, {}, {120, 800});
-    QTest::mouseMove(window, {1160, 960});
-    QTest::mouseRelease(window, Qt::LeftButton, {}, {1160, 960});
-    QCOMPARE(resultOf(chosen).toMap()["code"], "region_selected");
+    QCOMPARE(selectArea({120, 800}, {1160, 960}), "region_selected");
     QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));
     resultOf(ask(app_, "start", {{"intervalMs", 750}}));
     QVERIFY(state_.running);
@@ -395,6 +404,33 @@ void TestScreenReading::cancelsSelection() {
     resultOf(ask(app_, "stop"));
     QCOMPARE(resultOf(chosen).toMap()["code"], "capture_cancelled");
     QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));  // unchanged
+}
+
+/// There, the place of most windows looks empty.
+void TestScreenReading::explainsWhatWaylandHides() {
+    qputenv("WAYLAND_DISPLAY", "wayland-0");
+    const auto end = qScopeGuard([] { qunsetenv("WAYLAND_DISPLAY"); });
+    QObject listener;
+    QStringList codes;
+    app_.subscribe("quelta/game-ocr/events", listener, [&](const QVariantMap &event) {
+        if (const auto result = fromEvent<GameOcrResult>(event)) codes += result->code;
+    });
+    game_.reset();
+    QCOMPARE(selectArea({10, 900}, {110, 980}), "selection_cancelled");  // nothing can be selected
+    QCOMPARE(codes.takeLast(), "wayland");
+
+    game_ = std::make_unique<PlayedGame>(QStringList{"still"});  // not in the area
+    game_->say("待つ");
+    QCOMPARE(selectArea({10, 900}, {110, 980}), "region_selected");
+    QCOMPARE(codes.takeLast(), "wayland");
+    QCOMPARE(resultOf(ask(app_, "captureOnce")).toMap()["code"], "wayland");
+    QCOMPARE(refusalOf("captureImage"), "wayland");
+    codes.clear();
+    resultOf(ask(app_, "start", {{"intervalMs", 750}}));
+    QVERIFY(waitUntil([&] { return !codes.isEmpty(); }));
+    QCOMPARE(codes, QStringList("wayland"));
+    QVERIFY(state_.running);  // the game may be opened later
+    resultOf(ask(app_, "stop"));
 }
 
 /// The overlay has rounded corners, which need a mask without a compositor.
