@@ -126,7 +126,8 @@ void App::updateSession() {
     session = userId.isEmpty()
         ? nullptr
         : std::make_unique<Session>(userId, platform,
-              std::make_shared<SessionHttpClient>(http_, auth), api, *settings, ui);
+              std::make_shared<SessionHttpClient>(http_, auth, [this] { return api.language(); }),
+              api, *settings, ui);
     if (session) {
         connect(session.get(), &Session::viewModelCreated, this, &App::watch);
         resolveFunction<void(Session &)>("Features", "beginFeatures")(*session);
@@ -150,13 +151,15 @@ Task<> App::finishSession() {
     forgetProvisionalRatings(*platform.preferences).start();
 }
 
-/// Logs the failures of a view model, and dismisses notices when its next action starts.
+/// Logs the failures of a view model, dismisses notices when its next action starts, and refreshes
+/// its content in another language.
 void App::watch(QObject *model) {
     const auto *shown = qobject_cast<ViewModel *>(model);
     if (!shown ||
         !connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection))
         return;
     connect(shown, &ViewModel::actionStarted, &kit.notices, &Notices::dismiss);
+    connect(&texts, &Texts::changed, shown, &ViewModel::refresh);
     const QMetaObject &kind = *shown->metaObject();
     for (int i = 0; i < kind.propertyCount(); ++i)  // including its nested view models
         if (kind.property(i).isConstant()) watch(kind.property(i).read(shown).value<QObject *>());

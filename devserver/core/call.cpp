@@ -64,8 +64,12 @@ static Json valuesOf(const Route &route, const Request &request) {
     return values;
 }
 
-/// Requests without a language use the one of the application's previous requests.
+/// Many requests tell their language only in the header, others not at all. Those use the one of
+/// the application's previous requests.
 static void storeLanguage(Call &call) {
+    const std::string preferred = call.request.header("accept-language").substr(0, 2);
+    if (call.text("locale").empty() && (preferred == "ko" || preferred == "en"))
+        call.values["locale"] = preferred;
     if (call.text("locale").empty())
         call.values["locale"] =
             call.found("select language from accounts where id = :me")["language"];

@@ -1,5 +1,7 @@
 // Random actions while the server fails and the session expires. Detects access to destroyed
 // objects. ROUNDS=10000 SEED=7 build/test/bin/test_any_order runs longer.
+#include "async_area.h"
+#include "config/settings.h"
 #include "learner.h"
 #include "wordbook_import.h"
 #include <QDesktopServices>
@@ -12,6 +14,7 @@ private slots:
     void initTestCase() { QDesktopServices::setUrlHandler("https", this, "browse"); }
     void cleanupTestCase() { QDesktopServices::unsetUrlHandler("https"); }
     void allPagesOpen();
+    void everyPageFollowsTheLanguage();
     void randomNavigation();
     void twoInstancesAtOnce();
 };
@@ -62,6 +65,62 @@ void TestAnyOrder::allPagesOpen() {
     for (const char *nonsense : {"/no/such/place", "tabs", "words", ""}) {
         learner.app->router.go(nonsense);
         QCOMPARE(learner.location(), "/words");
+    }
+}
+
+static QList<const QQuickItem *> visibleIn(const QQuickItem &top) {
+    QList<const QQuickItem *> items;
+    for (const QQuickItem *item : top.childItems())
+        if (item->isVisible()) items += QList{item} + visibleIn(*item);
+    return items;
+}
+
+static bool isLoaded(const Learner &learner) {
+    return std::ranges::none_of(visibleIn(*learner.app->view()), [](const QQuickItem *item) {
+        const auto *area = qobject_cast<const AsyncArea *>(item);
+        return area && area->of() && area->of()->status() == ViewModel::Loading;
+    });
+}
+
+/// All Korean texts, also those that a card shows once it is turned.
+static QStringList koreanOf(const Learner &learner) {
+    static const QRegularExpression korean("[가-힣]");
+    QStringList found;
+    for (const QQuickItem *item : visibleIn(*learner.app->view())) {
+        const QMetaObject &kind = *item->metaObject();
+        for (int i = 0; i < kind.propertyCount(); ++i) {
+            const QMetaProperty each = kind.property(i);
+            const bool mayBeText =
+                each.typeId() == QMetaType::QString || each.typeId() == QMetaType::QVariant;
+            const QString text = mayBeText ? each.read(item).toString() : QString();
+            if (text.contains(korean)) found += text;
+        }
+    }
+    return found;
+}
+
+/// A page that is open during a change of language then reads like one that is opened afterwards.
+/// In both, what learners have written stays Korean.
+void TestAnyOrder::everyPageFollowsTheLanguage() {
+    DevServer server;
+    Learner changing(server, Demo), english(server);
+    QVERIFY(english.comeIn("demo@example.com", "kotoba42"));
+    const auto speak = [](const Learner &learner, AppLocale language) {
+        learner.app->settings->language.set(language).start();
+    };
+    speak(english, AppLocale::en);
+    for (const Route &route : changing.app->router.routes()) {
+        // needs an argument, or reads its cards to the end in the language that it began with
+        if (QStringList{"tabs", "/wordbooks/browse/:id", "/words/listen"}.contains(route.path))
+            continue;
+        speak(changing, AppLocale::ko);
+        changing.app->router.go(placeOf(route));
+        QVERIFY(waitUntil([&] { return isLoaded(changing); }));
+        speak(changing, AppLocale::en);
+        english.app->router.go(placeOf(route));
+        const bool isTranslated =
+            waitUntil([&] { return isLoaded(english) && koreanOf(changing) == koreanOf(english); });
+        QVERIFY2(isTranslated, qPrintable(route.path + ": " + koreanOf(changing).join(", ")));
     }
 }
 

@@ -1,8 +1,9 @@
 #include "session_http_client.h"
 #include <QEventLoopLocker>
 
-SessionHttpClient::SessionHttpClient(HttpStack &http, const AuthController &auth)
-    : http_(http), auth_(auth), userId_(auth.userId()) {
+SessionHttpClient::SessionHttpClient(
+    HttpStack &http, const AuthController &auth, std::function<QString()> language)
+    : http_(http), auth_(auth), userId_(auth.userId()), language_(std::move(language)) {
     connect(&auth, &AuthController::changed, this, [this] {
         if (!isActive()) return;
         ++signIns_;
@@ -12,6 +13,7 @@ SessionHttpClient::SessionHttpClient(HttpStack &http, const AuthController &auth
 
 /// Requests that failed because the session had expired had no effect, so they are safe to repeat.
 Task<HttpResponse> SessionHttpClient::send(HttpRequest request) {
+    request.headers.append({"Accept-Language", language_().toLatin1()});
     for (;;) {
         while (!isActive()) co_await signedIn_->wait();
         const int session = signIns_;

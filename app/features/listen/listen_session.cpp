@@ -18,8 +18,9 @@ ListenSession::~ListenSession() {
     if (state_.playing) voice_.stop();
 }
 
-/// Starts automatically, unless it was stopped meanwhile.
+/// Starts automatically, unless it was stopped meanwhile. Then the cards stay the same.
 Task<> ListenSession::load(Run) {
+    if (state_.total()) co_return;
     meaningLanguage_ = settings_.meaningSpeechLang();
     const auto cards = co_await source_(*this);
     publish({.cards = cards, .completed = state_.completed});

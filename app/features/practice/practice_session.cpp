@@ -19,13 +19,10 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
                 if (each.id == word.id) each = word;
         });
     });
-    // reloads the meanings in the new language, unless the session is completed
-    connect(&ui_.texts, &Texts::changed, this, [this] {
-        if (!state_.completed) refresh();
-    });
 }
 
 Task<> PracticeSession::load(Run) {
+    if (state_.completed && !isOutdated()) co_return;
     if (state_.current()) co_return co_await renew();
     const auto settings = study_.getSettings();
     const auto pool = loadScopedWordPool(*this, scope_, words_, wordbooks_);

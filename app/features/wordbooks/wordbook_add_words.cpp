@@ -13,8 +13,6 @@ WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui) {
     follow(words_);
-    // meanings depend on the language
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (state_.selected.contains(id)) toggle(id);
     });

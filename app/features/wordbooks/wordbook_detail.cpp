@@ -27,8 +27,6 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     connect(this, &ViewModel::changed, this, [this] {
         if (needsAll()) fetchMore();
     });
-    // meanings depend on the language
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) {
         if (id == id_) empty() ? reload() : refresh();
     });

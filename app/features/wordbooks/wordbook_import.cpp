@@ -23,8 +23,6 @@ WordbookImport::WordbookImport(
         ui_.say(ui_.texts.wordbooks().wordbookUnavailable());
         ui_.router.close(this);
     });
-    // meanings depend on the language
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
 
 Task<WordbookImport::Page> WordbookImport::fetch(int offset, int wanted) {

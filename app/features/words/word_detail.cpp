@@ -44,9 +44,6 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &ViewModel::refresh);
     connect(&list, &ViewModel::changed, this, &WordDetail::updateNeighbours);
-    // meanings depend on the language
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
-    connect(&ui_.texts, &Texts::changed, &content_, &ViewModel::refresh);
     turnTo(id);
 }
 

@@ -26,8 +26,6 @@ WordsList::WordsList(Session &session)
     });
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &WordsList::showNew);
-    // meanings depend on the language
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
 
 /// There are new words, which an earlier search without results would hide.

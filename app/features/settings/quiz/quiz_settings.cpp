@@ -15,18 +15,20 @@ QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool e
       ui_(session.ui),
       wordbooks_(session.service<WordbookRepository>(), true),
       expandAdvanced_(expandAdvanced) {
-    connect(&study_, &StudyRepository::settingsChanged, this,
-        [this](const QuizSettingsResponse &settings) {
-            change([&](auto &next) {
-                next.chosen = rebase(next.chosen, next.saved, settings);
-                next.saved = settings;
-            });
-        });
+    connect(&study_, &StudyRepository::settingsChanged, this, &QuizSettings::follow);
+}
+
+/// Keeps unsaved changes.
+void QuizSettings::follow(const QuizSettingsResponse &saved) {
+    change([&](auto &next) {
+        next.chosen = rebase(next.chosen, next.saved, saved);
+        next.saved = saved;
+    });
 }
 
 Task<> QuizSettings::load(Run) {
-    const QuizSettingsResponse saved = co_await study_.getSettings();
-    publish({.saved = saved, .chosen = saved});
+    follow(co_await study_.getSettings());
+    announce();
 }
 
 void QuizSettings::complete(QuizSettingsResponse &chosen) {

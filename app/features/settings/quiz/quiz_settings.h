@@ -69,6 +69,7 @@ public:
 
 private:
     Task<> load(Run) override;
+    void follow(const QuizSettingsResponse &saved);
     Task<> send();
     void choose(auto set) {
         change([&](auto &next) {
