@@ -1,6 +1,7 @@
 #include "quiz_deck.h"
 #include "core/background.h"
 #include "core/japanese.h"
+#include "data/repositories/word_repository.h"
 #include "domain/quiz/daily_budget.h"
 #include "domain/quiz/day_start.h"
 #include "domain/quiz/word_choice.h"
@@ -64,7 +65,9 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
 }
 
 QuizDeck::QuizDeck(Session &session)
-    : study_(session.service<StudyRepository>()), quiz_(session.service<QuizRepository>()) {}
+    : study_(session.service<StudyRepository>()),
+      quiz_(session.service<QuizRepository>()),
+      words_(session.service<WordRepository>()) {}
 
 Task<QuizSessionState> QuizDeck::build(
     Moment now, QSet<QString> unsent, std::optional<QuizCard> seen) {
@@ -154,6 +157,23 @@ Task<QList<QuizCard>> QuizDeck::makeCards(QuizCardParts parts) {
         QRandomGenerator random(seed);
         return makeQuizCards(parts, random);
     });
+}
+
+Task<QuizCard> QuizDeck::translated(QuizCard card) {
+    const QString entry = card.dueCard.word.dictionaryEntryId;
+    const auto examples = (co_await quiz_.examplesByEntry({entry})).value(entry);
+    const auto translate = [&](ExampleSentence &example) {
+        const auto same = std::ranges::find(examples, example.id, &ExampleSentence::id);
+        if (same != examples.end()) example = *same;
+    };
+    std::ranges::for_each(card.examples, translate);
+    card.dueCard.word = co_await words_.get(card.dueCard.word.id);
+    if (!card.quiz) co_return card;
+    translate(card.quiz->example);
+    card.quiz->answer = choiceOf(card.dueCard.word);
+    for (ExampleChoice &choice : card.quiz->choices)
+        choice = choiceOf(co_await words_.get(choice.id));
+    co_return card;
 }
 
 /// The quiz also works without them.

@@ -5,6 +5,7 @@
 #include "quiz_session_state.h"
 
 class Session;
+class WordRepository;
 
 /// The data for creating the cards of a day.
 struct QuizCardParts {
@@ -26,6 +27,8 @@ public:
     /// Creates a session with the remaining cards of today. `unsent` are words with unsent ratings,
     /// which are skipped. `seen` keeps its type of question.
     Task<QuizSessionState> build(Moment now, QSet<QString> unsent, std::optional<QuizCard> seen);
+    /// The same card in the current language.
+    Task<QuizCard> translated(QuizCard card);
 
 private:
     Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken);
@@ -34,5 +37,6 @@ private:
 
     StudyRepository &study_;
     QuizRepository &quiz_;
+    WordRepository &words_;
     QRandomGenerator random_ = QRandomGenerator::securelySeeded();
 };

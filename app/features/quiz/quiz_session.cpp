@@ -26,7 +26,10 @@ QuizSession::QuizSession(Session &session)
         renew();
     });
     // meanings depend on the language
-    connect(&session.ui.texts, &Texts::changed, this, &QuizSession::rebuild);
+    connect(&session.ui.texts, &Texts::changed, this, [this] {
+        if (state().showsOpenAnswer()) needsOtherCards_ = true;
+        else rebuild();
+    });
     const auto &words = session.service<WordRepository>();
     connect(&words, &WordRepository::removed, this, &QuizSession::skipDeleted);
     connect(&words, &WordRepository::changed, this,
@@ -50,8 +53,10 @@ QuizSession::QuizSession(Session &session)
     session.runBeforeSignOut([this] { return reviews_.sendPending(); });
 }
 
-/// Sends the ratings of earlier sessions first. If that fails, their words are skipped.
+/// Sends the ratings of earlier sessions first. If that fails, their words are skipped. A refresh
+/// keeps the card that the learner is looking at.
 Task<> QuizSession::load(Run) {
+    if (!isOutdated() && state().showsOpenAnswer()) co_return co_await translateCard();
     isStale_ = needsOtherCards_ = false;
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
@@ -64,6 +69,13 @@ Task<> QuizSession::load(Run) {
     compared_ = now;
     publish(next);
     askStreak(streaks_.start()).start();
+}
+
+Task<> QuizSession::translateCard() {
+    if (!state().current()) co_return;
+    const QString question = state().question();
+    const QuizCard card = co_await deck_.translated(*state().current());
+    if (question == state().question()) change([&](auto &next) { next.cards[next.index] = card; });
 }
 
 Task<> QuizSession::askStreak(Run) {

@@ -51,6 +51,7 @@ public:
 
 private:
     Task<> load(Run) override;
+    Task<> translateCard();
     Task<> askStreak(Run);
     Task<> compare(Run);
     QString today() const;

@@ -115,6 +115,10 @@ struct QuizSessionState {
     bool isCardInUse() const {
         return committing || (!isComplete() && (revealed || writingVerdict));
     }
+    /// Whether the learner is looking at the answer of a card that isn't completed.
+    bool showsOpenAnswer() const {
+        return canCorrectWordRating() || (isCardInUse() && !isReviewingAnswered());
+    }
     /// Started but not completed.
     bool inProgress() const { return isCardInUse() || (!isComplete() && !ratings.isEmpty()); }
     /// Whether the number and kinds of cards are the same with these settings.

@@ -32,7 +32,8 @@ private slots:
     void handwritingStaysWhileOthersAreShown();
     void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
     void dropsLateVerdict();
-    void localizesMeanings();
+    void answeredCardOutlivesLanguageChange_data();
+    void answeredCardOutlivesLanguageChange();
     void shortDayAddsToWordbookOfQuiz();
     void comesBackToShortDayByKeyboard();
     void shortDayOffersNewWords();
@@ -411,18 +412,36 @@ void TestQuizPage::dropsLateVerdict() {
     QVERIFY(learner_->sees("quiz-writing-next"));
 }
 
-void TestQuizPage::localizesMeanings() {
-    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-card-tap");
-    press({Qt::Key_Space, Qt::Key_3});
-    QVERIFY(learner_->sees("quiz-word-confirm-next"));
-    const QString term = state().cards[1].dueCard.word.term;
+void TestQuizPage::answeredCardOutlivesLanguageChange_data() {
+    QTest::addColumn<bool>("isCloze");
+    QTest::newRow("word") << false;
+    QTest::newRow("example") << true;
+}
+
+void TestQuizPage::answeredCardOutlivesLanguageChange() {
+    QFETCH(bool, isCloze);
+    server_.rows("update words set meaning = 'its meaning', meaningKo = '뜻'");
+    if (isCloze) comeToClozeCard();
+    else comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-card-tap");
+    if (isCloze) press({Qt::Key_1});
+    else press({Qt::Key_Space, Qt::Key_1});
+    const QString next = isCloze ? "quiz-example-next" : "quiz-word-confirm-next";
+    QVERIFY(learner_->sees(next));
+    const QuizCard before = *state().current();
+    const QString following = state().cards[1].dueCard.word.term;
+    QCOMPARE(before.dueCard.word.meaning, "뜻");
     learner_->app->texts.setLocale(AppLocale::en);
-    QTRY_VERIFY(state().deck == 2);
-    QCOMPARE(state().current()->dueCard.word.term, term);  // rated cards don't return
+    QTRY_COMPARE(state().current()->dueCard.word.meaning, "its meaning");
+    QCOMPARE(state().current()->dueCard.word.term, before.dueCard.word.term);
+    if (const auto &quiz = state().current()->quiz) {
+        QVERIFY(quiz->example.meaning != before.quiz->example.meaning);
+        for (const ExampleChoice &choice : quiz->choices) QCOMPARE(choice.meaning, "its meaning");
+    }
+    learner_->press(next);
+    QTRY_COMPARE(state().deck, 2);
+    QCOMPARE(state().current()->dueCard.word.term, following);  // rated cards don't return
+    QCOMPARE(state().current()->dueCard.word.meaning, "its meaning");
     QCOMPARE(state().priorCards.size(), 1);
-    const std::string meaning = state().current()->dueCard.word.meaning.toStdString();
-    QVERIFY2(std::ranges::all_of(meaning, [](unsigned char letter) { return letter < 128; }),
-        meaning.c_str());
 }
 
 /// The quiz would never ask a word of another wordbook.
