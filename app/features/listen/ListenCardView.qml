@@ -92,9 +92,11 @@ CardNavFrame {
             Paragraph {
                 id: errorNote
                 objectName: "listen-speak-failed"
-                visible: frame.session.speakFailed
+                visible: frame.session.speakFailed || frame.session.outputMissing
                 horizontalAlignment: Text.AlignHCenter
-                text: Tr.listen.speakFailed
+                text: frame.session.outputMissing
+                    ? Tr.listen.outputMissing
+                    : Tr.listen.speakFailed
                 font: Theme.bodySmall
                 color: Theme.mutedForeground
             }

@@ -1,5 +1,6 @@
 #include "listen_session.h"
 #include "config/settings.h"
+#include "native/sound/sound_library.h"
 
 ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, Source cards)
     : voice_(voice), settings_(settings), source_(std::move(cards)) {
@@ -35,7 +36,10 @@ void ListenSession::takeControls() {
 void ListenSession::play() {
     if (state_.playing || state_.completed) return;
     takeControls();
-    change([](ListenSessionState &next) { next.playing = true; });
+    change([](ListenSessionState &next) {
+        next.playing = true;
+        next.outputMissing = false;
+    });
     read(readings_.start()).start();
 }
 
@@ -93,7 +97,7 @@ void ListenSession::open(int card) {
         next.index = card;
         next.phase = ListenPhase::Word;
         next.playing = true;
-        next.speakFailed = false;
+        next.speakFailed = next.outputMissing = false;
     });
 }
 
@@ -113,6 +117,11 @@ Task<> ListenSession::read(Run) {
                 co_await voice_.speak(line.text, line.language, line.surface, line.reading);
             gap_ = QDeadlineTimer::Forever;
             co_await speech;
+        } catch (const NoSoundOutput &) {
+            gap_ = {};  // repeats this part when the learner continues
+            pause();
+            change([](ListenSessionState &next) { next.outputMissing = true; });
+            co_return;
         } catch (const std::exception &) {
             change([](ListenSessionState &next) { next.speakFailed = true; });
         }

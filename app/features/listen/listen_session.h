@@ -23,7 +23,8 @@ struct ListenSessionState {
     FIELD(int, phase) = ListenPhase::Word;
     FIELD(bool, playing) = false;
     FIELD(bool, completed) = false;
-    FIELD(bool, speakFailed) = false;  // on this card
+    FIELD(bool, speakFailed) = false;    // on this card
+    FIELD(bool, outputMissing) = false;  // and therefore paused
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(int position READ position FINAL)

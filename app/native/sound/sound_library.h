@@ -1,10 +1,16 @@
 #pragma once
 #include "core/lazy_library.h"
 #include <functional>
+#include <stdexcept>
 #include <stop_token>
 
+/// There is no audio output, or no sound server.
+struct NoSoundOutput : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 /// Plays a WAV file. Blocks until its end or a stop request. Calls `heard` when the playback
-/// starts.
+/// starts. Throws `NoSoundOutput` if nothing can be heard.
 using PlaySound = void(
     const QByteArray &wav, std::stop_token stop, const std::function<void()> &heard);
 /// Blocks until the audio output in use, such as headphones, is disconnected, or the sound server

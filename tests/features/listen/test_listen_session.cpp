@@ -1,5 +1,6 @@
 #include "config/settings.h"
 #include "listen_session.h"
+#include "native/sound/sound_library.h"
 #include "result_of.h"
 #include <QTemporaryDir>
 #include <QtTest>
@@ -10,7 +11,8 @@ using namespace std::chrono_literals;
 struct FakeVoice : ReadAloudPlayer {
     Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading,
         std::stop_token) override {
-        if (failures && failures--) throw std::runtime_error("There is no sound");
+        if (silent) throw NoSoundOutput("There is no sound output");
+        if (failures && failures--) throw std::runtime_error("The voice fails");
         stop();
         said +=
             text + reading + " " + language + (surface == VoiceSurface::Example ? " example" : "");
@@ -27,7 +29,7 @@ struct FakeVoice : ReadAloudPlayer {
 
     QStringList said;
     std::optional<Promise<void>> speech, preparing;
-    bool slow = true;
+    bool slow = true, silent = false;
     int failures = 0;  // of the next texts
     double rate = 0;
 };
@@ -44,7 +46,8 @@ private slots:
     void gapElapsesWhilePaused();
     void skipsCards();
     void pausesForOtherSpeech();
-    void continuesWithoutSound();
+    void skipsUnreadableText();
+    void pausesWithoutOutput();
     void reportsFailureOnlyOnItsCard();
     void stopsWhenPageCloses();
 
@@ -182,11 +185,26 @@ void TestListenSession::pausesForOtherSpeech() {
     QVERIFY(!session.state().playing);
 }
 
-void TestListenSession::continuesWithoutSound() {
+void TestListenSession::skipsUnreadableText() {
     voice_->failures = 6;
     ListenSession &session = listen({"一", "二"});
     QTRY_VERIFY(session.state().completed);
     QVERIFY(session.state().speakFailed);
+}
+
+void TestListenSession::pausesWithoutOutput() {
+    voice_->silent = true;
+    ListenSession &session = listen({"一", "二"});
+    QTRY_VERIFY(session.state().outputMissing);
+    QVERIFY(!session.state().playing);
+    session.play();
+    QTest::qWait(50);
+    QVERIFY(!session.state().playing);
+
+    voice_->silent = false;
+    session.play();
+    QTRY_COMPARE(voice_->said, QStringList("一 ja-JP"));
+    QVERIFY(!session.state().outputMissing);
 }
 
 void TestListenSession::reportsFailureOnlyOnItsCard() {

@@ -1,3 +1,4 @@
+#include "native/sound/sound_library.h"
 #include "native/sound/sound_server.h"
 #include "native/sound/wav_sink.h"
 #include "result_of.h"
@@ -78,8 +79,8 @@ void TestDesktopSound::reportsLostOutput() {
     DesktopWavSink sink;
     const Task<> playing = resultOf(sink.play(sound(8000, 60'000)));
     server.loseOutput();
-    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(playing));
-    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(resultOf(sink.play(sound(8000, 100)))));
+    QVERIFY_THROWS_EXCEPTION(NoSoundOutput, resultOf(playing));
+    QVERIFY_THROWS_EXCEPTION(NoSoundOutput, resultOf(resultOf(sink.play(sound(8000, 100)))));
 }
 
 void TestDesktopSound::reportsLostServer() {
@@ -88,9 +89,9 @@ void TestDesktopSound::reportsLostServer() {
         SoundServer server;
         const Task<> playing = resultOf(sink.play(sound(8000, 60'000)));
         server.kill();
-        QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(playing));
+        QVERIFY_THROWS_EXCEPTION(NoSoundOutput, resultOf(playing));
     }
-    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(resultOf(sink.play(sound(8000, 100)))));
+    QVERIFY_THROWS_EXCEPTION(NoSoundOutput, resultOf(resultOf(sink.play(sound(8000, 100)))));
     SoundServer next;
     resultOf(resultOf(sink.play(sound(8000, 100))));
 }

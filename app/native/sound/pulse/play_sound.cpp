@@ -56,7 +56,7 @@ private:
             // Without a real output, the sound server plays to a null device.
             if (state == PA_STREAM_READY &&
                 !qstrcmp(pa_stream_get_device_name(stream_), "auto_null"))
-                throw std::runtime_error("There is no sound output");
+                throw NoSoundOutput("There is no sound output");
             return until();
         });
     }

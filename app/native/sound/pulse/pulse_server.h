@@ -1,8 +1,7 @@
 #pragma once
+#include "native/sound/sound_library.h"
 #include <memory>
 #include <pulse/pulseaudio.h>
-#include <stdexcept>
-#include <stop_token>
 
 template <auto release> struct Release {
     void operator()(auto *it) const { release(it); }
@@ -34,7 +33,7 @@ public:
         wait([&] { return pa_operation_get_state(asked) != PA_OPERATION_RUNNING; });
     }
     [[noreturn]] void fail() const {
-        throw std::runtime_error(
+        throw NoSoundOutput(
             std::string("The sound server: ") + pa_strerror(pa_context_errno(context())));
     }
 
