@@ -27,9 +27,15 @@ static auto assistantSheet(Session &session) {
         };
 }
 
-/// Whether there are texts without a backup, or attachments, which never have one.
+/// Whether there are texts without a backup: conversations, or questions that weren't sent.
+static Task<bool> hasUniqueTexts(QObject &, Session &session) {
+    co_return session.service<ChatSessionStore>().hasUnsent() ||
+        co_await session.service<AiArchiveRepository>().hasMore();
+}
+
+/// Attachments never have a backup.
 static Task<bool> hasUniqueData(QObject &, Session &session) {
-    co_return co_await session.service<AiArchiveRepository>().hasMore() ||
+    co_return co_await hasUniqueTexts(session, session) ||
         co_await session.service<ChatSessionStore>().hasAttachments();
 }
 
@@ -41,7 +47,7 @@ static QString titleOf(const AiSetupTexts &texts, bool hasTexts, const QString &
 
 /// Somebody else may be at the computer already, or nobody: without an answer, nothing is deleted.
 static Task<bool> askToDelete(QObject &, Session &session) {
-    const bool hasTexts = co_await session.service<AiArchiveRepository>().hasMore();
+    const bool hasTexts = co_await hasUniqueTexts(session, session);
     const auto keep = [&session] { session.ui.router.close(&session); };
     QObject::connect(qGuiApp, &QGuiApplication::lastWindowClosed, &session, keep);
     QTimer::singleShot(1min, &session, keep);

@@ -431,6 +431,17 @@ private slots:
         comeIn("mina@example.com");
     }
 
+    void signOutAsksAboutAnUnsentQuestion() {
+        learner->app->router.go("/assistant");
+        learner->type("assistant-composer-input", "Half a question");
+        learner->app->auth.signOut().start();
+        learner->press("quelta-confirm-cancel");
+        comeIn("mina@example.com");
+        learner->app->router.go("/assistant");
+        QVERIFY(learner->reads("assistant-composer-input", "Half a question"));
+        learner->type("assistant-composer-input", " ");
+    }
+
     /// The page requests older messages during a layout change.
     void olderMessagesComeWithoutAnotherState() {
         const QString here = assistant().state().sessionId;

@@ -60,6 +60,10 @@ public:
     /// Drafts by composer.
     void saveDraft(const QString &composer, const ChatDraft &draft);
     ChatDraft draft(const QString &composer) const;
+    /// Whether there are drafts or waiting questions, which are only on this device.
+    bool hasUnsent() const {
+        return pages_.hasExtraTexts("conversation:") || pages_.hasExtraTexts("unanswered:");
+    }
     /// Proposed changes that need confirmation.
     void saveProposed(const QString &key, const Json &changes);
     Json proposed(const QString &key) const;

@@ -33,6 +33,9 @@ public:
     /// Additional texts by name, which are deleted together with the conversations.
     QString extraText(const QString &name) const;
     void saveExtraText(const QString &name, const QString &text);
+    bool hasExtraTexts(const QString &prefix) const {
+        return !preferences_.keys(prefix_ + "beside:" + prefix).isEmpty();
+    }
     /// Deletes everything, including unreadable data.
     Task<bool> clear();
 
