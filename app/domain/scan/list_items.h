@@ -2,7 +2,8 @@
 #include "data/api/dictionary_api.h"
 
 /// Texts between blanks and punctuation that may be a single word, as in lists: 生年月日, or 親子丼
-/// in 親子丼 650円. Kana after a blank may be the reading, as in 背筋 はいきん; `end` includes it.
+/// in 親子丼 650円. Kana after a blank or comma may be the reading, as in 背筋 はいきん; `end`
+/// includes it.
 QList<TermSpan> listItems(const QStringList &lines);
 
 /// Adds what the items may be if text recognition took a letter for a similar one: 牛丼 for 牛井.

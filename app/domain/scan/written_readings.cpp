@@ -2,12 +2,47 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
+/// Whether the kana agree: 食べ物 can be たべもの, but べ物 can't be もの.
+static bool canBeRead(const QString &text, const QString &kana) {
+    static const QRegularExpression kanji("[^ぁ-ゖー]+");
+    const QString pattern = kataToHira(text).replace(kanji, ".+");
+    return QRegularExpression(QRegularExpression::anchoredPattern(pattern))
+        .match(kataToHira(kana))
+        .hasMatch();
+}
+
+static constexpr auto kana = "[ぁ-ゖァ-ヺー]+", quotes = "[\"'“” ]*";
+
+/// The next column of a table, if it has only kana.
+static QString columnAfter(const QString &separator) {
+    return QString("%1%2+%1(?<column>%3)%1(?=%2|$)").arg(quotes, separator, kana);
+}
+
+/// What separates the columns of a list: 公証人;こうしょうにん;notary. Sentences may look like that
+/// too, 先生、おはよう, but not most rows of a text.
+static QString separatorIn(const QStringList &lines) {
+    static const QRegularExpression row(
+        QString("(?<word>[%1]+)%2(?<separator>[^\\s\"'“”\\p{L}\\p{N}\\p{Ps}\\p{Pe}。!?])%2"
+                "(?<kana>%3)%2(?:\\k<separator>|$)")
+            .arg(readableRange, quotes, kana));
+    QHash<QString, int> found;
+    int rows = 0;
+    for (const QString &line : lines.join('\n').split('\n')) {
+        const auto match = row.match(line);
+        if (hasKanji(line)) ++rows;
+        if (match.hasMatch() && canBeRead(match.captured("word"), match.captured("kana")))
+            ++found[match.captured("separator")];
+    }
+    for (const auto &[separator, count] : found.asKeyValueRange())
+        if (count >= 3 && count * 4 >= rows * 3) return separator;
+    return "\t";
+}
+
 WrittenReadings writtenReadings(const QStringList &lines) {
-    static const QString kana = "[ぁ-ゖァ-ヺー]+", more = "(?:[ ・/／、,]+" + kana + ")*";
     static const QString bracket =
-        "[ \\t]*[（(\\[［【〔《](?<kana>" + kana + ")" + more + "[)）\\]］】〕》]";
-    static const QString column = "\\t+(?<column>" + kana + ")(?=\\t|$)";
-    static const QRegularExpression pattern(
+        QString("[ \\t]*[（(\\[［【〔《](?<kana>%1)(?:[ ・/／、,]+%1)*[)）\\]］】〕》]").arg(kana);
+    const QString column = columnAfter(QRegularExpression::escape(separatorIn(lines)));
+    const QRegularExpression pattern(
         QString("(?<word>[%1]+)(?<reading>%2|%3)").arg(readableRange, bracket, column),
         QRegularExpression::MultilineOption);
     WrittenReadings found{.lines = lines};
@@ -23,15 +58,6 @@ WrittenReadings writtenReadings(const QStringList &lines) {
         }
     }
     return found;
-}
-
-/// Whether the kana agree: 食べ物 can be たべもの, but べ物 can't be もの.
-static bool canBeRead(const QString &text, const QString &kana) {
-    static const QRegularExpression kanji("[^ぁ-ゖー]+");
-    const QString pattern = kataToHira(text).replace(kanji, ".+");
-    return QRegularExpression(QRegularExpression::anchoredPattern(pattern))
-        .match(kataToHira(kana))
-        .hasMatch();
 }
 
 QString WrittenReadings::of(const TermSpan &place) const {
