@@ -50,11 +50,10 @@ private:
     void fitToScreen() {
         setMinimumSize({0, 0});
         setMinimumSize(WindowGeometryKeeper::fitting({960, 680}, *this));
-        if (windowStates() == Qt::WindowNoState)
-            resize(WindowGeometryKeeper::fitting(size(), *this));
+        if (isVisible() && windowStates() == Qt::WindowNoState) WindowGeometryKeeper::fit(*this);
         // Qt doesn't report the new size when the text size of the desktop changes its scale
         QResizeEvent scaled(size(), size());
-        resizeEvent(&scaled);
+        QCoreApplication::sendEvent(this, &scaled);
         emit widthChanged(width());
         emit heightChanged(height());
     }

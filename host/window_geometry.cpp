@@ -23,6 +23,16 @@ QSize WindowGeometryKeeper::fitting(QSize wanted, const QWindow &window) {
         .expandedTo(window.minimumSize());
 }
 
+void WindowGeometryKeeper::fit(QWindow &window) {
+    const QSize size = fitting(window.size(), window);
+    if (size == window.size()) return;
+    const QRect screen = window.screen()->availableGeometry();
+    const QPoint last = screen.bottomRight() - QPoint(size.width() - 1, size.height() - 1);
+    window.setGeometry({{std::clamp(window.x(), screen.left(), last.x()),
+                            std::clamp(window.y(), screen.top(), last.y())},
+        size});
+}
+
 /// Ignored if the window wouldn't be completely visible.
 void WindowGeometryKeeper::restore(const WindowGeometry &place) {
     const QRect last(QPoint(place.x, place.y),

@@ -18,6 +18,8 @@ public:
     WindowGeometryKeeper(QWindow &window, Preferences &preferences);
     /// The closest size that fits on the screen.
     static QSize fitting(QSize wanted, const QWindow &window);
+    /// Moves a window that is too large for its screen into it.
+    static void fit(QWindow &window);
 
 protected:
     bool eventFilter(QObject *window, QEvent *event) override;

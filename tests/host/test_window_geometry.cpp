@@ -91,21 +91,21 @@ void TestWindowGeometry::contentFollowsTextSize() {
 }
 
 void TestWindowGeometry::fitsBetweenPanels() {
-    const TestScreen large{"large", 0, 0, 1920, 1080}, laptop{"laptop", 1920, 0, 1280, 720};
+    const TestScreen laptop{"laptop", 0, 0, 1280, 720}, beside{"beside", 1280, 0, 1920, 1080};
     const QSize room(1280 - 70, 720 - 35 - 40);  // panels at the left and at the top, title bar
-    const auto fits = [&](QSize size) { return size.boundedTo(room) == size; };
-    arrange({large, laptop});
+    arrange({laptop, beside});
     QQuickItem view;
     MainWindow window(&view);
     window.setVisible(true);
-    QTRY_COMPARE(window.minimumSize(), QSize(960, 680));
-    window.setPosition(2000, 50);
-    QTRY_VERIFY(fits(window.minimumSize()) && fits(window.size()));
+    window.setPosition(0, 40);
+    QTRY_COMPARE(window.size().boundedTo(room), window.size());
+    QCOMPARE(window.minimumSize().boundedTo(room), window.minimumSize());
 
-    window.setGeometry(100, 50, 1200, 900);
+    window.setGeometry(1400, 40, 1500, 900);
     QTRY_COMPARE(window.minimumSize(), QSize(960, 680));
-    arrange({{"laptop", 0, 0, 1280, 720}});
-    QTRY_VERIFY(window.height() <= 680);
+    arrange({laptop});
+    QTRY_COMPARE(window.size(), QSize(1280, 720 - 40));
+    QVERIFY(window.x() < 10);  // beside its frame
 }
 
 QTEST_MAIN(TestWindowGeometry)
