@@ -4,8 +4,8 @@
 #include "native/sound/system_speech.h"
 #include "packs/voice_packs.h"
 
-Task<Task<>> RoutingReadAloudPlayer::speak(
-    QString text, QString language, VoiceSurface surface, QString reading, std::stop_token stop) {
+Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, VoiceSurface surface,
+    QString reading, std::stop_token stop, double rate) {
     if (text.isEmpty()) co_return silence();
     const Run request = requests_.start();
     try {
@@ -13,7 +13,7 @@ Task<Task<>> RoutingReadAloudPlayer::speak(
     } catch (const std::exception &) {  // synthesizes the text as written, without the reading
     }
     if (request.superseded()) co_return silence();
-    const QByteArray wav = co_await synthesize(text, language, surface);
+    const QByteArray wav = co_await synthesize(text, language, surface, rate);
     if (request.superseded() || stop.stop_requested()) co_return silence();
     co_return co_await sink_.play(wav, stop);
 }
@@ -31,7 +31,7 @@ void RoutingReadAloudPlayer::stop() {
 }
 
 Task<QByteArray> RoutingReadAloudPlayer::synthesize(
-    QString text, QString language, VoiceSurface surface) {
+    QString text, QString language, VoiceSurface surface, double rate) {
     std::shared_ptr<NeuralVoice> voice;
     QString name;
     if (language.startsWith("ja", Qt::CaseInsensitive)) {
@@ -53,5 +53,5 @@ Task<QByteArray> RoutingReadAloudPlayer::synthesize(
     }
     const auto chosen = language == "en-US" ? voices_.english.value() : std::nullopt;
     co_return co_await SystemSpeech::synthesize(
-        text, chosen ? chosen->identifier : language, rate_);
+        text, chosen ? chosen->identifier : language, std::clamp(rate, 0.1, 1.0));
 }

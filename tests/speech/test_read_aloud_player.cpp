@@ -131,12 +131,9 @@ void TestReadAloudPlayer::appliesSpeechRate() {
     for (const char *language : {"ja-JP", "ko-KR"}) {
         FakeSink sink;
         RoutingReadAloudPlayer player(sink, voices_, packs_);
-        for (const double rate : {0.25, 0.5, 1.0}) {
-            player.setSpeechRate(rate);
-            resultOf(player.speakUntilDone(
-                language[0] == 'j' ? "大切なことは何ですか" : "중요한 것은 무엇입니까", language,
-                VoiceSurface::Word));
-        }
+        const QString text = language[0] == 'j' ? "大切なことは何ですか" : "중요한 것은 무엇입니까";
+        for (const double rate : {0.25, 0.5, 1.0})
+            resultOf(resultOf(player.speak(text, language, VoiceSurface::Word, {}, {}, rate)));
         QVERIFY(lengthOf(sink.sounds[0]) > 1.4 * lengthOf(sink.sounds[1]));
         QVERIFY(lengthOf(sink.sounds[1]) > 1.4 * lengthOf(sink.sounds[2]));
     }

@@ -111,10 +111,9 @@ Task<> ListenSession::read(Run) {
         }
         const Line line = lines_.first();
         change([&](ListenSessionState &next) { next.phase = line.phase; });
-        voice_.setSpeechRate(settings_.listen.speechRate.value());
         try {
-            const Task<> speech =
-                co_await voice_.speak(line.text, line.language, line.surface, line.reading);
+            const Task<> speech = co_await voice_.speak(line.text, line.language, line.surface,
+                line.reading, {}, settings_.listen.speechRate.value());
             gap_ = QDeadlineTimer::Forever;
             co_await speech;
         } catch (const NoSoundOutput &) {

@@ -10,7 +10,8 @@ using namespace std::chrono_literals;
 /// Records what is spoken. Playback ends at once, or when the test says so.
 struct FakeVoice : ReadAloudPlayer {
     Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading,
-        std::stop_token) override {
+        std::stop_token, double wanted) override {
+        rate = wanted;
         if (silent) throw NoSoundOutput("There is no sound output");
         if (failures && failures--) throw std::runtime_error("The voice fails");
         stop();
@@ -25,7 +26,6 @@ struct FakeVoice : ReadAloudPlayer {
     void stop() override {
         if (speech) speech->set({});
     }
-    void setSpeechRate(double wanted) override { rate = wanted; }
 
     QStringList said;
     std::optional<Promise<void>> speech, preparing;

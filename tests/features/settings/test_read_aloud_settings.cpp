@@ -5,7 +5,8 @@
 
 /// Records what stops the playback.
 struct FakeVoice : ReadAloudPlayer {
-    Task<Task<>> speak(QString, QString, VoiceSurface, QString, std::stop_token stop) override {
+    Task<Task<>> speak(
+        QString, QString, VoiceSurface, QString, std::stop_token stop, double) override {
         left = stop;
         co_return Promise<void>().wait();
     }
@@ -15,7 +16,6 @@ struct FakeVoice : ReadAloudPlayer {
         co_return;
     }
     void stop() override {}
-    void setSpeechRate(double) override {}
     std::stop_token left;
 };
 

@@ -4,7 +4,7 @@
 
 struct FakeVoice : ReadAloudPlayer {
     Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading,
-        std::stop_token stop) override {
+        std::stop_token stop, double) override {
         asked += {text, reading, language, surface};
         left = stop;
         ended.emplace();
@@ -14,7 +14,6 @@ struct FakeVoice : ReadAloudPlayer {
         co_return speech;
     }
     void stop() override {}
-    void setSpeechRate(double) override {}
 
     struct Asked {
         QString text, reading, language;
