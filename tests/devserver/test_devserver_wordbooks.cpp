@@ -1,0 +1,419 @@
+#include "devserver/learner.h"
+#include <QtTest>
+
+class TestDevserverWordbooks : public QObject {
+    Q_OBJECT
+private slots:
+    void translatesBuiltInWordbooks();
+    void subscribedWordbookAddsWords();
+    void wordbookShowsWordsOfItsOwner();
+    void teachersWordComesBeforeBuiltInOne();
+    void filedWordsStay_data();
+    void filedWordsStay();
+    void learnersSeeOnlyTheirOwnData();
+    void textsOfOthersAreReadable_data();
+    void textsOfOthersAreReadable();
+    void correctionKeepsWhatOthersLearnt();
+    void unchangedCopiesAreCorrected_data();
+    void unchangedCopiesAreCorrected();
+    void copiesKeepTheirLanguage();
+    void copyWithOtherReadingKeepsShownMeaning();
+    void hiddenCorrectionKeepsWhatOthersLearnt_data();
+    void hiddenCorrectionKeepsWhatOthersLearnt();
+    void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
+    void hiddenCorrectionReachesCopies();
+    void correctionKeepsBetterLearntWord();
+    void copiesBelongToLearner();
+};
+
+void TestDevserverWordbooks::translatesBuiltInWordbooks() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const auto travel = [&] { return mina.read("/v1/wordbooks/shared")["wordbooks"][5]; };
+    QCOMPARE(travel()["name"], "여행 일본어");
+    mina.read("/v1/words?limit=1&sort=newest&locale=en");
+    QCOMPARE(travel()["name"], "Japanese for travelling");
+    QCOMPARE(travel()["tags"], Json::array({"travel"}));
+}
+
+void TestDevserverWordbooks::subscribedWordbookAddsWords() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
+    Json starter;
+    const Json shared = mina.read("/v1/wordbooks/shared")["wordbooks"];
+    for (const auto &wordbook : shared)
+        if (wordbook["name"] == "JLPT N5") starter = wordbook;
+    QVERIFY(starter["system"] == true && starter["wordCount"] > 20);
+    const auto path = "/v1/wordbooks/" + starter["id"].get<std::string>();
+    QCOMPARE(mina.post(path + "/subscribe").status, 200);
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], starter["wordCount"]);
+    QCOMPARE(mina.read("/v1/study/new-pool?count=1000")["words"].size(),
+        starter["wordCount"].get<size_t>());
+
+    const auto word = "/v1/words/" + mina.anyWord()["id"].get<std::string>();
+    QCOMPARE(mina.send("PATCH", word + "/mastered", {{"mastered", true}}).json()["mastered"], true);
+    QCOMPARE(mina.send("PATCH", word, {{"meaning", "mine"}}).status, 404);
+    QCOMPARE(mina.send("DELETE", word).status, 404);
+    QCOMPARE(mina.post(path + "/unsubscribe").status, 204);
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
+
+    QCOMPARE(mina.post(path + "/copy", {{"name", "Mine"}}).status, 200);
+    const auto own = mina.read(path + "/words")["words"][0]["id"].get<std::string>();
+    QCOMPARE(mina.send("GET", "/v1/words/" + own).status, 200);
+    // the progress is kept
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest&scope=mastered")["totalCount"], 1);
+}
+
+void TestDevserverWordbooks::wordbookShowsWordsOfItsOwner() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    mina.post(jun.share(jun.add("魚", "さかな", "fish")) + "/subscribe");
+    const auto word = sora.add("魚", "さかな", "fish (menu of page 3)");
+    const auto book = sora.share(word), path = "/v1/words/" + std::string(word["id"]);
+    mina.post(book + "/subscribe");
+    const auto meaning = [&] { return mina.read(book + "/words")["words"][0]["meaning"]; };
+    QCOMPARE(meaning(), word["meaning"]);
+    QCOMPARE(mina.read(path)["meaning"], word["meaning"]);
+
+    const std::string own = mina.post("/v1/wordbooks", {{"name", "Mine"}}).json()["id"],
+                      words = "/v1/wordbooks/" + own + "/words";
+    mina.post(words + "/batch", {{"wordIds", {word["id"]}}});
+    QCOMPARE(mina.ownWord()["meaning"], word["meaning"]);
+    mina.send("DELETE", "/v1/words/" + std::string(mina.ownWord()["id"]));
+    mina.post(words, {{"wordId", word["id"]}});
+    QCOMPARE(mina.ownWord()["meaning"], word["meaning"]);
+    mina.send("PATCH", "/v1/words/" + std::string(mina.ownWord()["id"]), {{"meaning", "mine"}});
+    QCOMPARE(meaning(), word["meaning"]);
+    QCOMPARE(mina.read(path)["meaning"], "mine");
+}
+
+void TestDevserverWordbooks::teachersWordComesBeforeBuiltInOne() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const std::string starter =
+        server.rows("select id from wordbooks where name = 'JLPT N5'")[0]["id"];
+    mina.post("/v1/wordbooks/" + starter + "/subscribe");
+    const Json known = mina.read("/v1/wordbooks/" + starter + "/words")["words"][0];
+    const Json taught = jun.add(known["term"], known["reading"], "as on page 3");
+    mina.post(jun.share(taught) + "/subscribe");
+    const auto shown = [&](const Json &words) {
+        return std::ranges::any_of(
+            words, [&](const Json &word) { return word["id"] == taught["id"]; });
+    };
+    QVERIFY(shown(mina.words()));
+    QVERIFY(shown(mina.read("/v1/study/new-pool")["words"]));
+}
+
+void TestDevserverWordbooks::filedWordsStay_data() {
+    QTest::addColumn<bool>("byOwner");
+    QTest::addColumn<QString>("request");
+    const auto row = [](bool byOwner, const char *request) {
+        QTest::newRow(request) << byOwner << QString(request);
+    };
+    row(false, "POST /v1/wordbooks/BOOK/unsubscribe");
+    row(false, "POST /v1/users/OWNER/block");
+    row(true, "PATCH /v1/wordbooks/BOOK");  // no longer shared
+    row(true, "DELETE /v1/wordbooks/BOOK");
+    row(true, "DELETE /v1/wordbooks/BOOK/words/WORD");
+    row(true, "DELETE /v1/words/WORD");
+    row(true, "DELETE /v1/account");
+}
+
+/// A word of another learner in one's own wordbook.
+void TestDevserverWordbooks::filedWordsStay() {
+    QFETCH(bool, byOwner);
+    QFETCH(QString, request);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false), jun(server, "jun@example.com");
+    const auto word = jun.ownWord();
+    const std::string book = jun.read("/v1/wordbooks")["wordbooks"][0]["id"], id = word["id"];
+    jun.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
+    mina.post("/v1/wordbooks/" + book + "/subscribe");
+    const std::string own = mina.post("/v1/wordbooks", {{"name", "Mine"}}).json()["id"];
+    mina.post("/v1/wordbooks/" + own + "/words", {{"wordId", id}});
+    mina.send("PATCH", "/v1/words/" + id + "/mastered", {{"mastered", true}});
+
+    request.replace("BOOK", QString::fromStdString(book))
+        .replace("WORD", QString::fromStdString(id))
+        .replace("OWNER", QString::fromStdString(word["userId"]));
+    const auto [method, path] =
+        std::pair(request.section(' ', 0, 0), request.section(' ', 1).toStdString());
+    QVERIFY(
+        (byOwner ? jun : mina).send(method.toStdString(), path, {{"shared", false}}).status < 300);
+
+    const auto kept = mina.read("/v1/wordbooks/" + own + "/words")["words"];
+    QCOMPARE(kept.size(), 1u);
+    QCOMPARE(kept[0]["term"], word["term"]);
+    QCOMPARE(kept[0]["mastered"], true);
+    QCOMPARE(mina.get("/v1/words/" + kept[0]["id"].get<std::string>()).status, 200);
+}
+
+void TestDevserverWordbooks::learnersSeeOnlyTheirOwnData() {
+    DevServer server;
+    Learner mina(server), jun(server, "jun@example.com");
+    const auto word = mina.ownWord()["id"].get<std::string>();
+    mina.send("PATCH", "/v1/words/" + word, {{"term", "秘密の基地"}});  // jun has no such word
+    const auto book = mina.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
+    for (const auto &path :
+        {"/v1/words/" + word, "/v1/wordbooks/" + book, "/v1/wordbooks/" + book + "/words"})
+        QCOMPARE(jun.get(path).status, 404);
+    QCOMPARE(jun.send("DELETE", "/v1/wordbooks/" + book).status, 404);
+    QCOMPARE(jun.post("/v1/study/review", rating({{"id", word}}, "r1", 3)).status, 404);
+    const auto own = jun.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
+    QCOMPARE(
+        jun.post("/v1/wordbooks/" + own + "/words/batch", {{"wordIds", {word}}}).json()["added"],
+        0);
+
+    const auto first = mina.read("/v1/wordbooks/" + book + "/words")["words"][0]["id"];
+    mina.send("PATCH", "/v1/words/" + first.get<std::string>(),
+        {{"notes", "a secret"}, {"tags", {"a secret"}}});
+    mina.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
+    QCOMPARE(jun.get("/v1/wordbooks/" + book).status, 200);
+    QVERIFY(
+        jun.read("/v1/wordbooks/" + book + "/words").dump().find("a secret") == std::string::npos);
+    const auto seen = jun.read("/v1/wordbooks/shared").dump();
+    QVERIFY(seen.find(book) != std::string::npos);
+    QCOMPARE(jun.post("/v1/users/" + mina.read("/v1/auth/me")["id"].get<std::string>() + "/block")
+                 .status,
+        204);
+    QVERIFY(jun.read("/v1/wordbooks/shared").dump().find(book) == std::string::npos);
+}
+
+void TestDevserverWordbooks::textsOfOthersAreReadable_data() {
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<QString>("written");
+    QTest::addColumn<QString>("english");
+    QTest::addColumn<QString>("korean");
+    QTest::newRow("Korean") << "病院" << "큰 병원" << "hospital" << "큰 병원";
+    QTest::newRow("English") << "病院" << "big hospital" << "big hospital" << "병원";
+    QTest::newRow("Japanese") << "病院" << "大きい医院" << "大きい医院" << "大きい医院";
+    QTest::newRow("not in the dictionary") << "病院町" << "병원 마을" << "병원 마을" << "병원 마을";
+}
+
+/// A teacher has refined the meaning of a shared word.
+void TestDevserverWordbooks::textsOfOthersAreReadable() {
+    QFETCH(const QString, term);
+    QFETCH(const QString, written);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto entry = server.rows(
+        "select id from dictionary.entries where term = :term", {{"term", term.toStdString()}});
+    const auto word = jun.post("/v1/words",
+                             {{"dictionaryEntryId", entry.empty() ? Json("none") : entry[0]["id"]},
+                                 {"term", term.toStdString()}, {"reading", "びょういん"},
+                                 {"meaning", written.toStdString()}})
+                          .json();
+    const auto book = jun.share(word);
+    mina.subscribeAndCopy(book);
+    for (const auto &[locale, expected] : {std::pair("en", "english"), {"ko", "korean"}}) {
+        const std::string language = std::string("?locale=") + locale;
+        const auto meaningIn = [](const Json &list) {
+            return QString::fromStdString(list["words"][0]["meaning"]);
+        };
+        QTEST(meaningIn(mina.read(book + "/words" + language)), expected);
+        QTEST(meaningIn(mina.read("/v1/words" + language)), expected);  // the copy
+        QCOMPARE(meaningIn(jun.read(book + "/words" + language)), written);
+    }
+}
+
+/// The owner of a shared word corrects it to one that a subscriber knows well.
+void TestDevserverWordbooks::correctionKeepsWhatOthersLearnt() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false), jun(server, "jun@example.com");
+    const auto shared = jun.ownWord();
+    const std::string book = jun.read("/v1/wordbooks")["wordbooks"][0]["id"];
+    jun.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
+    mina.post("/v1/wordbooks/" + book + "/subscribe");
+    Json known = shared;
+    known["term"] = "新語", known["reading"] = "しんご";
+    known = mina.post("/v1/words", known).json();
+    mina.post("/v1/study/review", rating(known, "r1", 4));
+    mina.post("/v1/study/review", rating(shared, "r2", 1));
+    jun.send("PATCH", "/v1/words/" + shared["id"].get<std::string>(),
+        {{"term", "新語"}, {"reading", "しんご"}});
+    const std::string id = known["id"];
+    QCOMPARE(mina.read("/v1/study/progress/" + id)["stability"], 6.0);
+}
+
+void TestDevserverWordbooks::unchangedCopiesAreCorrected_data() {
+    QTest::addColumn<QString>("change");
+    QTest::addColumn<QString>("words");
+    QTest::newRow("unchanged") << "notes" << "せい life";
+    QTest::newRow("changed") << "meaning" << "せい life, なま mine";
+}
+
+void TestDevserverWordbooks::unchangedCopiesAreCorrected() {
+    QFETCH(const QString, change);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json shared = jun.add("生", "なま", "raw");
+    const std::string copy = mina.subscribeAndCopy(jun.share(shared));
+    mina.send("PATCH", "/v1/words/" + copy, {{change.toStdString(), "mine"}});
+    mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
+    jun.send("PATCH", "/v1/words/" + std::string(shared["id"]),
+        {{"reading", "せい"}, {"meaning", "life"}});
+    QStringList words;
+    for (const Json &word : mina.words())
+        words += QString::fromStdString(
+            std::string(word["reading"]) + " " + std::string(word["meaning"]));
+    words.sort();
+    QTEST(words.join(", "), "words");
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
+void TestDevserverWordbooks::copiesKeepTheirLanguage() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json shared = jun.add("生", "なま", "raw");
+    mina.subscribeAndCopy(jun.share(shared));
+    const auto meaningAfter = [&](const char *correction) {
+        jun.send("PATCH", "/v1/words/" + std::string(shared["id"]), {{"meaning", correction}});
+        return mina.words()[0]["meaning"];
+    };
+    QCOMPARE(meaningAfter("fresh"), "fresh");
+    jun.read("/v1/words?limit=1&sort=newest&locale=en");
+    QCOMPARE(meaningAfter("uncooked"), "fresh");
+}
+
+/// The owner wrote the meaning in another language, so the learner sees that of the dictionary.
+void TestDevserverWordbooks::copyWithOtherReadingKeepsShownMeaning() {
+    DevServer server;
+    Learner first(server);  // the dictionary has the meanings of the first account
+    Learner jun(server, "jun@example.com"), mina(server, "eve@example.com", false);
+    Json word = jun.ownWord();
+    word["meaning"] = "내 말";
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"meaning", word["meaning"]}});
+    mina.subscribeAndCopy(jun.share(word));
+    const auto copy = [&] {
+        return mina.read("/v1/words?limit=1&sort=newest&locale=en")["words"][0];
+    };
+    const Json shown = copy();
+    QVERIFY(shown["meaning"] != word["meaning"]);
+    mina.send(
+        "PATCH", "/v1/words/" + std::string(shown["id"]) + "?locale=en", {{"reading", "よみ"}});
+    QCOMPARE(copy()["reading"], "よみ");
+    QCOMPARE(copy()["meaning"], shown["meaning"]);
+}
+
+void TestDevserverWordbooks::hiddenCorrectionKeepsWhatOthersLearnt_data() {
+    QTest::addColumn<bool>("isShared");
+    QTest::addColumn<bool>("isFiled");
+    QTest::newRow("no longer shared") << false << true;
+    QTest::newRow("taken out") << true << false;
+    QTest::newRow("unsubscribed") << true << true;
+}
+
+/// The owner of words corrects them while a learner can't see them.
+void TestDevserverWordbooks::hiddenCorrectionKeepsWhatOthersLearnt() {
+    QFETCH(const bool, isShared);
+    QFETCH(const bool, isFiled);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json rated = jun.add("工場", "こうじょう", "factory"),
+               mastered = jun.add("生物", "せいぶつ", "organism"),
+               chosen = jun.add("人気", "にんき", "popularity");
+    const auto pathOf = [](const Json &word) { return "/v1/words/" + std::string(word["id"]); };
+    const auto book = jun.share(rated);
+    for (const Json &word : {mastered, chosen}) jun.post(book + "/words", {{"wordId", word["id"]}});
+    mina.post(book + "/subscribe");
+    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const auto choose = [&](const Json &ids) {
+        return mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", ids}}).json();
+    };
+    choose({rated["id"], chosen["id"]});
+    mina.post("/v1/study/review", rating(rated, "r1", 3));
+    mina.send("PATCH", pathOf(mastered) + "/mastered", {{"mastered", true}});
+
+    if (!isShared) jun.send("PATCH", book, {{"shared", false}});
+    else if (isFiled) mina.post(book + "/unsubscribe");
+    for (const auto &[word, reading] :
+        {std::pair(rated, "こうば"), {mastered, "なまもの"}, {chosen, "ひとけ"}}) {
+        if (!isFiled) jun.send("DELETE", book + "/words/" + std::string(word["id"]));
+        jun.send("PATCH", pathOf(word), {{"reading", reading}});
+        jun.post(book + "/words", {{"wordId", word["id"]}});
+    }
+    jun.send("PATCH", book, {{"shared", true}});
+    mina.post(book + "/subscribe");
+
+    QCOMPARE(mina.read("/v1/study/progress/" + std::string(rated["id"]))["reviewCount"], 1);
+    QCOMPARE(mina.read(pathOf(mastered))["mastered"], true);
+    QCOMPARE(choose(Json::array({chosen["id"]}))["cards"].size(), 2u);
+}
+
+/// The learner has a copy, which follows as soon as the corrected word can be seen.
+void TestDevserverWordbooks::hiddenCorrectionReachesCopies() {
+    QFETCH(const bool, isShared);
+    QFETCH(const bool, isFiled);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json word = jun.add("生", "なま", "raw");
+    const std::string id = word["id"], book = jun.share(word), copy = mina.subscribeAndCopy(book);
+    mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
+
+    if (!isShared) jun.send("PATCH", book, {{"shared", false}});
+    else if (isFiled) mina.post(book + "/unsubscribe");
+    else jun.send("DELETE", book + "/words/" + id);
+    jun.send("PATCH", "/v1/words/" + id, {{"reading", "せい"}, {"meaning", "life"}});
+    QCOMPARE(mina.words()[0]["reading"], "なま");
+    if (!isShared) jun.send("PATCH", book, {{"shared", true}});
+    else if (isFiled) mina.post(book + "/subscribe");
+    else jun.post(book + "/words", {{"wordId", id}});
+
+    QCOMPARE(mina.words().size(), 1u);
+    QCOMPARE(mina.words()[0]["reading"], "せい");
+    QCOMPARE(mina.words()[0]["meaning"], "life");
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
+/// A learner corrects the own copy after having rated the owner's corrected word.
+void TestDevserverWordbooks::correctionKeepsBetterLearntWord() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto word = jun.add("降る", "おりる", "to fall");
+    const auto book = jun.share(word);
+    mina.post(book + "/subscribe");
+    const std::string copy = mina.copyAndChange(book);
+    for (const char *day : {"2026-07-01", "2026-07-02"})
+        mina.post("/v1/study/review", rating({{"id", copy}}, day, 3, day));
+    const Json correction = {{"reading", "ふる"}};
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), correction);
+    mina.post("/v1/study/review", rating(word, "r3", 1));
+    QCOMPARE(mina.words().size(), 2u);
+    mina.send("PATCH", "/v1/words/" + copy, correction);
+    QCOMPARE(mina.words().size(), 1u);
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
+void TestDevserverWordbooks::copiesBelongToLearner() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"]
+                            .get<std::string>();
+    const auto firstOf = [&](const std::string &id) {
+        return mina.read("/v1/wordbooks/" + id + "/words")["words"][0]["term"];
+    };
+    const auto first = firstOf(travel);
+    const auto imports = [&]() -> int {
+        return mina.read("/v1/wordbooks/" + travel)["importCount"];
+    };
+    const int importsBefore = imports();
+    mina.post("/v1/wordbooks/" + travel + "/subscribe");
+    const auto copy =
+        mina.post("/v1/wordbooks/" + travel + "/copy", {{"description", nullptr}, {"name", "여행"}})
+            .json();
+    QCOMPARE(copy["userId"], mina.read("/v1/auth/me")["id"]);
+    QCOMPARE(copy["wordCount"], mina.read("/v1/words?sort=newest&limit=1")["totalCount"]);
+    QVERIFY(copy["wordCount"] > 5);
+    QCOMPARE(firstOf(copy["id"]), first);
+    QCOMPARE(mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행"}}).json()["code"],
+        "DUPLICATE_WORDBOOK");
+    mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행 2"}});
+    QCOMPARE(imports(), importsBefore + 1);
+    QCOMPARE(
+        mina.send("DELETE", "/v1/words/" + mina.anyWord()["id"].get<std::string>()).status, 204);
+}
+
+QTEST_GUILESS_MAIN(TestDevserverWordbooks)
+#include "test_devserver_wordbooks.moc"

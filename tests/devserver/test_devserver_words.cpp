@@ -1,0 +1,283 @@
+#include "devserver/learner.h"
+#include <QtTest>
+
+class TestDevserverWords : public QObject {
+    Q_OBJECT
+private slots:
+    void sameTermIsOneWord();
+    void tellsWordsOfSameWritingApart();
+    void changesWord();
+    void dictionaryMeaningsServeBothLanguages_data();
+    void dictionaryMeaningsServeBothLanguages();
+    void correctedReadingChoosesItsEntry();
+    void findsDictionaryWords_data();
+    void findsDictionaryWords();
+    void everydayWordsAreEasy();
+    void spellingsOfOneWordAreFoundOnce();
+    void knowsWordInKanaAndKanji();
+    void refusesOnlyWordsThatLearnerHas_data();
+    void refusesOnlyWordsThatLearnerHas();
+};
+
+/// Two teachers share the same word, and the learner copies it.
+void TestDevserverWords::sameTermIsOneWord() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    std::vector<std::string> words, books;
+    for (const char *email : {"jun@example.com", "sora@example.com"}) {
+        Learner teacher(server, email, false);
+        words.push_back(teacher
+                .post("/v1/words",
+                    {{"dictionaryEntryId", "e"}, {"term", "焼く"}, {"reading", "やく"},
+                        {"meaning", "to grill"}})
+                .json()["id"]);
+        books.push_back(
+            teacher.post("/v1/wordbooks", {{"name", "Week 1"}, {"shared", true}}).json()["id"]);
+        teacher.post("/v1/wordbooks/" + books.back() + "/words", {{"wordId", words.back()}});
+        mina.post("/v1/wordbooks/" + books.back() + "/subscribe");
+    }
+    const auto asked = [&] { return mina.read("/v1/study/new-pool?count=9")["words"].size(); };
+    const auto reviews = [&](const std::string &id) {
+        return mina.read("/v1/study/progress/" + id)["reviewCount"];
+    };
+    QCOMPARE(mina.read("/v1/words?sort=newest")["totalCount"], 1);
+    mina.send("PATCH", "/v1/study/settings", {{"wordbookIds", {books[1]}}});
+    QCOMPARE(asked(), 1u);
+    QCOMPARE(mina.post("/v1/study/review", rating({{"id", words[0]}}, "r1", 3)).status, 200);
+    QCOMPARE(asked(), 0u);
+
+    mina.post("/v1/wordbooks/" + books[0] + "/unsubscribe");
+    QCOMPARE(mina.read("/v1/words?sort=newest")["totalCount"], 1);
+    QCOMPARE(reviews(words[1]), 1);
+
+    mina.post("/v1/wordbooks/" + books[1] + "/copy", {{"name", "Mine"}});
+    Browser sora(server);
+    sora.post("/v1/auth/login", {{"email", "sora@example.com"}, {"password", "kotoba123"}});
+    QCOMPARE(sora.send("DELETE", "/v1/words/" + words[1]).status, 204);
+    // an open quiz still has the deleted word
+    const Json second = rating({{"id", words[1]}}, "r2", 3, "2026-07-02");
+    QCOMPARE(mina.post("/v1/study/review", second).status, 200);
+    QCOMPARE(reviews(mina.read("/v1/words?sort=newest")["words"][0]["id"]), 2);
+}
+
+void TestDevserverWords::tellsWordsOfSameWritingApart() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    mina.add("市場", "しじょう", "financial market");
+    const auto book = jun.share(jun.add("市場", "いちば", "marketplace"));
+    mina.post(book + "/subscribe");
+    mina.send("PATCH", "/v1/study/settings", {{"wordbookIds", {book.substr(book.rfind('/') + 1)}}});
+    const auto check = [&] {
+        QCOMPARE(mina.words().size(), 2u);
+        QCOMPARE(mina.read(book + "/words")["words"][0]["reading"], "いちば");
+        const Json pool = mina.read("/v1/study/new-pool")["words"];
+        QVERIFY(pool.size() == 1 && pool[0]["reading"] == "いちば");
+    };
+    check();
+    mina.post(book + "/copy", {{"name", "Mine"}});
+    check();
+    const auto own = mina.ownWord();
+    const auto change = [&](const Json &changes) {
+        return mina.send("PATCH", "/v1/words/" + own["id"].get<std::string>(), changes).status;
+    };
+    QCOMPARE(change({{"term", "市場"}, {"meaning", "fish market"}}), 200);
+    QCOMPARE(change({{"reading", "しじょう"}}), 409);
+}
+
+void TestDevserverWords::changesWord() {
+    DevServer server;
+    Learner mina(server);
+    const auto word = mina.ownWord();
+    const auto path = "/v1/words/" + word["id"].get<std::string>();
+    Json again = word;
+    QCOMPARE(mina.post("/v1/words?locale=ko", again).json()["code"], "DUPLICATE_WORD");
+    again["term"] = "辞書";
+    QCOMPARE(mina.post("/v1/words?locale=ko", again).json()["meaning"], word["meaning"]);
+
+    const auto korean = mina.read(path + "?locale=ko")["meaning"];
+    const auto change = [&](const Json &changes) {
+        return mina.send("PATCH", path + "?locale=ko", changes).json();
+    };
+    QCOMPARE(
+        change({{"meaning", korean}, {"notes", "메모"}, {"tags", {"a", "b"}}})["tags"].size(), 2u);
+    QCOMPARE(mina.read(path + "?locale=en")["meaning"], word["meaning"]);
+    QCOMPARE(change({{"notes", nullptr}, {"tags", nullptr}})["notes"], "메모");
+    QVERIFY(change({{"notes", ""}})["notes"].is_null());
+    change({{"meaning", "내 뜻"}});
+    QCOMPARE(mina.read(path + "?locale=en")["meaning"], "내 뜻");
+    QCOMPARE(change({{"term", "辞書"}})["code"], "DUPLICATE_WORD");
+}
+
+void TestDevserverWords::dictionaryMeaningsServeBothLanguages_data() {
+    QTest::addColumn<QString>("locale");
+    QTest::addColumn<QString>("given");
+    QTest::addColumn<QString>("english");
+    QTest::addColumn<QString>("korean");
+    QTest::newRow("Korean") << "ko" << "병원" << "hospital" << "병원";
+    QTest::newRow("English") << "en" << "hospital" << "hospital" << "병원";
+    QTest::newRow("written") << "en" << "where Jun works" << "where Jun works" << "where Jun works";
+    QTest::newRow("written in English") << "ko" << "hospital" << "hospital" << "hospital";
+}
+
+void TestDevserverWords::dictionaryMeaningsServeBothLanguages() {
+    QFETCH(const QString, locale);
+    QFETCH(const QString, given);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
+    const std::string id = mina.post("/v1/words?locale=" + locale.toStdString(),
+                                   {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
+                                       {"reading", "びょういん"}, {"meaning", given.toStdString()}})
+                               .json()["id"];
+    const auto meaning = [&](const char *language) {
+        return QString::fromStdString(
+            mina.read("/v1/words/" + id + "?locale=" + language)["meaning"]);
+    };
+    QTEST(meaning("en"), "english");
+    QTEST(meaning("ko"), "korean");
+}
+
+void TestDevserverWords::correctedReadingChoosesItsEntry() {
+    DevServer server;
+    Learner mina(server);
+    const auto entryOf = [&](const char *reading) -> Json {
+        return server.rows(
+            "select id from dictionary.entries where term = '人気' and reading = :reading",
+            {{"reading", reading}})[0]["id"];
+    };
+    const Json popular = {{"dictionaryEntryId", entryOf("にんき")}, {"term", "人気"},
+        {"reading", "ひとけ"}, {"meaning", "sign of life"}};
+    const auto word = mina.post("/v1/words", popular).json();
+    QCOMPARE(word["dictionaryEntryId"], entryOf("ひとけ"));
+    const auto change = [&](const char *reading) {
+        return mina
+            .send("PATCH", "/v1/words/" + word["id"].get<std::string>(), {{"reading", reading}})
+            .json()["dictionaryEntryId"];
+    };
+    QCOMPARE(change("にんき"), entryOf("にんき"));
+    QCOMPARE(change("にんきっ"), entryOf("にんき"));  // the dictionary doesn't have it
+}
+
+void TestDevserverWords::everydayWordsAreEasy() {
+    DevServer server;
+    Learner mina(server);
+    const Json terms = {"どこ", "コーヒー", "すみません", "ありがとう", "それから", "円", "コップ"};
+    const Json found = mina.post("/v1/dictionary/batch", {{"terms", terms}}).json()["found"];
+    for (const std::string term : terms)
+        QVERIFY2(found[term][0]["jlpt"] == Json({"jlpt-n5"}), term.c_str());
+}
+
+/// 此れ, 是, 之 and others are all これ.
+void TestDevserverWords::spellingsOfOneWordAreFoundOnce() {
+    DevServer server;
+    Learner mina(server);
+    const Json found = mina.post("/v1/dictionary/batch", {{"terms", {"これ"}}}).json()["found"];
+    QCOMPARE(std::ranges::count_if(found["これ"],
+                 [](const Json &entry) {
+                     return entry["senses"][0]["englishDefinitions"][0] == "this";
+                 }),
+        1);
+}
+
+void TestDevserverWords::knowsWordInKanaAndKanji() {
+    DevServer server;
+    Learner mina(server);
+    for (const char *term : {"林檎", "要る", "あれ", "スイカ"}) {
+        const Json entry = server.rows(
+            "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
+        mina.post("/v1/words",
+            {{"dictionaryEntryId", entry["id"]}, {"term", term}, {"reading", entry["reading"]},
+                {"meaning", "known"}});
+    }
+    // いる may also be 居る, and 彼 is another word than あれ, although it can be read like it
+    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか"};
+    QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],
+        Json({"りんご", "林檎", "西瓜", "すいか"}));
+}
+
+void TestDevserverWords::refusesOnlyWordsThatLearnerHas_data() {
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<QString>("reading");
+    QTest::addColumn<int>("status");
+    QTest::newRow("the same") << "辛い" << "からい" << 409;
+    QTest::newRow("another reading") << "辛い" << "つらい" << 200;
+    QTest::newRow("another spelling") << "西瓜" << "すいか" << 409;
+}
+
+void TestDevserverWords::refusesOnlyWordsThatLearnerHas() {
+    DevServer server;
+    Learner mina(server);
+    const auto add = [&](const QString &term, const QString &reading) {
+        const Json word = {{"term", term.toStdString()}, {"reading", reading.toStdString()}};
+        Json request = server.rows(
+            "select id as dictionaryEntryId from dictionary.entries where "
+            "term = :term and reading = :reading",
+            word)[0];
+        request.update(word);
+        request["meaning"] = "known";
+        return mina.post("/v1/words", request).status;
+    };
+    add("辛い", "からい");
+    add("スイカ", "スイカ");
+    QFETCH(const QString, term);
+    QFETCH(const QString, reading);
+    QTEST(add(term, reading), "status");
+}
+
+void TestDevserverWords::findsDictionaryWords_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("first");
+    QTest::newRow("a word") << "食べる" << "食べる";
+    QTest::newRow("its reading") << "たべる" << "食べる";
+    QTest::newRow("its reading in katakana") << "タベル" << "食べる";
+    QTest::newRow("its reading in hiragana") << "てれび" << "テレビ";
+    QTest::newRow("another form") << "食べました" << "食べる";
+    QTest::newRow("another form, also the beginning of a word") << "飲んだ" << "飲む";
+    QTest::newRow("another form in kana") << "のんだ" << "飲む";
+    QTest::newRow("another form of an adjective") << "高かった" << "高い";
+    QTest::newRow("another form, also of a noun with する") << "思い出した" << "思い出す";
+    QTest::newRow("another form, also a rare word") << "待った" << "待つ";
+    QTest::newRow("a common word, also another form") << "きって" << "切手";
+    QTest::newRow("another form, beginning like a noun") << "思い出した" << "思い出す";
+    QTest::newRow("another form of an expression") << "骨が折れた" << "骨が折れる";
+    QTest::newRow("an expression and more") << "気をつけてください" << "気をつける";
+    QTest::newRow("no expression") << "骨を食べた" << "骨";
+    QTest::newRow("in half-width kana") << "ﾃﾚﾋﾞ" << "テレビ";
+    QTest::newRow("in half-width letters") << "Tシャツ" << "Ｔシャツ";
+    QTest::newRow("in full-width letters") << "Ｔシャツ" << "Ｔシャツ";
+    QTest::newRow("with a number") << "１２月" << "１２月";
+    QTest::newRow("a meaning") << "promise" << "約束";
+    QTest::newRow("a meaning with a capital") << "Monday" << "月曜日";
+    QTest::newRow("a meaning with a remark") << "cold" << "寒い";
+    QTest::newRow("a verb") << "to eat" << "食べる";
+    QTest::newRow("the main meaning of one word among others") << "eat" << "食べる";
+    QTest::newRow("in kana, not its namesake") << "glass" << "コップ";
+    QTest::newRow("in kana, no dialect") << "gradually" << "だんだん";
+    QTest::newRow("usually in kana") << "いつも" << "いつも";
+    QTest::newRow("usually in kana, but written in kanji") << "何時も" << "何時も";
+    QTest::newRow("a greeting in Korean") << "안녕하세요" << "こんにちは";
+    QTest::newRow("a loanword with doubled vowels") << "こおひい" << "コーヒー";
+    QTest::newRow("no loanword") << "おおきかった" << "大きい";
+    QTest::newRow("nothing") << "ぬぬぬぬ" << "";
+}
+
+void TestDevserverWords::findsDictionaryWords() {
+    QFETCH(const QString, text);
+    QFETCH(const QString, first);
+    DevServer server;
+    Learner mina(server);
+    const auto found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
+        QUrl::toPercentEncoding(text).toStdString())["data"];
+    const Json form = found.empty() ? Json{{"word", ""}} : found[0]["japanese"][0];
+    QCOMPARE(form[form["word"].is_null() ? "reading" : "word"], first.toStdString());
+    if (first != "食べる") return;
+    QCOMPARE(found[0]["jlpt"][0], "jlpt-n5");
+    QCOMPARE(found[0]["senses"][0].dump(),
+        R"({"englishDefinitions":["to eat"],"partsOfSpeech":["ichidan verb","transitive"],"koreanDefinitions":["먹다"]})");
+    const auto examples = mina.read(
+        "/v1/dictionary-entries/" + found[0]["id"].get<std::string>() + "/examples")["examples"];
+    QVERIFY(examples[0]["sentenceMeaning"].get<std::string>().ends_with("가요."));
+}
+
+QTEST_GUILESS_MAIN(TestDevserverWords)
+#include "test_devserver_words.moc"
