@@ -145,7 +145,8 @@ static void followReading(const Call &call, const Json &id) {
 }
 
 /// The meaning of a new word. Learners of both languages may see it, so one that was taken from the
-/// dictionary is kept in both.
+/// dictionary is kept in both. A Korean one may arrive after a change of language, but who writes
+/// English in Korean wants that.
 static Json meanings(const Call &call) {
     const std::string given = call.text("meaning");
     const Json own = {{"meaning", given}, {"meaningKo", nullptr}};
@@ -155,9 +156,9 @@ static Json meanings(const Call &call) {
     const auto isFirstOf = [&](const std::string &all) {
         return (all + ", ").starts_with(given + ", ");
     };
-    if (call.text("locale") == "ko")
-        return isFirstOf(korean) ? Json{{"meaning", known["en"]}, {"meaningKo", given}} : own;
-    return isFirstOf(known["firstSense"]) ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
+    if (isFirstOf(korean)) return {{"meaning", known["en"]}, {"meaningKo", given}};
+    const bool isTaken = call.text("locale") != "ko" && isFirstOf(known["firstSense"]);
+    return isTaken ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 
 /// Another reading of the same writing is another word: 辛い is からい or つらい.

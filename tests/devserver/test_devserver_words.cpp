@@ -115,6 +115,7 @@ void TestDevserverWords::dictionaryMeaningsServeBothLanguages_data() {
     QTest::addColumn<QString>("korean");
     QTest::newRow("Korean") << "ko" << "병원" << "hospital" << "병원";
     QTest::newRow("English") << "en" << "hospital" << "hospital" << "병원";
+    QTest::newRow("chosen in Korean") << "en" << "병원" << "hospital" << "병원";
     QTest::newRow("written") << "en" << "where Jun works" << "where Jun works" << "where Jun works";
     QTest::newRow("written in English") << "ko" << "hospital" << "hospital" << "hospital";
 }

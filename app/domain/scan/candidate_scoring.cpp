@@ -2,7 +2,6 @@
 #include "core/japanese.h"
 #include "domain/practice/jlpt_level.h"
 #include "entries_in_text.h"
-#include "entry_texts.h"
 #include "lookup_forms.h"
 
 /// Whether the dictionary word is so much shorter than the term that it must be a different word.
@@ -44,7 +43,8 @@ static ExtractedWord wordOf(
         .reading = form.reading,
         .meaning = preferredMeaning(entry, language),
         .jlpt = parseJlpt(entry.jlpt),
-        .entryId = id.isEmpty() ? std::nullopt : std::optional(id)};
+        .entryId = id.isEmpty() ? std::nullopt : std::optional(id),
+        .inEntry = EntryMeaning(entry)};
 }
 
 ExtractedWord toExtractedWord(

@@ -18,3 +18,18 @@ inline QString preferredMeaning(const DictionaryResult &entry, const QString &la
     while (meanings.size() > 1 && limitIfExceeded(meanings.join(", "), 100)) meanings.removeLast();
     return firstWords(meanings.join(", "), 100);
 }
+
+/// The meaning of a dictionary entry in each language of the interface.
+struct EntryMeaning {
+    EntryMeaning() = default;
+    explicit EntryMeaning(const DictionaryResult &entry)
+        : english(preferredMeaning(entry, "en")), korean(preferredMeaning(entry, "ko")) {}
+    bool operator==(const EntryMeaning &) const = default;
+
+    /// Replaces a meaning that was taken from the entry. What the learner has written stays.
+    void translate(QString &meaning, bool toKorean) const {
+        if (meaning == english || meaning == korean) meaning = toKorean ? korean : english;
+    }
+
+    QString english, korean;
+};

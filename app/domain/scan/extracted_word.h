@@ -1,5 +1,5 @@
 #pragma once
-#include "core/value.h"
+#include "entry_texts.h"
 
 /// How a term was matched to its dictionary entry: by spelling, by reading, by its dictionary form,
 /// or as one part of a compound.
@@ -15,6 +15,7 @@ struct ExtractedWord {
     OPTIONAL(int, jlpt);
     OPTIONAL(QString, entryId);
     std::optional<MatchSource> matchSource = {};
+    EntryMeaning inEntry = {};
 
     bool isKnown() const { return entryId.has_value(); }
     Q_PROPERTY(bool adjusted READ isAdjusted FINAL)

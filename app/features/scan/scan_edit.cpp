@@ -1,14 +1,14 @@
 #include "scan_edit.h"
 #include "core/router.h"
+#include "l10n/texts_fwd.h"
 
-ScanEdit::ScanEdit(ScanViewModel &scan, Router &router)
-    : ViewModel(Ready), scan_(scan), router_(router) {
-    for (const CreateWordRequest &word : scan.selectedWords())
-        words_ += {.dictionaryEntryId = word.dictionaryEntryId,
-            .term = word.term,
-            .reading = word.reading,
-            .meaning = word.meaning,
-            .jlptLevel = word.jlptLevel};
+ScanEdit::ScanEdit(ScanViewModel &scan, const Ui &ui)
+    : ViewModel(Ready), scan_(scan), ui_(ui), words_(scan.selectedWords()) {
+    // the form translates its own word
+    connect(&ui.texts, &Texts::changed, this, [this] {
+        for (WordFormValues &word : words_)
+            word.inEntry.translate(word.meaning, ui_.texts.isKorean());
+    });
     advance(0);
 }
 
@@ -33,9 +33,9 @@ void ScanEdit::advance(int step) {
 }
 
 Task<> ScanEdit::finish() {
-    QList<CreateWordRequest> wanted;
+    QList<WordFormValues> wanted;
     for (int i = 0; i < words_.size(); ++i)
-        if (!skipped_.contains(i)) wanted += words_[i].request();
-    co_await failureOf(scan_.add(wanted, int(skipped_.size())));
-    router_.close(this);
+        if (!skipped_.contains(i)) wanted += words_[i];
+    co_await failureOf(scan_.addWords(wanted, int(skipped_.size())));
+    ui_.router.close(this);
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "scan_view_model.h"
-#include "word_draft.h"
 
 struct ScanEditState {
     VALUE(ScanEditState)
@@ -16,7 +15,7 @@ class ScanEdit : public ViewModel {
     VIEW_MODEL(ScanEditState)
     Q_PROPERTY(int mode READ mode CONSTANT FINAL)
 public:
-    ScanEdit(ScanViewModel &scan, Router &router);
+    ScanEdit(ScanViewModel &scan, const Ui &ui);
     ScanEntryMode::Value mode() const { return scan_.mode(); }
     /// Saves the changes to the current word and moves by `step`.
     Q_INVOKABLE void save(const WordFormValues &word, int step);
@@ -27,7 +26,7 @@ public:
 private:
     Task<> finish();
     ScanViewModel &scan_;  // belongs to the page below
-    Router &router_;
+    const Ui &ui_;
     QList<WordFormValues> words_;
     QSet<int> skipped_;
     int index_ = 0;

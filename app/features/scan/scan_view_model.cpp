@@ -24,6 +24,7 @@ ScanViewModel::ScanViewModel(
     else picture_ = brought.toByteArray();
     connect(&session.service<WordRepository>(), &WordRepository::added, this,
         &ScanViewModel::countRetried);
+    connect(&ui_.texts, &Texts::changed, this, &ScanViewModel::showWords);
     if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText))
         retryExtraction();
 }
@@ -115,7 +116,7 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
 
 void ScanViewModel::show(const Findings &found, const QStringList &lines) {
     found_ = found.words;
-    rows_.show(found_);
+    showWords();
     const QList<int> preset = found.level ? QList{*found.level, noLevel} : ScanState().jlptPreset;
     publish({.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview,
         .ownedTerms = found.owned.values(),
@@ -127,6 +128,11 @@ void ScanViewModel::show(const Findings &found, const QStringList &lines) {
         .sourceText = lines.join('\n'),
         .sourceWords = found.places,
         .unmatchedTerms = found.unmatched});
+}
+
+void ScanViewModel::showWords() {
+    for (ExtractedWord &word : found_) word.inEntry.translate(word.meaning, ui_.texts.isKorean());
+    rows_.show(found_);
 }
 
 QString ScanViewModel::assistant() const { return finder_ ? finder_->refiner().label : QString(); }
@@ -174,15 +180,16 @@ void ScanViewModel::applyJlptPreset(const QList<int> &levels) {
     });
 }
 
-QList<CreateWordRequest> ScanViewModel::selectedWords() const {
-    QList<CreateWordRequest> selected;
+QList<WordFormValues> ScanViewModel::selectedWords() const {
+    QList<WordFormValues> selected;
     for (const ExtractedWord &word : found_)
         if (word.entryId && state().selectedTerms.contains(word.term))
             selected += {.dictionaryEntryId = *word.entryId,
-                .jlptLevel = word.jlpt,
-                .meaning = word.meaning,
+                .term = word.term,
                 .reading = word.reading,
-                .term = word.term};
+                .meaning = word.meaning,
+                .jlptLevel = word.jlpt,
+                .inEntry = word.inEntry};
     return selected;
 }
 
@@ -194,6 +201,12 @@ void ScanViewModel::countRetried(const WordResponse &word) {
         ++state.addedCount;
         --state.waitingCount;
     });
+}
+
+Task<> ScanViewModel::addWords(QList<WordFormValues> words, int leftOut) {
+    QList<CreateWordRequest> wanted;
+    for (const WordFormValues &word : words) wanted += word.request();
+    return add(wanted, leftOut);
 }
 
 Task<> ScanViewModel::add(QList<CreateWordRequest> wanted, int leftOut) {

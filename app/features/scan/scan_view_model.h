@@ -1,5 +1,6 @@
 #pragma once
 #include "word_add_queue.h"
+#include "word_draft.h"
 #include "core/rows.h"
 #include "core/view_model.h"
 #include "native/ocr_recognizer.h"
@@ -46,15 +47,15 @@ public:
     Q_INVOKABLE void toggleAll();
     /// Adds or removes a level, and selects exactly the words of the resulting levels.
     Q_INVOKABLE void toggleLevel(int level);
-    Q_INVOKABLE void addSelected() { add(selectedWords()).start(); }
+    Q_INVOKABLE void addSelected() { addWords(selectedWords()).start(); }
     /// Retries the words that could not be added.
     Q_INVOKABLE void addMissing() { add(missing_).start(); }
     /// Cancels everything and starts over.
     Q_INVOKABLE void reset(bool keepText = false);
 
-    QList<CreateWordRequest> selectedWords() const;
-    /// Adds words after they were edited. `leftOut` is only for the summary.
-    Task<> add(QList<CreateWordRequest> words, int leftOut = 0);
+    QList<WordFormValues> selectedWords() const;
+    /// `leftOut`, the number of words that were skipped while editing, is only for the summary.
+    Task<> addWords(QList<WordFormValues> words, int leftOut = 0);
 
 private:
     void startExtraction(const QByteArray &picture);
@@ -62,6 +63,8 @@ private:
     Task<> scan(Run run);
     Task<QStringList> linesOfPicture(Run run);
     void show(const Findings &found, const QStringList &lines);
+    void showWords();
+    Task<> add(QList<CreateWordRequest> words, int leftOut = 0);
     void warnOf(SegmentRefineFailure failure) const;
     void countRetried(const WordResponse &word);
     void applyJlptPreset(const QList<int> &levels);

@@ -113,7 +113,8 @@ void TestCandidateScoring::usesMeaningOfSelectedEntry() {
             .reading = "たべる",
             .meaning = "to eat",
             .jlpt = 3,
-            .entryId = "2"}));
+            .entryId = "2",
+            .inEntry = word.inEntry}));
 }
 
 void TestCandidateScoring::localizesMeanings() {

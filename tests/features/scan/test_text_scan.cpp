@@ -24,6 +24,8 @@ private slots:
     void addsWordsInDictionaryForm();
     void editsAndExcludesWords();
     void levelSelectsItsWords();
+    void followsTheLanguage_data();
+    void followsTheLanguage();
     void refinesWithAssistant_data();
     void refinesWithAssistant();
     void cancelsAssistant_data();
@@ -184,6 +186,26 @@ void TestTextScan::levelSelectsItsWords() {
     QVERIFY(learner_->textOf("scan-jlpt-preset").startsWith("N"));
     learner_->press("scan-discard-button");  // without a question, since nothing gets lost
     QVERIFY(learner_->sees("scan-text-input"));
+}
+
+void TestTextScan::followsTheLanguage_data() {
+    QTest::addColumn<bool>("isEdited");
+    QTest::newRow("while the words are chosen") << false;
+    QTest::newRow("while they are edited") << true;
+}
+
+void TestTextScan::followsTheLanguage() {
+    QFETCH(bool, isEdited);
+    find("刺身と枝豆。");
+    if (isEdited) learner_->press("scan-edit-button");
+    learner_->app->texts.setLocale(AppLocale::ko);
+    if (isEdited) {
+        QVERIFY(learner_->sees("word-form-meaning-input"));
+        learner_->press("scan-edit-next-button");
+        learner_->press("scan-edit-next-button");
+    } else learner_->press("scan-add-button");
+    QVERIFY(learner_->sees("scan-summary"));
+    QCOMPARE(words("' ' || meaningKo"), QStringList({"刺身 생선회", "枝豆 풋콩"}));
 }
 
 void TestTextScan::refinesWithAssistant_data() {

@@ -29,6 +29,7 @@ private slots:
     void requestsMissingWordOnce();
     void retriesFailedSearch();
     void dropsLateResponses();
+    void followsTheLanguage();
     void showsRecognizedSpeech_data();
     void showsRecognizedSpeech();
     void insertsSpeechAtCursor();
@@ -252,6 +253,26 @@ struct FakeEar : SttService {
     Task<SttResult> transcribeOnce() override { co_return heard; }
     SttResult heard;
 };
+
+/// The results, and then the word that was chosen among them. What the learner writes stays.
+void TestDictionarySearch::followsTheLanguage() {
+    const auto speak = [this](AppLocale language) {
+        learner_->app->settings->language.set(language).start();
+    };
+    look("いぬ");
+    QVERIFY(learner_->sees("word-search-result-0"));
+    QVERIFY(match(0).entry.meaning.startsWith("dog"));
+    speak(AppLocale::ko);
+    QCOMPARE(match(0).entry.meaning, "개");
+    learner_->press("word-search-result-0");
+    QVERIFY(learner_->reads("word-form-meaning-input", "개"));
+    speak(AppLocale::en);
+    QVERIFY(learner_->reads("word-form-meaning-input", "dog"));
+    learner_->type("word-form-meaning-input", "woof");
+    speak(AppLocale::ko);
+    QCOMPARE(learner_->textOf("word-form-meaning-input"), "woof");
+    speak(AppLocale::en);
+}
 
 void TestDictionarySearch::showsRecognizedSpeech_data() {
     QTest::addColumn<int>("kind");

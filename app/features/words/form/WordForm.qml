@@ -37,6 +37,7 @@ ScrollColumn {
     }
 
     WordDraft { id: draft; onSubmitted: word => form.submitted(word) }
+    Connections { target: Tr; function onChanged() { draft.translate(Tr.korean) } }
 
     component TextLine: WordFormLine {
         id: line

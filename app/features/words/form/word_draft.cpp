@@ -44,12 +44,19 @@ void WordDraft::write(const WordFormValues &values) {
     emit changed();
 }
 
+void WordDraft::translate(bool toKorean) {
+    for (WordFormValues *each : {&initial_, &values_})
+        each->inEntry.translate(each->meaning, toKorean);
+    emit changed();
+}
+
 void WordDraft::take(const DictionarySelection &entry) {
     WordFormValues next = values_;
     next.dictionaryEntryId = entry.dictionaryEntryId;
     next.term = entry.term;
     next.reading = entry.reading;
     next.meaning = entry.meaning;
+    next.inEntry = entry.inEntry;
     next.jlptLevel = entry.jlptLevel;
     if (next.tags.isEmpty()) next.tags = entry.tags;
     write(next);

@@ -14,6 +14,7 @@ struct WordFormValues {
     FIELD(QStringList, tags);
     FIELD(QString, notes);
     OPTIONAL(int, jlptLevel);
+    EntryMeaning inEntry = {};  // of a new word
     /// Converts the fields to a request.
     CreateWordRequest request() const;
 };
@@ -52,6 +53,8 @@ public:
     /// Takes over a newer version of the same word. Unsaved changes stay.
     Q_INVOKABLE void rebase(const WordFormValues &initial);
     void write(const WordFormValues &values);
+    /// Shows the meaning of a new word in this language, unless the learner has written another.
+    Q_INVOKABLE void translate(bool toKorean);
     /// Applies a dictionary entry. Keeps notes and tags of the learner.
     Q_INVOKABLE void take(const DictionarySelection &entry);
     Q_INVOKABLE void setLevel(const QVariant &level);

@@ -3,7 +3,6 @@
 #include "config/settings.h"
 #include "core/japanese.h"
 #include "domain/practice/jlpt_level.h"
-#include "domain/scan/entry_texts.h"
 #include "domain/text/romaji_kana.h"
 #include "owned_words.h"
 #include "session.h"
@@ -20,6 +19,7 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
       firstQuery_(firstQuery) {
     connect(&settings_.romajiKana, &AnySetting::changed, this, &ViewModel::changed);
     connect(&settings_.language, &AnySetting::changed, this, &ViewModel::changed);
+    connect(&ui_.texts, &Texts::changed, this, &DictionarySearch::translate);
     search(firstQuery);
 }
 
@@ -119,7 +119,8 @@ static DictionarySelection selectionOf(const DictionaryResult &entry, const QStr
         .reading = entry.japanese.isEmpty() ? QString() : entry.japanese[0].reading,
         .meaning = preferredMeaning(entry, language),
         .jlptLevel = parseJlpt(entry.jlpt),
-        .tags = entry.tags.value_or(QStringList())};
+        .tags = entry.tags.value_or(QStringList()),
+        .inEntry = EntryMeaning(entry)};
 }
 
 /// Optional: marks the words that the learner already has.
@@ -143,6 +144,12 @@ Task<QList<DictionaryMatch>> DictionarySearch::matchesOf(QList<DictionaryResult>
 
 void DictionarySearch::show(QList<DictionaryMatch> found) {
     found_ = found;
+    matches_.show(found_);
+}
+
+void DictionarySearch::translate() {
+    for (DictionaryMatch &match : found_)
+        match.entry.inEntry.translate(match.entry.meaning, ui_.texts.isKorean());
     matches_.show(found_);
 }
 

@@ -2,6 +2,7 @@
 #include "core/rows.h"
 #include "core/view_model.h"
 #include "data/repositories/dictionary_repository.h"
+#include "domain/scan/entry_texts.h"
 #include "native/stt_service.h"
 #include "ui.h"
 
@@ -18,6 +19,7 @@ struct DictionarySelection {
     FIELD(QString, meaning);
     OPTIONAL(int, jlptLevel);
     FIELD(QStringList, tags);
+    EntryMeaning inEntry = {};
 };
 
 /// A search result.
@@ -82,6 +84,7 @@ private:
     Task<> request(QString term);
     Task<> recognizeSpeech();
     void show(QList<DictionaryMatch> found);
+    void translate();
 
     Session &session_;
     const Ui &ui_;
