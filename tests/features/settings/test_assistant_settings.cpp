@@ -13,6 +13,7 @@ private slots:
     void init();
     void savesReplySettingsOnDemand();
     void otherProviderNeedsConsentAndKey();
+    void refusedConsentKeepsProvider();
     void consentLeadsToNextStep();
     void deletesKey();
     void keepsRunningReply();
@@ -82,6 +83,15 @@ void TestAssistantSettings::otherProviderNeedsConsentAndKey() {
     QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Chat);  // consent and API key are kept
 }
 
+void TestAssistantSettings::refusedConsentKeepsProvider() {
+    learner_->press("ai-provider-row");
+    learner_->press("ai-provider-claude");
+    QVERIFY(learner_->sees("openai-consent-agree"));
+    learner_->pressKey(Qt::Key_Escape);
+    QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Chat);
+    QCOMPARE(service<AiChatSettings>().provider.value(), AiProvider::openai);
+}
+
 /// The steps of the setup follow each other, and the field for the API key has the focus, also
 /// after an error.
 void TestAssistantSettings::consentLeadsToNextStep() {
@@ -112,7 +122,7 @@ void TestAssistantSettings::deletesKey() {
 void TestAssistantSettings::keepsRunningReply() {
     service<AssistantAccess>().busy = [] { return true; };
     for (const char *control :
-        {"ai-chat-use-toggle", "ai-openai-key-row", "ai-openai-key-delete"}) {
+        {"ai-chat-use-toggle", "ai-provider-row", "ai-openai-key-row", "ai-openai-key-delete"}) {
         learner_->press(control);
         QVERIFY(learner_->reads("notice", texts().busyChat()));
         learner_->app->kit.notices.dismiss();

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Settings.Assistant
 
@@ -8,13 +9,19 @@ SettingsSection {
     readonly property assistantSettingsState state: model.state
     readonly property bool ready: state.useAi && !model.busy
 
+    /// Doesn't open while the assistant is busy.
+    component Choice: PickerRow {
+        enabled: section.ready
+        guarded: true
+        onClicked: if (!section.model.assistantIsBusy()) open()
+    }
+
     title: Tr.settings.aiModelSection
     infoText: Tr.aiSetup.byokInfo
-    PickerRow {
+    Choice {
         objectName: "ai-provider-row"
         text: Tr.aiSetup.providerRow
         description: Tr.aiSetup.providerHelp
-        enabled: section.ready
         current: section.state.provider
         options: [
             { value: AiSetup.OpenAi, label: Tr.aiSetup.engineOpenAi, key: "ai-provider-openai" },
@@ -46,16 +53,13 @@ SettingsSection {
         controlKey: "ai-settings-advanced-toggle"
         title: Tr.aiSetup.advancedSettings
         bottomPadding: 0
-        PickerRow {
+        Choice {
             objectName: "ai-chat-model-row"
             text: Tr.aiSetup.chatModelRow
             description: Tr.aiSetup.chatModelHelp
-            enabled: section.ready
-            guarded: true
             current: section.state.model
             options: section.state.models
             last: true
-            onClicked: if (!section.model.assistantIsBusy()) open()
             onPicked: name => section.model.chooseModel(name)
         }
         Paragraph {

@@ -99,19 +99,27 @@ Task<QString> AssistantSettings::disableMessage() {
 
 AnySetting *AssistantSettings::telemetryConsent() { return &preferences_.telemetryConsent; }
 
+/// Asks for the missing consent and API key. Without the consent, the previous choice stays, so
+/// that the conversations with it don't become inaccessible. Continues when the page is closed.
+template <class T>
+static Task<> choose(Session &session, Setting<T> &setting, T choice) {
+    auto &settings = session.service<AiChatSettings>();
+    const T before = setting.value();
+    co_await setting.set(choice);
+    co_await session.service<AiSetup>().run();
+    const bool agreed = settings.consentedTo(settings.selectedModel());
+    if (!agreed && setting.value() == choice) co_await setting.set(before);
+}
+
 void AssistantSettings::chooseProvider(int provider) {
-    if (!busy() && !assistantIsBusy()) choose(settings_.provider.set(AiProvider(provider))).start();
+    if (!busy() && !assistantIsBusy())
+        choose(session_, settings_.provider, AiProvider(provider)).start();
 }
 
 void AssistantSettings::chooseModel(const QString &name) {
     const AiProvider provider = settings_.provider.value();
     if (!busy() && !assistantIsBusy())
-        choose(settings_.modelOf(provider).set(modelNamed(provider, name))).start();
-}
-
-Task<> AssistantSettings::choose(Task<> choice) {
-    co_await choice;
-    session_.service<AiSetup>().begin();
+        choose(session_, settings_.modelOf(provider), modelNamed(provider, name)).start();
 }
 
 void AssistantSettings::replaceKey() {

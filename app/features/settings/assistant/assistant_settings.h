@@ -74,7 +74,6 @@ private:
     ReplySettings savedReplySettings() const;
     Task<> setEnabled(bool on);
     Task<QString> disableMessage();
-    Task<> choose(Task<> choice);
     Task<> forgetKey();
     Task<> saveReplySettings(ReplySettings wishes);
 
