@@ -30,9 +30,8 @@ FocusScope {
     }
     Nothing {
         id: caughtUp
-        // words of other wordbooks may be due
-        readonly property bool scoped: ending.model.state.wordbookIds.length
-            && !ending.model.state.doneToday
+        // other words may be due
+        readonly property bool scoped: ending.model.state.scoped && !ending.model.state.doneToday
         visible: ending.body === QuizBody.CaughtUp
         iconName: scoped ? "library-big" : "check"
         title: Tr.quiz.empty.title

@@ -89,6 +89,7 @@ struct QuizSessionState {
     Q_PROPERTY(bool isTimed READ isTimed FINAL)
     Q_PROPERTY(bool shortOfDayTarget READ shortOfDayTarget FINAL)
     Q_PROPERTY(QStringList wordbookIds READ wordbookIds FINAL)  // empty: words of all wordbooks
+    Q_PROPERTY(bool scoped READ isScoped FINAL)                 // to some wordbooks or a JLPT level
     Q_PROPERTY(int dayTotal READ dayTotal FINAL)
     Q_PROPERTY(int position READ position FINAL)
     Q_PROPERTY(int dayPosition READ dayPosition FINAL)
@@ -144,6 +145,7 @@ struct QuizSessionState {
     bool isTimed() const;
     bool shortOfDayTarget() const { return dayTarget > 0 && dayTotal() < dayTarget; }
     QStringList wordbookIds() const { return settings.wordbookIds; }
+    bool isScoped() const { return !settings.wordbookIds.isEmpty() || settings.jlptFilter; }
     int dayTotal() const { return doneToday + total(); }
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;

@@ -17,7 +17,8 @@ private slots:
     void saysWhatHoldsFromTomorrow();
     void saysWhichDayItIsNow();
     void removesUnavailableWordbooks();
-    void offersOtherWordbooksWhenNothingIsDue();
+    void offersOtherScopeWhenNothingIsDue_data();
+    void offersOtherScopeWhenNothingIsDue();
     void tellsCopiesFromSubscribedWordbooks();
     void retriesFailedSave();
     void keepsChangesMadeDuringSave();
@@ -122,13 +123,21 @@ void TestQuizSettings::removesUnavailableWordbooks() {
     QVERIFY(learner_->sees("quiz-next-card"));
 }
 
-/// Words of other wordbooks are due, so the day isn't over.
-void TestQuizSettings::offersOtherWordbooksWhenNothingIsDue() {
+void TestQuizSettings::offersOtherScopeWhenNothingIsDue_data() {
+    QTest::addColumn<QString>("scope");
+    QTest::newRow("wordbook")
+        << "wordbookIds = (select json_array(id) from wordbooks where name = 'Nothing in it')";
+    QTest::newRow("JLPT level") << "jlptFilter = 1";
+}
+
+/// Other words are due, so the day isn't over.
+void TestQuizSettings::offersOtherScopeWhenNothingIsDue() {
+    QFETCH(QString, scope);
     learner_->app->router.back();
-    const auto empty = resultOf(
+    resultOf(
         learner_->app->session->service<WordbookRepository>().create({.name = "Nothing in it"}));
-    server_.rows(
-        "update settings set wordbookIds = json_array(:id)", {{"id", empty.id.toStdString()}});
+    server_.rows("update words set jlptLevel = 5");
+    server_.rows("update settings set " + scope.toStdString());
     learner_->app->router.go("/quiz");
     learner_->press("quiz-empty-change-scope");
     QVERIFY(learner_->comesTo("/settings/quiz"));
