@@ -19,11 +19,11 @@ inline Json described(Json property, const char *description) {
     return property["description"] = description, property;
 }
 
-/// Schema of all arguments, the required ones first.
+/// Schema of all arguments, the required ones first; `object({})` has none.
 inline Json object(const Json &required, const Json &properties) {
     Json schema{{"type", "object"}};
     if (!required.empty()) schema["required"] = required;
-    schema["properties"] = properties;
+    schema["properties"] = properties.is_null() ? Json::object() : properties;
     return schema;
 }
 inline Json object(const Json &properties) { return object(Json::array(), properties); }
