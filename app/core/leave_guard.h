@@ -1,14 +1,19 @@
 #pragma once
 #include "page_stack.h"
 
-/// Part of a page that asks for confirmation before the learner leaves it.
+/// Part of a page that asks for confirmation before the learner leaves it. While the page is saving
+/// its changes, leaving waits for the result.
 class LeaveGuard : public QObject {
     Q_OBJECT
     QML_ANONYMOUS
     Q_PROPERTY(bool when MEMBER when FINAL)
+    Q_PROPERTY(bool saving MEMBER saving NOTIFY savingChanged FINAL)
 public:
     virtual Task<bool> confirmLeaving(bool signingOut = false) = 0;
-    bool when = false;
+    bool when = false, saving = false;
+
+signals:
+    void savingChanged();
 };
 
 /// Part of a page that handles the back button itself, for example to leave an edit mode. The page

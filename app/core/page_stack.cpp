@@ -43,6 +43,10 @@ void ClosedPages::add(std::unique_ptr<Page> page) {
     QMetaObject::invokeMethod(this, &ClosedPages::destroyHidden, Qt::QueuedConnection);
 }
 
+bool ClosedPages::holds(const QObject *part) const {
+    return std::ranges::any_of(pages_, [=](const auto &page) { return page->holds(part); });
+}
+
 void ClosedPages::destroyHidden() {
     if (std::ranges::none_of(pages_, [](const auto &page) { return page->item()->isVisible(); }))
         destroyAll();

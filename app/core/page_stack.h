@@ -58,6 +58,8 @@ class ClosedPages : public QObject {
     Q_OBJECT
 public:
     void add(std::unique_ptr<Page> page);
+    /// Whether `part` is an object inside one of them.
+    bool holds(const QObject *part) const;
     /// Destroys them at once, sheets first.
     void destroyAll();
 

@@ -33,6 +33,8 @@ private slots:
     void whatWasWrittenIsNotLostWithoutAQuestion();
     void aQuestionEndsWithItsPage();
     void onePageSpeaksForAllOfItsTab();
+    void leavingWaitsForWhatIsBeingSaved_data();
+    void leavingWaitsForWhatIsBeingSaved();
     void theWindowStaysUntilAllAgree();
     void loggingOutOfTheDesktopAsksFirst();
     void theProgramCompletesChanges();
@@ -261,6 +263,43 @@ void TestGettingAround::onePageSpeaksForAllOfItsTab() {
     QVERIFY(unsaved->isVisible());  // the page is visible behind its question
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::leavingWaitsForWhatIsBeingSaved_data() {
+    QTest::addColumn<QString>("page");
+    QTest::addColumn<QString>("field");
+    QTest::addColumn<QString>("save");
+    QTest::addColumn<std::string>("request");
+    QTest::newRow("a wordbook") << "/wordbooks/create" << "wordbook-form-name-input"
+                                << "wordbook-form-submit" << std::string("/v1/wordbooks");
+    QTest::newRow("a name") << "/settings/profile" << "profile-nickname-input"
+                            << "profile-save-button" << std::string("/v1/profile");
+}
+
+void TestGettingAround::leavingWaitsForWhatIsBeingSaved() {
+    QFETCH(QString, page);
+    QFETCH(QString, field);
+    QFETCH(QString, save);
+    QFETCH(std::string, request);
+    router().go(page);
+    learner_->type(field, "本");
+    server_.injectFault({.path = request, .delay = 300ms, .status = 500});
+    learner_->press(save);
+    router().back();
+    QVERIFY(!learner_->find("quelta-confirm-accept"));
+    QVERIFY(learner_->sees("quelta-confirm-accept"));  // it failed
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QCOMPARE(learner_->location(), page);
+    server_.clearFaults();
+
+    server_.injectFault({.path = request, .delay = 300ms, .times = 1});
+    learner_->press(save);
+    QVERIFY(!learner_->window.close());
+    QTRY_VERIFY(!learner_->window.isVisible());  // without a question
+    learner_->window.show();
+    router().go("/words");
+    QVERIFY(!learner_->find("quelta-confirm-accept"));
 }
 
 void TestGettingAround::theWindowStaysUntilAllAgree() {

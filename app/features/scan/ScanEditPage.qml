@@ -15,7 +15,8 @@ FocusScope {
         form.contentY = 0
     }
     LeaveConfirmation {
-        when: !page.model.busy && (page.index > 0 || page.model.state.skipped > 0 || form.dirty)
+        when: page.index > 0 || page.model.state.skipped > 0 || form.dirty
+        saving: page.model.busy
     }
 
     SessionHeader {

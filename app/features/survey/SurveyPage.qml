@@ -66,7 +66,7 @@ QueltaPage {
     readonly property bool begun: Array.from(survey.ratings).some(rating => rating > 0)
         || Array.from(survey.choices).some(answer => answer >= 0)
         || (pain.text + wishes.text + comment.text).trim()
-    LeaveConfirmation { when: page.begun && !page.model.busy }
+    LeaveConfirmation { when: page.begun; saving: page.model.busy }
     ScrollColumn {
         anchors.fill: parent
         focus: true

@@ -8,7 +8,7 @@ QueltaPage {
     readonly property int count: model.state.selected.length
 
     title: Tr.wordbooks.addWords
-    LeaveConfirmation { when: page.count }
+    LeaveConfirmation { when: page.count; saving: page.model.busy }
     tools: [
         QueltaListToolbar {
             searchKey: "wordbook-add-words-search"

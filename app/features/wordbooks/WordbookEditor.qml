@@ -13,6 +13,7 @@ QueltaPage {
 
     LeaveConfirmation {
         when: page.model.differs(name.typed, description.typed, page.shared, page.tags)
+        saving: page.model.busy
     }
     ScrollColumn {
         anchors.fill: parent

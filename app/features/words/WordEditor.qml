@@ -45,6 +45,6 @@ FocusScope {
             if (!editor.model.busy) form.rebase(editor.model.draft())
         }
     }
-    LeaveConfirmation { when: form.dirty }
+    LeaveConfirmation { when: form.dirty; saving: editor.model.busy }
     BackHandler { onTaken: editor.done() }
 }

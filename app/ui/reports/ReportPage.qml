@@ -5,7 +5,7 @@ ReportSheet {
     id: page
     required property ReportForm model
     question: model.state.question
-    sending: model.busy
+    saving: model.busy
     onSubmitted: (choice, text) => model.submit(choice, text)
     onRejected: Nav.pop(false)
     Connections {

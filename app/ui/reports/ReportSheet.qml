@@ -6,7 +6,6 @@ import Quelta.Reports
 QueltaSheet {
     id: sheet
     property reportQuestion question
-    property bool sending: false
     property int choice: question.choiceNeeded && question.choices.length === 1 ? 0 : -1
     signal submitted(int choice, string text)
     /// Gives the keys to what the learner has missed.
@@ -17,7 +16,7 @@ QueltaSheet {
     }
 
     tall: true
-    unsaved: !sending && note.text.trim() !== question.initialNote.trim()
+    unsaved: note.text.trim() !== question.initialNote.trim()
     Accessible.name: question.title
 
     Paragraph {
@@ -39,7 +38,7 @@ QueltaSheet {
         objectName: sheet.question.choiceKey
         visible: sheet.question.choices.length
         bottomPadding: 20
-        enabled: !sheet.sending
+        enabled: !sheet.saving
         canDeselect: !sheet.question.choiceNeeded
         options: Array.from(sheet.question.choices).map((label, value) => ({
             value, label, key: sheet.question.choiceKey + "-" + value
@@ -52,7 +51,7 @@ QueltaSheet {
         id: note
         objectName: sheet.question.keyPrefix + "-input"
         focus: true
-        enabled: !sheet.sending
+        enabled: !sheet.saving
         hint: sheet.question.hint
         maximumLines: sheet.question.maximumLines
         maximumLength: sheet.question.maximumLength
@@ -65,14 +64,14 @@ QueltaSheet {
         primary: QueltaButton {
             objectName: sheet.question.keyPrefix + "-send"
             text: sheet.question.submitLabel
-            busy: sheet.sending
+            busy: sheet.saving
             onClicked: sheet.submitted(sheet.choice, note.text)
         }
         secondary: QueltaButton {
             objectName: sheet.question.keyPrefix + "-cancel"
             kind: QueltaButton.Outline
             text: Tr.common.cancel
-            enabled: !sheet.sending
+            enabled: !sheet.saving
             onClicked: sheet.rejected()
         }
     }

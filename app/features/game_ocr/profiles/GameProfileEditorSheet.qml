@@ -8,7 +8,7 @@ QueltaSheet {
     required property GameProfileEditor model
     readonly property captureProfile profile: model.state.profile
     readonly property list<gameProfileTarget> targets: model.state.targets
-    readonly property bool free: !model.state.saving
+    readonly property bool free: !saving
     readonly property bool sees: !!model.picture && !model.state.looking
     readonly property bool isNew: !profile.revision
     property bool typed: false
@@ -16,7 +16,8 @@ QueltaSheet {
     title: isNew ? Tr.gameOcr.profileCreate : Tr.gameOcr.profileEdit
     tall: true
     draggable: false                   // dragging draws regions
-    unsaved: free && (typed || model.state.edited)
+    unsaved: typed || model.state.edited
+    saving: model.state.saving
     onRejected: if (free) Nav.pop()
 
     readonly property var modes: [
@@ -235,7 +236,7 @@ QueltaSheet {
         primary: QueltaButton {
             objectName: "game-profile-settings-save"
             enabled: sheet.free && sheet.sees && sheet.profile.regions.length
-            busy: sheet.model.state.saving
+            busy: sheet.saving
             text: Tr.gameOcr.profileSave
             onClicked: sheet.model.save(name.text)
         }

@@ -8,11 +8,9 @@ QueltaPage {
 
     title: Tr.settings.profile.title
     LeaveConfirmation {
-        when: !page.model.busy
-            && (
-                page.user.jlptLevel !== page.user.savedLevel
-                    || nickname.text.trim() !== page.user.nickname
-            )
+        when: page.user.jlptLevel !== page.user.savedLevel
+            || nickname.text.trim() !== page.user.nickname
+        saving: page.model.busy
     }
     footer: CtaBar {
         measure: Theme.forText(480)

@@ -7,7 +7,7 @@ QueltaPage {
     required property QuizSettings model
 
     title: Tr.settings.quiz.title
-    LeaveConfirmation { when: page.model.state.dirty }
+    LeaveConfirmation { when: page.model.state.dirty; saving: page.model.busy }
 
     AsyncView {
         anchors.fill: parent

@@ -19,6 +19,7 @@ QueltaPage {
     title: Tr.words.addWord
     LeaveConfirmation {
         when: form.dirty || String(page.wordbookIds) !== String(page.model.suggestedWordbookIds)
+        saving: page.model.busy
     }
     Connections { target: page.model; function onReadyForNext() { page.restart() } }
 

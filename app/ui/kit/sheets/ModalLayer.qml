@@ -12,12 +12,13 @@ FocusTrap {
     property real shown
     /// Asks for confirmation before it closes.
     property bool unsaved: false
+    /// Waits for the result before it closes.
+    property bool saving: false
     /// Dismissed by a click outside or by Escape.
     signal rejected()
-    function turnAway(): void { unsaved ? question.ask() : rejected() }
 
-    Keys.onEscapePressed: turnAway()
-    LeaveConfirmation { id: question; when: layer.unsaved; onAgreed: layer.rejected() }
+    Keys.onEscapePressed: Nav.back()
+    LeaveConfirmation { when: layer.unsaved; saving: layer.saving }
     BackHandler { onTaken: layer.rejected() }
     NumberAnimation on shown {
         id: arriving
@@ -44,11 +45,11 @@ FocusTrap {
         color: layer.shade
         opacity: layer.shown
         PointerBlocker {
-            onClicked: layer.turnAway()
+            onClicked: Nav.back()
             onDoubleClicked: { }    // the second click of a double click must not close it again
             Accessible.role: Accessible.Button
             Accessible.name: Tr.common.close
-            Accessible.onPressAction: layer.turnAway()
+            Accessible.onPressAction: Nav.back()
         }
     }
     // blocks clicks during the closing animation
