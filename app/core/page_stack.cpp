@@ -1,4 +1,5 @@
 #include "page_stack.h"
+#include "view_model.h"
 
 static QUrl urlOf(const QString &file) { return "qrc:/Quelta/" + file + ".qml"; }
 
@@ -29,6 +30,13 @@ bool Page::holds(const QObject *part) const {
     return item && (item == item_.get() || item_->isAncestorOf(item));
 }
 
+ViewModel *Page::releaseBusyModel() {
+    auto *model = qobject_cast<ViewModel *>(model_.own.get());
+    if (!model || !model->busy()) return nullptr;
+    model_.own.release();
+    return model;
+}
+
 void Page::leave() {
     if (where != Sheet || !item_->setProperty("leaving", true)) item_->setVisible(false);
 }
@@ -48,11 +56,24 @@ bool ClosedPages::holds(const QObject *part) const {
 }
 
 void ClosedPages::destroyHidden() {
-    if (std::ranges::none_of(pages_, [](const auto &page) { return page->item()->isVisible(); }))
-        destroyAll();
+    if (std::ranges::any_of(pages_, [](const auto &page) { return page->item()->isVisible(); }))
+        return;
+    for (const auto &page : pages_) {
+        ViewModel *model = page->releaseBusyModel();
+        if (!model) continue;
+        model->setParent(this);
+        model->completeWithoutPage();
+    }
+    destroyPages();
 }
 
 void ClosedPages::destroyAll() {
+    destroyPages();
+    qDeleteAll(findChildren<ViewModel *>(Qt::FindDirectChildrenOnly));
+}
+
+/// Sheets first.
+void ClosedPages::destroyPages() {
     auto ending = std::exchange(pages_, {});  // destructors may close other pages
     std::erase_if(ending, [](const auto &page) { return page->where == Page::Sheet; });
 }

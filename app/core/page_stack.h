@@ -30,6 +30,8 @@ std::unique_ptr<QQmlComponent> preloadComponent(QQmlEngine &engine, const QStrin
 std::unique_ptr<QQuickItem> createItem(
     QQmlEngine &engine, const QString &file, const QVariantMap &properties);
 
+class ViewModel;
+
 /// An open page, which owns its item and possibly its view model.
 class Page {
 public:
@@ -44,6 +46,8 @@ public:
     bool shows(const QObject *model) const { return model_.model == model; }
     /// Whether `part` is an object inside the page.
     bool holds(const QObject *part) const;
+    /// Releases its own view model if that is running an action, else null.
+    ViewModel *releaseBusyModel();
     /// Hides the page. A sheet with a property `leaving` first runs its closing animation.
     void leave();
 
@@ -60,11 +64,12 @@ public:
     void add(std::unique_ptr<Page> page);
     /// Whether `part` is an object inside one of them.
     bool holds(const QObject *part) const;
-    /// Destroys them at once, sheets first.
+    /// Destroys them at once, with all actions that are running.
     void destroyAll();
 
 private:
     void destroyHidden();
+    void destroyPages();
     std::vector<std::unique_ptr<Page>> pages_;
 };
 

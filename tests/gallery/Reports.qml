@@ -5,7 +5,7 @@ import Quelta.Reports
 GalleryPage {
     component Stage: Rectangle {
         property alias question: sheet.question
-        property alias sending: sheet.sending
+        property alias saving: sheet.saving
         property alias choice: sheet.choice
         width: 712
         height: 540
@@ -32,7 +32,7 @@ GalleryPage {
         title: "Wrong data, on its way"
         Stage {
             choice: 1
-            sending: true
+            saving: true
             question: ({
                 title: Tr.dataError.title, description: Tr.dataError.description,
                 choiceLabel: Tr.dataError.detailLabel, hint: Tr.dataError.placeholder,

@@ -38,13 +38,14 @@ FocusScope {
                 x: 16
                 anchors.verticalCenter: parent.verticalCenter
                 text: Tr.scan.selectAll(view.selected, view.addable)
-                enabled: view.addable
+                enabled: view.addable && !view.model.busy
                 checked: view.addable && view.selected === view.addable
                 partial: view.selected
                 onClicked: view.model.toggleAll()
             }
             ScanJlptPresetField {
                 anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                enabled: !view.model.busy
                 model: view.model
             }
         }
@@ -59,6 +60,7 @@ FocusScope {
             required property int index
             objectName: "scan-word-tile-" + index
             width: ListView.view.contentWidth
+            enabled: !view.model.busy
             word: row
             owned: Array.from(view.model.state.ownedTerms).includes(row.term)
             selected: Array.from(view.model.state.selectedTerms).includes(row.term)

@@ -6,12 +6,15 @@ import Quelta.Settings
 QueltaPage {
     id: page
     required property DangerZone model
+    property Item chosen               // the button whose action is running
 
     component Explanation: Paragraph { leading: 1.5; color: Theme.mutedForeground }
     component Deed: QueltaButton {
         width: parent.width
         kind: QueltaButton.Destructive
-        busy: page.model.busy
+        enabled: !page.model.busy
+        busy: page.model.busy && page.chosen === this
+        onClicked: page.chosen = this
     }
 
     title: Tr.settings.dangerZone

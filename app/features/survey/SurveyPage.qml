@@ -69,6 +69,7 @@ QueltaPage {
     LeaveConfirmation { when: page.begun; saving: page.model.busy }
     ScrollColumn {
         anchors.fill: parent
+        enabled: !page.model.busy
         focus: true
         measure: Theme.forText(520)
         topPadding: 4

@@ -51,6 +51,7 @@ QueltaPage {
             required property wordResponse row
             objectName: "wordbook-add-words-item-" + row.id
             width: ListView.view.contentWidth
+            enabled: !page.model.busy
             word: row
             selected: Array.from(page.model.state.selected).includes(row.id)
             onClicked: page.model.toggle(row.id)

@@ -17,6 +17,7 @@ QueltaPage {
     }
     ScrollColumn {
         anchors.fill: parent
+        enabled: !page.model.busy
         measure: Theme.forText(480) + 40
         spacing: 16
         topPadding: 8

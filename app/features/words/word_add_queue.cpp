@@ -1,6 +1,7 @@
 #include "word_add_queue.h"
 #include "core/japanese.h"
 #include "core/json/codec.h"
+#include "core/view_model.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
@@ -33,7 +34,7 @@ void beginAddingWords(Session &session) { session.service<WordAddQueue>(); }
 
 static QString written(const WordToAdd &word) { return QString::fromUtf8(jsonText(encode(word))); }
 
-Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordRequest> words) {
+Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordRequest> words) {
     QStringList texts;
     for (const CreateWordRequest &word : words) texts += written({.word = word});
     stored_.add(texts).start();
@@ -49,7 +50,7 @@ Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordReque
             else (isRetried(failure) ? result.waiting : result.failed) += words[i];
         }
     }
-    if (!page) warnOf(result);
+    if (!page || !page->hasPage()) warnOf(result);
     co_return result;
 }
 

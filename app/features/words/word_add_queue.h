@@ -5,6 +5,7 @@
 #include <QTimer>
 
 class Session;
+class ViewModel;
 class WordRepository;
 class WordbookRepository;
 struct Ui;
@@ -37,7 +38,7 @@ class WordAddQueue : public QObject {
 public:
     explicit WordAddQueue(Session &session);
     /// If the page is closed before the end, a notice reports missing words.
-    Task<AddedWords> add(QPointer<QObject> page, QList<CreateWordRequest> words);
+    Task<AddedWords> add(QPointer<ViewModel> page, QList<CreateWordRequest> words);
     /// Adds a word once `check` has succeeded.
     Task<AddedWord> add(const WordToAdd &word, const Task<> &check);
     /// Whether a word that failed with this is added later.

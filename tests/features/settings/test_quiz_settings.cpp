@@ -207,7 +207,6 @@ void TestQuizSettings::reportsSaveAfterLeaving() {
     choose("quiz-settings-jlpt", 1);
     learner_->press("quiz-settings-save-button");
     learner_->app->router.back();
-    learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/settings"));
     QVERIFY(hears("Saved"));
 }

@@ -18,7 +18,7 @@ private slots:
     void arrivesOnceWhenItsAnswerIsLost();
     void showsAPreparedNoteWithTheCaretBehindIt();
     void noLetterIsLostByEscape();
-    void whoTurnsAwayHearsNoMore();
+    void leavingWaitsForTheResponse();
     void cleanup() { server.clearFaults(); }
     void cleanupTestCase() { learner.reset(); }
 
@@ -271,22 +271,19 @@ void TestReports::noLetterIsLostByEscape() {
     QVERIFY(!resultOf(sent));
 }
 
-void TestReports::whoTurnsAwayHearsNoMore() {
+void TestReports::leavingWaitsForTheResponse() {
     for (const int status : {204, 500}) {
         server.injectFault(
-            {.method = "POST", .delay = std::chrono::milliseconds(100), .status = status});
+            {.method = "POST", .delay = std::chrono::milliseconds(300), .status = status});
         const Task<bool> sent = feedback(*learner->app->reports);
         learner->type("feedback-sheet-input", "Hello");
         learner->press("feedback-sheet-send");
         for (const QString control : {"category", "input", "send", "cancel"})
             QVERIFY(!learner->find("feedback-sheet-" + control)->isEnabled());
-        // the response arrives during the closing animation
-        learner->app->kit.appearance.setSystem({});
         learner->pressKey(Qt::Key_Escape);
-        QVERIFY(!resultOf(sent));
-        QTest::qWait(300);
-        learner->app->kit.appearance.setSystem({.reducedMotion = true});
-        QCOMPARE(notice(), "");
+        QVERIFY(!learner->find("quelta-confirm-accept"));
+        if (status == 500) learner->press("quelta-confirm-accept");  // it wasn't sent
+        QCOMPARE(resultOf(sent), status == 204);
         QCOMPARE(learner->location(), "/settings/about");
         server.clearFaults();
     }

@@ -21,8 +21,13 @@ QueltaPage {
             onClicked: page.submit()
         }
     }
+    LeaveConfirmation {
+        when: current.typed || next.typed || confirmation.typed
+        saving: page.model.busy
+    }
     ScrollColumn {
         anchors.fill: parent
+        enabled: !page.model.busy
         focus: true
         measure: Theme.forText(480) + 40
         topPadding: 8

@@ -110,6 +110,7 @@ QueltaPage {
             id: nickname
             fieldKey: "profile-nickname-input"
             focus: true
+            enabled: !page.model.busy
             label: Tr.settings.profile.nickname
             hint: Tr.settings.profile.nicknamePlaceholder
             // not bound, so that a nickname from another device doesn't replace the input
@@ -126,6 +127,7 @@ QueltaPage {
         Gap { height: 8 }
         JlptLevelField {
             objectName: "profile-jlpt-field"
+            enabled: !page.model.busy
             width: parent.width
             text: Tr.auth.jlptLevel
             hint: ""

@@ -7,7 +7,8 @@ ScrollColumn {
     id: form
     property alias initial: draft.initial      // initial values; new ones discard all changes
     property alias dirty: draft.dirty          // has unsaved changes
-    property bool submitting: false            // the word is being saved
+    // The word is being saved. What was typed now would get lost.
+    property bool submitting: false
     property bool allowNoJlpt: false
     property alias head: head.data             // above the form, such as a dictionary search
     property alias filing: filing.data         // below the form, such as wordbooks for a new word
@@ -61,6 +62,7 @@ ScrollColumn {
         }
     }
 
+    enabled: !submitting
     spacing: 12
     topPadding: 8
     bottomPadding: 32
