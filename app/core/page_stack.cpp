@@ -32,7 +32,7 @@ bool Page::holds(const QObject *part) const {
 
 ViewModel *Page::releaseBusyModel() {
     auto *model = qobject_cast<ViewModel *>(model_.own.get());
-    if (!model || !model->busy()) return nullptr;
+    if (!model || !model->mustComplete()) return nullptr;
     model_.own.release();
     return model;
 }

@@ -46,7 +46,7 @@ public:
     bool shows(const QObject *model) const { return model_.model == model; }
     /// Whether `part` is an object inside the page.
     bool holds(const QObject *part) const;
-    /// Releases its own view model if that is running an action, else null.
+    /// Releases its own view model if that must complete an action, else returns null.
     ViewModel *releaseBusyModel();
     /// Hides the page. A sheet with a property `leaving` first runs its closing animation.
     void leave();

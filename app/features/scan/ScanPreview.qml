@@ -60,7 +60,6 @@ FocusScope {
             required property int index
             objectName: "scan-word-tile-" + index
             width: ListView.view.contentWidth
-            enabled: !view.model.busy
             word: row
             owned: Array.from(view.model.state.ownedTerms).includes(row.term)
             selected: Array.from(view.model.state.selectedTerms).includes(row.term)

@@ -156,6 +156,7 @@ QStringList ScanViewModel::termsMatching(const QList<int> &levels) const {
 }
 
 void ScanViewModel::toggleSelection(const QString &term) {
+    if (busy()) return;  // the words are being added
     change([&](ScanState &state) {
         if (!state.selectedTerms.removeOne(term)) state.selectedTerms += term;
     });

@@ -17,6 +17,7 @@ LoginForm::LoginForm(
       ui_(ui),
       remembers_(email() == remembered.email()),
       social_(auth, ui) {
+    endsWithPage_ = true;
     if (!remembered.typed.isEmpty()) auth.formInUse = true;
     connect(&auth, &AuthController::changed, this, &LoginForm::changed);
 }

@@ -24,7 +24,9 @@ public:
           accounts_(accounts),
           remembered_(remembered),
           ui_(ui),
-          social_(auth, ui) {}
+          social_(auth, ui) {
+        endsWithPage_ = true;
+    }
     QString email() const;
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool isGoodPassword(const QString &password) const;

@@ -236,6 +236,7 @@ void TestProfile::changesThePasswordAlthoughTheResponseIsLost() {
     QVERIFY(says("Couldn't change your password."));
     server_.clearFaults();
     learner_->press("quelta-header-back");
+    learner_->press("quelta-confirm-accept");
     learner_->press("profile-password-row");
     fillPasswords("kotoba43", "kotoba42", "kotoba42");
     learner_->press("change-password-submit");

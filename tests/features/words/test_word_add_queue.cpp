@@ -237,20 +237,8 @@ void TestWordAddQueue::logsFailedParts() {
     learner_->pressKey(Qt::Key_Escape);
 }
 
-/// The page is closed while its sheet for wordbooks is open, because the word was saved or by a
-/// link from outside.
+/// A link from outside closes the page while its sheet for wordbooks is open.
 void TestWordAddQueue::closingPageClosesItsSheets() {
-    find("taberu", "食べる");
-    server_.injectFault({.method = "POST",
-        .path = "/v1/words",
-        .delay = std::chrono::milliseconds(500),
-        .times = 1});
-    learner_->press("word-form-submit");
-    learner_->press("wordbook-picker-field");
-    QVERIFY(learner_->sees("wordbook-picker-done"));
-    QVERIFY(learner_->comesTo("/words"));
-    QTRY_VERIFY(!learner_->find("wordbook-picker-done"));
-    learner_->app->router.push("/words/create");
     learner_->press("wordbook-picker-field");
     QVERIFY(learner_->sees("wordbook-picker-done"));
     learner_->app->router.go("/words");

@@ -5,6 +5,7 @@
 
 KeyForm::KeyForm(Session &session, AiProvider provider, const StoredKey &stored)
     : ViewModel(Ready), session_(session), provider_(provider) {
+    endsWithPage_ = true;
     publish({.label = labelOf(provider),
         .vendor = vendorOf(provider),
         .other = labelOf(provider == AiProvider::openai ? AiProvider::claude : AiProvider::openai),

@@ -4,8 +4,8 @@
 
 /// Asks for confirmation before its page closes, for any reason: back button, change of tabs,
 /// closing the window or signing out. The default texts are for unsaved changes. Concurrent calls
-/// share one question. While the page is `saving`, leaving waits for the result, and asks only if it
-/// failed.
+/// share one question. While the page is `saving`, leaving waits for the result, and asks only if
+/// it failed.
 class LeaveConfirmation : public LeaveGuard {
     Q_OBJECT
     QML_ELEMENT

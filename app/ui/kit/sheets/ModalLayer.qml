@@ -16,8 +16,9 @@ FocusTrap {
     property bool saving: false
     /// Dismissed by a click outside or by Escape.
     signal rejected()
+    function turnAway(): void { unsaved || saving ? Nav.back() : rejected() }
 
-    Keys.onEscapePressed: Nav.back()
+    Keys.onEscapePressed: turnAway()
     LeaveConfirmation { when: layer.unsaved; saving: layer.saving }
     BackHandler { onTaken: layer.rejected() }
     NumberAnimation on shown {
@@ -45,11 +46,11 @@ FocusTrap {
         color: layer.shade
         opacity: layer.shown
         PointerBlocker {
-            onClicked: Nav.back()
+            onClicked: layer.turnAway()
             onDoubleClicked: { }    // the second click of a double click must not close it again
             Accessible.role: Accessible.Button
             Accessible.name: Tr.common.close
-            Accessible.onPressAction: Nav.back()
+            Accessible.onPressAction: layer.turnAway()
         }
     }
     // blocks clicks during the closing animation

@@ -43,7 +43,7 @@ ModalLayer {
             xAxis.enabled: false
             onActiveChanged: if (
                 !active && translation.y > Math.min(120, box.height / 3)
-            ) Nav.back()
+            ) sheet.turnAway()
             Behavior on distance {
                 enabled: !pull.active
                 NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic }
