@@ -27,7 +27,7 @@ private slots:
     void rejectsWrongChecksum();
     void voiceWithoutSoundFails();
     void retriesFailedVoice();
-    void resumesAfterFullDisk();
+    void freesFullDisk();
     void followsOnlySafeRedirects_data();
     void followsOnlySafeRedirects();
     void cleanup() { packs_.reset(); }
@@ -219,7 +219,7 @@ void TestVoicePacks::retriesFailedVoice() {
     QCOMPARE(attempts, 2);
 }
 
-void TestVoicePacks::resumesAfterFullDisk() {
+void TestVoicePacks::freesFullDisk() {
     const QString part = "voicevox/0.vvm.part";
     QSignalSpy refused(&packs_->characters, &VoicePack::refused);
     packs_->characters.install();
@@ -229,7 +229,7 @@ void TestVoicePacks::resumesAfterFullDisk() {
         QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
     }
     QCOMPARE(refused.size(), 1);
-    QVERIFY(sizeOf(part) > 2 << 20);
+    QTRY_VERIFY(!QFile::exists(folder_->filePath("voicevox")));
     packs_->characters.install();
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
 }

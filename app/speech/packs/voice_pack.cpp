@@ -65,9 +65,13 @@ void VoicePack::cancel() {
     if (status_ != VoicePackStatus::downloading && status_ != VoicePackStatus::paused) return;
     runs_.start();
     download_.stop();
-    // after running preparations
-    worker_.start([folder = contents_.folder] { QDir(folder).removeRecursively(); });
+    discardFiles();
     show(VoicePackStatus::cancelled, 0);
+}
+
+/// After running preparations.
+void VoicePack::discardFiles() {
+    worker_.start([folder = contents_.folder] { QDir(folder).removeRecursively(); });
 }
 
 Task<> VoicePack::remove() {
@@ -102,7 +106,10 @@ Task<> VoicePack::fetchAll(Run run) {
         }
     } catch (const std::exception &failure) {
         unhandledFailure(std::current_exception());
-        if (isLocalFailure(failure)) emit refused();
+        if (isLocalFailure(failure)) {
+            discardFiles();
+            emit refused();
+        }
         co_return show(VoicePackStatus::failed, progress_);
     }
     show(VoicePackStatus::ready, 1);

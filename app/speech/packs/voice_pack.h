@@ -48,12 +48,13 @@ signals:
     void changed();
     void installed();
     void removed();
-    /// The disk is full.
+    /// The disk is full. What was downloaded is deleted.
     void refused();
 
 private:
     Task<> fetchAll(Run);
     Task<> fetch(Run, VoiceFile file, double before, double whole);
+    void discardFiles();
     bool isComplete(const VoiceFile &file) const;
     bool isInstalled() const;
     QString pathOf(const QString &name) const { return contents_.folder + "/" + name; }
