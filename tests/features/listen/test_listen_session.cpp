@@ -13,7 +13,7 @@ struct FakeVoice : ReadAloudPlayer {
         std::stop_token, double wanted) override {
         rate = wanted;
         if (silent) throw NoSoundOutput("There is no sound output");
-        if (failures && failures--) throw std::runtime_error("The voice fails");
+        if (failures-- > 0) throw std::runtime_error("The voice fails");
         stop();
         said +=
             text + reading + " " + language + (surface == VoiceSurface::Example ? " example" : "");
