@@ -57,7 +57,7 @@ Task<> WordbookImport::endSubscription() {
     if (!failure) change([](auto &next) { next.subscribed = false; });
 }
 
-/// Asks again if the name is taken.
+/// Asks again if the name is taken, unless the learner has left.
 Task<> WordbookImport::askAndCopy() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
     std::exception_ptr failure;
@@ -68,7 +68,7 @@ Task<> WordbookImport::askAndCopy() {
         const auto copy = wordbooks_.copy(state_.wordbook.id, copy_["name"].toString(),
             nonEmpty(copy_["description"].toString()));
         failure = co_await run(Copy, copy, texts.copySuccess(), texts.copyFailed());
-    } while (answered(failure, 409, "DUPLICATE_WORDBOOK"));
+    } while (hasPage() && answered(failure, 409, "DUPLICATE_WORDBOOK"));
     if (!failure) ui_.router.close(this);
 }
 

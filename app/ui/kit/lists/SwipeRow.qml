@@ -26,7 +26,10 @@ FocusScope {
     function slide(to: real) { sliding.to = to; sliding.restart() }
     function letGo() { if (goes) leaving.start(); else slide(0) }
     function peek(on: bool) { peeked = on; slide(on ? enough * 0.9 : 0) }
-    Keys.onRightPressed: event => { if (!event.isAutoRepeat) peeked ? leaving.start() : peek(true) }
+    Keys.onRightPressed: event => {
+        if (event.isAutoRepeat || sliding.running) return  // not seen yet
+        peeked ? leaving.start() : peek(true)
+    }
     Keys.onLeftPressed: peek(false)
     onActiveFocusChanged: if (peeked && !activeFocus) peek(false)
 

@@ -19,6 +19,7 @@ FocusScope {
     Component.onCompleted: placed = true
     onDueChanged: {
         if (made) {
+            StalePressFilter.partClosed(made)
             made.visible = false       // it is destroyed later
             made.destroy()
         }

@@ -4,6 +4,17 @@
 #include "dialogs.h"
 #include "settings_texts.h"
 
+/// The question ends if the changes are saved after all. Queued, since the page updates `when`
+/// after `saving`.
+LeaveConfirmation::LeaveConfirmation() {
+    connect(
+        this, &LeaveGuard::savingChanged, this,
+        [this] {
+            if (!saving && !when && router_) router_->close(this);
+        },
+        Qt::QueuedConnection);
+}
+
 /// The page is closing, for example after saving while the question was open.
 LeaveConfirmation::~LeaveConfirmation() {
     if (router_) router_->close(this);

@@ -14,6 +14,7 @@ class LeaveConfirmation : public LeaveGuard {
     Q_PROPERTY(QString confirmLabel MEMBER confirmLabel_ FINAL)
     Q_PROPERTY(QString cancelLabel MEMBER cancelLabel_ FINAL)
 public:
+    LeaveConfirmation();
     ~LeaveConfirmation() override;
     Task<bool> confirmLeaving(bool signingOut = false) override;
     /// Asks without leaving the page, for example before starting over.

@@ -29,6 +29,10 @@ void StalePressFilter::contentReplaced() {
     if (QQuickItem *pressed = window ? window->mouseGrabberItem() : nullptr) pressed->ungrabMouse();
 }
 
+void StalePressFilter::partClosed(const QQuickItem *part) {
+    if (control_ && part->isAncestorOf(control_)) partClosed_.start();
+}
+
 bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
     const bool isKey = event->type() == QEvent::KeyPress;
     auto *window =
@@ -73,21 +77,26 @@ void StalePressFilter::followTyping(const QKeyEvent &event) {
     else typed_.invalidate();
 }
 
-/// The page of a control. A click beside the controls closes at once, so nobody repeats it.
-static const QQuickItem *pageOf(const QObject *control) {
-    while (control && !control->isQuickItemType())
-        control = control->parent();  // a pointer handler
-    const auto *item = static_cast<const QQuickItem *>(control);
-    if (item && !item->activeFocusOnTab()) return nullptr;
+/// A click beside the controls closes at once, so nobody repeats it.
+static const QQuickItem *controlAt(const QObject *receiver) {
+    while (receiver && !receiver->isQuickItemType())
+        receiver = receiver->parent();  // a pointer handler
+    const auto *item = static_cast<const QQuickItem *>(receiver);
+    return item && item->activeFocusOnTab() ? item : nullptr;
+}
+
+static const QQuickItem *pageOf(const QQuickItem *item) {
     while (item && !qobject_cast<PageStackView *>(item->parentItem())) item = item->parentItem();
     return item;
 }
 
 /// A disabled button takes no press: then that of before still counts.
 void StalePressFilter::remember(const Press &press, const QObject *receiver) {
-    const QQuickItem *page = pageOf(receiver);
+    const QQuickItem *control = controlAt(receiver), *page = pageOf(control);
     if (!page) return;
     latest_ = press;
+    control_ = control;
+    partClosed_.invalidate();
     if (page == page_) return;
     page_ = page;
     closed_.invalidate();
@@ -97,6 +106,7 @@ void StalePressFilter::remember(const Press &press, const QObject *receiver) {
 }
 
 bool StalePressFilter::hasJustClosed() const {
+    if (isRecent(partClosed_)) return true;
     if (page_ && page_->isVisible()) return page_->property("leaving").toBool();
     return isRecent(closed_);
 }

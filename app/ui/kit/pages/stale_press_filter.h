@@ -20,6 +20,8 @@ public:
     /// The content was replaced without a press, so that the learner may not have noticed: drops
     /// all presses for a moment, and that of a button which is held down.
     Q_INVOKABLE void contentReplaced();
+    /// A part of a page has closed, such as a form that was saved.
+    Q_INVOKABLE void partClosed(const QQuickItem *part);
     /// Whether this press would be dropped now.
     bool isStale(const Press &press) const;
 
@@ -34,9 +36,9 @@ private:
     bool hasJustClosed() const;
 
     Press latest_;
-    QPointer<const QQuickItem> page_;  // that got it
+    QPointer<const QQuickItem> control_, page_;  // that got it
     QMetaObject::Connection watching_;
-    QElapsedTimer closed_, replaced_;
+    QElapsedTimer closed_, partClosed_, replaced_;
     QElapsedTimer typed_;    // the latest letter of a text
     bool dropping_ = false;  // until the pointer is released
 };
