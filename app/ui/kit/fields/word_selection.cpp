@@ -1,29 +1,8 @@
 #include "word_selection.h"
+#include "text_pieces.h"
 #include <QAbstractTextDocumentLayout>
 #include <QQuickTextDocument>
 #include <QTextBlock>
-#include <unicode/ubrk.h>
-
-/// The range of the word that contains the character. Characters connected by a word joiner stay
-/// together.
-static std::pair<int, int> wordOf(const QString &text, int letter) {
-    constexpr QChar joiner(0x2060);
-    QString plain;
-    QList<int> places;
-    for (int i = 0; i < text.size(); ++i)
-        if (text[i] != joiner) plain += text[i], places += i;
-    const auto at = std::ranges::upper_bound(places, letter) - places.begin() - 1;
-    UErrorCode failure = U_ZERO_ERROR;
-    const icu::LocalUBreakIteratorPointer words(ubrk_open(UBRK_WORD, "ja",
-        reinterpret_cast<const UChar *>(plain.utf16()), int(plain.size()), &failure));
-    if (at < 0 || U_FAILURE(failure)) return {letter, letter + 1};
-    const int end = ubrk_following(words.getAlias(), int(at)),
-              begin = ubrk_previous(words.getAlias());
-    int from = places[begin], to = places[end - 1] + 1;
-    while (from > 1 && text[from - 1] == joiner) from -= 2;
-    while (to + 1 < text.size() && text[to] == joiner) to += 2;
-    return {from, to};
-}
 
 void WordSelection::setEdit(QQuickItem *edit) {
     edit_ = edit;

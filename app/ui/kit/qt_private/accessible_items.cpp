@@ -1,8 +1,11 @@
 #include "accessible_items.h"
 #include "focus_trap.h"
+#include "text_pieces.h"
 #include <private/qaccessiblequickitem_p.h>
 #include <private/qaccessiblequickview_p.h>
 #include <private/qquicktextinput_p.h>
+#include <QTextBlock>
+#include <QTextDocument>
 
 /// The visible children of an item, without those below a sheet.
 static QList<QQuickItem *> usableChildren(QQuickItem *item) {
@@ -33,6 +36,16 @@ static QObjectList accessiblePartsOf(QQuickItem *item) {
     return parts;
 }
 
+/// The line at a cursor position, as the text is wrapped.
+static std::pair<int, int> lineAt(const QTextDocument &text, int place) {
+    const QTextBlock block = text.findBlock(place);
+    const QTextLine line = block.layout()->lineForTextPosition(place - block.position());
+    const int begin = block.position(), end = begin + block.length();
+    if (!line.isValid()) return {begin, std::min(end, text.characterCount() - 1)};
+    const int from = begin + line.textStart(), to = from + line.textLength();
+    return {from, to == end - 1 && block.next().isValid() ? end : to};
+}
+
 namespace {
 /// An interface without the parts that can't be used.
 template <class Base> class Usable : public Base {
@@ -55,6 +68,8 @@ private:
 };
 
 class AccessibleItem : public Usable<QAccessibleQuickItem> {
+    using Boundary = QAccessible::TextBoundaryType;
+
 public:
     using Usable::Usable;
     /// While a hidden page is destroyed, its items lose their window and become visible for Qt, so
@@ -70,6 +85,42 @@ public:
     }
     void setCurrentValue(const QVariant &value) override {
         if (isUsable(item())) Usable::setCurrentValue(value);
+    }
+
+    // Qt's own never return for some texts, such as 猫.
+    QString textAtOffset(int offset, Boundary type, int *from, int *to) const override {
+        return piece(offset, type, from, to, [](Piece at, auto) { return at; });
+    }
+    QString textBeforeOffset(int offset, Boundary type, int *from, int *to) const override {
+        return piece(offset, type, from, to,
+            [](Piece at, auto pieceAt) { return at.first ? pieceAt(at.first - 1) : none; });
+    }
+    QString textAfterOffset(int offset, Boundary type, int *from, int *to) const override {
+        return piece(offset, type, from, to, [](Piece at, auto pieceAt) {
+            const Piece next = pieceAt(at.second);
+            return next == at ? none : next;
+        });
+    }
+    QString text(int from, int to) const override {
+        return Usable::text(from, to).replace(QChar::ParagraphSeparator, u'\n');
+    }
+    using Usable::text;
+
+private:
+    using Piece = std::pair<int, int>;
+    static constexpr Piece none{-1, -1};
+    QString piece(int offset, Boundary type, int *from, int *to, auto choose) const {
+        const QString all = text(0, characterCount());
+        const QTextDocument *document = textDocument();
+        const auto at = [&](int place) {
+            if (type == QAccessible::LineBoundary && document) return lineAt(*document, place);
+            const bool hidden = state().passwordEdit && type == QAccessible::WordBoundary;
+            return pieceAt(all, place, hidden ? QAccessible::NoBoundary : type);
+        };
+        if (offset == -1) offset = int(all.size());
+        const bool isInside = offset >= 0 && offset <= all.size();
+        std::tie(*from, *to) = isInside ? choose(at(offset), at) : none;
+        return all.mid(std::max(0, *from), *to - *from);
     }
 };
 
