@@ -76,6 +76,20 @@ private slots:
         for (const int outside : {-3, int(text.size()) + 1})
             QCOMPARE(told->textAtOffset(outside, type, &from, &to), "");
     }
+    /// Orca says only what has attributes.
+    void attributesCoverWholeText() {
+        for (const char *qml :
+            {"QueltaField { text: '猫 cat' }", "QueltaTextArea { text: '猫 cat' }"}) {
+            Stage stage(qml);
+            const ScreenReader reader;
+            stage.item->forceActiveFocus();
+            int from = -1, to = -1;
+            QAccessible::queryAccessibleInterface(stage.window.activeFocusItem())
+                ->textInterface()
+                ->attributes(2, &from, &to);
+            QCOMPARE(std::pair(from, to), std::pair(0, 5));
+        }
+    }
 };
 
 QTEST_MAIN(TestAccessibleText)

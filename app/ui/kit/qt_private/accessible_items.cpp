@@ -105,6 +105,12 @@ public:
         return Usable::text(from, to).replace(QChar::ParagraphSeparator, u'\n');
     }
     using Usable::text;
+    /// Orca reads no text without a range of attributes.
+    QString attributes(int, int *from, int *to) const override {
+        *from = 0;
+        *to = characterCount();
+        return {};
+    }
 
 private:
     using Piece = std::pair<int, int>;
