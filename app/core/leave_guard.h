@@ -10,6 +10,7 @@ class LeaveGuard : public QObject {
     Q_PROPERTY(bool saving MEMBER saving NOTIFY savingChanged FINAL)
 public:
     virtual Task<bool> confirmLeaving(bool signingOut = false) = 0;
+    bool isActive() const { return when || saving; }
     bool when = false, saving = false;
 
 signals:
@@ -23,6 +24,7 @@ class BackHandler : public QObject {
     QML_ELEMENT
     Q_PROPERTY(bool when MEMBER when FINAL)
 public:
+    bool isActive() const { return when; }
     bool when = true;
 
 signals:
@@ -33,7 +35,7 @@ signals:
 template <class T>
 T *activeGuardIn(const Page &page) {
     const auto all = page.item()->findChildren<T *>();
-    const auto found = std::ranges::find_if(all, &T::when);
+    const auto found = std::ranges::find_if(all, &T::isActive);
     return found == all.end() ? nullptr : *found;
 }
 

@@ -1,3 +1,4 @@
+#include "common_texts.h"
 #include "data/repositories/wordbook_repository.h"
 #include "dialogs.h"
 #include "learner.h"
@@ -35,6 +36,7 @@ private slots:
     void onePageSpeaksForAllOfItsTab();
     void leavingWaitsForWhatIsBeingSaved_data();
     void leavingWaitsForWhatIsBeingSaved();
+    void leavingAsksWhenSavingTakesLong();
     void theWindowStaysUntilAllAgree();
     void loggingOutOfTheDesktopAsksFirst();
     void theProgramCompletesChanges();
@@ -300,6 +302,22 @@ void TestGettingAround::leavingWaitsForWhatIsBeingSaved() {
     learner_->window.show();
     router().go("/words");
     QVERIFY(!learner_->find("quelta-confirm-accept"));
+}
+
+/// The question says so, and ends with the result.
+void TestGettingAround::leavingAsksWhenSavingTakesLong() {
+    router().go("/wordbooks/create");
+    learner_->type("wordbook-form-name-input", "Slow");
+    server_.injectFault({.path = "/v1/wordbooks", .delay = 3s, .times = 1});
+    router().longestSaving = 200ms;
+    learner_->press("wordbook-form-submit");
+    router().back();
+    QVERIFY(learner_->sees("quelta-confirm-accept"));
+    QCOMPARE(router().root()->top()->item()->property("title"),
+        learner_->app->texts.common().stillSavingTitle());
+    QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    router().longestSaving = 5s;
 }
 
 void TestGettingAround::theWindowStaysUntilAllAgree() {

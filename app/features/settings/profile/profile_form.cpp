@@ -61,9 +61,14 @@ Task<> ProfileForm::send(QString nickname) {
     ui_.say(ui_.texts.settings().profile().saved());
 }
 
-/// Without an answer, the learner has probably left, and somebody else may come.
-Task<> ProfileForm::leave() {
-    const auto agreement = ui_.router.confirmLeaving({}, true);
-    const bool isAnswered = co_await waitWithTimeout(*this, timeToAnswer, agreement);
-    if (!isAnswered || co_await agreement) auth_.signOut().start();
+/// Without an answer, the learner has probably left, and somebody else may come. Continues without
+/// the page, which may close meanwhile.
+static Task<> signOutAfter(
+    AuthController &auth, Task<bool> agreement, std::chrono::milliseconds timeToAnswer) {
+    const bool isAnswered = co_await waitWithTimeout(auth, timeToAnswer, agreement);
+    if (!isAnswered || co_await agreement) auth.signOut().start();
+}
+
+void ProfileForm::signOut() {
+    signOutAfter(auth_, ui_.router.confirmLeaving({}, true), timeToAnswer).start();
 }

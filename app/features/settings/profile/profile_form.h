@@ -27,7 +27,7 @@ public:
     GoogleLink *google() { return &google_; }
     Q_INVOKABLE void chooseLevel(int level);
     Q_INVOKABLE void save(const QString &nickname);
-    Q_INVOKABLE void signOut() { leave().start(); }
+    Q_INVOKABLE void signOut();
 
     /// Time to answer the question about unsaved changes before a sign-out. Replaceable for tests.
     std::chrono::milliseconds timeToAnswer = std::chrono::minutes(1);
@@ -36,7 +36,6 @@ private:
     void read();
     Task<> readLevel();
     Task<> send(QString nickname);
-    Task<> leave();
 
     AuthController &auth_;
     ProfileRepository &profiles_;

@@ -4,15 +4,11 @@
 #include "dialogs.h"
 #include "settings_texts.h"
 
-/// The question ends if the changes are saved after all. Queued, since the page updates `when`
-/// after `saving`.
+/// Whether the changes are still being saved decides what to ask.
 LeaveConfirmation::LeaveConfirmation() {
-    connect(
-        this, &LeaveGuard::savingChanged, this,
-        [this] {
-            if (!saving && !when && router_) router_->close(this);
-        },
-        Qt::QueuedConnection);
+    connect(this, &LeaveGuard::savingChanged, this, [this] {
+        if (asked_ && !asked_->settled()) router_->close(this);
+    });
 }
 
 /// The page is closing, for example after saving while the question was open.
@@ -32,6 +28,10 @@ Task<bool> LeaveConfirmation::confirmLeaving(bool signingOut) {
         .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_,
         .cancelLabel = cancelLabel_,
         .about = this};
+    if (saving) {
+        question.title = usual.stillSavingTitle();
+        question.message = usual.stillSavingDescription();
+    }
     if (signingOut) {
         question.title = texts.settings().signOutTitle();
         question.confirmLabel = texts.settings().signOut();
