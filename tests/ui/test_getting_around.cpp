@@ -317,6 +317,15 @@ void TestGettingAround::leavingAsksWhenSavingTakesLong() {
         learner_->app->texts.common().stillSavingTitle());
     QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
     QVERIFY(learner_->comesTo("/wordbooks"));
+
+    router().go("/wordbooks/create");
+    learner_->type("wordbook-form-name-input", "Slower");
+    server_.injectFault({.path = "/v1/wordbooks", .delay = 1s, .times = 1});
+    learner_->press("wordbook-form-submit");
+    router().back();
+    learner_->press("desktop-navigation-0");
+    QTest::qWait(500);
+    QVERIFY(!learner_->find("quelta-confirm-accept"));  // it belongs to the other page
     router().longestSaving = 5s;
 }
 

@@ -33,6 +33,7 @@ Task<> DangerZone::askToReset() {
             .confirmKey = "settings-reset-confirm",
             .destructive = true});
     if (!agreed) co_return;
+    const QEventLoopLocker open;  // keeps the process running without a window
     // nothing starts without a connection
     if (co_await failureOf(app_.accounts.me())) co_return app_.ui.warn(texts.resetFailed());
     Session &session = *app_.session;
