@@ -150,16 +150,18 @@ Task<> AiArchiveRepository::download(AiArchiveInfo info, Checkpoint checkpoint) 
         co_await pass(checkpoint);
         const auto page = co_await list_.next();
         if (!page) co_return;
+        std::vector<std::pair<AiArchiveSession, Task<Arrived>>> fetched;  // in parallel
+        for (const AiArchiveSession &announced : page->sessions)
+            if (!isKnownThere(announced.sessionKey, announced.revision) &&
+                unreadable_.value(announced.sessionKey) != announced.revision)
+                fetched.emplace_back(announced, fetch(announced, checkpoint));
         QList<QByteArray> arrived;
         Preferences::Changes receipts;
-        for (const AiArchiveSession &announced : page->sessions) {
+        for (const auto &[announced, arrival] : fetched) {
             const QString &key = announced.sessionKey;
-            if (isKnownThere(key, announced.revision) ||
-                unreadable_.value(key) == announced.revision)
-                continue;
             unreadable_.remove(key);
             try {
-                const auto [conversation, digest] = co_await fetch(announced, checkpoint);
+                const auto [conversation, digest] = co_await arrival;
                 if (digest != digests_.value(key).value) arrived += conversation;
                 receipts[receiptKey("seen", key)] =
                     seen(page->generation, announced.revision, digest);
