@@ -12,6 +12,7 @@ private slots:
     void init();
     void worksByKeyboard();
     void digitsRate();
+    void saysAnswerOfTurnedCard();
     void focusReturnsToCard();
     void digitsSelectChoices();
     void keysScrollTheAnswer();
@@ -127,6 +128,20 @@ void TestQuizPage::digitsRate() {
         press({Qt::Key_Space});
         QCOMPARE(state().index, index + 1);
     }
+}
+
+/// The focus stays on the card, so that screen readers wouldn't say its new name.
+void TestQuizPage::saysAnswerOfTurnedCard() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
+    const ScreenReader reader;
+    press({Qt::Key_Return});
+    const QString answer = QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem())
+                               ->text(QAccessible::Name);
+    QVERIFY(answer.contains(state().current()->dueCard.word.meaning));
+    QTRY_COMPARE(reader.announced, QStringList(answer));
+    press({Qt::Key_Tab, Qt::Key_Backtab});  // the focus says it
+    QTest::qWait(50);
+    QCOMPARE(reader.announced.count(answer), 1);
 }
 
 void TestQuizPage::focusReturnsToCard() {
