@@ -114,6 +114,9 @@ ScrollArea {
                         text: card.examplesOpen ? Tr.quiz.hideExamples : Tr.quiz.showExamples
                         once: true
                         onClicked: card.examplesOpen = !card.examplesOpen
+                        Accessible.name: Tr.quiz.showExamples
+                        Accessible.checkable: true
+                        Accessible.checked: card.examplesOpen
                     }
                 }
             }

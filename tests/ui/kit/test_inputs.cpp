@@ -247,8 +247,9 @@ void TestInputs::describesControlsToScreenReader_data() {
     row("QueltaToggleRow { text: 'Remind me'; value: true }", QAccessible::CheckBox, "Remind me",
         true);
     row("QueltaToggleRow { text: 'Remind me' }", QAccessible::CheckBox, "Remind me", false);
-    row("IconToggle { text: 'Readings'; mark: 'あ'; on: true }", QAccessible::Button, "Readings",
+    row("IconToggle { text: 'Readings'; mark: 'あ'; on: true }", QAccessible::CheckBox, "Readings",
         true);
+    row("SortTrigger { text: 'Sort' }", QAccessible::Button, "Sort", false);
     row("SortOptionRow { text: 'Newest'; selected: true }", QAccessible::MenuItem, "Newest", true);
     row("AuthCheckboxRow { text: 'Select all'; checked: true; partial: true }",
         QAccessible::CheckBox, "Select all", true);
@@ -316,6 +317,7 @@ void TestInputs::screenReaderActivatesControls_data() {
     row("QueltaButton { onClicked: log += 'x'", press, "x");
     row("QueltaButton { enabled: false; onClicked: log += 'x'", press, "");
     row("QueltaButton { Accessible.role: Accessible.PageTab; onClicked: log += 'x'", press, "x");
+    row("IconToggle { onClicked: log += 'x'", QAccessibleActionInterface::toggleAction(), "x");
     row("QueltaToggleRow { onSwitched: on => log += on", QAccessibleActionInterface::toggleAction(),
         "true");
 }

@@ -13,6 +13,7 @@ IconToggle {
     readonly property int place: Math.max(0, options.findIndex(option => option.value === value))
     readonly property var current: options[place]
     on: menu.asking
+    Accessible.checkable: false
     mark: current?.mark ?? ""
     icon.name: current?.iconName ?? ""
     onClicked: menu.open("Kit/SortMenu", {

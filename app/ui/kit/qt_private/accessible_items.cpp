@@ -3,6 +3,7 @@
 #include "text_pieces.h"
 #include <private/qaccessiblequickitem_p.h>
 #include <private/qaccessiblequickview_p.h>
+#include <private/qquickaccessibleattached_p.h>
 #include <private/qquicktextinput_p.h>
 #include <QTextBlock>
 #include <QTextDocument>
@@ -75,6 +76,13 @@ public:
     /// While a hidden page is destroyed, its items lose their window and become visible for Qt, so
     /// that its messages would be said.
     bool isValid() const override { return Usable::isValid() && item()->window(); }
+    /// Of a button, screen readers wouldn't say whether it is on.
+    QAccessible::Role role() const override {
+        const QAccessible::Role role = Usable::role();
+        const bool isToggle = role == QAccessible::Button &&
+            QQuickAccessibleAttached::property(object(), "checkable").toBool();
+        return isToggle ? QAccessible::CheckBox : role;
+    }
     QAccessible::State state() const override {
         QAccessible::State state = Usable::state();
         state.disabled = !item()->isEnabled();
