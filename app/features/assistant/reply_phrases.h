@@ -69,9 +69,12 @@ struct ReplyPhrases {
             "(単語は追加しましたが、単語帳には入れられませんでした)",
             "(the word was added but couldn't be put in the wordbook)");
     }
-    QString mastered(bool isMastered) const {
-        return isMastered ? in("암기 완료", "習得済み", "Mastered")
-                          : in("학습 중", "学習中", "Studying");
+    /// The new value of a flag, or nothing if there is no such flag.
+    QString flag(const QString &name, bool on) const {
+        if (name == "mastered")
+            return on ? in("암기 완료", "習得済み", "Mastered")
+                      : in("학습 중", "学習中", "Studying");
+        return {};
     }
 
 private:

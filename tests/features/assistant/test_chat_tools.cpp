@@ -10,6 +10,7 @@
 #include "data/repositories/wordbook_repository.h"
 #include "learner.h"
 #include "proposed_changes.h"
+#include "reply_phrases.h"
 #include "result_of.h"
 #include "session.h"
 #include "strict_tools.h"
@@ -59,16 +60,31 @@ private slots:
         QVERIFY(learner->app->session);
     }
 
-    /// Both providers accept the schema of each tool, and all labels have texts.
-    void allToolsAreComplete() {
+    void bothProvidersAcceptSchemas() {
         for (const ChatToolDef &form : nativeToolsFor(ChatScopeKind::general)) {
             QCOMPARE(toStrictResponsesTool(form)["strict"], true);
             QVERIFY(toClaudeTool(form)["input_schema"].contains("properties"));
         }
-        for (const ChangeTool &tool : changeTools())
-            for (const QString &text : tool.card.about + QStringList{tool.card.text})
+    }
+    /// Learners read each argument with its label, and flags in words.
+    void changesHaveTexts() {
+        const QStringList references{"wordId", "wordbookId", "dictRef"};  // shown as what they name
+        for (const ChangeTool &tool : changeTools()) {
+            QStringList texts = tool.card.about + QStringList{tool.card.text};
+            const Json arguments = tool.formOfOne()["properties"];
+            for (const auto &[key, schema] : arguments.items()) {
+                const QString name = QString::fromStdString(key);
+                if (references.contains(name)) continue;
+                texts += name == "jlptLevel" ? "jlpt" : name;
+                if (schema["type"] != "boolean") continue;
+                texts += {name + "Yes", name + "No"};
+                QVERIFY2(!ReplyPhrases{"en"}.flag(name, true).isEmpty(),
+                    qPrintable("ReplyPhrases::flag lacks " + name));
+            }
+            for (const QString &text : std::as_const(texts))
                 QVERIFY2(AiActionsTexts::staticMetaObject.indexOfProperty(text.toUtf8()) >= 0,
                     qPrintable("texts.tsv lacks aiActions." + text));
+        }
     }
 
     void readsLearnerData_data() {

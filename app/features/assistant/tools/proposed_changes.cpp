@@ -165,7 +165,7 @@ void ProposedChanges::want(int change) {
 
 /// The new value, formatted as in the confirmation.
 static QString toldValue(const QString &key, const QString &value, const ReplyPhrases &phrases) {
-    if (key == "mastered") return phrases.mastered(value == "true");
+    if (const QString flag = phrases.flag(key, value == "true"); !flag.isEmpty()) return flag;
     return key == "jlptLevel" && value.toInt() ? 'N' + value : value;
 }
 

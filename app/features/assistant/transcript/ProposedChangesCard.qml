@@ -21,11 +21,10 @@ Item {
     }
     function field(key: string, value: string): string {
         const texts = Tr.aiActions
-        if (key === "mastered")
-            return texts.mastered + " " + (value === "true" ? texts.masteredYes : texts.masteredNo)
         if (key === "jlptLevel")
             return texts.jlpt + " " + (/^\d+$/.test(value) ? "N" + value : texts.jlptNone)
-        return (texts[key] ?? key) + " " + value
+        const flag = texts[key + (value === "true" ? "Yes" : "No")]
+        return (texts[key] ?? key) + " " + (flag ?? value)
     }
     function details(change: proposedChange): string {
         const told = Array.from(change.about)
