@@ -24,7 +24,7 @@ ScrollArea {
     readonly property alias away: scroll.away
     // doesn't scroll during a selection
     readonly property bool selecting: !!Window.activeFocusItem?.selectedText
-        && Window.activeFocusItem.readOnly
+        && Window.activeFocusItem?.readOnly
     readonly property bool replyArrived: conversation.state.replyArrived
     readonly property bool undecided: conversation.state.changes.length
 
