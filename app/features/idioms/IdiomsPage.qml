@@ -26,6 +26,10 @@ QueltaPage {
             key: "idiom-kind-yojijukugo"
         }
     ]
+    function kindOf(idiom: idiomResponse): var {
+        const type = idiom.type
+        return kinds.find(kind => kind.type === type)
+    }
 
     title: Tr.idiomBrowse.title
     tools: QueltaListToolbar {
@@ -56,7 +60,7 @@ QueltaPage {
         delegate: WordExampleCard {
             required property idiomResponse row
             required property int index
-            readonly property var kind: page.kinds.find(kind => kind.type === row.type)
+            readonly property var kind: page.kindOf(row)
             TourAnchor.identifier: index ? "" : "idioms.card"
             width: ListView.view.contentWidth
             text: row.term

@@ -16,12 +16,16 @@ Column {
         Tr.quiz.report.perfect, Tr.quiz.report.great, Tr.quiz.report.steady,
         Tr.quiz.report.needsPractice
     ][grade]
-    readonly property var ratings: Array.from([
-        { label: Tr.quiz.again, count: stats.againCount, colour: Theme.error },
-        { label: Tr.quiz.hard, count: stats.hardCount, colour: Theme.warning },
-        { label: Tr.quiz.good, count: stats.goodCount, colour: Theme.primary },
-        { label: Tr.quiz.easy, count: stats.easyCount, colour: Theme.success }
-    ]).filter(rating => rating.count > 0)
+    readonly property var ratings: [
+        ...given(Tr.quiz.again, stats.againCount, Theme.error),
+        ...given(Tr.quiz.hard, stats.hardCount, Theme.warning),
+        ...given(Tr.quiz.good, stats.goodCount, Theme.primary),
+        ...given(Tr.quiz.easy, stats.easyCount, Theme.success)
+    ]
+    /// A rating in a list, which is empty if no card got it.
+    function given(label: string, count: int, colour: color): var {
+        return count > 0 ? [{ label, count, colour }] : []
+    }
 
     width: parent ? parent.width : implicitWidth
     spacing: 12

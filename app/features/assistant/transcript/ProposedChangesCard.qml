@@ -26,12 +26,11 @@ Item {
         const flag = texts[key + (value === "true" ? "Yes" : "No")]
         return (texts[key] ?? key) + " " + (flag ?? value)
     }
+    function detail(change: proposedChange, key: string): string {
+        return Array.from(change.about).includes(key) ? "" : field(key, value(change, key))
+    }
     function details(change: proposedChange): string {
-        const told = Array.from(change.about)
-        return Array.from(change.keys)
-            .map((key, i) => told.includes(key) ? "" : field(key, change.values[i]))
-            .filter(text => text)
-            .join(" · ")
+        return Array.from(change.keys, key => detail(change, key)).filter(text => text).join(" · ")
     }
 
     implicitHeight: column.height + 40

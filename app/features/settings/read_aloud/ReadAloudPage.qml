@@ -18,8 +18,9 @@ QueltaPage {
         }))
     }
     component CharacterPicker: PickerRow {
-        value: Array.from(page.model.characters.voices).find(voice => voice.id === current)?.name
-            ?? Tr.settings.voiceOs
+        readonly property int chosen:
+            Array.from(page.model.characters.voices, page.characterId).indexOf(current)
+        value: Array.from(page.model.characters.voices)[chosen]?.name ?? Tr.settings.voiceOs
         options: [{ value: "", label: Tr.settings.voiceOs, key: "read-aloud-option-os" },
                   ...Array.from(page.model.characters.voices, page.characterOption)]
     }
@@ -84,8 +85,9 @@ QueltaPage {
                 readonly property string none: page.model.state.korean
                     ? Tr.settings.voiceOs
                     : Tr.settings.meaningVoiceAuto
-                value: Array.from(page.model.state.voices).find(voice => voice.id === current)?.name
-                    ?? none
+                readonly property int chosen:
+                    Array.from(page.model.state.voices, page.voiceId).indexOf(current)
+                value: Array.from(page.model.state.voices)[chosen]?.name ?? none
                 options: [
                     { value: "", label: none, key: "meaning-voice-auto" },
                     ...Array.from(page.model.state.voices, page.optionOf)
@@ -182,6 +184,8 @@ QueltaPage {
         }
     }
 
+    function characterId(voice: packVoice): string { return voice.id }
+    function voiceId(voice: voiceOption): string { return voice.id }
     function characterOption(voice: packVoice): var {
         return { value: voice.id, label: voice.name, key: "read-aloud-option-" + voice.key }
     }
