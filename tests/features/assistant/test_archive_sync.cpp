@@ -211,8 +211,10 @@ private slots:
 
         archive->unreliable = false;
         for (int round = 0; round < 3; ++round)
-            for (const auto &device : devices)
+            for (const auto &device : devices) {
+                device->repository().checkAgain();
                 while (!resultOf(device->sync())) continue;
+            }
         archive->received.clear();
         for (const auto &device : devices) {
             resultOf(device->sync());
@@ -272,6 +274,46 @@ private slots:
         archive->upload("general:140-other");
         QVERIFY(resultOf(device.sync()));
         QVERIFY(device.store().hasSession("general:140-other"));
+    }
+
+    /// Another device starts a conversation, continues it, and then an old one.
+    void receivesAnswerWithoutReadingWholeList() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive), other(*learner->app, archive);
+        for (const Device *each : {&device, &other}) resultOf(each->repository().acceptScope());
+        for (int i = 100; i < 200; ++i) archive->upload("general#" + std::to_string(i));
+        for (const std::string key : {"quiz:1", "word:1"}) archive->upload(key);
+        QVERIFY(resultOf(device.sync()));
+        QVERIFY(resultOf(other.sync()));
+        const auto ask = [&](const QString &key) {
+            other.store().ensureSession(key, ChatScopeKind::general, "Cats");
+            other.store()
+                .save(key, other.store().load(key) << said(ChatRole::user, key, {TextBlock{"?"}}))
+                .start();
+            QVERIFY(resultOf(other.sync()));
+        };
+        for (int question = 1; question <= 30; ++question) {
+            const QString key = "general#" + QString::number(300 + question / 2);
+            ask(key);
+            archive->received.clear();
+            QVERIFY(resultOf(device.sync()));
+            QCOMPARE(device.store().load(key).size(), other.store().load(key).size());
+            QVERIFY(archive->received.count("GET /v1/ai/archive/sessions") <= 4);
+        }
+        ask("general#150");
+        QVERIFY(resultOf(device.sync()));
+        QCOMPARE(device.store().load("general#150").size(), 1);
+
+        // two at once, of which only one is where we look first
+        ask("general#170");
+        ask("general#400");
+        QVERIFY(resultOf(device.sync()));
+        QCOMPARE(device.store().load("general#400").size(), 1);
+        QVERIFY(device.repository().mayHaveMissed());
+        device.repository().checkAgain();
+        QVERIFY(resultOf(device.sync()));
+        QCOMPARE(device.store().load("general#170").size(), 1);
+        QVERIFY(!device.repository().mayHaveMissed());
     }
 
     void keepsOpenedConversationToItself() {

@@ -20,7 +20,7 @@ static QByteArray digestOf(const Json &conversation) {
 AiArchiveRepository::AiArchiveRepository(Session &session)
     : session_(session),
       store_(session.service<ChatSessionStore>()),
-      list_(session.api.aiArchiveController()) {}
+      list_(session.api.aiArchiveController(), [this] { return likelyChanged(); }) {}
 
 Task<> AiArchiveRepository::pass(Checkpoint checkpoint) {
     if (checkpoint) co_await checkpoint();
@@ -62,6 +62,13 @@ Task<> AiArchiveRepository::acceptScope() {
     co_await session_.platform.preferences->setText(scopeKey(), *info.generation);
 }
 
+/// On another device, the learner probably starts a conversation or continues one of the latest.
+QStringList AiArchiveRepository::likelyChanged() const {
+    QStringList keys{newSessionKeyFor(GeneralScope(), momentNow())};
+    for (const ChatSessionMeta &latest : store_.sessionIndex().mid(0, 3)) keys += latest.key;
+    return keys;
+}
+
 /// Only reads conversations that changed since the last call.
 Task<> AiArchiveRepository::readDigests() {
     for (const QString &key : store_.keys()) {
@@ -90,6 +97,7 @@ static QString seen(const QString &generation, const QString &revision, const QB
 
 /// Retries after a conflict with another device, whose changes are downloaded first.
 Task<bool> AiArchiveRepository::synchronize(Checkpoint checkpoint) {
+    if (std::exchange(checksAll_, false)) list_.forget();
     for (int attempt = 1;; ++attempt) {
         try {
             co_await pass(checkpoint);

@@ -29,8 +29,9 @@ public:
     /// Merges remote changes into the local conversations, then uploads local changes. Returns
     /// false if another device has changed the archive meanwhile.
     Task<bool> synchronize(Checkpoint checkpoint = {});
-    /// Also looks for changes of other devices that may have been missed.
-    void checkAgain() { list_.forget(); }
+    /// The next synchronization also looks for changes of other devices that may have been missed.
+    void checkAgain() { checksAll_ = true; }
+    bool mayHaveMissed() const { return list_.mayHaveMissed(); }
     /// The same at the learner's request. If the program ends meanwhile, `resume` continues.
     Task<> backUp(Checkpoint checkpoint = {});
     /// Merges the whole archive into the local conversations. `resume` continues this too.
@@ -65,6 +66,7 @@ private:
     Json receipt(const char *kind, const QString &name) const;
     Task<> saveReceipts(Preferences::Changes receipts);
 
+    QStringList likelyChanged() const;
     Task<> readDigests();
     bool isKnownThere(const QString &key, const QString &revision) const;
     Task<> download(AiArchiveInfo info, Checkpoint checkpoint);
@@ -79,6 +81,7 @@ private:
     ChatSessionStore &store_;
     QHash<QString, Digest> digests_;
     ArchiveList list_;
+    bool checksAll_ = false;
     // Revisions of remote conversations that are damaged or from a newer version, by key. They are
     // left unchanged.
     QHash<QString, QString> unreadable_;

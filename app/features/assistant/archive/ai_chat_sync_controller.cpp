@@ -6,6 +6,7 @@
 
 using namespace std::chrono_literals;
 constexpr auto retryDelay = 5s;
+constexpr auto quietTime = 10min;
 
 /// Errors that need an action of the learner.
 static bool isFinal(AiChatSyncController::Status status) {
@@ -30,6 +31,13 @@ AiChatSyncController::AiChatSyncController(Session &session)
     retry_.setSingleShot(true);
     retry_.setInterval(retryDelay);
     connect(&retry_, &QTimer::timeout, this, [this] { resume().start(); });
+    quiet_.setSingleShot(true);
+    quiet_.setInterval(quietTime);
+    connect(&quiet_, &QTimer::timeout, this, [this] {
+        archive_.checkAgain();
+        wanted_ = true;
+        resume().start();
+    });
     connect(&session.service<ChatSessionStore>(), &ChatSessionStore::changed, this, [this] {
         wanted_ = true;
         resume().start();
@@ -139,6 +147,7 @@ Task<> AiChatSyncController::drain() {
 Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {
     try {
         wanted_ |= !co_await archive_.synchronize([this] { return checkActive(); });
+        if (archive_.mayHaveMissed()) quiet_.start();
         co_return Done;
     } catch (const std::exception &) { co_return statusOf(std::current_exception()); }
 }

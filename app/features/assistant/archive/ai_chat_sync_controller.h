@@ -46,4 +46,5 @@ private:
     std::unique_ptr<ScopedStopSource> waiting_;  // the pending request for changes
     std::optional<Task<>> running_;
     QTimer retry_;
+    QTimer quiet_;  // reads the whole list once the other devices are no longer used
 };

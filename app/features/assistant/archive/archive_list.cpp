@@ -9,8 +9,14 @@ void ArchiveList::follow(const AiArchiveInfo &info) {
         generation_ = *info.generation;
     }
     latest_ = *info.revision;
-    const bool interrupted = !complete_ && after_;
-    if (!interrupted && !isCurrent()) restart();
+    size_ = info.sessionCount;
+    const bool interrupted = complete_ ? !likely_.isEmpty() : after_.has_value();
+    if (interrupted || isCurrent()) return;
+    if (!complete_) return restart();
+    revision_ = latest_;
+    likely_ = findLikely_();
+    changeFound_ = false;
+    if (likely_.isEmpty()) restart();
 }
 
 void ArchiveList::restart() {
@@ -23,20 +29,26 @@ void ArchiveList::forget() {
     complete_ = false;
     after_.reset();
     uploaded_.clear();
+    likely_.clear();
+    mayHaveMissed_ = false;
 }
 
-/// An uploaded conversation is on the page of the one that follows it in the order of the keys.
 std::optional<QString> ArchiveList::nextCursor() const {
     if (!complete_) return after_;
+    return cursorOf(uploaded_.isEmpty() ? likely_.first() : uploaded_.first());
+}
+
+/// A new conversation is on the page of the one that follows it in the order of the keys.
+std::optional<QString> ArchiveList::cursorOf(const QString &key) const {
     if (entries_.isEmpty()) return {};
-    const auto entry = entries_.lowerBound(uploaded_.first());
+    const auto entry = entries_.lowerBound(key);
     return entry == entries_.end() ? entries_.last().cursor : entry->cursor;
 }
 
 /// If another device changes the archive meanwhile, reading continues with the new state. What has
 /// changed on earlier pages is found the next time.
 Task<std::optional<AiArchivePage>> ArchiveList::next() {
-    while (!complete_ || !uploaded_.isEmpty()) {
+    while (!complete_ || !uploaded_.isEmpty() || !likely_.isEmpty()) {
         const auto cursor = nextCursor();
         const QString revision = latest_;
         std::exception_ptr conflict;
@@ -61,15 +73,25 @@ Task<std::optional<AiArchivePage>> ArchiveList::next() {
 
 void ArchiveList::take(const AiArchivePage &page) {
     const auto cursor = nextCursor();
-    const QString sought = complete_ ? uploaded_.first() : QString();
+    const QString sought = complete_ ? uploaded_.value(0) : QString();
     for (const AiArchiveSession &session : page.sessions) {
+        const bool isOurs = uploaded_.removeOne(session.sessionKey);
+        changeFound_ |= !isOurs && revisionOf(session.sessionKey) != session.revision;
         entries_[session.sessionKey] = {session.revision, cursor};
-        uploaded_.removeOne(session.sessionKey);
     }
     if (!complete_) {
         after_ = page.nextCursor;
         complete_ = !after_;
     } else if (uploaded_.contains(sought)) restart();  // the server has another order
+    else if (uploaded_.isEmpty() && !likely_.isEmpty()) takeLikely(cursor);
+}
+
+/// Reads the whole list if the likely pages don't explain the new state of the archive.
+void ArchiveList::takeLikely(const std::optional<QString> &cursor) {
+    likely_.removeIf([&](const QString &key) { return cursorOf(key) == cursor; });
+    if (!likely_.isEmpty()) return;
+    if (changeFound_ && entries_.size() == size_) mayHaveMissed_ = true;
+    else restart();
 }
 
 /// If nothing else had changed before the upload, the list remains current. The change of another

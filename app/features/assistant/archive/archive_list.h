@@ -4,9 +4,13 @@
 
 /// The list of archived conversations, with their revisions. The server sends it in pages of 20, so
 /// thousands of conversations take hundreds of requests: only what may have changed is read again.
+/// It doesn't say what another device has changed. So we first look where that is likely, and read
+/// everything only if nothing has changed there.
 class ArchiveList : public QObject {
 public:
-    explicit ArchiveList(AiArchiveControllerClient client) : client_(client) {}
+    /// `likely` returns the keys of conversations that other devices may have changed or added.
+    ArchiveList(AiArchiveControllerClient client, std::function<QStringList()> likely)
+        : client_(client), findLikely_(std::move(likely)) {}
 
     /// Must be called before reading, with the current state of the archive.
     void follow(const AiArchiveInfo &info);
@@ -21,23 +25,32 @@ public:
     void uploaded(const QString &key, const AiArchiveInfo &before, const AiArchiveInfo &after);
 
     /// Whether the archive hasn't changed since the first page was read.
-    bool isCurrent() const { return complete_ && revision_ == latest_; }
+    bool isCurrent() const { return complete_ && likely_.isEmpty() && revision_ == latest_; }
+    /// Whether only the likely pages were read after a change.
+    bool mayHaveMissed() const { return mayHaveMissed_; }
     const QString &generation() const { return generation_; }
     std::optional<QString> revisionOf(const QString &key) const;
 
 private:
     void restart();
+    void takeLikely(const std::optional<QString> &cursor);
     struct Entry {
         QString revision;
         std::optional<QString> cursor;  // of its page
     };
     std::optional<QString> nextCursor() const;
+    std::optional<QString> cursorOf(const QString &key) const;
 
     AiArchiveControllerClient client_;
+    const std::function<QStringList()> findLikely_;
     QMap<QString, Entry> entries_;  // by conversation key
     QString generation_;
     QString revision_, latest_;     // of the archive: when the first page was read, and now
     bool complete_ = false;         // whether the last page was read
     std::optional<QString> after_;  // cursor of the next page until then
     QStringList uploaded_;          // conversations whose new revision is unknown
+    QStringList likely_;            // conversations whose pages are still to be read after a change
+    bool changeFound_ = false;      // on these pages
+    bool mayHaveMissed_ = false;
+    int size_ = 0;  // number of conversations in the archive
 };
