@@ -29,6 +29,7 @@ private slots:
     void screenReaderActivatesControls();
     void passwordIsHiddenFromScreenReader();
     void messageDescribesField();
+    void errorIsSaidAfterTyping();
     void screenReaderClosesSheet();
     void sortsByMenu_data();
     void sortsByMenu();
@@ -355,6 +356,21 @@ void TestInputs::messageDescribesField() {
     ScreenReader reader;
     const auto *field = QAccessible::queryAccessibleInterface(stage.find("field"));
     QCOMPARE(field->text(QAccessible::Description), "With numbers");
+}
+
+void TestInputs::errorIsSaidAfterTyping() {
+    Stage stage(
+        "AuthTextField { fieldKey: 'field'; focus: true; steady: true; messageIsError: true; "
+        "message: text && text !== 'abc' ? 'Not the same' : '' }");
+    const ScreenReader reader;
+    for (const char *letter : {"a", "b", "c"}) {
+        stage.type(letter);
+        QTest::qWait(50);
+    }
+    QTest::qWait(1200);
+    QCOMPARE(reader.announced, QStringList());
+    stage.type("d");
+    QTRY_COMPARE(reader.announced, QStringList("Not the same"));
 }
 
 void TestInputs::screenReaderClosesSheet() {

@@ -41,6 +41,7 @@ FieldScope {
     width: parent ? parent.width : 320
     implicitHeight: column.height
 
+    Timer { id: typing; interval: 1000 }
     Column {
         id: column
         width: parent.width
@@ -67,6 +68,7 @@ FieldScope {
                 ? Qt.ImhHiddenText | Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
                 : Qt.ImhNone
             selectByMouse: !(readOnly && control.hidden)
+            onTypedChanged: typing.restart()
             onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {
                 if (control.movesOn) nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
@@ -99,6 +101,7 @@ FieldScope {
             width: parent.width
             text: control.refusal || control.message
             isError: control.refusal || control.messageIsError
+            early: typing.running
         }
     }
 }

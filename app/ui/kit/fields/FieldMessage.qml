@@ -5,6 +5,7 @@ import QtQuick
 Item {
     id: control
     property bool isError: false
+    property bool early: false         // the error may vanish while the user types on
     property alias text: label.text
     property alias maximumLineCount: label.maximumLineCount
 
@@ -29,6 +30,6 @@ Item {
         color: control.isError ? Theme.ink : Theme.mutedForeground
         wrapMode: Text.Wrap
         elide: Text.ElideRight
-        Accessible.role: control.isError ? Accessible.Notification : Accessible.StaticText
     }
+    Announcement { text: control.isError && !control.early ? label.text : "" }
 }
