@@ -34,7 +34,7 @@ public:
     /// Stores the rating of an answer, in case the learner leaves before completing the card.
     void hold(QuizReview review);
     void forgetAnswer() { outbox_.hold({}); }
-    /// Retries failed ratings.
+    /// Retries failed ratings, also those of earlier sessions.
     void resend();
     int failed() const {
         return int(

@@ -353,7 +353,10 @@ void QuizSession::retryWordRating() {
     reviews_.send(word_);
 }
 
+/// The server can be reached, so others that failed are sent as well.
 void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
+    retryWordRating();
+    reviews_.resend();
     const qint64 before = state().cards[review->card].dueCard.progress.reviewCount;
     if (review->count == 1 && before > 0) return rateAsNew(review);
     if (!std::exchange(studied_, true)) askStreak(streaks_.start()).start();

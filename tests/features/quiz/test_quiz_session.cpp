@@ -24,6 +24,7 @@ private slots:
     void changeWithLostResponsePersists();
     void offlineRatingArrivesOnce_data();
     void offlineRatingArrivesOnce();
+    void sendsFailedRatingsWithNextOne();
     void skipsWordsWithUnsentRatings();
     void unresponsiveServerDoesNotBlock();
     void skipsCardsOfAnotherDevice();
@@ -273,6 +274,31 @@ void TestQuizSession::offlineRatingArrivesOnce() {
     QCOMPARE(reviews()[0]["quality"], 2);
     QCOMPARE(state().total(), 5);
     QCOMPARE(state().priorCards.size(), 1);
+}
+
+/// Also one from before the restart. Only the end of the quiz would wait for them.
+void TestQuizSession::sendsFailedRatingsWithNextOne() {
+    server_.rows("update settings set writingQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    const auto answerOffline = [this] {
+        const size_t before = server_.requests("POST", "/v1/study/review").size();
+        server_.injectFault(
+            {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+        answer(QuizRating::Good);
+        QTRY_VERIFY(server_.requests("POST", "/v1/study/review").size() > before);
+    };
+    answerOffline();
+    server_.clearFaults();
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(2));
+
+    answerOffline();
+    restartProgram();
+    server_.clearFaults();
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(4));
+    QVERIFY(!state().isComplete());
 }
 
 void TestQuizSession::skipsWordsWithUnsentRatings() {
