@@ -38,6 +38,13 @@ void closeConnection() {
         disconnect();
 }
 
+/// Without a default keyring, the desktop asks for the password of a new one. If the learner
+/// cancels that, the error is only that the keyring is missing.
+bool isNewKeyringRefused(const Reply &reply) {
+    return reply.error == OtherError &&
+        reply.reason.contains("/org/freedesktop/secrets/collection/");
+}
+
 template <class Work>
 void begin(const QString &key, const QString &text, std::shared_ptr<Promise<Reply>> reply) {
     auto *work = new Work("Quelta");
@@ -45,6 +52,7 @@ void begin(const QString &key, const QString &text, std::shared_ptr<Promise<Repl
     if constexpr (std::is_same_v<Work, WritePasswordJob>) work->setTextData(text);
     QObject::connect(work, &Job::finished, work, [=] {
         Reply given{work->error(), work->errorString()};
+        if (isNewKeyringRefused(given)) given.error = AccessDeniedByUser;
         if (given.error == OtherError && std::exchange(answered, false)) {
             closeConnection();
             return begin<Work>(key, text, reply);
@@ -77,11 +85,13 @@ Task<std::optional<QString>> KeychainStore::read(QString key) {
     co_return std::nullopt;
 }
 
-/// A secret that is still in the queue is removed without the keychain.
+/// A secret that is still in the queue is removed without the keychain. After a refusal, only
+/// another secret asks the learner again, such as a new key, but not each refresh of the session.
 Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
     const bool wasPending =
         pending_.removeIf([&](const Change &each) { return each.key == key; }) > 0;
     pending_ += {key, secret};
+    if (secret && !wasPending) denied_ = false;
     if (!work_ || work_->settled()) work_ = flush();
     co_await *work_;
     if (!secret && !wasPending && pending_.contains(Change{key, {}}))

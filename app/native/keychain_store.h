@@ -24,5 +24,5 @@ private:
     QList<Change> pending_;  // queue of changes, the oldest first
     std::optional<Task<>> work_;
     QString lastError_;    // the error of the last write
-    bool denied_ = false;  // the learner refused access, so we don't ask again
+    bool denied_ = false;  // the learner refused access
 };

@@ -6,6 +6,17 @@
 #include <QtTest>
 #include <csignal>
 
+/// The window in which GNOME asks for the password of a keyring. The learner always cancels.
+class CancelledPrompt : public QDBusVirtualObject {
+public:
+    QString introspect(const QString &) const override { return {}; }
+    bool handleMessage(const QDBusMessage &call, const QDBusConnection &bus) override {
+        if (call.member() == "BeginPrompting") ++shown;
+        return bus.send(call.createErrorReply("org.gnome.keyring.Prompter.Failed", "cancelled"));
+    }
+    std::atomic<int> shown = 0;
+};
+
 class TestKeychainStore : public QObject {
     Q_OBJECT
     QTemporaryDir home_;
@@ -17,9 +28,32 @@ private slots:
         std::signal(SIGTERM, SIG_IGN);  // clients of the bus are terminated with it
     }
     void worksWithoutKeychain();
+    void asksOnceForNewKeyring();
     void storesSecretsInKeychain();
 
 private:
+    /// All tests share one, since libsecret connects only once.
+    Desktop &desktop() {
+        if (!desktop_) desktop_.emplace();
+        return *desktop_;
+    }
+    void open(const QStringList &options = {}) {
+        const Desktop &bus = desktop();  // to which the keyring connects
+        keyring_.start(
+            "gnome-keyring-daemon", QStringList{"--components=secrets", "--foreground"} + options);
+        keyring_.write("password");
+        keyring_.closeWriteChannel();
+        QTRY_VERIFY(bus.has("org.freedesktop.secrets"));
+    }
+    void close() {
+        keyring_.terminate();
+        keyring_.waitForFinished(-1);
+        QTRY_VERIFY(!desktop().has("org.freedesktop.secrets"));
+    }
+    CancelledPrompt prompt_;
+    std::optional<Desktop> desktop_;
+    QProcess keyring_;
+
     /// Whether any file of the learner contains the text.
     bool isOnDisk(const QByteArray &text) const {
         for (QDirIterator files(
@@ -49,21 +83,27 @@ void TestKeychainStore::worksWithoutKeychain() {
     QVERIFY(!reasons[0].isEmpty());
 }
 
-void TestKeychainStore::storesSecretsInKeychain() {
-    Desktop desktop;
-    QProcess keyring;
-    const auto open = [&] {
-        keyring.start("gnome-keyring-daemon", {"--unlock", "--components=secrets", "--foreground"});
-        keyring.write("password");
-        keyring.closeWriteChannel();
-        QTRY_VERIFY(desktop.has("org.freedesktop.secrets"));
-    };
-    const auto close = [&] {
-        keyring.terminate();
-        keyring.waitForFinished(-1);
-        QTRY_VERIFY(!desktop.has("org.freedesktop.secrets"));
-    };
+/// Without a default keyring, GNOME asks for the password of a new one.
+void TestKeychainStore::asksOnceForNewKeyring() {
+    QVERIFY(desktop().offer(
+        "org.gnome.keyring.SystemPrompter", "/org/gnome/keyring/Prompter", prompt_));
     open();
+    KeychainStore store;
+    QSignalSpy told(&store, &SecureStore::unavailable);
+    QCOMPARE(resultOf(store.read("cj.a")), std::nullopt);
+    for (const QString secret : {"first", "refreshed"}) {
+        resultOf(store.write("cj.a", secret));
+        QCOMPARE(resultOf(store.read("cj.a")), secret);
+    }
+    QCOMPARE(prompt_.shown, 1);
+    resultOf(store.write("key", "entered by the learner"));
+    QCOMPARE(prompt_.shown, 2);
+    QCOMPARE(told.size(), 1);
+    close();
+}
+
+void TestKeychainStore::storesSecretsInKeychain() {
+    open({"--unlock"});
 
     {
         KeychainStore store;
@@ -87,7 +127,7 @@ void TestKeychainStore::storesSecretsInKeychain() {
     QCOMPARE(resultOf(next.read("cj.a")), "while it was away");
     QCOMPARE(resultOf(next.read("cj.gone")), std::nullopt);
     QCOMPARE(told.size(), 1);
-    open();
+    open({"--unlock"});
     resultOf(next.write("cj.b", "after it came back"));
     KeychainStore last;
     QCOMPARE(resultOf(last.read("cj.a")), "while it was away");
