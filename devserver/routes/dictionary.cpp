@@ -113,18 +113,17 @@ static Response lookUp(Call &call) {
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff)
-              union select rowid from dictionary.entries where term in (select value from json_each(:forms))
-              union select rowid from dictionary.entries where common and reading in (select value from json_each(:forms))
+              union select k.rowid from json_each(:forms) cross join dictionary.entries k
+                    on (term = value ->> 'base' or (common and reading = value ->> 'base')) and instr(line, value ->> 'inflection')
               union select entry from dictionary.meanings where meaning = :meaning
               union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaning || ', ' || coalesce(meaningKo, '') || ',', ' ' || :term || ',')))") +
-            std::string("order by e.common and :term in (e.term, e.reading) desc, "
-                        "coalesce((select min(key) from json_each(:forms) where value in (e.term, "
-                        "e.reading)), 99), "
-                        ":term in (e.term, e.reading, w.meaning, w.meaningKo) desc, "
-                        "e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), w.id is "
-                        "null, e.common desc, "
-                        "instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), "
-                        "e.rowid limit ") +
+            std::string(R"(
+        order by e.common and :term in (e.term, e.reading) desc,
+                 coalesce((select min(key) from json_each(:forms) where value ->> 'base' in (e.term, e.reading)
+                           and instr(e.line, value ->> 'inflection')), 99),
+                 :term in (e.term, e.reading, w.meaning, w.meaningKo) desc,
+                 e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), w.id is null, e.common desc,
+                 instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), e.rowid limit )") +
             (further ? "50" : "20"));
     if (found.empty()) found = wordsWritten(call, withLongVowels(hiraToKata(term)).toStdString());
     if (found.empty()) found = wordsInflected(call, text);

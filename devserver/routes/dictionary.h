@@ -15,7 +15,8 @@ QString inFullWidth(QString text);
 std::vector<Json> wordsIn(const std::vector<std::string> &lines);
 
 /// The verbs and adjectives of which the whole text may be a form, the most likely one first:
-/// いって belongs to いう and いく.
-std::vector<std::string> dictionaryFormsOf(const std::string &text);
+/// いって belongs to いう and いく. {"base", "inflection"}, the latter as in the dictionary's
+/// codes.
+std::vector<Json> dictionaryFormsOf(const std::string &text);
 
 }  // namespace dev

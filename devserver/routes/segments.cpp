@@ -134,7 +134,7 @@ static bool isName(const Morpheme &morpheme, const QStringList &next) {
 
 static bool isEnding(const QStringList &features) {
     return features.value(0) == "助動詞" ||
-        QStringList{"接続助詞", "非自立", "接尾"}.contains(features.value(1));
+        QStringList{"接続助詞", "非自立", "接尾", "副詞化"}.contains(features.value(1));
 }
 
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
@@ -212,25 +212,39 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
     return words;
 }
 
-/// Whether it is a verb or adjective with complete endings. かんが is the beginning of かんがえる.
+/// Whether it is a verb or adjective with complete endings, also as in 好きな and 好きだった.
+/// かんが is the beginning of かんがえる.
 static bool isInflected(const std::vector<Morpheme> &morphemes) {
     if (morphemes.size() < 2) return false;
     const QStringList &first = morphemes[0].features, &last = morphemes.back().features;
-    return (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立" &&
-        !first[5].startsWith("体言接続") &&
+    const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
+               isNoun = first[0] == "名詞" && isEnding(morphemes[1].features);
+    return (isVerb || isNoun) && !first[5].startsWith("体言接続") &&
         std::all_of(morphemes.begin() + 1, morphemes.end(),
             [](const Morpheme &morpheme) { return isEnding(morpheme.features); }) &&
-        (last[5] == "基本形" || QString("てでば").contains(morphemes.back().written));
+        (last[5] == "基本形" || QString("てでばなに").contains(morphemes.back().written));
 }
 
-std::vector<std::string> dictionaryFormsOf(const std::string &text) {
+/// The beginning of the dictionary's code for words that inflect like this. Nouns only do as
+/// な-adjectives.
+static std::string inflectionOf(const QStringList &features) {
+    static const std::pair<const char *, const char *> codes[] = {{"五段", "v5"}, {"一段", "v1"},
+        {"カ変", "vk"}, {"サ変", "vs"}, {"形容詞", "adj-i"}, {"*", "adj-na"}};
+    for (const auto &[type, code] : codes)
+        if (features[4].startsWith(type)) return code;
+    return "v";
+}
+
+std::vector<Json> dictionaryFormsOf(const std::string &text) {
     const int likely = 3;
-    std::vector<std::string> forms;
+    std::vector<Json> forms;
     tagger().parseNBestInit(text.c_str());
     for (int i = 0; i < likely; ++i) {
         const auto morphemes = morphemesFrom(tagger().nextNode(), text.c_str());
         if (!isInflected(morphemes)) continue;
-        const auto form = morphemes[0].features[6].toStdString();
+        const QStringList &features = morphemes[0].features;
+        const Json form = {
+            {"base", features[6].toStdString()}, {"inflection", inflectionOf(features)}};
         if (std::ranges::find(forms, form) == forms.end()) forms.push_back(form);
     }
     return forms;

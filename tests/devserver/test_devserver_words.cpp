@@ -257,6 +257,10 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("usually in kana") << "いつも" << "いつも";
     QTest::newRow("usually in kana, but written in kanji") << "何時も" << "何時も";
     QTest::newRow("a greeting in Korean") << "안녕하세요" << "こんにちは";
+    QTest::newRow("another form in kana, no noun") << "かえります" << "帰る";
+    QTest::newRow("another form in kana, no rarer verb") << "かえった" << "帰る";
+    QTest::newRow("a な-adjective before a noun") << "好きな" << "好き";
+    QTest::newRow("another form of a な-adjective") << "嫌いだった" << "嫌い";
     QTest::newRow("a loanword with doubled vowels") << "こおひい" << "コーヒー";
     QTest::newRow("no loanword") << "おおきかった" << "大きい";
     QTest::newRow("nothing") << "ぬぬぬぬ" << "";
