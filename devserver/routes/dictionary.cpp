@@ -1,6 +1,7 @@
 #include "devserver/routes/dictionary.h"
 #include "app/core/japanese.h"
 #include "devserver/core/edict.h"
+#include "devserver/core/korean.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
 #include <QRegularExpression>
@@ -105,6 +106,7 @@ static Response lookUp(Call &call) {
     call.values["katakana"] = hiraToKata(term).toStdString();
     call.values["meaning"] = call.text("term").substr(call.text("term").starts_with("to ") ? 3 : 0);
     call.values["forms"] = dictionaryFormsOf(term.toStdString());
+    call.values["meanings"] = koreanForms(term.toStdString());
     const bool further = call.text("expand") == "true";
     auto found = entriesOf(call,
         (further ? R"(
@@ -116,13 +118,15 @@ static Response lookUp(Call &call) {
               union select k.rowid from json_each(:forms) cross join dictionary.entries k
                     on (term = value ->> 'base' or (common and reading = value ->> 'base')) and instr(line, value ->> 'inflection')
               union select entry from dictionary.meanings where meaning = :meaning
-              union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaning || ', ' || coalesce(meaningKo, '') || ',', ' ' || :term || ',')))") +
+              union select k.rowid from json_each(:meanings) cross join dictionary.words cross join dictionary.entries k on k.id = entry
+                    where instr(' ' || en || ', ' || ko || ',', ' ' || value || ',')))") +
             std::string(R"(
         order by e.common and :term in (e.term, e.reading) desc,
                  coalesce((select min(key) from json_each(:forms) where value ->> 'base' in (e.term, e.reading)
                            and instr(e.line, value ->> 'inflection')), 99),
                  :term in (e.term, e.reading, w.meaning, w.meaningKo) desc,
-                 e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), w.id is null, e.common desc,
+                 coalesce((select min(key) from json_each(:meanings) where instr(', ' || w.meaningKo || ',', ', ' || value || ',')), 99),
+                 e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), w.jlptLevel desc, e.common desc,
                  instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), e.rowid limit )") +
             (further ? "50" : "20"));
     if (found.empty()) found = wordsWritten(call, withLongVowels(hiraToKata(term)).toStdString());

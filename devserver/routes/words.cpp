@@ -1,5 +1,6 @@
 #include "devserver/routes/words.h"
 #include "devserver/core/edict.h"
+#include "devserver/core/korean.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
 #include <QRegularExpression>
@@ -85,10 +86,11 @@ static Response list(Call &call) {
 }
 
 static Response search(Call &call) {
+    call.values["forms"] = koreanForms(call.text("q"));
     return pageOf(call, R"(
-        from seen join words w on w.id = wordId where learnerId = :me and instr(searchKey(
+        from seen join words w on w.id = wordId where learnerId = :me and exists (select 1 from json_each(:forms) where instr(searchKey(
             w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || ' ' || coalesce((select group_concat(value, ' ') from json_each(w.tags)), ''), '')),
-            searchKey(trim(:q))))");
+            searchKey(value))))");
 }
 
 std::string wordMeantBy(const std::string &id) {

@@ -12,6 +12,7 @@ private slots:
     void correctedReadingChoosesItsEntry();
     void findsDictionaryWords_data();
     void findsDictionaryWords();
+    void findsOwnWordsByKoreanVerbs();
     void everydayWordsAreEasy();
     void spellingsOfOneWordAreFoundOnce();
     void knowsWordInKanaAndKanji();
@@ -159,6 +160,17 @@ void TestDevserverWords::correctedReadingChoosesItsEntry() {
     QCOMPARE(change("にんきっ"), entryOf("にんき"));  // the dictionary doesn't have it
 }
 
+void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    mina.add("勉強", "べんきょう", "공부");
+    mina.add("静か", "しずか", "조용함");
+    for (const char *verb : {"공부하다", "조용한"})
+        QCOMPARE(mina.read("/v1/words/search?sort=newest&q=" +
+                     QUrl::toPercentEncoding(verb).toStdString())["totalCount"],
+            1);
+}
+
 void TestDevserverWords::everydayWordsAreEasy() {
     DevServer server;
     Learner mina(server);
@@ -257,6 +269,11 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("usually in kana") << "いつも" << "いつも";
     QTest::newRow("usually in kana, but written in kanji") << "何時も" << "何時も";
     QTest::newRow("a greeting in Korean") << "안녕하세요" << "こんにちは";
+    QTest::newRow("a Korean verb, by its noun") << "공부하다" << "勉強";
+    QTest::newRow("a Korean adjective, by its noun") << "예쁘다" << "綺麗";
+    QTest::newRow("a Korean adjective before a noun") << "조용한" << "静か";
+    QTest::newRow("the easier word with a Korean meaning") << "친구" << "友達";
+    QTest::newRow("the easier word with a reading") << "きのう" << "昨日";
     QTest::newRow("another form in kana, no noun") << "かえります" << "帰る";
     QTest::newRow("another form in kana, no rarer verb") << "かえった" << "帰る";
     QTest::newRow("a な-adjective before a noun") << "好きな" << "好き";
