@@ -13,6 +13,9 @@ Column {
         text: Tr.quiz.report.responseBreakdown
         font: Theme.labelLarge
         color: Theme.mutedForeground
+        Announcement {
+            text: shares.ratings.map(rating => rating.label + " " + rating.count).join(", ")
+        }
     }
     Gap { height: 8 }
     Row {

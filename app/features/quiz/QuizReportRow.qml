@@ -29,6 +29,7 @@ Rectangle {
         once: true
         onClicked: row.expanded = !row.expanded
         Accessible.role: row.opens ? Accessible.Button : Accessible.StaticText
+        Accessible.readOnly: !row.opens
         Accessible.checkable: row.opens
         Accessible.checked: row.expanded
         background: Item {

@@ -110,6 +110,9 @@ void TestQuizPage::worksByKeyboard() {
                      {{"day", state().studyDate.toStdString()}})
                  .size(),
         size_t(6));
+    const ScreenReader reader;
+    learner_->press("quiz-report-accuracy-value");
+    QTRY_VERIFY(reader.announced.join("").contains(learner_->app->texts.quiz().hard() + " "));
 }
 
 void TestQuizPage::digitsRate() {
