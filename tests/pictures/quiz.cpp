@@ -8,9 +8,9 @@ static QuizSession &quizOf(Learner &learner) {
 
 static void beginAnew(Learner &learner) {
     auto &quiz = quizOf(learner);
-    const int before = quiz.state().deck;
+    const int before = quiz.state().sessionNumber;
     quiz.restart();
-    (void)waitUntil([&] { return quiz.state().deck > before && !quiz.isOutdated(); });
+    (void)waitUntil([&] { return quiz.state().sessionNumber > before && !quiz.isOutdated(); });
 }
 
 /// Not every word supports all types of cards, or has examples.

@@ -17,9 +17,9 @@ FocusScope {
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.pageShown()
-    readonly property int deck: model.state.deck
-    // the first deck replaces nothing
-    onDeckChanged: if (visible && deck > 1) {
+    readonly property int sessionNumber: model.state.sessionNumber
+    // the first session replaces nothing
+    onSessionNumberChanged: if (visible && sessionNumber > 1) {
         StalePressFilter.contentReplaced()
         content.focus = true        // a button of the header may have had it
     }

@@ -21,10 +21,10 @@ QSet<QString> QuizReviews::unsent() const {
 void QuizReviews::send(const QuizReviewPtr &review) {
     if (!all_.contains(review)) all_ += review;
     if (!review->request.reviewId) review->request.reviewId = newReviewId(*review);
-    const bool again = std::exchange(review->failed, false);
+    const bool isRetry = std::exchange(review->failed, false);
     // another device may have rated the word since
-    if (again && (!comparison_ || comparison_->settled())) comparison_ = fetchRatings();
-    review->sending = deliver(review, again);
+    if (isRetry && (!comparison_ || comparison_->settled())) comparison_ = fetchRatings();
+    review->sending = deliver(review, isRetry);
 }
 
 void QuizReviews::hold(QuizReview review) {
@@ -48,11 +48,11 @@ Task<> QuizReviews::sendPending() {
     co_await quiz_.sendPending(outbox_);
 }
 
-Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
+Task<> QuizReviews::deliver(QuizReviewPtr review, bool isRetry) {
     std::optional<RecordReviewResponse> answer;
     std::exception_ptr failure;
     try {
-        answer = co_await save(review, again);
+        answer = co_await save(review, isRetry);
     } catch (const ReviewSuperseded &) {
         if (all_.removeOne(review)) emit superseded(review);
         co_return;
@@ -79,10 +79,10 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
 Task<QuizDeckResponse> QuizReviews::compare() {
     comparison_ = fetchRatings();
     co_await *comparison_;
-    co_return now_;
+    co_return serverDeck_;
 }
 
-Task<> QuizReviews::fetchRatings() { now_ = co_await study_.quizDeck(); }
+Task<> QuizReviews::fetchRatings() { serverDeck_ = co_await study_.quizDeck(); }
 
 /// Whether the word was deleted, which makes its rating obsolete. The repository signals that.
 Task<bool> QuizReviews::isDeleted(QString wordId) {
@@ -99,19 +99,19 @@ QString QuizReviews::newReviewId(const QuizReview &review) const {
 
 /// Sends a new or changed rating. A word that was rated on another device keeps that rating, unless
 /// only the time limit gave it.
-Task<RecordReviewResponse> QuizReviews::save(QuizReviewPtr review, bool again) {
-    if (review->revision) co_return co_await change(review->request, *review->revision, again);
+Task<RecordReviewResponse> QuizReviews::save(QuizReviewPtr review, bool isRetry) {
+    if (review->revision) co_return co_await change(review->request, *review->revision, isRetry);
     try {
         co_return co_await create(review->request);
     } catch (const ReviewSuperseded &) {}
     QStringList replaceable;
-    if (again) replaceable += *review->request.reviewId;  // it arrived, but not the response
+    if (isRetry) replaceable += *review->request.reviewId;  // it arrived, but not the response
     if (!review->timedOut) replaceable += timeOutReviewId(userId_, review->request);
     for (const QString &id : std::as_const(replaceable)) {
         RecordReviewRequest request = review->request;
         request.reviewId = id;
         try {
-            const auto answer = co_await change(request, 1, again);
+            const auto answer = co_await change(request, 1, isRetry);
             review->request = request;
             co_return answer;
         } catch (const std::exception &) {
@@ -130,7 +130,7 @@ Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
 Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest request) {
     if (const auto comparison = comparison_)
         co_await waitWithTimeout(*this, std::chrono::seconds(5), *comparison);
-    if (now_.completedWordIds.contains(request.wordId)) throw ReviewSuperseded();
+    if (serverDeck_.completedWordIds.contains(request.wordId)) throw ReviewSuperseded();
     co_return co_await quiz_.review(request);
 }
 
@@ -147,7 +147,7 @@ static bool isResultOf(const RecordReviewRequest &rating, const StudyProgressRes
 /// rejects the next one because of its revision. Sending the rating as a new one then returns the
 /// current state without any change.
 Task<RecordReviewResponse> QuizReviews::change(
-    RecordReviewRequest request, qint64 replaces, bool again) {
+    RecordReviewRequest request, qint64 replaces, bool isRetry) {
     std::exception_ptr failure;
     try {
         co_return co_await outbox_.sendCorrection(
@@ -155,7 +155,7 @@ Task<RecordReviewResponse> QuizReviews::change(
                 return quiz_.correctReview(each.expectedRevision, each.review, id);
             });
     } catch (const std::exception &) { failure = std::current_exception(); }
-    if (again && !isReplayableIdentifiedReviewFailure(failure) && !answered(failure, 404)) {
+    if (isRetry && !isReplayableIdentifiedReviewFailure(failure) && !answered(failure, 404)) {
         const auto standing = co_await outbox_.sendReview(
             request, [this](RecordReviewRequest each) { return quiz_.review(each); });
         if (isResultOf(request, standing.progress)) co_return standing;

@@ -33,7 +33,7 @@ public:
     void send(const QuizReviewPtr &review);
     /// Stores the rating of an answer, in case the learner leaves before completing the card.
     void hold(QuizReview review);
-    void forgetAnswer() { outbox_.hold({}); }
+    void discardHeldAnswer() { outbox_.hold({}); }
     /// Retries failed ratings, also those of earlier sessions.
     void resend();
     int failed() const {
@@ -50,12 +50,12 @@ public:
     /// Waits for all running requests, retries failed ones, and completes an answered card.
     Task<> sendPending();
     /// Called for a new session, which gets no more signals about these ratings.
-    void forget() {
+    void reset() {
         all_.clear();
-        now_ = {};  // words that were completed yesterday may be due again
+        serverDeck_ = {};  // words that were completed yesterday may be due again
     }
     /// The word was deleted.
-    void forget(const QString &wordId) {
+    void removeWord(const QString &wordId) {
         all_.removeIf([&](const QuizReviewPtr &each) { return each->request.wordId == wordId; });
     }
 
@@ -69,14 +69,14 @@ signals:
     void withdrawn(const QuizReview &review);
 
 private:
-    Task<> deliver(QuizReviewPtr review, bool again);
+    Task<> deliver(QuizReviewPtr review, bool isRetry);
     Task<> fetchRatings();
     Task<bool> isDeleted(QString wordId);
     QString newReviewId(const QuizReview &review) const;
-    Task<RecordReviewResponse> save(QuizReviewPtr review, bool again);
+    Task<RecordReviewResponse> save(QuizReviewPtr review, bool isRetry);
     Task<RecordReviewResponse> create(RecordReviewRequest request);
     Task<RecordReviewResponse> sendUnlessRated(RecordReviewRequest request);
-    Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool again);
+    Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool isRetry);
 
     const QString userId_;
     PendingReviewStore &outbox_;
@@ -84,6 +84,6 @@ private:
     WordRepository &words_;
     StudyRepository &study_;
     std::optional<Task<>> comparison_;
-    QuizDeckResponse now_;
+    QuizDeckResponse serverDeck_;
     QList<QuizReviewPtr> all_;
 };

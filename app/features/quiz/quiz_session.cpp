@@ -22,13 +22,13 @@ QuizSession::QuizSession(Session &session)
       deck_(session),
       reviews_(session) {
     connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this, [this] {
-        isStale_ = true;
-        renew();
+        wordsChanged_ = true;
+        restartIfDue();
     });
     // meanings depend on the language
     connect(&session.ui.texts, &Texts::changed, this, [this] {
-        if (state().showsOpenAnswer()) needsOtherCards_ = true;
-        else rebuild();
+        if (state().showsOpenAnswer()) mustRestart_ = true;
+        else restartOrRefresh();
     });
     const auto &words = session.service<WordRepository>();
     connect(&words, &WordRepository::removed, this, &QuizSession::skipDeleted);
@@ -37,10 +37,10 @@ QuizSession::QuizSession(Session &session)
     connect(&words, &WordRepository::copied, this, &QuizSession::update);
     connect(&study_, &StudyRepository::settingsChanged, this, &QuizSession::follow);
     connect(&study_, &StudyRepository::forgotten, this, [this] {
-        reviews_.forget();
+        reviews_.reset();
         restart();
     });
-    connect(this, &ViewModel::failed, this, [this] { isStale_ = true; });
+    connect(this, &ViewModel::failed, this, [this] { wordsChanged_ = true; });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::onSaved);
     connect(&reviews_, &QuizReviews::saveFailed, this, &QuizSession::onSaveFailed);
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::onSuperseded);
@@ -57,13 +57,13 @@ QuizSession::QuizSession(Session &session)
 /// keeps the card that the learner is looking at.
 Task<> QuizSession::load(Run) {
     if (!isOutdated() && state().showsOpenAnswer()) co_return co_await translateCard();
-    isStale_ = needsOtherCards_ = false;
+    wordsChanged_ = mustRestart_ = false;
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
     const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
     QuizSessionState next = co_await deck_.build(now, reviews_.unsent(), seen);
-    next.deck = state().deck + 1;
-    reviews_.forget();
+    next.sessionNumber = state().sessionNumber + 1;
+    reviews_.reset();
     word_.reset();
     studied_ = false;
     compared_ = now;
@@ -93,20 +93,20 @@ QString QuizSession::today() const { return studyDayOf(clock(), dayStartOf(state
 /// Whether the current session may continue. Starts a new one on a new day.
 bool QuizSession::canContinue() {
     if (!isOpen()) return false;
-    if (!isToday()) startDay();
+    if (!isToday()) restartForNewDay();
     return !isOutdated();
 }
 
 /// First rates an answered card, which counts for its original day.
-void QuizSession::startDay() {
-    if (state().isAnswered()) compared_ = {};  // forces the comparison when it is rated
+void QuizSession::restartForNewDay() {
+    if (state().hasUnratedAnswer()) compared_ = {};  // forces the comparison when it is rated
     else restart();
 }
 
 void QuizSession::pageShown() {
-    if (isOutdated() || !state().deck) return;
-    if (!isToday()) startDay();
-    else renew();
+    if (isOutdated() || !state().sessionNumber) return;
+    if (!isToday()) restartForNewDay();
+    else restartIfDue();
     if (isOutdated() || state().committing) return;
     if (!state().isComplete()) compare(comparisons_.start()).start();
     else if (state().shortOfDayTarget()) refresh();  // words may have been added elsewhere
@@ -114,38 +114,38 @@ void QuizSession::pageShown() {
 
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.
 void QuizSession::timePassed() {
-    const bool canRestart = state().deck && !isOutdated() && !state().isCardInUse();
+    const bool canRestart = state().sessionNumber && !isOutdated() && !state().isCardInUse();
     if (canRestart && today() != state().studyDate && clock() - compared_ > 1min)
         compare(comparisons_.start()).start();
 }
 
 void QuizSession::follow(const QuizSettingsResponse &settings) {
-    needsOtherCards_ |= !state().follows(settings);
+    mustRestart_ |= !state().follows(settings);
     change([&](auto &next) {
         next.settings = settings;
         // a new limit starts with the next card
         if (!settings.timeLimitSeconds) next.timeLimitSeconds = 0;
     });
-    renew();
+    restartIfDue();
 }
 
 /// Other words only come before the first answer, other kinds of cards also between two cards.
-void QuizSession::renew() {
+void QuizSession::restartIfDue() {
     const bool isDue =
-        needsOtherCards_ ? !state().isCardInUse() : isStale_ && !state().inProgress();
-    if (isDue && !isOutdated()) rebuild();
+        mustRestart_ ? !state().isCardInUse() : wordsChanged_ && !state().inProgress();
+    if (isDue && !isOutdated()) restartOrRefresh();
 }
 
 /// Keeps the report visible, but ends the rating of cards.
-void QuizSession::rebuild() {
-    if (state().deck) state().isComplete() ? refresh() : restart();
+void QuizSession::restartOrRefresh() {
+    if (state().sessionNumber) state().isComplete() ? refresh() : restart();
 }
 
 /// Takes over corrected words. Starts a new session if another device or window has rated, mastered
 /// or deleted one of the remaining words or reset the progress, but not while the learner looks at
 /// a card that was just rated.
 Task<> QuizSession::compare(Run) {
-    const int deck = state().deck;
+    const int number = state().sessionNumber;
     compared_ = clock();
     QuizDeckResponse now;
     try {
@@ -156,8 +156,8 @@ Task<> QuizSession::compare(Run) {
     // if the server is on another study day, for example because that starts earlier, its ratings
     // say nothing about this deck
     const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
-    if (deck != state().deck || isOutdated()) co_return;
-    if (!sameDay) co_return startDay();
+    if (number != state().sessionNumber || isOutdated()) co_return;
+    if (!sameDay) co_return restartForNewDay();
     change([&](auto &next) {
         for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
     });
@@ -169,7 +169,7 @@ Task<> QuizSession::compare(Run) {
             std::ranges::find(now.cards, id, idOf) == now.cards.end())
             gone += id;
     if (!isReset && !state().asksAny(gone)) co_return;
-    if (state().canCorrectWordRating()) needsOtherCards_ = true;
+    if (state().canCorrectWordRating()) mustRestart_ = true;
     else restart();
 }
 
@@ -190,7 +190,7 @@ void QuizSession::skipDeleted(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
     if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId)
         sayWithdrawn(*state().current());
-    reviews_.forget(wordId);
+    reviews_.removeWord(wordId);
     skip(wordId);
 }
 
@@ -296,16 +296,16 @@ void QuizSession::rateCard(QuizRating::Value rating, bool timedOut) {
     });
     dueCount_.countLocally(state().remainingCards());
     reviews_.send(review);
-    reviews_.forgetAnswer();
-    leave();
+    reviews_.discardHeldAnswer();
+    afterCard();
 }
 
 /// Called when a card is completed. Finishes the session after the last one, and starts a new one
 /// on a new day.
-void QuizSession::leave() {
+void QuizSession::afterCard() {
     if (state().committing) settle().start();
-    else if (!isToday()) startDay();
-    else renew();
+    else if (!isToday()) restartForNewDay();
+    else restartIfDue();
 }
 
 void QuizSession::selectWordRating(QuizRating::Value rating) {
@@ -342,7 +342,7 @@ void QuizSession::confirmWordRating() {
     if (save != WordReviewSaveState::Saved && save != WordReviewSaveState::Saving) return;
     word_.reset();
     change(leaveCard);
-    leave();
+    afterCard();
 }
 
 void QuizSession::retryWordRating() {
@@ -380,8 +380,8 @@ void QuizSession::rateAsNew(const QuizReviewPtr &review) {
     });
     write(*review, Rating(review->request.quality), review->request.snapshot);
     reviews_.send(review);
-    needsOtherCards_ = true;
-    renew();
+    mustRestart_ = true;
+    restartIfDue();
 }
 
 void QuizSession::onSaveFailed(const QuizReview &review) {
@@ -397,25 +397,25 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
 /// Another device has rated this card. It stays until the learner leaves it, so that the next press
 /// doesn't hit another card.
 void QuizSession::onSuperseded(const QuizReviewPtr &review) {
-    needsOtherCards_ = true;
-    if (review != word_) return renew();
+    mustRestart_ = true;
+    if (review != word_) return restartIfDue();
     change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::Conflict; });
 }
 
 /// Waits for all ratings after the last card, and retries failed ones once. Then looks for words
 /// that were added meanwhile, or replace deleted ones.
 Task<> QuizSession::settle() {
-    const int deck = state().deck;
+    const int number = state().sessionNumber;
     co_await reviews_.sent();
     reviews_.resend();
     co_await reviews_.sent();
-    if (deck != state().deck) co_return;
+    if (number != state().sessionNumber) co_return;
     dueCount_.refresh();
     change([&](auto &next) {
         next.committing = false;
         next.failedSaves = reviews_.failed();
     });
-    if (!state().failedSaves) renew();
+    if (!state().failedSaves) restartIfDue();
 }
 
 void QuizSession::retryFailedSaves() {

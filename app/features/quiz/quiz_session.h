@@ -58,16 +58,16 @@ private:
     /// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
     bool isToday() const { return today() == state().startedOn; }
     void follow(const QuizSettingsResponse &settings);
-    void renew();
-    void rebuild();
+    void restartIfDue();
+    void restartOrRefresh();
     void update(const QString &id, const WordResponse &word);
     void sayWithdrawn(const QuizCard &card);
     void skipDeleted(const QString &wordId);
     void skip(const QString &wordId);
     bool isOpen() const { return status() == Ready && !isOutdated(); }
     bool canContinue();
-    void startDay();
-    void leave();
+    void restartForNewDay();
+    void afterCard();
     bool asks(QuizCardKind kind) const;
     void holdAnswer();
     QuizReviewPtr begin();
@@ -84,10 +84,10 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr word_;            // the word card whose rating can still be changed
-    bool isStale_ = false;          // the words or settings have changed since
-    bool needsOtherCards_ = false;  // of other kinds, or without those rated on another device
-    bool studied_ = false;          // the streak may be outdated
+    QuizReviewPtr word_;         // the word card whose rating can still be changed
+    bool wordsChanged_ = false;  // the words or settings have changed since
+    bool mustRestart_ = false;   // for other kinds of cards, or without those rated elsewhere
+    bool studied_ = false;       // the streak may be outdated
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
     Moment compared_;

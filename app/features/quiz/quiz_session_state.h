@@ -44,7 +44,7 @@ struct QuizSessionState {
     QList<QuizHistoryCardResponse> priorCards;  // answered earlier today
     // study day at the start of the session, by the device's clock
     QString startedOn;
-    FIELD(int, deck) = 0;              // session number
+    FIELD(int, sessionNumber) = 0;
     FIELD(QString, studyDate);         // study day of the deck, such as "2026-07-01"
     FIELD(int, timeLimitSeconds) = 0;  // limit for the current question; 0 if there is none
     FIELD(int, doneToday) = 0;         // number of cards answered before this session
@@ -130,7 +130,7 @@ struct QuizSessionState {
     }
     bool isReviewingAnswered() const { return currentRating() || currentPrior(); }
     /// Answered but not rated. Word cards have only a rating.
-    bool isAnswered() const { return selectedTerm || writingVerdict; }
+    bool hasUnratedAnswer() const { return selectedTerm || writingVerdict; }
     /// Whether one of these words is among the remaining cards.
     bool asksAny(const QStringList &wordIds) const;
     bool answeredCorrectly() const;
@@ -149,7 +149,7 @@ struct QuizSessionState {
     int dayTotal() const { return doneToday + total(); }
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;
-    QString question() const { return QString("%1:%2").arg(deck).arg(index); }
+    QString question() const { return QString("%1:%2").arg(sessionNumber).arg(index); }
     std::optional<QString> picked() const;
     std::optional<WritingSnapshot> verdict() const;
     QuizSessionReportStats report() const;

@@ -456,7 +456,7 @@ void TestQuizPage::answeredCardOutlivesLanguageChange() {
         for (const ExampleChoice &choice : quiz->choices) QCOMPARE(choice.meaning, "its meaning");
     }
     learner_->press(next);
-    QTRY_COMPARE(state().deck, 2);
+    QTRY_COMPARE(state().sessionNumber, 2);
     QCOMPARE(state().current()->dueCard.word.term, following);  // rated cards don't return
     QCOMPARE(state().current()->dueCard.word.meaning, "its meaning");
     QCOMPARE(state().priorCards.size(), 1);

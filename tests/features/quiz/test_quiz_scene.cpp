@@ -186,7 +186,7 @@ void TestQuizScene::keyboardWorksAfterLanguageChange() {
     const bool english = learner.app->settings->language.value() == AppLocale::en;
     learner.app->settings->language.set(english ? AppLocale::ko : AppLocale::en).start();
     const QuizSession &quiz = learner.app->session->service<QuizSession>();
-    QTRY_COMPARE(quiz.state().deck, 2);  // with the meanings in this language
+    QTRY_COMPARE(quiz.state().sessionNumber, 2);  // with the meanings in this language
     QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), "quiz-card-tap");
     learner.pressKey(Qt::Key_Space);
     QVERIFY(quiz.state().revealed);

@@ -65,11 +65,11 @@ private:
     QuizSession &quiz() const { return learner_->app->session->service<QuizSession>(); }
     const QuizSessionState &state() const { return quiz().state(); }
     bool begins() {
-        const int before = state().deck;
+        const int before = state().sessionNumber;
         return waitUntil([&] {
             quiz().loadIfStale();
             return quiz().status() == ViewModel::Ready && !quiz().isOutdated() &&
-                state().deck > before;
+                state().sessionNumber > before;
         });
     }
     bool reaches(WordReviewSaveState::Value save) {
@@ -360,10 +360,11 @@ bool TestQuizSession::isSupersededThere() {
         return there.state().wordReviewSaveState == WordReviewSaveState::Conflict;
     }) &&
         there.state().current()->dueCard.word.id == word;
-    const int deck = there.state().deck;
+    const int number = there.state().sessionNumber;
     there.restart();
-    return shown &&
-        QTest::qWaitFor([&] { return (there.loadIfStale(), there.state().deck > deck); });
+    return shown && QTest::qWaitFor([&] {
+        return (there.loadIfStale(), there.state().sessionNumber > number);
+    });
 }
 
 void TestQuizSession::skipsCardsOfAnotherDevice() {
@@ -372,11 +373,11 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     there.pageShown();
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(there.state().priorCards.size(), 1);
-    const int deck = there.state().deck;
+    const int number = there.state().sessionNumber;
     there.pageShown();  // no changes since
     QTest::qWait(200);
     QVERIFY(!there.isOutdated());
-    QCOMPARE(there.state().deck, deck);
+    QCOMPARE(there.state().sessionNumber, number);
 
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(2));
@@ -747,10 +748,10 @@ void TestQuizSession::toleratesClockAheadByADay() {
     quiz().clock = [] { return momentNow() + 24h; };
     quiz().restart();
     QVERIFY(begins());
-    const int deck = state().deck;
+    const int number = state().sessionNumber;
     for (int i = 0; i < 5; ++i) quiz().pageShown();
     QTest::qWait(200);
-    QCOMPARE(state().deck, deck);
+    QCOMPARE(state().sessionNumber, number);
     QVERIFY(!quiz().isOutdated());
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
@@ -784,10 +785,10 @@ void TestQuizSession::startsNewQuizOnNewDay() {
 void TestQuizSession::newDayEndsReport() {
     answerAll();
     QTRY_VERIFY(!state().committing);
-    const int deck = state().deck;
+    const int number = state().sessionNumber;
     quiz().timePassed();
     QTest::qWait(200);
-    QCOMPARE(state().deck, deck);
+    QCOMPARE(state().sessionNumber, number);
     comeToTomorrow();
     quiz().timePassed();
     QVERIFY(begins());
@@ -935,17 +936,17 @@ void TestQuizSession::appliesKindsOfCardsFromNextCard() {
 void TestQuizSession::showsEditedMeaning() {
     quiz().toggleReveal();
     auto &words = learner_->app->session->service<WordRepository>();
-    const int deck = state().deck;
+    const int number = state().sessionNumber;
     resultOf(words.update(wordId(), {.meaning = "what it really means"}));
     QCOMPARE(state().current()->dueCard.word.meaning, "what it really means");
     QVERIFY(state().revealed);
-    QCOMPARE(state().deck, deck);
+    QCOMPARE(state().sessionNumber, number);
 
     server_.rows("update words set meaning = 'corrected elsewhere' where id = :id",
         {{"id", wordId().toStdString()}});
     quiz().pageShown();
     QTRY_COMPARE(state().current()->dueCard.word.meaning, "corrected elsewhere");
-    QCOMPARE(state().deck, deck);
+    QCOMPARE(state().sessionNumber, number);
 }
 
 void TestQuizSession::signOutWaitsForLastRating() {

@@ -72,11 +72,11 @@ void TestDangerZone::init() {
 void TestDangerZone::resetDiscardsUnsentRatings() {
     rateOffline();
     const int words = count("words");
-    const int deck = quiz().state().deck;
+    const int number = quiz().state().sessionNumber;
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
     QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
-    QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().deck > deck);
+    QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().sessionNumber > number);
     QCOMPARE(kept("pending_reviews"), QStringList());
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(count("progress"), 0);
@@ -109,13 +109,13 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
 
 void TestDangerZone::unansweredResetMayBeDone() {
     rateOffline();
-    const int deck = quiz().state().deck;
+    const int number = quiz().state().sessionNumber;
     server_.injectFault({.path = "/v1/study/reset", .drop = dev::Fault::AfterWork});
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
     const auto texts = learner_->app->texts.settings();
     QVERIFY(learner_->reads("notice", texts.resetUnanswered()));
-    QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().deck > deck);
+    QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().sessionNumber > number);
     QCOMPARE(kept("pending_reviews"), QStringList());
     QCOMPARE(count("reviews"), 0);
     server_.clearFaults();
