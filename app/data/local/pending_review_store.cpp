@@ -48,8 +48,8 @@ static QList<T> readAll(const QStringList &texts) {
 PendingReviewStore::PendingReviewStore(
     Preferences &preferences, const QString &userId, std::function<bool()> isActive)
     : userId(userId),
-      reviews_(preferences, "quelta_pending_reviews_v2:" + userId),
-      corrections_(preferences, "quelta_pending_reviews_v2:" + userId + ":corrections"),
+      reviews_(preferences, "reviews_v2:" + userId),
+      corrections_(preferences, "reviews_v2:" + userId + ":corrections"),
       isActive_(std::move(isActive)) {}
 
 QList<RecordReviewRequest> PendingReviewStore::load() const {

@@ -18,7 +18,7 @@ WordAddQueue::WordAddQueue(Session &session)
       words_(session.service<WordRepository>()),
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui),
-      stored_(*session.platform.preferences, "quelta_pending_words_v1:" + userId_) {
+      stored_(*session.platform.preferences, "words_v1:" + userId_) {
     session.runBeforeSignOut([this] { return finish(); }, 30s,
         [this] { ui_.warn(ui_.texts.scan().addedNextTime(int(stored_.all().size()))); });
     // nobody may sign in again
