@@ -33,5 +33,5 @@ private:
     QString screenLayout_;
     GameWindow game_;
     bool isValid_ = false;
-    QTimer saveTimer_;  // some titles change all the time
+    QTimer saveTimer_;  // throttles saving, since some titles change all the time
 };

@@ -76,5 +76,5 @@ private:
     std::optional<Request> request_;  // what a sheet was opened for
     LatestOnly requests_;
     ChatDraft draft_;
-    QTimer draftSaveTimer_;
+    QTimer draftSaveTimer_;  // debounces what is typed
 };

@@ -9,11 +9,11 @@ using namespace std::chrono_literals;
 QuizDueCount::QuizDueCount(Session &session)
     : quiz_(session.service<QuizRepository>()), unsent_(session.service<PendingReviewStore>()) {
     // once for many words that are added together
-    pause_.setSingleShot(true);
-    pause_.setInterval(500ms);
-    connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, &pause_,
+    debounce_.setSingleShot(true);
+    debounce_.setInterval(500ms);
+    connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, &debounce_,
         qOverload<>(&QTimer::start));
-    connect(&pause_, &QTimer::timeout, this, &QuizDueCount::refresh);
+    connect(&debounce_, &QTimer::timeout, this, &QuizDueCount::refresh);
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
         [this](Qt::ApplicationState state) {
             if (state == Qt::ApplicationActive) refresh();

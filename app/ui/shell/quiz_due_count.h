@@ -24,5 +24,5 @@ private:
     Task<> load(Run) override;
     QuizRepository &quiz_;
     PendingReviewStore &unsent_;
-    QTimer pause_;
+    QTimer debounce_;
 };
