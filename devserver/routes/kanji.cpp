@@ -31,8 +31,10 @@ static Response lookUp(Call &call) {
         for (const auto &text : kanji[type]) {
             auto next = reading(call, text, type, kanji["meanings"]);
             next["position"] = readings.size();
-            if (readings.empty() || readings.back()["reading"] != next["reading"])
-                readings.push_back(next);
+            const auto isSame = [&](const Json &known) {
+                return known["reading"] == next["reading"];
+            };
+            if (std::ranges::none_of(readings, isSame)) readings.push_back(next);
         }
     for (const auto *number : {"frequency", "grade", "strokeCount"}) answer[number] = kanji[number];
     answer["readings"] = readings;

@@ -13,6 +13,7 @@ private slots:
     void findsDictionaryWords_data();
     void findsDictionaryWords();
     void findsOwnWordsByKoreanVerbs();
+    void kanjiHasEachReadingOnce();
     void everydayWordsAreEasy();
     void spellingsOfOneWordAreFoundOnce();
     void knowsWordInKanaAndKanji();
@@ -169,6 +170,17 @@ void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
         QCOMPARE(mina.read("/v1/words/search?sort=newest&q=" +
                      QUrl::toPercentEncoding(verb).toStdString())["totalCount"],
             1);
+}
+
+void TestDevserverWords::kanjiHasEachReadingOnce() {
+    DevServer server;
+    Learner mina(server);
+    const Json kanji =
+        mina.read("/v1/kanji?locale=ko&c=" + QUrl::toPercentEncoding("何").toStdString());
+    QStringList readings;
+    for (const Json &reading : kanji["readings"])
+        readings += QString::fromStdString(reading["reading"]);
+    QCOMPARE(readings, QStringList({"カ", "なに", "なん"}));
 }
 
 void TestDevserverWords::everydayWordsAreEasy() {
