@@ -126,7 +126,7 @@ static Response lookUp(Call &call) {
                            and instr(e.line, value ->> 'inflection')), 99),
                  :term in (e.term, e.reading, w.meaning, w.meaningKo) desc,
                  coalesce((select min(key) from json_each(:meanings) where instr(', ' || w.meaningKo || ',', ', ' || value || ',')), 99),
-                 e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), w.jlptLevel desc, e.common desc,
+                 e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), min(w.jlptLevel, 4) desc, e.common desc,
                  instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), e.rowid limit )") +
             (further ? "50" : "20"));
     if (found.empty()) found = wordsWritten(call, withLongVowels(hiraToKata(term)).toStdString());

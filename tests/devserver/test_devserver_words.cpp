@@ -286,6 +286,7 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("a Korean adjective before a noun") << "조용한" << "静か";
     QTest::newRow("the easier word with a Korean meaning") << "친구" << "友達";
     QTest::newRow("the easier word with a reading") << "きのう" << "昨日";
+    QTest::newRow("the more frequent of two easy words") << "なく" << "泣く";
     QTest::newRow("another form in kana, no noun") << "かえります" << "帰る";
     QTest::newRow("another form in kana, no rarer verb") << "かえった" << "帰る";
     QTest::newRow("a な-adjective before a noun") << "好きな" << "好き";
