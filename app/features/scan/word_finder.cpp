@@ -1,4 +1,5 @@
 #include "word_finder.h"
+#include "core/sentence_readings.h"
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/list_items.h"
 #include "domain/scan/term_filter.h"
@@ -30,11 +31,17 @@ Task<Findings> WordFinder::find(QStringList lines) {
         terms += term.base;
         said[term.base] = term;
     }
+    QList<QMap<qsizetype, SentenceReading>> shown;
+    for (const QString &line : written.lines) shown += sentenceReadings(line);
     for (const TermSpan &span : segments.spans) {
-        const QString reading = written.of(span);
-        if (reading.isEmpty() || !said.contains(span.term)) continue;
-        said[span.term].reading = reading;
-        said[span.term].isReadingGiven = true;
+        if (!said.contains(span.term)) continue;
+        SegmentedTerm &term = said[span.term];
+        const QString given = written.of(span),
+                      start = shown.value(span.line).value(span.start).reading;
+        if (!given.isEmpty()) term.reading = given;
+        // a sentence may tell the reading as well: 辛い思い is つらい
+        if (!given.isEmpty() || (!start.isEmpty() && term.reading.startsWith(start)))
+            term.isReadingGiven = true;
     }
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(terms, lines.join('\n'));

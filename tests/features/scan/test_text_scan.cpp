@@ -49,6 +49,7 @@ private slots:
     void longTextStaysInField();
     void takesReadingsOfList();
     void takesFuriganaWithinWords();
+    void offersNamesakeOfKnownWord();
     void findsEverydayWords_data();
     void findsEverydayWords();
 
@@ -500,6 +501,17 @@ void TestTextScan::takesFuriganaWithinWords() {
     QCOMPARE(words("reading").join(' '),
         "お金おかね 人ひと 会うあう 大きいおおきい 早いはやい 起きるおきる 辛いからい "
         "食べるたべる 食べ物たべもの 飲むのむ");
+}
+
+void TestTextScan::offersNamesakeOfKnownWord() {
+    find("辛（から）いカレー。");
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words("reading"), QStringList({"カレーカレー", "辛いからい"}));
+    find("辛い思いをした。");
+    learner_->press("scan-add-button");
+    QTRY_VERIFY(words("reading").contains("辛いつらい"));
+    find("とても辛い。");  // may be either
+    QCOMPARE(learner_->textOf("scan-select-all"), "Select all (1/1)");
 }
 
 void TestTextScan::findsEverydayWords_data() {
