@@ -5,6 +5,7 @@ import Quelta.Wordbooks
 QueltaPage {
     id: page
     required property WordbookBrowse model
+    onVisibleChanged: if (!visible) model.refresh()  // others may rename, share or hide theirs
 
     title: Tr.wordbooks.findShared
     actions: RefreshAction { objectName: "browse-refresh-button"; onClicked: page.model.refresh() }

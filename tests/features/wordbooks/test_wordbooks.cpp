@@ -33,6 +33,7 @@ private slots:
     void newOrderStartsAtTop();
     void subscribesAndCopies();
     void hidesWithdrawnWordbooks();
+    void browsesNewestNames();
     void leavesWithdrawnWordbook();
     void leavesWordbookWithdrawnBeforeItOpened();
     void offersWordbookThatIsNoLongerSubscribed();
@@ -501,6 +502,18 @@ void TestWordbooks::hidesWithdrawnWordbooks() {
     QVERIFY(learner_->sees(idOf("My first month at work")));
     learner_->window.grabWindow();  // the rows are laid out in the next frame
     QVERIFY(!learner_->find(id));
+}
+
+/// The owner renames it while another tab is open.
+void TestWordbooks::browsesNewestNames() {
+    const QString id = idOf("Cooking with my host family");
+    learner_->press("wordbooks-browse-button");
+    QVERIFY(learner_->sees(id));
+    learner_->press("desktop-navigation-0");
+    server_->rows(
+        "update wordbooks set name = 'Kitchen' where id = :id", {{"id", id.toStdString()}});
+    learner_->press("desktop-navigation-1");
+    QVERIFY(learner_->reads(id, "Kitchen"));
 }
 
 void TestWordbooks::leavesWithdrawnWordbook() {
