@@ -34,9 +34,11 @@ QueltaPage {
             objectName: page.model.state.subscribed
                 ? "import-unsubscribe-button"
                 : "import-subscribe-button"
+            subject: `${page.model.state.subscribed}`
             text: page.model.state.subscribed ? Tr.wordbooks.unsubscribe : Tr.wordbooks.subscribe
             enabled: !page.model.busy
             busy: page.action === WordbookImport.Subscribe
+            once: true
             onClicked: page.model.state.subscribed
                 ? page.model.unsubscribe()
                 : page.model.subscribe()

@@ -30,8 +30,10 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) {
         if (id == id_) empty() ? reload() : refresh();
     });
-    // words of others may have been copied
-    connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+    // words of others may have been copied; ending the subscription here closes the page
+    connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, [this] {
+        if (!busy()) refresh();
+    });
     connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();
     });

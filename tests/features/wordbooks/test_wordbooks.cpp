@@ -468,7 +468,12 @@ void TestWordbooks::subscribesAndCopies() {
     QVERIFY(learner_->comesTo("/wordbooks/browse"));
 
     learner_->press(id);
-    QVERIFY(learner_->sees("import-unsubscribe-button"));
+    learner_->pressTwice("import-unsubscribe-button");
+    QVERIFY(hears(texts().unsubscribeSuccess()));
+    learner_->press("import-subscribe-button");
+    QVERIFY(learner_->comesTo("/wordbooks/browse"));
+
+    learner_->press(id);
     server_->injectFault({.method = "POST", .status = 503, .times = 1});
     learner_->press("import-copy-button");
     learner_->type("import-copy-name-input", "Kitchen");
@@ -484,9 +489,11 @@ void TestWordbooks::subscribesAndCopies() {
     learner_->press("wordbooks-segment-subscribed");
     learner_->press(id);
     learner_->press("wordbook-detail-unsubscribe-button");
+    learner_->app->kit.appearance.setSystem({});  // the page exists until the dialog has faded out
     learner_->press("quelta-confirm-accept");
     QVERIFY(hears(texts().unsubscribeSuccess()));
-    QVERIFY(learner_->comesTo("/wordbooks"));
+    QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
+    QCOMPARE(learner_->location(), "/wordbooks");
     QTRY_VERIFY(!learner_->find(id));
 }
 
