@@ -27,9 +27,8 @@ public:
     Task<HttpResponse> send(HttpRequest request) override {
         const QList<QByteArray> target = request.path.split('?');
         received += request.method + ' ' + target[0];
-        if (othersAreBusy && received.last() == "GET /v1/ai/archive/sessions" &&
-            received.count(received.last()) % 2)
-            upload("general:new-" + std::to_string(received.size()));
+        if (whileListed && received.last() == "GET /v1/ai/archive/sessions")
+            whileListed(received.count(received.last()));
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ConnectionError, "lost");
         const auto answer = ask({request.method.toStdString(), target[0].toStdString(),
             target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
@@ -55,7 +54,7 @@ public:
         ask("POST", place + "/commit", {{"generation", generation}});
     }
     bool unreliable = false;
-    bool othersAreBusy = false;  // another device uploads before every second page of the list
+    std::function<void(int request)> whileListed;  // called before each page of the list
     QByteArrayList received;
 
 private:
@@ -316,6 +315,25 @@ private slots:
         QVERIFY(!device.repository().mayHaveMissed());
     }
 
+    /// Another device asks about two words, the second time while the whole list is read.
+    void readsWholeListOnce() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        for (const std::string scope : {"word:", "general#"})
+            for (int i = 100; i < 200; ++i) archive->upload(scope + std::to_string(i));
+        QVERIFY(resultOf(device.sync()));
+        archive->received.clear();
+        archive->upload("word:2");
+        archive->whileListed = [&](int request) {
+            if (request == 6) archive->upload("word:3");
+        };
+        while (!resultOf(device.sync())) continue;
+        for (const QString key : {"word:2", "word:3"}) QVERIFY(device.store().hasSession(key));
+        const auto pages = archive->received.count("GET /v1/ai/archive/sessions");
+        QVERIFY2(pages < 2 * 10, qPrintable(QString::number(pages)));
+    }
+
     void keepsOpenedConversationToItself() {
         const auto archive = std::make_shared<Archive>();
         Device device(*learner->app, archive);
@@ -348,9 +366,11 @@ private slots:
         Device device(*learner->app, archive);
         resultOf(device.repository().acceptScope());
         for (int i = 100; i < 200; ++i) archive->upload("general:" + std::to_string(i));
-        archive->othersAreBusy = true;
+        archive->whileListed = [&](int request) {
+            if (request % 2) archive->upload("general:new-" + std::to_string(request));
+        };
         resultOf(device.repository().restore());
-        archive->othersAreBusy = false;
+        archive->whileListed = {};
         for (int i = 100; i < 200; ++i)
             QVERIFY(device.store().hasSession("general:" + QString::number(i)));
         // a second time, only what has been added is downloaded

@@ -6,8 +6,10 @@ void ArchiveList::follow(const AiArchiveInfo &info) {
     if (generation_ != *info.generation) {
         forget();
         entries_.clear();
+        wasComplete_ = false;
         generation_ = *info.generation;
     }
+    if (latest_ != *info.revision) changeFound_ = false;
     latest_ = *info.revision;
     size_ = info.sessionCount;
     const bool interrupted = complete_ ? !likely_.isEmpty() : after_.has_value();
@@ -15,7 +17,6 @@ void ArchiveList::follow(const AiArchiveInfo &info) {
     if (!complete_) return restart();
     revision_ = latest_;
     likely_ = findLikely_();
-    changeFound_ = false;
     if (likely_.isEmpty()) restart();
 }
 
@@ -76,12 +77,14 @@ void ArchiveList::take(const AiArchivePage &page) {
     const QString sought = complete_ ? uploaded_.value(0) : QString();
     for (const AiArchiveSession &session : page.sessions) {
         const bool isOurs = uploaded_.removeOne(session.sessionKey);
-        changeFound_ |= !isOurs && revisionOf(session.sessionKey) != session.revision;
+        changeFound_ |=
+            wasComplete_ && !isOurs && revisionOf(session.sessionKey) != session.revision;
         entries_[session.sessionKey] = {session.revision, cursor};
     }
     if (!complete_) {
         after_ = page.nextCursor;
         complete_ = !after_;
+        wasComplete_ |= complete_;
     } else if (uploaded_.contains(sought)) restart();  // the server has another order
     else if (uploaded_.isEmpty() && !likely_.isEmpty()) takeLikely(cursor);
 }
@@ -100,6 +103,7 @@ void ArchiveList::uploaded(
     const QString &key, const AiArchiveInfo &before, const AiArchiveInfo &after) {
     if (before.revision == revision_) revision_ = *after.revision;
     latest_ = *after.revision;
+    changeFound_ = false;
     uploaded_ += key;
 }
 

@@ -50,7 +50,8 @@ private:
     std::optional<QString> after_;  // cursor of the next page until then
     QStringList uploaded_;          // conversations whose new revision is unknown
     QStringList likely_;            // conversations whose pages are still to be read after a change
-    bool changeFound_ = false;      // on these pages
+    bool changeFound_ = false;      // of another device, since `latest_` is known
+    bool wasComplete_ = false;      // otherwise every conversation is new
     bool mayHaveMissed_ = false;
     int size_ = 0;  // number of conversations in the archive
 };
