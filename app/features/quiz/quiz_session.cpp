@@ -143,7 +143,7 @@ void QuizSession::restartOrRefresh() {
 
 /// Takes over corrected words. Starts a new session if another device or window has rated, mastered
 /// or deleted one of the remaining words or reset the progress, but not while the learner looks at
-/// a card that was just rated.
+/// a card that was just answered or rated.
 Task<> QuizSession::compare(Run) {
     const int number = state().sessionNumber;
     compared_ = clock();
@@ -169,7 +169,7 @@ Task<> QuizSession::compare(Run) {
             std::ranges::find(now.cards, id, idOf) == now.cards.end())
             gone += id;
     if (!isReset && !state().asksAny(gone)) co_return;
-    if (state().canCorrectWordRating()) mustRestart_ = true;
+    if (state().canCorrectWordRating() || state().hasUnratedAnswer()) mustRestart_ = true;
     else restart();
 }
 

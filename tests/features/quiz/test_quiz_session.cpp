@@ -43,6 +43,7 @@ private slots:
     void skipsDeletedWord();
     void skipsMasteredWords();
     void savesRatingOfRemovedCard();
+    void doesNotCountWithdrawnWords_data();
     void doesNotCountWithdrawnWords();
     void sendsPendingRatingsAtStart();
     void countsAnswersOfLeftCards();
@@ -631,8 +632,15 @@ void TestQuizSession::savesRatingOfRemovedCard() {
     QCOMPARE(state().failedSaves, 0);
 }
 
-/// The owner takes a word out of a subscribed wordbook while it is being answered.
+void TestQuizSession::doesNotCountWithdrawnWords_data() {
+    QTest::addColumn<bool>("leaves");
+    QTest::newRow("while it is being answered") << false;
+    QTest::newRow("while another tab is open") << true;
+}
+
+/// The owner takes a word out of a subscribed wordbook.
 void TestQuizSession::doesNotCountWithdrawnWords() {
+    QFETCH(bool, leaves);
     server_.rows("update settings set exampleQuizRatio = 100");
     server_.rows(
         "insert or ignore into subscriptions select newId(), a.id, b.id, now() from accounts a, "
@@ -644,8 +652,11 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
     size_t rated = 0;
     for (; !state().current()->quiz; ++rated) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), rated);
+    quiz().choose(state().current()->quiz->answer.term);
     server_.rows("delete from wordbookWords where wordId = :id", {{"id", wordId().toStdString()}});
-    answer(QuizRating::Good);
+    if (leaves) quiz().pageShown();  // compares the cards with the server
+    if (leaves) resultOf(learner_->app->session->service<StudyRepository>().quizDeck());
+    quiz().rate(QuizRating::Good);
     QVERIFY(begins());
     QCOMPARE(
         learner_->app->kit.notices.text(), learner_->app->texts.wordDetail().wordUnavailable());
