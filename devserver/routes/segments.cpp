@@ -236,7 +236,7 @@ static std::string inflectionOf(const QStringList &features) {
 }
 
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
-    const int likely = 3;
+    const int likely = 4;
     std::vector<Json> forms;
     tagger().parseNBestInit(text.c_str());
     for (int i = 0; i < likely; ++i) {

@@ -12,6 +12,7 @@ private slots:
     void correctedReadingChoosesItsEntry();
     void findsDictionaryWords_data();
     void findsDictionaryWords();
+    void findsAllVerbsOfOneForm();
     void findsOwnWordsByKoreanVerbs();
     void kanjiHasEachReadingOnce();
     void everydayWordsAreEasy();
@@ -159,6 +160,16 @@ void TestDevserverWords::correctedReadingChoosesItsEntry() {
     };
     QCOMPARE(change("にんき"), entryOf("にんき"));
     QCOMPARE(change("にんきっ"), entryOf("にんき"));  // the dictionary doesn't have it
+}
+
+void TestDevserverWords::findsAllVerbsOfOneForm() {
+    DevServer server;
+    Learner mina(server);
+    const Json found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
+        QUrl::toPercentEncoding("いった").toStdString());
+    for (const char *verb : {"言う", "行く"})
+        QVERIFY(std::ranges::any_of(
+            found["data"], [&](const Json &entry) { return entry["slug"] == verb; }));
 }
 
 void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
