@@ -20,6 +20,7 @@ private slots:
     void toggleSignalsRequestedValue_data();
     void toggleSignalsRequestedValue();
     void hiddenTextIsNotSelectable();
+    void showingThePasswordKeepsTheKeys();
     void describesControlsToScreenReader_data();
     void describesControlsToScreenReader();
     void describesStatesToScreenReader();
@@ -219,6 +220,21 @@ void TestInputs::toggleSignalsRequestedValue() {
     stage.press("row");
     QTest::keyClick(&stage.window, Qt::Key_Space);
     QTEST(stage.log(), "log");
+}
+
+void TestInputs::showingThePasswordKeepsTheKeys() {
+    Stage stage(
+        "Column { width: 400; AuthTextField { focus: true; fieldKey: 'field'; toggleable: true; "
+        "obscured: true; toggleKey: 'eye' } AuthTextField { fieldKey: 'next' } }");
+    stage.find("field")->forceActiveFocus();
+    stage.type("ab");
+    stage.press("eye");
+    stage.type("cd");
+    QCOMPARE(stage.find("field")->property("text"), "abcd");
+    QTest::keyClick(&stage.window, Qt::Key_Right);
+    QVERIFY(stage.find("eye")->hasActiveFocus());
+    QTest::keyClick(&stage.window, Qt::Key_Tab);
+    QVERIFY(!stage.find("eye")->hasActiveFocus());
 }
 
 void TestInputs::hiddenTextIsNotSelectable() {

@@ -81,7 +81,8 @@ FieldScope {
             QueltaButton {
                 id: toggle
                 visible: control.toggleable
-                focusPolicy: Qt.ClickFocus       // Tab goes directly to the next field
+                // one goes on typing, and Tab leads to the next field
+                focusPolicy: Qt.NoFocus
                 objectName: control.toggleKey
                 kind: QueltaButton.GhostCompact
                 text: control.label

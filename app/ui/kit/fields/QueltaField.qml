@@ -80,8 +80,10 @@ T.TextField {
         id: tail
         spacing: 4
         anchors { right: parent.right; rightMargin: 6; verticalCenter: parent.verticalCenter }
-        // keys pressed on a tool button don't reach the field
-        Keys.onPressed: event => event.accepted = event.key !== Qt.Key_Escape
+        // of the keys pressed on a tool button, the field only gets those that lead away
+        Keys.onPressed: event => {
+            event.accepted = ![Qt.Key_Escape, Qt.Key_Tab, Qt.Key_Backtab].includes(event.key)
+        }
     }
     background: FieldFrame {
         filled: control.filled
