@@ -12,49 +12,66 @@ static bool canBeRead(const QString &text, const QString &kana) {
 }
 
 static constexpr auto kana = "[ぁ-ゖァ-ヺー]+", quotes = "[\"'“” ]*";
+static const QString readable = QString("[%1]").arg(readableRange);
 
-/// The next column of a table, if it has only kana.
-static QString columnAfter(const QString &separator) {
-    return QString("%1%2+%1(?<column>%3)%1(?=%2|$)").arg(quotes, separator, kana);
-}
-
-/// What separates the columns of a list: 公証人;こうしょうにん;notary. Sentences may look like that
-/// too, 先生、おはよう, but not most rows of a text.
+/// What separates the columns of a list: 公証人;こうしょうにん;notary, or the reading first.
+/// Sentences may look like that too, 先生、おはよう, but not most rows of a text.
 static QString separatorIn(const QStringList &lines) {
-    static const QRegularExpression row(
-        QString("(?<word>[%1]+)%2(?<separator>[^\\s\"'“”\\p{L}\\p{N}\\p{Ps}\\p{Pe}。!?])%2"
-                "(?<kana>%3)%2(?:\\k<separator>|$)")
-            .arg(readableRange, quotes, kana));
+    const auto rowOf = [](const QString &first, const QString &second) {
+        return QRegularExpression(
+            QString("(?<!%1)%2%4(?<separator>[^\\s\"'“”\\p{L}\\p{N}\\p{Ps}\\p{Pe}。!?])%4%3%4"
+                    "(?:\\k<separator>|$)")
+                .arg(readable, first, second, quotes));
+    };
+    static const QString word = QString("(?<word>%1+)").arg(readable),
+                         reading = QString("(?<kana>%1)").arg(kana);
+    static const std::array rows{rowOf(word, reading), rowOf(reading, word)};
     QHash<QString, int> found;
-    int rows = 0;
+    int count = 0;
     for (const QString &line : lines.join('\n').split('\n')) {
-        const auto match = row.match(line);
-        if (hasKanji(line)) ++rows;
-        if (match.hasMatch() && canBeRead(match.captured("word"), match.captured("kana")))
+        if (hasKanji(line)) ++count;
+        for (const QRegularExpression &row : rows) {
+            const auto match = row.match(line);
+            if (!match.hasMatch() || !canBeRead(match.captured("word"), match.captured("kana")))
+                continue;
             ++found[match.captured("separator")];
+            break;
+        }
     }
-    for (const auto &[separator, count] : found.asKeyValueRange())
-        if (count >= 3 && count * 4 >= rows * 3) return separator;
+    for (const auto &[separator, rows] : found.asKeyValueRange())
+        if (rows >= 3 && rows * 4 >= count * 3) return separator;
     return "\t";
 }
 
-WrittenReadings writtenReadings(const QStringList &lines) {
+/// A word with its reading: in brackets, or in the column before or after it.
+static QRegularExpression wordWithReading(const QString &separator) {
     static const QString bracket =
         QString("[ \\t]*[（(\\[［【〔《](?<kana>%1)(?:[ ・/／、,]+%1)*[)）\\]］】〕》]").arg(kana);
-    const QString column = columnAfter(QRegularExpression::escape(separatorIn(lines)));
-    const QRegularExpression pattern(
-        QString("(?<word>[%1]+)(?<reading>%2|%3)").arg(readableRange, bracket, column),
+    const QString end = QString("%1(?=%2|$)").arg(quotes, separator),
+                  next = QString("%1%2+%1").arg(quotes, separator),
+                  before =
+                      QString("(?<!%1)(?<before>%2)%3(?=%1+%4)").arg(readable, kana, next, end),
+                  after = QString("%1(?<after>%2)%3").arg(next, kana, end);
+    return QRegularExpression(QString("(?<first>%1)?+(?<word>%2+)(?(<first>)|(?<second>%3|%4))")
+                                  .arg(before, readable, bracket, after),
         QRegularExpression::MultilineOption);
+}
+
+WrittenReadings writtenReadings(const QStringList &lines) {
+    const auto pattern = wordWithReading(QRegularExpression::escape(separatorIn(lines)));
     WrittenReadings found{.lines = lines};
     for (int line = 0; line < lines.size(); ++line) {
         for (const auto &match : pattern.globalMatch(lines[line])) {
-            if (!hasKanji(match.captured("word"))) continue;
-            const int length = int(match.capturedLength("reading")),
+            const QString word = match.captured("word"), before = match.captured("before");
+            if (!hasKanji(word) || (!before.isEmpty() && !canBeRead(word, before))) continue;
+            const QString place = before.isEmpty() ? "second" : "first";
+            const int length = int(match.capturedLength(place)),
                       removed = int(lines[line].size() - found.lines[line].size()),
-                      end = int(match.capturedStart("reading")) - removed;
-            found.lines[line].remove(end, length);
-            found.readings +=
-                {line, end, length, match.captured("kana") + match.captured("column")};
+                      start = int(match.capturedStart(place)) - removed;
+            found.lines[line].remove(start, length);
+            const int end = before.isEmpty() ? start : start + int(word.size());
+            found.readings += {line, end, start, length,
+                before + match.captured("kana") + match.captured("after")};
         }
     }
     return found;
@@ -82,8 +99,8 @@ QList<TermSpan> WrittenReadings::inText(QList<TermSpan> places) const {
         const auto [line, start, end] = std::tuple(place.line, place.start, place.end);
         for (const Reading &reading : readings) {
             if (reading.line != line) continue;
-            if (reading.end <= start) place.start += reading.length;
-            if (reading.end < end) place.end += reading.length;
+            if (reading.start <= start) place.start += reading.length;
+            if (reading.start < end) place.end += reading.length;
         }
     }
     return places;

@@ -1,12 +1,12 @@
 #pragma once
 #include "data/api/dictionary_api.h"
 
-/// The readings that a text gives for its words: 辛い（からい） or 食（た）べる, or in the next
-/// column of a table.
+/// The readings that a text gives for its words: 辛い（からい） or 食（た）べる, or in the column
+/// of a table before or after them.
 struct WrittenReadings {
     struct Reading {
-        int line, end;  // where its word or kanji ends in `lines`
-        int length;     // of the bracket or column that was there
+        int line, end;      // where its word or kanji ends in `lines`
+        int start, length;  // of the bracket or column that was there
         QString kana;
     };
     QStringList lines;  // without the readings

@@ -478,11 +478,12 @@ void TestTextScan::takesReadingsOfList() {
     find(
         "辛い（からい） 맵다\n家 (うち)\n最中（もなか）\n一日\tついたち\t초하루\n満月\n三日月\n"
         "気質【かたぎ】\n背筋 はいきん 등 근육\n\"人気\",\"ひとけ\"\n足跡 きれい\n"
-        "開く（あく・ひらく）");
+        "開く（あく・ひらく）\nきかい\t機会\t기회\nかめい\t仮名\talias");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words().size(), 12);
+    QTRY_COMPARE(words().size(), 14);
     QCOMPARE(words("reading").join(' '),
-        "きれいきれい 一日ついたち 三日月みかづき 人気ひとけ 家うち 最中もなか 気質かたぎ "
+        "きれいきれい 一日ついたち 三日月みかづき 人気ひとけ 仮名かめい 家うち 最中もなか "
+        "機会きかい 気質かたぎ "
         "満月まんげつ 背筋はいきん 足跡あしあと 辛いからい 開くあく");
 }
 
