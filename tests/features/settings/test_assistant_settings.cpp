@@ -13,7 +13,7 @@ private slots:
     void init();
     void savesReplySettingsOnDemand();
     void otherProviderNeedsConsentAndKey();
-    void refusedConsentKeepsProvider();
+    void providerChangesOnceItCanAnswer();
     void consentLeadsToNextStep();
     void deletesKey();
     void keepsRunningReply();
@@ -83,13 +83,20 @@ void TestAssistantSettings::otherProviderNeedsConsentAndKey() {
     QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Chat);  // consent and API key are kept
 }
 
-void TestAssistantSettings::refusedConsentKeepsProvider() {
-    learner_->press("ai-provider-row");
-    learner_->press("ai-provider-claude");
-    QVERIFY(learner_->sees("openai-consent-agree"));
-    learner_->pressKey(Qt::Key_Escape);
-    QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Chat);
-    QCOMPARE(service<AiChatSettings>().provider.value(), AiProvider::openai);
+/// The program may end at every step. Without consent or key, no conversation would open.
+void TestAssistantSettings::providerChangesOnceItCanAnswer() {
+    for (const char *step : {"openai-consent-agree", "openai-key-input"}) {
+        learner_->press("ai-provider-row");
+        learner_->press("ai-provider-claude");
+        QVERIFY(learner_->sees("openai-consent-agree"));
+        if (step == QString("openai-key-input")) learner_->press("openai-consent-agree");
+        QVERIFY(learner_->sees(step));
+        QCOMPARE(service<AiSetup>().gate(), AssistantGate::Chat);
+        learner_->pressKey(Qt::Key_Escape);
+        QTRY_VERIFY(!learner_->find(step));
+        QCOMPARE(service<AiSetup>().gate(), AssistantGate::Chat);
+        QCOMPARE(service<AiChatSettings>().provider.value(), AiProvider::openai);
+    }
 }
 
 /// The steps of the setup follow each other, and the field for the API key has the focus, also

@@ -42,8 +42,7 @@ void AiSetup::read() {
         .keychainSilent = gate == KeyMissing && keys_.stored(provider).state == StoredKey::Silent});
 }
 
-Task<bool> AiSetup::agree() {
-    const AiModel model = settings_.selectedModel();
+Task<bool> AiSetup::agree(AiModel model) {
     const AiProvider provider = providerOf(model);
     if (!settings_.useAi()) co_return false;
     if (settings_.consentedTo(model)) co_return true;
@@ -52,13 +51,19 @@ Task<bool> AiSetup::agree() {
             {"scanModel", labelOf(smallModel(provider))}});
     if (!agreed.toBool() || !settings_.useAi()) co_return false;
     co_await settings_.acceptModelConsent(model);
-    co_return settings_.selectedModel() == model;
+    co_return true;
 }
 
 Task<bool> AiSetup::run(bool replaceKey) {
-    const bool agreed = co_await agree();
+    const AiModel model = settings_.selectedModel();
+    const bool ready = co_await prepare(model, replaceKey);
+    co_return ready &&settings_.selectedModel() == model;  // may have changed meanwhile
+}
+
+Task<bool> AiSetup::prepare(AiModel model, bool replaceKey) {
+    const bool agreed = co_await agree(model);
     if (!agreed) co_return false;
-    const AiProvider provider = settings_.provider.value();
+    const AiProvider provider = providerOf(model);
     const StoredKey stored = co_await keys_.known(provider);
     if (stored.state == StoredKey::There && !replaceKey) co_return true;
     const QVariant saved = co_await session_.ui.router.ask(
@@ -67,8 +72,7 @@ Task<bool> AiSetup::run(bool replaceKey) {
     const auto texts = session_.ui.texts.aiSetup();
     session_.ui.say(session_.platform.secrets->isPersistent() ? texts.openAiKeySaved()
                                                               : texts.openAiKeyForNow());
-    // the learner may have changed the selection meanwhile
-    co_return gate() == AssistantGate::Chat;
+    co_return gateOf(settings_, model, keys_) == Chat;
 }
 
 void offerAiSetup(Session &session) {

@@ -33,12 +33,14 @@ public:
     /// Asks for the missing consent and API key, or for a new key. Returns whether the assistant
     /// can be used then.
     Task<bool> run(bool replaceKey = false);
+    /// The same for a model that may not be selected yet.
+    Task<bool> prepare(AiModel model, bool replaceKey = false);
     /// The same for QML.
     Q_INVOKABLE void begin() { run().start(); }
 
 private:
     void read();
-    Task<bool> agree();
+    Task<bool> agree(AiModel model);
 
     Session &session_;
     AiChatSettings &settings_;

@@ -99,27 +99,25 @@ Task<QString> AssistantSettings::disableMessage() {
 
 AnySetting *AssistantSettings::telemetryConsent() { return &preferences_.telemetryConsent; }
 
-/// Asks for the missing consent and API key. Without the consent, the previous choice stays, so
-/// that the conversations with it don't become inaccessible. Continues when the page is closed.
+/// Asks for the missing consent and API key. Without them, the previous choice stays, so that the
+/// conversations with it don't become inaccessible. Continues when the page is closed.
 template <class T>
-static Task<> choose(Session &session, Setting<T> &setting, T choice) {
-    auto &settings = session.service<AiChatSettings>();
-    const T before = setting.value();
-    co_await setting.set(choice);
-    co_await session.service<AiSetup>().run();
-    const bool agreed = settings.consentedTo(settings.selectedModel());
-    if (!agreed && setting.value() == choice) co_await setting.set(before);
+static Task<> choose(Session &session, AiModel model, Setting<T> &setting, T choice) {
+    const bool usable = co_await session.service<AiSetup>().prepare(model);
+    if (usable) co_await setting.set(choice);
 }
 
 void AssistantSettings::chooseProvider(int provider) {
+    const AiModel model = settings_.modelOf(AiProvider(provider)).value();
     if (!busy() && !assistantIsBusy())
-        choose(session_, settings_.provider, AiProvider(provider)).start();
+        choose(session_, model, settings_.provider, AiProvider(provider)).start();
 }
 
 void AssistantSettings::chooseModel(const QString &name) {
     const AiProvider provider = settings_.provider.value();
+    const AiModel model = modelNamed(provider, name);
     if (!busy() && !assistantIsBusy())
-        choose(session_, settings_.modelOf(provider), modelNamed(provider, name)).start();
+        choose(session_, model, settings_.modelOf(provider), model).start();
 }
 
 void AssistantSettings::replaceKey() {
