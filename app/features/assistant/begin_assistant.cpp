@@ -27,34 +27,46 @@ static auto assistantSheet(Session &session) {
         };
 }
 
-/// Whether there are texts without a backup: conversations, or questions that weren't sent.
-static Task<bool> hasUniqueTexts(QObject &, Session &session) {
-    co_return session.service<ChatSessionStore>().hasUnsent() ||
-        co_await session.service<AiArchiveRepository>().hasMore();
+/// What has no backup. Unsent questions and attachments never have one.
+struct UniqueData {
+    bool conversations = false, questions = false, attachments = false;
+    bool isEmpty() const { return !conversations && !questions && !attachments; }
+};
+
+static Task<UniqueData> uniqueData(QObject &, Session &session) {
+    auto &store = session.service<ChatSessionStore>();
+    UniqueData found;
+    found.conversations = co_await session.service<AiArchiveRepository>().hasMore();
+    found.attachments = co_await store.hasAttachments();
+    found.questions = store.hasUnsent();
+    co_return found;
 }
 
-/// Attachments never have a backup.
-static Task<bool> hasUniqueData(QObject &, Session &session) {
-    co_return co_await hasUniqueTexts(session, session) ||
-        co_await session.service<ChatSessionStore>().hasAttachments();
+static QString titleOf(
+    const AiSetupTexts &texts, const UniqueData &found, const QString &nickname) {
+    const bool isNamed = !nickname.isEmpty();
+    if (found.conversations)
+        return isNamed ? texts.signOutTitleFor(nickname) : texts.signOutTitle();
+    if (found.questions)
+        return isNamed ? texts.signOutUnsentTitleFor(nickname) : texts.signOutUnsentTitle();
+    return isNamed ? texts.signOutAttachmentsTitleFor(nickname) : texts.signOutAttachmentsTitle();
 }
 
-static QString titleOf(const AiSetupTexts &texts, bool hasTexts, const QString &nickname) {
-    if (nickname.isEmpty())
-        return hasTexts ? texts.signOutTitle() : texts.signOutAttachmentsTitle();
-    return hasTexts ? texts.signOutTitleFor(nickname) : texts.signOutAttachmentsTitleFor(nickname);
+static QString messageOf(const AiSetupTexts &texts, const UniqueData &found) {
+    if (found.conversations) return texts.signOutBody();
+    if (!found.questions) return texts.signOutAttachmentsBody();
+    return found.attachments ? texts.signOutUnsentFilesBody() : texts.signOutUnsentBody();
 }
 
 /// Somebody else may be at the computer already, or nobody: without an answer, nothing is deleted.
-static Task<bool> askToDelete(QObject &, Session &session) {
-    const bool hasTexts = co_await hasUniqueTexts(session, session);
+static Task<bool> askToDelete(QObject &, Session &session, UniqueData found) {
     const auto keep = [&session] { session.ui.router.close(&session); };
     QObject::connect(qGuiApp, &QGuiApplication::lastWindowClosed, &session, keep);
     QTimer::singleShot(1min, &session, keep);
     const AiSetupTexts texts = session.ui.texts.aiSetup();
     co_return co_await confirm(session.ui.router,
-        {.title = titleOf(texts, hasTexts, session.service<LeavingLearner>().nickname),
-            .message = hasTexts ? texts.signOutBody() : texts.signOutAttachmentsBody(),
+        {.title = titleOf(texts, found, session.service<LeavingLearner>().nickname),
+            .message = messageOf(texts, found),
             .confirmLabel = session.ui.texts.common().delete_(),
             .cancelLabel = texts.signOutKeep(),
             .iconName = "log-out",
@@ -71,9 +83,10 @@ static Task<bool> mayDelete(QObject &, Session &session) {
         co_return true;
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
-    if (!co_await hasUniqueData(session, session)) co_return true;
-    if (co_await askToDelete(session, session)) co_return true;
-    co_return !co_await hasUniqueData(session, session);  // synchronized meanwhile
+    const UniqueData before = co_await uniqueData(session, session);
+    if (before.isEmpty() || co_await askToDelete(session, session, before)) co_return true;
+    const UniqueData after = co_await uniqueData(session, session);
+    co_return after.isEmpty();  // synchronized meanwhile
 }
 
 static Task<> deleteConversations(QObject &, Session &session) {

@@ -1,4 +1,5 @@
 #include "ai_chat_sync_controller.h"
+#include "ai_setup_texts.h"
 #include "assistant_view_model.h"
 #include "conversation_merge.h"
 #include "host/attachment_storage.h"
@@ -138,6 +139,20 @@ private slots:
         QCOMPARE(transfers(), before);
         QCOMPARE(laptop->sync().status(), AiChatSyncController::Done);
         QCOMPARE(laptop->conversations(), desktop->conversations());
+    }
+
+    void signOutTellsOfUnsentQuestion() {
+        desktop->app->session->service<ChatSessionStore>().saveDraft(
+            "", {.text = "Why?", .sessionKey = desktop->assistant().state().sessionId});
+        desktop->app->auth.signOut().start();
+        QVERIFY(desktop->sees("quelta-confirm-accept"));
+        const QObject *question = desktop->app->router.root()->top()->item();
+        QVERIFY(question->property("title").toString().endsWith("아직 보내지 않은 질문이 있어요"));
+        QCOMPARE(question->property("message"), desktop->app->texts.aiSetup().signOutUnsentBody());
+        desktop->press("quelta-confirm-accept");
+        QVERIFY(desktop->comesTo("/login"));
+        desktop->comeIn(AppLocale::ko);
+        QVERIFY(desktop->reads("One."));
     }
 
     /// Attachments are only on the device that has sent them. They are deleted at once, since the
