@@ -339,8 +339,10 @@ private slots:
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
         propose(changes, "set_mastered", {{"wordIds", {cat}}, {"mastered", true}});
         propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
+        const Json lemon = call("search_words", {{"query", "レモン"}})[0]["id"];
+        propose(changes, "edit_word", {{"wordId", lemon}, {"reading", "レモン"}, {"jlptLevel", 2}});
         QCOMPARE(resultOf(changes.apply("en", [] { return true; })),
-            "Completed 2 · Failed 0 · Not run 0\n✓ 猫 · Mastered\n✓ 猫 · N2");
+            "Completed 3 · Failed 0 · Not run 0\n✓ 猫 · Mastered\n✓ 猫 · N2\n✓ レモン · N2");
     }
 
     void describesScope() {

@@ -201,8 +201,8 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
         QStringList values;
         for (const auto &[key, value] : actions[i].labels) {
             // as in replies, which would show a guessed reading above the word otherwise
-            if (key == "reading" && !values.isEmpty()) values.first() += '(' + value + ')';
-            else values += toldValue(key, value, phrases);
+            if (key != "reading" || values.isEmpty()) values += toldValue(key, value, phrases);
+            else if (value != values.first()) values.first() += '(' + value + ')';
         }
         lines += marks[outcome] + values.join(" · ");
         if (const QString why = whyNotDone(results[i], phrases); !why.isEmpty())
