@@ -9,6 +9,10 @@
 #include "native/screen_reader.h"
 #include "session.h"
 
+static bool isSeen(const QuizCardParts &parts, const DueCard &due) {
+    return parts.seen && parts.seen->dueCard.word.id == due.word.id;
+}
+
 static QuizCard makeCard(
     const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
     const WordResponse &word = due.word;
@@ -16,14 +20,12 @@ static QuizCard makeCard(
     if (kind == QuizCardKind::Writing && hasKanjiToLearn(word.term))
         return {.dueCard = due, .cardType = QuizCardKind::Writing};
     if (kind == QuizCardKind::Example) {
+        if (isSeen(parts, due) && parts.seen->quiz)
+            return {.dueCard = due, .cardType = QuizCardKind::Example, .quiz = parts.seen->quiz};
         if (const auto quiz = buildExampleCard(choiceOf(word), examples, parts.distractors, random))
             return {.dueCard = due, .cardType = QuizCardKind::Example, .quiz = quiz};
     }
     return {.dueCard = due, .cardType = QuizCardKind::Word, .examples = examples};
-}
-
-static bool isSeen(const QuizCardParts &parts, const DueCard &due) {
-    return parts.seen && parts.seen->dueCard.word.id == due.word.id;
 }
 
 /// Swaps cards of this type whose words don't support it with others, as far as possible.
@@ -150,13 +152,29 @@ Task<QList<QuizCard>> QuizDeck::makeCards(QuizCardParts parts) {
     if (parts.due.isEmpty()) co_return {};
     QStringList entries;
     for (const DueCard &card : std::as_const(parts.due)) entries += card.word.dictionaryEntryId;
+    const auto seenAsked = withSameQuestion(parts.seen);
     const auto examplesAsked = quiz_.examplesByEntry(entries);
     if (parts.shares.example > 0) parts.distractors = co_await quiz_.distractorPool();
     parts.examples = co_await examplesAsked;
+    parts.seen = co_await seenAsked;
     co_return co_await inBackground([parts, seed = random_.generate()] {
         QRandomGenerator random(seed);
         return makeQuizCards(parts, random);
     });
+}
+
+/// Other choices would reveal the answer: it is the one that stays. A new question is necessary if
+/// one of the words was deleted, or the sentence doesn't fit any more.
+Task<std::optional<QuizCard>> QuizDeck::withSameQuestion(std::optional<QuizCard> seen) {
+    if (!seen || !seen->quiz) co_return seen;
+    try {
+        const QuizCard card = co_await translated(*seen);
+        const ExampleQuizCard &quiz = *card.quiz;
+        if (findMaskTarget(quiz.example.sentence, quiz.answer.term) == quiz.maskTarget)
+            co_return card;
+    } catch (const std::exception &) {}
+    seen->quiz.reset();
+    co_return seen;
 }
 
 Task<QuizCard> QuizDeck::translated(QuizCard card) {

@@ -25,7 +25,7 @@ class QuizDeck : public QObject {
 public:
     explicit QuizDeck(Session &session);
     /// Creates a session with the remaining cards of today. `unsent` are words with unsent ratings,
-    /// which are skipped. `seen` keeps its type of question.
+    /// which are skipped. `seen` keeps its question.
     Task<QuizSessionState> build(Moment now, QSet<QString> unsent, std::optional<QuizCard> seen);
     /// The same card in the current language.
     Task<QuizCard> translated(QuizCard card);
@@ -33,6 +33,7 @@ public:
 private:
     Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken);
     Task<QList<QuizCard>> makeCards(QuizCardParts parts);
+    Task<std::optional<QuizCard>> withSameQuestion(std::optional<QuizCard> seen);
     Task<QList<QuizHistoryCardResponse>> priorCards(DateTime day);
 
     StudyRepository &study_;

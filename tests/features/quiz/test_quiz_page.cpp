@@ -35,6 +35,7 @@ private slots:
     void dropsLateVerdict();
     void answeredCardOutlivesLanguageChange_data();
     void answeredCardOutlivesLanguageChange();
+    void openQuestionKeepsItsChoices();
     void shortDayAddsToWordbookOfQuiz();
     void comesBackToShortDayByKeyboard();
     void shortDayOffersNewWords();
@@ -460,6 +461,27 @@ void TestQuizPage::answeredCardOutlivesLanguageChange() {
     QCOMPARE(state().current()->dueCard.word.term, following);  // rated cards don't return
     QCOMPARE(state().current()->dueCard.word.meaning, "its meaning");
     QCOMPARE(state().priorCards.size(), 1);
+}
+
+/// Otherwise the choice that stays would be the right one.
+void TestQuizPage::openQuestionKeepsItsChoices() {
+    server_.rows("update words set meaning = 'its meaning', meaningKo = '뜻'");
+    comeToClozeCard();
+    const auto shown = [&] {
+        QStringList terms;
+        for (const ExampleChoice &choice : state().current()->quiz->choices) terms += choice.term;
+        return terms + QStringList{state().current()->quiz->example.sentence};
+    };
+    const QStringList before = shown();
+    learner_->app->texts.setLocale(AppLocale::en);
+    QTRY_COMPARE(state().current()->quiz->answer.meaning, "its meaning");
+    QCOMPARE(shown(), before);
+    for (const ExampleChoice &choice : state().current()->quiz->choices)
+        QCOMPARE(choice.meaning, "its meaning");
+    const int number = state().sessionNumber;
+    learner_->app->session->service<QuizSession>().restart();
+    QTRY_VERIFY(state().sessionNumber > number);
+    QCOMPARE(shown(), before);
 }
 
 /// The quiz would never ask a word of another wordbook.
