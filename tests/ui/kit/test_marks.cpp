@@ -18,6 +18,7 @@ private slots:
     void aPictureIsFetchedOnce();
     void aDescribedAvatarIsReadWithoutItsInitial();
     void marksAreReadInTheLanguageOfTheMoment();
+    void textsStartAtTheSameEdge();
     void aLetterOfAnotherFontMovesNoLine();
     void aParticleStaysWithItsWord_data();
     void aParticleStaysWithItsWord();
@@ -163,6 +164,12 @@ void TestMarks::marksAreReadInTheLanguageOfTheMoment() {
     stage.texts.setLocale(AppLocale::ko);
     QCOMPARE(read->text(QAccessible::Name), stage.texts.wordDetail().leech());
     QVERIFY(read->text(QAccessible::Name) != "Leech");
+}
+
+/// Also names in Hebrew or Arabic, which would be far from their icon and back button otherwise.
+void TestMarks::textsStartAtTheSameEdge() {
+    Stage stage("Label { width: 400; text: 'מילים' }");
+    QCOMPARE(stage.item->property("effectiveHorizontalAlignment").toInt(), int(Qt::AlignLeft));
 }
 
 void TestMarks::aLetterOfAnotherFontMovesNoLine() {

@@ -9,6 +9,7 @@ EvenText {
     readonly property real above: leading ? Math.round((line - font.pixelSize * 1.193) / 2) : 0
 
     textFormat: Text.PlainText
+    horizontalAlignment: Text.AlignLeft  // also of Hebrew, which would be right-aligned by default
     color: Theme.ink
     font: Theme.bodyMedium
     lineHeightMode: leading ? Text.FixedHeight : Text.ProportionalHeight
