@@ -17,7 +17,7 @@ Pressable {
         const first = levels[0] <= 5 ? "N" + levels[0] : Tr.scan.jlptPresetUnclassified
         return levels.length > 1 ? first + " + " + (levels.length - 1) : first
     }
-    Accessible.name: Tr.wordDetail.jlptLevel + ", " + text
+    Accessible.name: Tr.wordForm.jlptLevel + ", " + text
     onClicked: sheet.open("Scan/JlptPresetSheet", { model })
     SheetOpener { id: sheet }
 

@@ -82,7 +82,9 @@ T.TextField {
         anchors { right: parent.right; rightMargin: 6; verticalCenter: parent.verticalCenter }
         // of the keys pressed on a tool button, the field only gets those that lead away
         Keys.onPressed: event => {
-            event.accepted = ![Qt.Key_Escape, Qt.Key_Tab, Qt.Key_Backtab].includes(event.key)
+            event.accepted = event.key !== Qt.Key_Escape
+                && event.key !== Qt.Key_Tab
+                && event.key !== Qt.Key_Backtab
         }
     }
     background: FieldFrame {
