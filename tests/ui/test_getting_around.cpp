@@ -47,8 +47,8 @@ private slots:
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
-    void anImpatientPressDoesNotReachThePageBelow_data();
-    void anImpatientPressDoesNotReachThePageBelow();
+    void impatientPressesDoNotReachWhatTheyDoNotMean_data();
+    void impatientPressesDoNotReachWhatTheyDoNotMean();
     void tabStaysOnThePageThatHasTheKeys();
     void comingBackCountsTheDueCardsAgain();
     void aPressBesideTheControlsOfADialogEndsTheTyping();
@@ -521,7 +521,7 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
     learner_->resize({1120, 820});
 }
 
-void TestGettingAround::anImpatientPressDoesNotReachThePageBelow_data() {
+void TestGettingAround::impatientPressesDoNotReachWhatTheyDoNotMean_data() {
     QTest::addColumn<bool>("sheet");
     QTest::addColumn<bool>("byKey");
     QTest::newRow("a page, by pointer") << false << false;
@@ -530,8 +530,9 @@ void TestGettingAround::anImpatientPressDoesNotReachThePageBelow_data() {
     QTest::newRow("a sheet, by key") << true << true;
 }
 
-/// "Save" is pressed twice, since the server takes its time, and the page closes in between.
-void TestGettingAround::anImpatientPressDoesNotReachThePageBelow() {
+/// Whoever presses quickly, or again since the server takes its time, means neither what has just
+/// opened nor what lies below a page that has just closed.
+void TestGettingAround::impatientPressesDoNotReachWhatTheyDoNotMean() {
     QFETCH(bool, sheet);
     QFETCH(bool, byKey);
     const auto showButton = [this] {
@@ -546,23 +547,37 @@ void TestGettingAround::anImpatientPressDoesNotReachThePageBelow() {
         if (byKey) QTest::keyClick(&learner_->window, Qt::Key_Return);
         else QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);
     };
+    const auto pressQuickly = [&](QPoint place) {
+        for (int i = 0; i < 6; ++i) {
+            press(place);
+            QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() / 4);
+        }
+    };
+    const auto pause = [] {
+        QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() + 10);
+    };
     const QQuickItem *below = showButton();
     const QPoint place = below->mapToScene({150, 50}).toPoint();
+    press(place);
+    QCOMPARE(below->property("presses"), 1);
     if (sheet) router().ask("Kit/InfoPopover", {{"text", "Why"}}).start();
     else router().push("/words/create");
     QQuickItem *save = showButton();
     save->setPosition(save->parentItem()->mapFromScene(below->mapToScene({0, 0})));
+    pressQuickly(place);
+    QCOMPARE(save->property("presses"), 0);
+    pause();
     press(place);
     QCOMPARE(save->property("presses"), 1);
-    QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval());  // for the server
+    pause();  // for the server
     router().pop();
     QTRY_VERIFY(
         below->isVisible() && !router().root()->top()->item()->property("leaving").toBool());
-    press(place);
-    QCOMPARE(below->property("presses"), 0);
-    QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval());
-    press(place);
+    pressQuickly(place);
     QCOMPARE(below->property("presses"), 1);
+    pause();
+    press(place);
+    QCOMPARE(below->property("presses"), 2);
 }
 
 void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {

@@ -17,6 +17,7 @@ private slots:
     void resetDiscardsRatingsInFlight_data();
     void resetDiscardsRatingsInFlight();
     void unansweredResetMayBeDone();
+    void quickClicksConfirmNothing();
     void failureDeletesNothing_data();
     void failureDeletesNothing();
     void deletesAllLocalData_data();
@@ -122,6 +123,25 @@ void TestDangerZone::unansweredResetMayBeDone() {
     learner_->press("settings-reset-button");
     learner_->press("settings-reset-confirm");
     QVERIFY(learner_->reads("notice", texts.resetSuccess()));
+}
+
+/// On a small screen, the dialog opens with its button under the pointer.
+void TestDangerZone::quickClicksConfirmNothing() {
+    learner_->app->texts.setLocale(AppLocale::en);
+    learner_->resize({960, 560});
+    learner_->app->router.go("/settings/danger-zone");
+    QVERIFY(learner_->sees("danger-delete-account-button"));
+    learner_->window.grabWindow();
+    const QQuickItem *row = learner_->find("danger-delete-account-button");
+    const QPoint place = row->mapToScene({row->width() * 0.6, row->height() / 2}).toPoint();
+    for (int i = 0; i < 3; ++i) {
+        QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);
+        QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval - 130;
+        QTest::qWait(130);
+    }
+    QVERIFY(learner_->sees("danger-delete-account-confirm"));
+    const QQuickItem *confirm = learner_->find("danger-delete-account-confirm");
+    QVERIFY(confirm->contains(confirm->mapFromScene(place)));
 }
 
 void TestDangerZone::failureDeletesNothing_data() {

@@ -22,6 +22,7 @@ Item {
         width: Math.min(parent.width, Theme.measure)
         height: parent.height
         QueltaButton {
+            readonly property bool leadsBack: true  // quick clicks close several pages
             visible: header.back
             objectName: "quelta-header-back"
             x: 8

@@ -30,7 +30,7 @@ void StalePressFilter::contentReplaced() {
 }
 
 void StalePressFilter::partClosed(const QQuickItem *part) {
-    if (control_ && part->isAncestorOf(control_)) partClosed_.start();
+    if (control_ && part->isAncestorOf(control_)) gone_.start();
 }
 
 bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
@@ -49,7 +49,7 @@ bool StalePressFilter::filterPointer(QPointerEvent &event) {
     if (event.points().isEmpty()) return false;
     const QEventPoint &point = event.points().first();
     const Press press{.place = point.position()};
-    if (event.isBeginEvent()) dropping_ = isStale(press);
+    if (event.isBeginEvent()) dropping_ = drops(press);
     if (!event.isEndEvent()) return dropping_;
     if (std::exchange(dropping_, false)) return true;
     remember(press, event.exclusiveGrabber(point));
@@ -64,7 +64,7 @@ bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     if (isRecent(replaced_)) return true;
     if (event.isAutoRepeat() || !pressesButton(event.key())) return false;
     const Press press{.key = event.key()};
-    if (isStale(press)) return true;
+    if (drops(press)) return true;
     remember(press, focused);
     return false;
 }
@@ -96,29 +96,42 @@ void StalePressFilter::remember(const Press &press, const QObject *receiver) {
     if (!page) return;
     latest_ = press;
     control_ = control;
-    partClosed_.invalidate();
-    if (page == page_) return;
-    page_ = page;
-    closed_.invalidate();
-    disconnect(watching_);
-    watching_ = connect(page, &QQuickItem::visibleChanged, this,
-        [this] { page_->isVisible() ? closed_.invalidate() : closed_.start(); });
+    leadsBack_ = control->property("leadsBack").toBool();
+    gone_.invalidate();
+    if (page != page_) follow(page);
 }
 
-bool StalePressFilter::hasJustClosed() const {
-    if (isRecent(partClosed_)) return true;
-    if (page_ && page_->isVisible()) return page_->property("leaving").toBool();
-    return isRecent(closed_);
+/// A page is hidden by the next one, and loses the focus to a sheet.
+void StalePressFilter::follow(const QQuickItem *page) {
+    const QQuickItem *outermost = page;
+    while (const QQuickItem *around = pageOf(outermost->parentItem())) outermost = around;
+    const auto update = [this, outermost] {
+        if (page_ && page_->isVisible() && outermost->hasFocus()) gone_.invalidate();
+        else gone_.start();
+    };
+    page_ = page;
+    disconnect(hiding_);
+    disconnect(covering_);
+    hiding_ = connect(page, &QQuickItem::visibleChanged, this, update);
+    covering_ = connect(outermost, &QQuickItem::focusChanged, this, update);
+}
+
+bool StalePressFilter::repeatsLatest(const Press &press) const {
+    const QPointF way = press.place - latest_.place;
+    return press.key == latest_.key &&
+        way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance();
 }
 
 bool StalePressFilter::isStale(const Press &press) const {
-    if (isRecent(replaced_)) return true;
+    if (isRecent(replaced_) || (isRecent(gone_) && repeatsLatest(press))) return true;
     const auto *window = activeWindow();
-    if (pressesButton(press.key) && isRecent(typed_) && window &&
-        !isTextField(window->activeFocusItem()))
-        return true;
-    const QPointF way = press.place - latest_.place;
-    return press.key == latest_.key &&
-        way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance() &&
-        hasJustClosed();
+    return pressesButton(press.key) && isRecent(typed_) && window &&
+        !isTextField(window->activeFocusItem());
+}
+
+/// While the presses go on, whoever presses has not noticed the change.
+bool StalePressFilter::drops(const Press &press) {
+    if (!isStale(press)) return false;
+    if (isRecent(gone_) && repeatsLatest(press) && !leadsBack_) gone_.start();
+    return true;
 }

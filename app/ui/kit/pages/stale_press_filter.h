@@ -6,9 +6,10 @@
 
 class QQuickItem;
 
-/// Drops a press that was meant for what has just gone. Whoever presses "Save" once more, because
-/// the server takes its time, would press what lies at the same place of the page below. Whoever
-/// types while a dialog opens would press its button with the next space.
+/// Drops presses that were meant for what is no longer there. Whoever presses "Save" once more,
+/// because the server takes its time, would press what lies at the same place of the page below,
+/// and whoever clicks "Delete" three times would confirm the dialog that the first click has
+/// opened. Whoever types while a dialog opens would press its button with the next space.
 class StalePressFilter : public QObject {
     Q_OBJECT
 public:
@@ -32,13 +33,17 @@ private:
     bool filterPointer(class QPointerEvent &event);
     bool filterKey(const class QKeyEvent &event, QQuickItem *focused);
     void followTyping(const QKeyEvent &event);
+    bool drops(const Press &press);
     void remember(const Press &press, const QObject *receiver);
-    bool hasJustClosed() const;
+    void follow(const QQuickItem *page);
+    bool repeatsLatest(const Press &press) const;
 
     Press latest_;
     QPointer<const QQuickItem> control_, page_;  // that got it
-    QMetaObject::Connection watching_;
-    QElapsedTimer closed_, partClosed_, replaced_;
+    bool leadsBack_ = false;                     // each press of that control closes another page
+    QMetaObject::Connection hiding_, covering_;
+    QElapsedTimer gone_;  // since it was closed or covered, or pressed again nevertheless
+    QElapsedTimer replaced_;
     QElapsedTimer typed_;    // the latest letter of a text
     bool dropping_ = false;  // until the pointer is released
 };
