@@ -72,6 +72,7 @@ FocusScope {
                     subject: page.word.id
                     kind: QueltaButton.Outline
                     text: Tr.wordDetail.markMastered
+                    once: true
                     onClicked: page.model.master()
                 }
                 primary: QueltaButton {

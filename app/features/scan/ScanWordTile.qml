@@ -14,6 +14,7 @@ Pressable {
     opacity: enabled ? 1 : 0.5
     tint: down ? 0.05 : hovered || visualFocus ? 0.025 : 0
     text: word.term
+    once: true
     onClicked: toggled()
     Accessible.description: owned ? Tr.wordForm.alreadyAdded : word.reading + ", " + word.meaning
     Accessible.role: Accessible.CheckBox

@@ -56,6 +56,7 @@ QueltaPage {
                 : Tr.wordDetail.markMastered
             enabled: page.known
             busy: page.model.busy
+            once: true
             onClicked: page.model.toggleMastered()
         }
         secondary: QueltaButton {

@@ -137,7 +137,7 @@ void TestWordbooks::createsFillsAndEdits() {
     for (const auto &word : words(2)) {
         learner_->type("wordbook-add-words-search", QString::fromStdString(word["term"]));
         learner_->pressKey(Qt::Key_Return);
-        learner_->press("wordbook-add-words-item-" + QString::fromStdString(word["id"]));
+        learner_->pressTwice("wordbook-add-words-item-" + QString::fromStdString(word["id"]));
     }
     server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->press("wordbook-add-words-confirm-button");

@@ -47,6 +47,27 @@ void TestControls::ignoresDoubleClick_data() {
     row("Space", "", key(Qt::Key_Space), "x");
     row("Return", "", key(Qt::Key_Return), "x");
     row("Enter of the number pad", "", key(Qt::Key_Enter), "x");
+    const auto clickQuickly = [](Stage &stage) {
+        for (int i = 0; i < 7; ++i) {
+            stage.press("button");
+            QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval - 100;
+        }
+        QTest::lastMouseTimestamp += QTest::mouseDoubleClickInterval;
+        stage.press("button");
+    };
+    row("clicked quickly", "", clickQuickly, "xxxxxxxx");
+    row("clicked quickly where a second click would undo it", "once: true", clickQuickly, "xx");
+    row(
+        "clicked again with a shaking hand after its meaning has changed",
+        "subject: 'after ' + log",
+        [](Stage &stage) {
+            stage.press("button");
+            const QPoint place = stage.middleOf("button");
+            QTest::mousePress(&stage.window, Qt::LeftButton, {}, place);
+            QTest::mouseMove(&stage.window, place + QPoint(1, 1));
+            QTest::mouseRelease(&stage.window, Qt::LeftButton, {}, place + QPoint(1, 1));
+        },
+        "x");
     row(
         "held down", "",
         [](Stage &stage) {

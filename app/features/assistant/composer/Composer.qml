@@ -127,6 +127,7 @@ FieldScope {
                         icon.color: composer.web ? Theme.primaryInk : Theme.mutedForeground
                         Accessible.checkable: true
                         Accessible.checked: composer.web
+                        once: true
                         onClicked: composer.web = !composer.web
                     }
                 }

@@ -14,7 +14,7 @@ class ButtonBase : public QQuickAbstractButton {
     Q_PROPERTY(QString subject MEMBER subject_ WRITE setSubject FINAL)
     // the object has just changed, so that the learner may not have noticed
     Q_PROPERTY(bool fresh READ isFresh FINAL)
-    // a double click counts as one click, since a second one would undo or repeat it
+    // quick clicks count as one, since a second one would undo or repeat it
     Q_PROPERTY(bool once MEMBER once_ FINAL)
 public:
     void setSubject(const QString &subject) {
@@ -63,26 +63,38 @@ protected:
     }
 
     /// Ignores the second press of a double click if the button has appeared or changed its object
-    /// in between.
+    /// in between. `once` also ignores the faster ones that follow, but not somebody who presses
+    /// "Next" again and again.
     void mousePressEvent(QMouseEvent *event) override {
-        if (isFresh()) return;
+        if (isFresh() || (once_ && follows(ignored_, event, 2)))
+            return void(ignored_ = event->timestamp());
         before_ = std::exchange(latest_, event->timestamp());
         QQuickAbstractButton::mousePressEvent(event);
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override {
         QQuickAbstractButton::mouseDoubleClickEvent(event);
-        const bool both = before_ &&
-            *latest_ - *before_ <=
-                quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
-        if (once_ || !both) ungrabMouse();
+        if (!once_ && follows(before_, event)) return;
+        ignored_ = event->timestamp();
+        ungrabMouse();
+    }
+    void mouseMoveEvent(QMouseEvent *event) override {
+        if (ignored_ < latest_) QQuickAbstractButton::mouseMoveEvent(event);
     }
 
 private:
+    /// Whether the event comes within the interval of a double click, or within this part of it.
+    static bool follows(
+        const std::optional<quint64> &press, const QMouseEvent *event, int part = 1) {
+        return press &&
+            event->timestamp() - *press <=
+            quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval() / part);
+    }
     QQuickAccessibleAttached *accessibleAttached() const {
         return qobject_cast<QQuickAccessibleAttached *>(
             qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
     }
     std::optional<quint64> before_, latest_;  // times of the last two presses
+    std::optional<quint64> ignored_;          // and of the last one that was ignored
     QString subject_;
     bool once_ = false;
     QElapsedTimer changed_;
