@@ -60,6 +60,7 @@ Task<> WordbookImport::endSubscription() {
 /// Asks again if the name is taken, unless the learner has left.
 Task<> WordbookImport::askAndCopy() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
+    const QString here = ui_.router.location();
     std::exception_ptr failure;
     do {
         const QVariant typed = co_await ui_.router.ask("Wordbooks/CopyWordbookSheet", copy_);
@@ -68,7 +69,8 @@ Task<> WordbookImport::askAndCopy() {
         const auto copy = wordbooks_.copy(state_.wordbook.id, copy_["name"].toString(),
             nonEmpty(copy_["description"].toString()));
         failure = co_await run(Copy, copy, texts.copySuccess(), texts.copyFailed());
-    } while (hasPage() && answered(failure, 409, "DUPLICATE_WORDBOOK"));
+    } while (
+        hasPage() && ui_.router.location() == here && answered(failure, 409, "DUPLICATE_WORDBOOK"));
     if (!failure) ui_.router.close(this);
 }
 

@@ -29,6 +29,9 @@ static const QByteArray list = R"(ScrollList {
     }
 })";
 
+/// Until the learner can have read the action that a key has revealed.
+static void wait() { QTest::qWait(450); }
+
 void TestSwipeRow::swipeRunsAction_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("log");
@@ -67,7 +70,16 @@ void TestSwipeRow::swipeRunsAction_data() {
     row("two fingers", glide({250, 20}), "pulled 1");
     row("two fingers, a little", glide({80, 10}), "");
     row("the list scrolls", glide({-60, -250}), "");
-    row("the arrow key twice", type({Qt::Key_Right, Qt::Key_Right}), "pulled 1");
+    row("the arrow key twice, too fast to read the action", type({Qt::Key_Right, Qt::Key_Right}),
+        "");
+    row(
+        "the arrow key, and again",
+        [=](Stage &stage) {
+            type({Qt::Key_Right})(stage);
+            wait();
+            type({Qt::Key_Right})(stage);
+        },
+        "pulled 1");
     row("a look, and back", type({Qt::Key_Right, Qt::Key_Left, Qt::Key_Right}), "");
     row("a look, and on to the next row",
         type({Qt::Key_Right, Qt::Key_Down, Qt::Key_Up, Qt::Key_Right}), "");
@@ -113,7 +125,9 @@ void TestSwipeRow::removedRowPassesFocusOn() {
     })");
     stage.window.grabWindow();
     stage.find(row)->forceActiveFocus(Qt::TabFocusReason);
-    for (int presses = 0; presses < 2; ++presses) QTest::keyClick(&stage.window, Qt::Key_Right);
+    QTest::keyClick(&stage.window, Qt::Key_Right);
+    wait();
+    QTest::keyClick(&stage.window, Qt::Key_Right);
     QTRY_COMPARE(stage.window.activeFocusItem()->objectName(), next);
 }
 

@@ -27,9 +27,12 @@ FocusScope {
     function letGo() { if (goes) leaving.start(); else slide(0) }
     function peek(on: bool) { peeked = on; slide(on ? enough * 0.9 : 0) }
     Keys.onRightPressed: event => {
-        if (event.isAutoRepeat || sliding.running) return  // not seen yet
-        peeked ? leaving.start() : peek(true)
+        if (event.isAutoRepeat) return
+        if (peeked && !unread.running) return leaving.start()
+        peek(true)
+        unread.restart()
     }
+    Timer { id: unread; interval: 400 }  // nobody has read the action yet
     Keys.onLeftPressed: peek(false)
     onActiveFocusChanged: if (peeked && !activeFocus) peek(false)
 
