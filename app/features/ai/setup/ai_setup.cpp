@@ -57,7 +57,8 @@ Task<bool> AiSetup::agree(AiModel model) {
 Task<bool> AiSetup::run(bool replaceKey) {
     const AiModel model = settings_.selectedModel();
     const bool ready = co_await prepare(model, replaceKey);
-    co_return ready &&settings_.selectedModel() == model;  // may have changed meanwhile
+    if (!ready) co_return false;
+    co_return settings_.selectedModel() == model;  // may have changed meanwhile
 }
 
 Task<bool> AiSetup::prepare(AiModel model, bool replaceKey) {
