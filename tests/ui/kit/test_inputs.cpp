@@ -24,6 +24,7 @@ private slots:
     void describesControlsToScreenReader_data();
     void describesControlsToScreenReader();
     void describesStatesToScreenReader();
+    void screenReaderFindsWhatScrollsIntoSight();
     void focusIsToldToScreenReader_data();
     void focusIsToldToScreenReader();
     void screenReaderActivatesControls_data();
@@ -297,6 +298,14 @@ void TestInputs::describesStatesToScreenReader() {
     const auto *text = QAccessible::queryAccessibleInterface(stage.window.activeFocusItem());
     QCOMPARE(text->role(), QAccessible::EditableText);
     QVERIFY(text->state().multiLine);
+}
+
+/// It remembers what it has asked, as while a sheet rises into the window.
+void TestInputs::screenReaderFindsWhatScrollsIntoSight() {
+    Stage stage("Label { text: 'Below'; y: 500 }");
+    const ScreenReader reader;
+    const auto state = QAccessible::queryAccessibleInterface(stage.item.get())->state();
+    QVERIFY(!state.offscreen && !state.invisible);
 }
 
 void TestInputs::focusIsToldToScreenReader_data() {

@@ -86,6 +86,9 @@ public:
     QAccessible::State state() const override {
         QAccessible::State state = Usable::state();
         state.disabled = !item()->isEnabled();
+        // Screen readers remember both, and Qt doesn't tell them when something comes into sight.
+        // They get no hidden items, and compare the positions of all others with the window.
+        state.invisible = state.offscreen = false;
         return state;
     }
     void doAction(const QString &action) override {
