@@ -145,11 +145,12 @@ static Response lookUpAll(Call &call) {
 }
 
 static Response segment(Call &call) {
-    Json terms = Json::array(), spans = Json::array(), seen = Json::object();
+    Json terms = Json::array(), spans = Json::array();
+    std::set<std::pair<Json, Json>> seen;  // 角 is つの or かど
     for (const auto &word : wordsIn(call.values.value("lines", std::vector<std::string>()))) {
-        const std::string base = word["base"];
-        if (!word["isName"] && !std::exchange(seen[base], true).is_boolean())
-            terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", word["reading"]}});
+        const auto &base = word["base"], &reading = word["reading"];
+        if (!word["isName"] && seen.emplace(base, reading).second)
+            terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", reading}});
         spans.push_back({{"end", word["end"]}, {"line", word["line"]}, {"reading", word["covered"]},
             {"start", word["start"]}, {"term", base}});
     }

@@ -1,9 +1,10 @@
 #pragma once
-#include "data/api/dictionary_api.h"
+#include "written_readings.h"
 
-/// The words that the server found in the lines. Corrects the type of verbs where the inflected
-/// form reveals it: いらない comes from 要る, いない from 居る.
-QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &lines);
+/// The words that the server found in the text, each once: 角 is another word as かど than as つの.
+/// Takes the readings that the text gives, and corrects the type of verbs where the inflected form
+/// reveals it: いらない comes from 要る, いない from 居る.
+QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const WrittenReadings &text);
 
 /// Selects the dictionary entries that match the spelling of a term and, if known, its reading. For
 /// a term in kana, returns a single word, whose usual spelling may have kanji. The matching

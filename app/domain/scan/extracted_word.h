@@ -9,11 +9,13 @@ enum class MatchSource { Exact, Reading, Inflection, Split };
 struct ExtractedWord {
     VALUE(ExtractedWord)
     QML_VALUE_TYPE(extractedWord)
+    FIELD(QString, key);  // unique among the words of a text
     FIELD(QString, term);
     FIELD(QString, reading);
     FIELD(QString, meaning);
     OPTIONAL(int, jlpt);
     OPTIONAL(QString, entryId);
+    FIELD(bool, owned) = false;  // the learner already has the word
     std::optional<MatchSource> matchSource = {};
     EntryMeaning inEntry = {};
 

@@ -1,5 +1,6 @@
 #include "preview_ranking.h"
 #include "core/japanese.h"
+#include <QSet>
 #include <map>
 
 static bool isOnly(bool (*kind)(QChar), const QString &term) {
@@ -10,8 +11,8 @@ static QList<ExtractedWord> dedupExtractedWords(const QList<ExtractedWord> &word
     QSet<QString> known{""};
     QList<ExtractedWord> kept;
     for (const ExtractedWord &word : words) {
-        if (known.contains(word.term)) continue;
-        known += word.term;
+        if (known.contains(word.key)) continue;
+        known += word.key;
         kept += word;
     }
     return kept;
@@ -45,12 +46,12 @@ static double scorePreviewWord(const ExtractedWord &word) {
     return score + 0.2 * double(std::min<qsizetype>(word.term.size(), 8));
 }
 
-QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words, const QSet<QString> &owned) {
+QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words) {
     const auto all = dedupExtractedWords(words);
     // keeps the order of equal elements
     std::multimap<double, ExtractedWord, std::greater<>> ranked;
     for (const ExtractedWord &word : all) {
-        if (owned.contains(word.term)) ranked.emplace(-1000, word);
+        if (word.owned) ranked.emplace(-1000, word);
         else if (!shouldSuppressAsFragment(word, all) && passesPreviewHeuristic(word))
             ranked.emplace(scorePreviewWord(word), word);
     }
@@ -59,8 +60,7 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words, const QSet<Q
     return best;
 }
 
-QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words, const QSet<QString> &owned) {
-    words.removeIf(
-        [&](const ExtractedWord &word) { return !word.entryId && !owned.contains(word.term); });
+QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words) {
+    words.removeIf([](const ExtractedWord &word) { return !word.entryId && !word.owned; });
     return words;
 }

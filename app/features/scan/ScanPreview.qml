@@ -6,7 +6,7 @@ import Quelta.Scan
 FocusScope {
     id: view
     required property ScanViewModel model
-    readonly property int selected: model.state.selectedTerms.length
+    readonly property int selected: model.state.selected.length
     readonly property int addable: model.state.addableCount
 
     Announcement {
@@ -61,9 +61,8 @@ FocusScope {
             objectName: "scan-word-tile-" + index
             width: ListView.view.contentWidth
             word: row
-            owned: Array.from(view.model.state.ownedTerms).includes(row.term)
-            selected: Array.from(view.model.state.selectedTerms).includes(row.term)
-            onToggled: view.model.toggleSelection(row.term)
+            selected: Array.from(view.model.state.selected).includes(row.key)
+            onToggled: view.model.toggleSelection(row.key)
         }
     }
     CtaBar {

@@ -5,18 +5,19 @@ import Quelta.Scan
 Pressable {
     id: tile
     required property extractedWord word
-    property bool owned: false
     property bool selected: false
     signal toggled()
 
-    enabled: word.entryId && !owned
+    enabled: word.entryId && !word.owned
     implicitHeight: Math.max(64, lines.height + 20)
     opacity: enabled ? 1 : 0.5
     tint: down ? 0.05 : hovered || visualFocus ? 0.025 : 0
     text: word.term
     once: true
     onClicked: toggled()
-    Accessible.description: owned ? Tr.wordForm.alreadyAdded : word.reading + ", " + word.meaning
+    Accessible.description: word.owned
+        ? Tr.wordForm.alreadyAdded
+        : word.reading + ", " + word.meaning
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: selected
@@ -66,9 +67,9 @@ Pressable {
                 visible: text
                 width: parent.width
                 elide: Text.ElideRight
-                text: tile.owned ? Tr.wordForm.alreadyAdded : tile.word.meaning
-                font: tile.owned ? Theme.bodySmall : Theme.bodyMedium
-                color: tile.owned ? Theme.mutedForeground : Theme.accent
+                text: tile.word.owned ? Tr.wordForm.alreadyAdded : tile.word.meaning
+                font: tile.word.owned ? Theme.bodySmall : Theme.bodyMedium
+                color: tile.word.owned ? Theme.mutedForeground : Theme.accent
             }
         }
         Tag {

@@ -30,8 +30,7 @@ struct ScanState {
     // no image can be recognized, since the language data for Japanese is missing
     FIELD(bool, japaneseUnavailable) = false;
 
-    FIELD(QStringList, ownedTerms);  // words that the learner already has
-    FIELD(QStringList, selectedTerms);
+    FIELD(QStringList, selected);  // keys of words
     FIELD(QList<int>, jlptPreset) = { 1, 2, 3, 4, 5, noLevel };
     FIELD(int, addableCount) = 0;
     // terms were found, but no words to add

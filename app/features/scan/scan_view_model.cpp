@@ -119,8 +119,7 @@ void ScanViewModel::show(const Findings &found, const QStringList &lines) {
     showWords();
     const QList<int> preset = found.level ? QList{*found.level, noLevel} : ScanState().jlptPreset;
     publish({.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview,
-        .ownedTerms = found.owned.values(),
-        .selectedTerms = termsMatching(preset),
+        .selected = wordsMatching(preset),
         .jlptPreset = preset,
         .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)),
         .noMatches = found_.isEmpty() && !found.candidates.isEmpty(),
@@ -148,23 +147,23 @@ void ScanViewModel::warnOf(SegmentRefineFailure failure) const {
     }
 }
 
-QStringList ScanViewModel::termsMatching(const QList<int> &levels) const {
-    QStringList terms;
+QStringList ScanViewModel::wordsMatching(const QList<int> &levels) const {
+    QStringList keys;
     for (const ExtractedWord &word : found_)
-        if (word.entryId && levels.contains(word.jlpt.value_or(noLevel))) terms += word.term;
-    return terms;
+        if (word.entryId && levels.contains(word.jlpt.value_or(noLevel))) keys += word.key;
+    return keys;
 }
 
-void ScanViewModel::toggleSelection(const QString &term) {
+void ScanViewModel::toggleSelection(const QString &key) {
     if (busy()) return;  // the words are being added
     change([&](ScanState &state) {
-        if (!state.selectedTerms.removeOne(term)) state.selectedTerms += term;
+        if (!state.selected.removeOne(key)) state.selected += key;
     });
 }
 
 void ScanViewModel::toggleAll() {
-    applyJlptPreset(state().selectedTerms.size() < state().addableCount ? ScanState().jlptPreset
-                                                                        : QList<int>());
+    applyJlptPreset(
+        state().selected.size() < state().addableCount ? ScanState().jlptPreset : QList<int>());
 }
 
 void ScanViewModel::toggleLevel(int level) {
@@ -177,14 +176,14 @@ void ScanViewModel::toggleLevel(int level) {
 void ScanViewModel::applyJlptPreset(const QList<int> &levels) {
     change([&](ScanState &state) {
         state.jlptPreset = levels;
-        state.selectedTerms = termsMatching(levels);
+        state.selected = wordsMatching(levels);
     });
 }
 
 QList<WordFormValues> ScanViewModel::selectedWords() const {
     QList<WordFormValues> selected;
     for (const ExtractedWord &word : found_)
-        if (word.entryId && state().selectedTerms.contains(word.term))
+        if (word.entryId && state().selected.contains(word.key))
             selected += {.dictionaryEntryId = *word.entryId,
                 .term = word.term,
                 .reading = word.reading,
@@ -197,7 +196,10 @@ QList<WordFormValues> ScanViewModel::selectedWords() const {
 /// Updates the summary when the queue has added a waiting word after all.
 void ScanViewModel::countRetried(const WordResponse &word) {
     if (busy() || !state().waitingCount) return;
-    if (!missing_.removeIf([&](const auto &each) { return each.term == word.term; })) return;
+    const auto isIt = [&](const CreateWordRequest &each) {
+        return each.term == word.term && each.reading == word.reading;
+    };
+    if (!missing_.removeIf(isIt)) return;
     change([](ScanState &state) {
         ++state.addedCount;
         --state.waitingCount;

@@ -42,7 +42,7 @@ public:
     Q_INVOKABLE void startExtractionFromText(const QString &text);
     /// Repeats the last search. Reads a file again that was unreadable, such as an incomplete one.
     Q_INVOKABLE void retryExtraction();
-    Q_INVOKABLE void toggleSelection(const QString &term);
+    Q_INVOKABLE void toggleSelection(const QString &key);
     /// Selects all words, or none if all are selected.
     Q_INVOKABLE void toggleAll();
     /// Adds or removes a level, and selects exactly the words of the resulting levels.
@@ -68,7 +68,7 @@ private:
     void warnOf(SegmentRefineFailure failure) const;
     void countRetried(const WordResponse &word);
     void applyJlptPreset(const QList<int> &levels);
-    QStringList termsMatching(const QList<int> &levels) const;
+    QStringList wordsMatching(const QList<int> &levels) const;
 
     Session &session_;
     const Ui &ui_;
@@ -81,6 +81,6 @@ private:
     std::unique_ptr<ScopedStopSource> recognition_;
     std::unique_ptr<WordFinder> finder_;
     QList<ExtractedWord> found_;
-    Rows<ExtractedWord> rows_{this, &ExtractedWord::term};
+    Rows<ExtractedWord> rows_{this, &ExtractedWord::key};
     QList<CreateWordRequest> missing_;
 };

@@ -1,5 +1,4 @@
 #include "word_finder.h"
-#include "core/sentence_readings.h"
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/list_items.h"
 #include "domain/scan/term_filter.h"
@@ -26,22 +25,10 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto parts = co_await segment(written.lines);
     const auto segments = withWholeWords(parts, co_await items);
     QStringList terms;
-    QHash<QString, SegmentedTerm> said;
-    for (const SegmentedTerm &term : termsInText(segments, written.lines)) {
+    SaidTerms said;
+    for (const SegmentedTerm &term : termsInText(segments, written)) {
         terms += term.base;
-        said[term.base] = term;
-    }
-    QList<QMap<qsizetype, SentenceReading>> shown;
-    for (const QString &line : written.lines) shown += sentenceReadings(line);
-    for (const TermSpan &span : segments.spans) {
-        if (!said.contains(span.term)) continue;
-        SegmentedTerm &term = said[span.term];
-        const QString given = written.of(span),
-                      start = shown.value(span.line).value(span.start).reading;
-        if (!given.isEmpty()) term.reading = given;
-        // a sentence may tell the reading as well: 辛い思い is つらい
-        if (!given.isEmpty() || (!start.isEmpty() && term.reading.startsWith(start)))
-            term.isReadingGiven = true;
+        said[term.base] += term;
     }
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(terms, lines.join('\n'));
@@ -51,9 +38,9 @@ Task<Findings> WordFinder::find(QStringList lines) {
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
-    const auto owned = co_await lookUp(candidates, doubtfulAmong(refined.terms), said);
-    Findings found =
-        findingsAmong(candidates, owned, lookup_, lines, written.inText(segments.spans));
+    const auto words = co_await wordsFor(candidates, doubtfulAmong(refined.terms), said);
+    Findings found = findingsAmong(candidates, words, lines, written.inText(segments.spans));
+    found.notChecked = lookup_.notChecked();
     found.level = co_await level;
     found.refineFailure = refined.failure;
     co_return found;
@@ -74,18 +61,19 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
 /// Returns the items that the dictionary has as a word, with their reading if the list gives one.
 Task<QList<TermSpan>> WordFinder::wordsAmong(QList<TermSpan> items) {
     QStringList terms;
-    QHash<QString, SegmentedTerm> said;
+    SaidTerms said;
     for (const TermSpan &item : items) {
         terms += item.term;
-        said[item.term] = {
-            .base = item.term, .reading = item.reading.value_or(""), .isReadingGiven = true};
+        said[item.term] +=
+            {.base = item.term, .reading = item.reading.value_or(""), .isReadingGiven = true};
     }
     co_await listLookup_.find(terms, terms, said);
     QList<TermSpan> words;
     for (TermSpan &item : items) {
-        const ExtractedWord word = listLookup_.wordsOf(item.term).first();
-        if (!word.isKnown()) continue;
-        if (item.reading != word.reading) {
+        const auto found = listLookup_.wordsOf(item.term);
+        if (!found.first().isKnown()) continue;
+        if (std::ranges::none_of(
+                found, [&](const ExtractedWord &word) { return item.reading == word.reading; })) {
             item.reading.reset();
             item.end = item.start + int(item.term.size());
         }
@@ -99,31 +87,56 @@ Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
     co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
 }
 
-/// Looks up the terms that the learner doesn't have. Returns those that the learner has, including
-/// other spellings. Readings that the text doesn't show are only a guess.
-Task<QSet<QString>> WordFinder::lookUp(
-    QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
-    QList<SpokenTerm> written, otherwise;
-    for (const QString &term : terms) {
-        const SegmentedTerm heard = said.value(term);
-        written += {term, heard.isReadingGiven ? heard.reading : QString()};
-    }
-    QSet<QString> owned = co_await ownedTerms(written);
-    terms.removeIf([&](const QString &term) { return owned.contains(term); });
-    co_await lookup_.find(terms, doubtful, said);
-    for (const QString &term : terms)
-        for (const ExtractedWord &word : lookup_.wordsOf(term))
-            if (word.term != term)
-                otherwise += {
-                    word.term, word.matchSource == MatchSource::Reading ? word.reading : QString()};
-    owned += co_await ownedTerms(otherwise);
-    co_return owned;
+/// Readings that the text doesn't show are only a guess, unless it has several words written so.
+static SpokenTerm spokenTerm(const SegmentedTerm &term, const SaidTerms &said) {
+    const bool isSure = term.isReadingGiven || said.value(term.base).size() > 1;
+    return {term.base, isSure ? term.reading : QString()};
 }
 
-Task<QSet<QString>> WordFinder::ownedTerms(QList<SpokenTerm> words) {
-    QSet<QString> terms;
-    for (const SpokenTerm &word : co_await ownedAmong(session_, words)) terms += word.term;
-    co_return terms;
+/// Returns the words for each term. Looks up only those that the learner doesn't have.
+Task<WordFinder::WordsByTerm> WordFinder::wordsFor(
+    QStringList terms, QStringList doubtful, SaidTerms said) {
+    QList<SpokenTerm> written;
+    for (const QString &term : terms)
+        for (const SegmentedTerm &each : said.value(term, {{.base = term}}))
+            written += spokenTerm(each, said);
+    const auto owned = co_await ownedAmong(session_, written);
+    WordsByTerm words;
+    SaidTerms others;
+    for (const QString &term : terms) {
+        for (const SegmentedTerm &each : said.value(term, {{.base = term}})) {
+            if (owned.contains(spokenTerm(each, said)))
+                words[term] += {.term = term, .owned = true};
+            else others[term] += each;
+        }
+    }
+    terms.removeIf([&](const QString &term) { return !others.contains(term); });
+    const WordsByTerm found = co_await lookUp(terms, doubtful, others);
+    for (const QString &term : terms) words[term] += found[term];
+    co_return words;
+}
+
+/// Marks the words that the learner has in another spelling.
+Task<WordFinder::WordsByTerm> WordFinder::lookUp(
+    QStringList terms, QStringList doubtful, SaidTerms said) {
+    co_await lookup_.find(terms, doubtful, said);
+    const auto spoken = [](const ExtractedWord &word) {
+        return SpokenTerm{
+            word.term, word.matchSource == MatchSource::Reading ? word.reading : QString()};
+    };
+    QList<SpokenTerm> otherwise;
+    WordsByTerm words;
+    for (const QString &term : terms) {
+        words[term] = lookup_.wordsOf(term);
+        for (const ExtractedWord &word : words[term])
+            if (word.term != term) otherwise += spoken(word);
+    }
+    const auto owned = co_await ownedAmong(session_, otherwise);
+    for (const QString &term : terms)
+        for (ExtractedWord &word : words[term])
+            if (word.term != term && owned.contains(spoken(word)))
+                word = {.term = word.term, .owned = true};
+    co_return words;
 }
 
 /// Terms that may be recognition errors. Stricter for images.

@@ -3,9 +3,9 @@
 #include "domain/scan/segment_refiner.h"
 #include "findings.h"
 #include "scan_state.h"
+#include "word_lookup.h"
 
 class Session;
-struct SpokenTerm;
 
 /// Finds words to learn in a text. Destroying it cancels the requests.
 class WordFinder : public QObject {
@@ -21,12 +21,12 @@ signals:
     void reached(ScanPhase::Value phase);
 
 private:
+    using WordsByTerm = QHash<QString, QList<ExtractedWord>>;
     Task<SegmentResponse> segment(QStringList lines);
     Task<QList<TermSpan>> wordsAmong(QList<TermSpan> items);
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
-    Task<QSet<QString>> lookUp(
-        QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
-    Task<QSet<QString>> ownedTerms(QList<SpokenTerm> words);
+    Task<WordsByTerm> wordsFor(QStringList terms, QStringList doubtful, SaidTerms said);
+    Task<WordsByTerm> lookUp(QStringList terms, QStringList doubtful, SaidTerms said);
     QStringList doubtfulAmong(QStringList terms) const;
 
     Session &session_;

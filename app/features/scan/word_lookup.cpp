@@ -5,8 +5,7 @@
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
 
-Task<> WordLookup::find(
-    QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
+Task<> WordLookup::find(QStringList terms, QStringList doubtful, SaidTerms said) {
     doubtful_ = doubtful;
     said_ = said;
     const QStringList missing = co_await lookUpTogether(terms);
@@ -69,14 +68,16 @@ Task<> WordLookup::processQueue() {
 }
 
 void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
-    ExtractedWord word = toExtractedWord(said_.value(term, {.base = term}), entries, language_);
-    if (!word.entryId) return;
     const QString plain = nfkc(term);
-    if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain)) return;
-    word.matchSource = word.term == plain ? MatchSource::Exact
-        : word.reading == plain           ? MatchSource::Reading
-                                          : MatchSource::Inflection;
-    words_[term] = {word};
+    for (const SegmentedTerm &said : said_.value(term, {{.base = term}})) {
+        ExtractedWord word = toExtractedWord(said, entries, language_);
+        if (!word.entryId) continue;
+        if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain)) continue;
+        word.matchSource = word.term == plain ? MatchSource::Exact
+            : word.reading == plain           ? MatchSource::Reading
+                                              : MatchSource::Inflection;
+        words_[term] += word;
+    }
 }
 
 /// Looks up the dictionary forms of inflected words.

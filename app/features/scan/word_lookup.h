@@ -2,17 +2,19 @@
 #include "data/repositories/dictionary_repository.h"
 #include "domain/scan/extracted_word.h"
 
+/// What the text tells of each term. Several words may be written alike.
+using SaidTerms = QHash<QString, QList<SegmentedTerm>>;
+
 /// Finds the dictionary words for the terms of a text.
 class WordLookup : public QObject {
 public:
     WordLookup(QueltaApiClient &api, const QString &language)
         : dictionary_(api), language_(language) {}
 
-    /// `doubtful` terms need an exact match. `said` has the part of speech and reading in the text.
-    /// Throws if there was no response at all.
-    Task<> find(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
-    /// The word for a term, or two for a compound. Without an entry if the dictionary doesn't have
-    /// it.
+    /// `doubtful` terms need an exact match. Throws if there was no response at all.
+    Task<> find(QStringList terms, QStringList doubtful, SaidTerms said);
+    /// The words for a term, such as the two of a compound. Without an entry if the dictionary
+    /// doesn't have it.
     QList<ExtractedWord> wordsOf(const QString &term) const {
         return words_.value(term, {{.term = term}});
     }
@@ -30,7 +32,7 @@ private:
     DictionaryRepository dictionary_;
     const QString language_;
     QStringList doubtful_;
-    QHash<QString, SegmentedTerm> said_;
+    SaidTerms said_;
     QHash<QString, QList<ExtractedWord>> words_;
     QHash<QString, QList<DictionaryResult>> entries_;  // cache of individual lookups
     QStringList queue_, notChecked_;

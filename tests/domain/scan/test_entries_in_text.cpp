@@ -77,7 +77,7 @@ void TestEntriesInText::disambiguatesVerbsByInflection() {
         const auto terms =
             termsInText({.spans = {{.end = end, .line = 0, .start = 0, .term = "いる"}},
                             .terms = {{"いる", "動詞", "いる"}}},
-                {line});
+                {.lines = {line}});
         QCOMPARE(entriesInText(terms[0], verbs).value(0).japanese.value(1).word, kanji);
     }
 }

@@ -3,7 +3,8 @@
 #include <QtTest>
 
 static ExtractedWord known(const QString &term, std::optional<int> jlpt = {}) {
-    return {.term = term, .reading = "r", .meaning = "m", .jlpt = jlpt, .entryId = "1"};
+    return {
+        .key = term, .term = term, .reading = "r", .meaning = "m", .jlpt = jlpt, .entryId = "1"};
 }
 
 static QString terms(const QList<ExtractedWord> &words) {
@@ -23,32 +24,29 @@ private slots:
 };
 
 void TestScanPreview::ranksCandidates() {
-    const ExtractedWord bare{.term = "図書館"};
+    const ExtractedWord bare{.key = "1", .term = "図書館"}, owned{.term = "先生", .owned = true};
     QCOMPARE(terms(rerankWords({bare, known("たのしい"), known("学校", 5), known("先生", 5),
-                                   known("ひこうきぐもがとぶよ"), known("学校", 1)},
-                 {})),
+                 known("ひこうきぐもがとぶよ"), known("学校", 1)})),
         "学校 先生 ひこうきぐもがとぶよ たのしい 図書館");
-    QCOMPARE(terms(dropUnresolved({bare, known("学校"), {.term = "先生"}}, {"先生"})), "学校 先生");
+    QCOMPARE(terms(dropUnresolved({bare, known("学校"), owned})), "学校 先生");
 }
 
 void TestScanPreview::dropsFragmentsAndDoubtfulWords() {
     QCOMPARE(terms(rerankWords({known("図書館員"), known("図"), known("図書館"), known("まわり"),
-                                   known("ひまわり")},
-                 {})),
+                 known("ひまわり")})),
         "図書館員 図書館 ひまわり");
     ExtractedWord light = known("光"), toilet = known("トイレ");
     light.matchSource = toilet.matchSource = MatchSource::Exact;
-    QCOMPARE(terms(rerankWords({known("光合成"), light}, {})), "光合成 光");
+    QCOMPARE(terms(rerankWords({known("光合成"), light})), "光合成 光");
     QCOMPARE(terms(rerankWords({toilet, known("カメラ", 5), known("アパート"), known("テーブル", 5),
-                                   {.term = "猫"}, known("犬"), {.term = ""}},
-                 {})),
+                 {.key = "1", .term = "猫"}, known("犬"), {.term = ""}})),
         "犬 テーブル トイレ");
 }
 
 void TestScanPreview::keepsOwnedWords() {
-    const ExtractedWord camera{.term = "カメラ"}, picture{.term = "図"};
-    QCOMPARE(terms(rerankWords({camera, picture, known("図書館")}, {"カメラ", "図"})),
-        "図書館 カメラ 図");
+    const ExtractedWord camera{.key = "1", .term = "カメラ", .owned = true},
+        picture{.key = "2", .term = "図", .owned = true};
+    QCOMPARE(terms(rerankWords({camera, picture, known("図書館")})), "図書館 カメラ 図");
 }
 
 void TestScanPreview::locatesWordsInText_data() {

@@ -100,6 +100,8 @@ void TestGameWords::showsWordsOfEachLine() {
     QCOMPARE(requests("POST", "/v1/dictionary/segment"), 1u);
     say("ミナ\n「ネコが見た写真だ。」");  // the speaker isn't 皆
     QTRY_COMPARE(words(), "猫 見る 写真");
+    say("鹿の角だ。角を曲がる。");  // つの and かど
+    QTRY_COMPARE(words(), "鹿 角 角 曲がる");
     say("", "image");
     QVERIFY(shows("empty"));
     QCOMPARE(words(), "");

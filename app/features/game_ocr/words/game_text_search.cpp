@@ -63,7 +63,8 @@ Task<GameTextLookup> GameTextSearch::run() {
     if (lookup().entries.isEmpty()) {
         entries_.clear();
         const QStringList lines = chunkForSegmentation(text_);
-        choose(termsInText(co_await DictionaryControllerClient{*http_}.segment({lines}), lines));
+        choose(termsInText(
+            co_await DictionaryControllerClient{*http_}.segment({lines}), {.lines = lines}));
         co_await takeCached(terms_);
     }
     if (const GameTextLookup soFar = lookup();
@@ -93,13 +94,15 @@ QStringList GameTextSearch::missingTerms() const {
 
 void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
     terms_.clear();
+    segmented_.clear();
     for (const SegmentedTerm &term : terms) {
         const QString base = normalizeGameTerm(term.base);
-        if (!validGameTerm(base) || !isLookupSafeTerm(base) || terms_.contains(base) ||
-            terms_.size() == 200)
-            continue;
-        terms_ += base;
-        segmented_[base] = {.base = base, .pos = term.pos, .reading = term.reading};
+        if (!validGameTerm(base) || !isLookupSafeTerm(base)) continue;
+        if (!terms_.contains(base)) {
+            if (terms_.size() == 200) continue;
+            terms_ += base;
+        }
+        segmented_[base] += {.base = base, .pos = term.pos, .reading = term.reading};
     }
 }
 
@@ -108,7 +111,9 @@ void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
         QList<DictionaryResult> possible = entries;
         if (term == speaker_)  // ミナ isn't 皆 there
             possible.removeIf([&](const auto &entry) { return !isWritten(entry, term); });
-        QList<DictionaryResult> meant = entriesInText(segmented_.value(term), possible);
+        QList<DictionaryResult> meant;
+        for (const SegmentedTerm &said : segmented_.value(term))
+            meant += entriesInText(said, possible);
         const bool known = !meant.isEmpty();
         meant.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
         if (!known || !meant.isEmpty()) entries_[term] = meant.mid(0, 5);
@@ -150,10 +155,11 @@ Task<> GameTextSearch::tryPlainForms() {
         const auto form = lookupPlainForm(term);
         if (!form) continue;
         plain[term] = *form;
-        if (!segmented_.contains(*form))
-            segmented_[*form] = {.base = *form,
-                .pos = segmented_[term].pos,
-                .reading = lookupPlainForm(kataToHira(segmented_[term].reading)).value_or("")};
+        if (segmented_.contains(*form)) continue;
+        for (const SegmentedTerm &said : segmented_.value(term))
+            segmented_[*form] += {.base = *form,
+                .pos = said.pos,
+                .reading = lookupPlainForm(kataToHira(said.reading)).value_or("")};
     }
     QStringList forms = plain.values();
     forms.removeDuplicates();

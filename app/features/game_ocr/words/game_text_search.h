@@ -45,7 +45,7 @@ private:
     const std::unique_ptr<LongTimeoutClient> http_;
     GameDictionaryClient dictionary_;
     QStringList terms_;
-    QHash<QString, SegmentedTerm> segmented_;  // part of speech and reading in the text
+    QHash<QString, QList<SegmentedTerm>> segmented_;  // parts of speech and readings in the text
     // by term; empty if no entry matches
     QHash<QString, QList<DictionaryResult>> entries_;
 };
