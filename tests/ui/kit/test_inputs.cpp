@@ -27,6 +27,7 @@ private slots:
     void screenReaderFindsWhatScrollsIntoSight();
     void focusIsToldToScreenReader_data();
     void focusIsToldToScreenReader();
+    void openingFieldTellsItsFocusFirst();
     void screenReaderActivatesControls_data();
     void screenReaderActivatesControls();
     void passwordIsHiddenFromScreenReader();
@@ -330,6 +331,22 @@ void TestInputs::focusIsToldToScreenReader() {
     stage.item->forceActiveFocus();
     QAccessible::installUpdateHandler(before);
     QCOMPARE(told, QStringList("told"));
+}
+
+/// Orca takes a cursor that moves earlier for the focus, and then keeps silent about the page.
+void TestInputs::openingFieldTellsItsFocusFirst() {
+    Stage stage("LazyLoader { width: 100; QueltaField { focus: true; text: 'Travel' } }");
+    const ScreenReader reader;
+    static QList<QAccessible::Event> told;
+    told.clear();
+    const auto before = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
+        const bool decides =
+            QList{QAccessible::Focus, QAccessible::TextCaretMoved}.contains(event->type());
+        if (decides && event->accessibleInterface()) told += event->type();
+    });
+    stage.item->setProperty("needed", true);
+    QAccessible::installUpdateHandler(before);
+    QCOMPARE(told, QList{QAccessible::Focus});
 }
 
 void TestInputs::screenReaderActivatesControls_data() {
