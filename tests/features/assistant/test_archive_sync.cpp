@@ -53,6 +53,10 @@ public:
         ask("PUT", place + "/parts/0", {{"generation", generation}, {"messagesJson", "[]"}});
         ask("POST", place + "/commit", {{"generation", generation}});
     }
+    void revise(const std::string &key) {
+        backend_.data.rows(
+            "update aiSessions set revision = newId() where sessionKey = :key", {{"key", key}});
+    }
     bool unreliable = false;
     std::function<void(int request)> whileListed;  // called before each page of the list
     QByteArrayList received;
@@ -334,6 +338,26 @@ private slots:
         QVERIFY2(pages < 2 * 10, qPrintable(QString::number(pages)));
     }
 
+    /// Whoever opens the assistant meanwhile continues the latest conversation.
+    void receivesLatestConversationFirst() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive), other(*learner->app, archive);
+        for (const Device *each : {&device, &other}) resultOf(each->repository().acceptScope());
+        QString latest;
+        for (int i = 0; i < 45; ++i) {
+            latest = "general#" + QString::number(100 + i * 7 % 45);
+            other.store().ensureSession(latest, ChatScopeKind::general, "Cats");
+            other.store().save(latest, {said(ChatRole::user, latest, {TextBlock{"?"}})}).start();
+        }
+        QVERIFY(resultOf(other.sync()));
+        QSet<QString> resumed;
+        connect(&device.store(), &ChatSessionStore::merged, this,
+            [&] { resumed += device.store().lastConversation()->key; });
+        QVERIFY(resultOf(device.sync()));
+        QCOMPARE(device.store().keys().size(), 45);
+        QCOMPARE(resumed, QSet{latest});
+    }
+
     void keepsOpenedConversationToItself() {
         const auto archive = std::make_shared<Archive>();
         Device device(*learner->app, archive);
@@ -343,7 +367,7 @@ private slots:
         QCOMPARE(resultOf(device.repository().info()).sessionCount, 0);
     }
 
-    /// The learner asks the next question before the list is read.
+    /// The learner asks the next question before everything has arrived.
     void continuesInterruptedReading() {
         const auto archive = std::make_shared<Archive>();
         Device device(*learner->app, archive);
@@ -356,7 +380,7 @@ private slots:
             QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(work));
         }
         QCOMPARE(device.store().keys().size(), 80);
-        QCOMPARE(archive->received.count("GET /v1/ai/archive/sessions"), 2 * 4);
+        QCOMPARE(archive->received.count("GET /v1/ai/archive/sessions"), 5);
         QVERIFY(resultOf(device.sync()));
         QCOMPARE(device.store().keys().size(), 100);
     }
@@ -368,6 +392,7 @@ private slots:
         for (int i = 100; i < 200; ++i) archive->upload("general:" + std::to_string(i));
         archive->whileListed = [&](int request) {
             if (request % 2) archive->upload("general:new-" + std::to_string(request));
+            if (request == 5) archive->revise("general:101");  // on the first page
         };
         resultOf(device.repository().restore());
         archive->whileListed = {};

@@ -139,52 +139,83 @@ Task<> AiArchiveRepository::backUp(Checkpoint checkpoint) {
 
 Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
     co_await session_.platform.preferences->setText(transferKey(session_), "restore");
-    list_.forget();
-    const AiArchiveInfo info = co_await this->info();
-    if (!info.generation || !info.revision) {
-        co_await endTransfer(session_);
-        throw AiArchiveChanged();
+    QString restored;
+    for (int run = 1; run <= 2; ++run) {  // the second for what has changed during the first
+        const AiArchiveInfo info = co_await this->info();
+        if (info.revision == restored) break;
+        if (!info.generation || !info.revision) {
+            co_await endTransfer(session_);
+            throw AiArchiveChanged();
+        }
+        restored = *info.revision;
+        list_.forget();
+        co_await download(info, checkpoint);
     }
-    co_await download(info, checkpoint);
     co_await endTransfer(session_);
 }
 
-/// Merges the conversations that have changed in the archive. Those on finished pages needn't be
-/// downloaded again if it is interrupted.
+/// The last updated first. Those with damaged metadata are last.
+static QList<AiArchiveSession> latestFirst(const QList<AiArchiveSession> &sessions) {
+    std::multimap<Moment, AiArchiveSession, std::greater<>> sorted;
+    for (const AiArchiveSession &session : sessions) {
+        Moment updatedAt;
+        try {
+            const Json metadata = parseJson(session.metadataJson.toUtf8());
+            updatedAt = decodeTime(entryOf(metadata, "updatedAt")).moment();
+        } catch (const JsonError &) {}
+        sorted.emplace(updatedAt, session);
+    }
+    QList<AiArchiveSession> latest;
+    for (const auto &[updatedAt, session] : sorted) latest += session;
+    return latest;
+}
+
+/// Merges the conversations that have changed in the archive. The latest are first, since a long
+/// history takes minutes, and the assistant opens the latest one that has arrived.
 Task<> AiArchiveRepository::download(AiArchiveInfo info, Checkpoint checkpoint) {
+    if (info.generation != list_.generation()) arriving_.clear();
     list_.follow(info);
     co_await readDigests();
-    for (int done = 0;;) {
-        co_await pass(checkpoint);
-        const auto page = co_await list_.next();
-        if (!page) co_return;
-        std::vector<std::pair<AiArchiveSession, Task<Arrived>>> fetched;  // in parallel
+    co_await pass(checkpoint);
+    while (const auto page = co_await list_.next()) {
         for (const AiArchiveSession &announced : page->sessions)
             if (!isKnownThere(announced.sessionKey, announced.revision) &&
                 unreadable_.value(announced.sessionKey) != announced.revision)
-                fetched.emplace_back(announced, fetch(announced, checkpoint));
-        QList<QByteArray> arrived;
-        Preferences::Changes receipts;
-        for (const auto &[announced, arrival] : fetched) {
-            const QString &key = announced.sessionKey;
-            unreadable_.remove(key);
-            try {
-                const auto [conversation, digest] = co_await arrival;
-                if (digest != digests_.value(key).value) arrived += conversation;
-                receipts[receiptKey("seen", key)] =
-                    seen(page->generation, announced.revision, digest);
-            } catch (const JsonError &failure) {
-                qWarning("Skipping an archived conversation: %s", failure.what());
-                unreadable_[key] = announced.revision;
-            }
-        }
+                arriving_[announced.sessionKey] = announced;
         co_await pass(checkpoint);
-        co_await store_.merge(arrived);
-        if (!receipts.isEmpty()) co_await saveReceipts(receipts);
-        list_.take(*page);
-        done += int(page->sessions.size());
-        emit progressed(std::min(done, info.sessionCount), info.sessionCount);
     }
+    const auto latest =
+        co_await inBackground([all = arriving_.values()] { return latestFirst(all); });
+    for (qsizetype i = 0; i < latest.size(); i += 20) {
+        co_await receive(latest.mid(i, 20), checkpoint);
+        emit progressed(list_.size() - int(arriving_.size()), list_.size());
+    }
+}
+
+/// Downloads some conversations in parallel.
+Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint checkpoint) {
+    std::vector<std::pair<AiArchiveSession, Task<Arrived>>> fetched;
+    for (const AiArchiveSession &announced : some)
+        fetched.emplace_back(announced, fetch(announced, checkpoint));
+    QList<QByteArray> arrived;
+    Preferences::Changes receipts;
+    for (const auto &[announced, arrival] : fetched) {
+        const QString &key = announced.sessionKey;
+        unreadable_.remove(key);
+        try {
+            const auto [conversation, digest] = co_await arrival;
+            if (digest != digests_.value(key).value) arrived += conversation;
+            receipts[receiptKey("seen", key)] =
+                seen(list_.generation(), announced.revision, digest);
+        } catch (const JsonError &failure) {
+            qWarning("Skipping an archived conversation: %s", failure.what());
+            unreadable_[key] = announced.revision;
+        }
+    }
+    co_await pass(checkpoint);
+    co_await store_.merge(arrived);
+    co_await saveReceipts(receipts);
+    for (const AiArchiveSession &announced : some) arriving_.remove(announced.sessionKey);
 }
 
 /// Throws a `JsonError` if it is no valid conversation.

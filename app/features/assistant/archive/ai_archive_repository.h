@@ -70,6 +70,7 @@ private:
     Task<> readDigests();
     bool isKnownThere(const QString &key, const QString &revision) const;
     Task<> download(AiArchiveInfo info, Checkpoint checkpoint);
+    Task<> receive(QList<AiArchiveSession> some, Checkpoint checkpoint);
     Task<> upload(Checkpoint checkpoint);
     struct Arrived {
         QByteArray conversation, digest;
@@ -81,6 +82,7 @@ private:
     ChatSessionStore &store_;
     QHash<QString, Digest> digests_;
     ArchiveList list_;
+    QHash<QString, AiArchiveSession> arriving_;  // still to be downloaded, by key
     bool checksAll_ = false;
     // Revisions of remote conversations that are damaged or from a newer version, by key. They are
     // left unchanged.

@@ -59,6 +59,7 @@ Task<std::optional<AiArchivePage>> ArchiveList::next() {
             if (page.generation != generation_ || page.revision != revision ||
                 (page.nextCursor && page.nextCursor == cursor))
                 throw JsonFormatError("Archive manifest changed");
+            take(page);
             co_return page;
         } catch (const HttpFailure &failure) {
             if (failure.status() != 409) throw;

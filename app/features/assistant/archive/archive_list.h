@@ -16,10 +16,8 @@ public:
     void follow(const AiArchiveInfo &info);
     /// Reads all pages again from the next `follow` on.
     void forget();
-    /// The next page that may have changed, or nothing. Returns the same page until it is taken, so
-    /// that an interrupted run continues there.
+    /// Reads the next page that may have changed. Returns nothing if there is none.
     Task<std::optional<AiArchivePage>> next();
-    void take(const AiArchivePage &page);
     /// This device has uploaded a conversation. `before` and `after` are the states of the archive
     /// at the start and at the end of the upload.
     void uploaded(const QString &key, const AiArchiveInfo &before, const AiArchiveInfo &after);
@@ -30,9 +28,11 @@ public:
     bool mayHaveMissed() const { return mayHaveMissed_; }
     const QString &generation() const { return generation_; }
     std::optional<QString> revisionOf(const QString &key) const;
+    int size() const { return int(entries_.size()); }
 
 private:
     void restart();
+    void take(const AiArchivePage &page);
     void takeLikely(const std::optional<QString> &cursor);
     struct Entry {
         QString revision;
