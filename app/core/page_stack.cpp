@@ -1,5 +1,7 @@
 #include "page_stack.h"
 #include "view_model.h"
+#include <QAccessible>
+#include <QQmlProperty>
 
 static QUrl urlOf(const QString &file) { return "qrc:/Quelta/" + file + ".qml"; }
 
@@ -15,6 +17,12 @@ std::unique_ptr<QQuickItem> createItem(
         qobject_cast<QQuickItem *>(component.createWithInitialProperties(properties)));
 }
 
+/// Screen readers say the name of what the focus enters, but only if it has a role.
+static void letReadersNotice(QQuickItem &page) {
+    const QQmlProperty role(&page, "Accessible.role", qmlContext(&page));
+    if (role.read().toInt() == QAccessible::NoRole) role.write(int(QAccessible::LayeredPane));
+}
+
 Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where,
     Location at, PageModel model)
     : where(where), at(std::move(at)), model_(std::move(model)) {
@@ -22,6 +30,7 @@ Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Wher
     item_ = createItem(engine, file, properties);
     // restores the focus within the page when it is shown again
     item_->setFlag(QQuickItem::ItemIsFocusScope);
+    letReadersNotice(*item_);
 }
 
 bool Page::holds(const QObject *part) const {

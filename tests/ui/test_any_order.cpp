@@ -1,5 +1,6 @@
 // Random actions while the server fails and the session expires. Detects access to destroyed
 // objects. ROUNDS=10000 SEED=7 build/test/bin/test_any_order runs longer.
+#include "assistive_technology.h"
 #include "async_area.h"
 #include "config/settings.h"
 #include "learner.h"
@@ -30,6 +31,15 @@ static void everyTextIsPlain(const QQuickItem &top) {
     }
 }
 
+/// What screen readers say when the focus enters the page.
+static QString nameOfPage(const QQuickWindow &window) {
+    for (QQuickItem *item = window.activeFocusItem(); item; item = item->parentItem()) {
+        auto *part = QAccessible::queryAccessibleInterface(item);
+        if (part && part->role() == QAccessible::LayeredPane) return part->text(QAccessible::Name);
+    }
+    return {};
+}
+
 /// A location for this route, with values for its parameters.
 static QString placeOf(const Route &route) {
     static const QHash<QString, QString> samples{{":script", "hiragana"}, {":scope", "katakana"},
@@ -43,6 +53,7 @@ static QString placeOf(const Route &route) {
 
 void TestAnyOrder::allPagesOpen() {
     failOnWarnings();
+    const ScreenReader reader;
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
     Learner learner(server);
@@ -61,6 +72,8 @@ void TestAnyOrder::allPagesOpen() {
             qPrintable(location + " led to " + learner.location()));
         QTest::qWait(5);
         everyTextIsPlain(*learner.app->view());
+        const bool isMissing = location == "/wordbooks/42";
+        QVERIFY2(isMissing || !nameOfPage(learner.window).isEmpty(), qPrintable(location));
     }
     for (const char *nonsense : {"/no/such/place", "tabs", "words", ""}) {
         learner.app->router.go(nonsense);

@@ -11,7 +11,6 @@ FocusScope {
     property alias footer: foot.data
     default property alias content: body.data
     Accessible.role: Accessible.LayeredPane    // read by its name alone
-    Accessible.name: title
 
     QueltaHeader { id: header; back: true }
     Column {

@@ -37,6 +37,21 @@ static QObjectList accessiblePartsOf(QQuickItem *item) {
     return parts;
 }
 
+static bool isPage(QAccessible::Role role) {
+    return role == QAccessible::LayeredPane || role == QAccessible::Dialog;
+}
+
+/// The first heading of a page, not of one inside it.
+static QString headingOf(const QAccessibleInterface &page) {
+    for (int i = 0; i < page.childCount(); ++i) {
+        const QAccessibleInterface *part = page.child(i);
+        if (part->role() == QAccessible::Heading) return part->text(QAccessible::Name);
+        const QString heading = isPage(part->role()) ? QString() : headingOf(*part);
+        if (!heading.isEmpty()) return heading;
+    }
+    return {};
+}
+
 /// The line at a cursor position, as the text is wrapped.
 static std::pair<int, int> lineAt(const QTextDocument &text, int place) {
     const QTextBlock block = text.findBlock(place);
@@ -80,12 +95,18 @@ public:
         return Usable::isValid() && item()->window() &&
             QQuickItemPrivate::get(item())->componentComplete;
     }
-    /// Of a button, screen readers wouldn't say whether it is on.
     QAccessible::Role role() const override {
         const QAccessible::Role role = Usable::role();
+        // Orca would say "layered pane"
+        if (role == QAccessible::LayeredPane && pageName().isEmpty()) return QAccessible::Client;
+        // of a button, screen readers wouldn't say whether it is on
         const bool isToggle = role == QAccessible::Button &&
             QQuickAccessibleAttached::property(object(), "checkable").toBool();
         return isToggle ? QAccessible::CheckBox : role;
+    }
+    QString text(QAccessible::Text what) const override {
+        return what == QAccessible::Name && isPage(Usable::role()) ? pageName()
+                                                                   : Usable::text(what);
     }
     QAccessible::State state() const override {
         QAccessible::State state = Usable::state();
@@ -119,7 +140,6 @@ public:
     QString text(int from, int to) const override {
         return Usable::text(from, to).replace(QChar::ParagraphSeparator, u'\n');
     }
-    using Usable::text;
     /// Orca reads no text without a range of attributes.
     QString attributes(int, int *from, int *to) const override {
         *from = 0;
@@ -130,6 +150,11 @@ public:
 private:
     using Piece = std::pair<int, int>;
     static constexpr Piece none{-1, -1};
+    /// Its heading, if it has no other name.
+    QString pageName() const {
+        const QString name = QQuickAccessibleAttached::property(object(), "name").toString();
+        return name.isEmpty() ? headingOf(*this) : name;
+    }
     QString piece(int offset, Boundary type, int *from, int *to, auto choose) const {
         const QString all = text(0, characterCount());
         const QTextDocument *document = textDocument();

@@ -21,7 +21,6 @@ ModalLayer {
     arrival: Theme.time(280)
     departure: Theme.normal
     Accessible.role: Accessible.Dialog
-    Accessible.name: title
     Keys.onPressed: event => body.turn(event)      // while its buttons have the focus
 
     // breaks the binding: the position is decided at the start
