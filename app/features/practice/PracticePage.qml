@@ -77,6 +77,7 @@ FocusScope {
                 }
                 primary: QueltaButton {
                     objectName: "practice-advance"
+                    subject: page.word.id
                     text: Tr.common.next
                     // focused after the card is flipped, so screen readers announce the answer
                     Accessible.description: page.model.state.revealed ? card.answer : ""

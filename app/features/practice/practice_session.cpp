@@ -49,12 +49,11 @@ void PracticeSession::toggleReveal() {
 }
 
 void PracticeSession::goBack() {
-    if (!busy() && state_.index > 0)
-        change([](PracticeState &next) { next.show(next.index - 1, true); });
+    if (state_.index > 0) change([](PracticeState &next) { next.show(next.index - 1, true); });
 }
 
 void PracticeSession::goForward() {
-    if (busy() || !state_.isReviewingAnswered()) return;
+    if (!state_.isReviewingAnswered()) return;
     change([](PracticeState &next) {
         next.show(next.index + 1);
         next.revealed = next.isReviewingAnswered();
@@ -62,37 +61,44 @@ void PracticeSession::goForward() {
 }
 
 void PracticeSession::advance() {
-    if (!busy() && state_.current()) countAndContinue().start();
+    if (state_.current()) countAndContinue(*state_.current()).start();
 }
 
-Task<> PracticeSession::countAndContinue() {
-    if (co_await failureOf(study_.incrementPractice()))
-        co_return ui_.warn(ui_.texts.quiz().practiceFailed());
-    change([](PracticeState &next) {
-        next.answered += next.current()->id;
-        next.show(next.index + 1);
+/// Doesn't wait for the server, but returns to the card if it couldn't be counted.
+Task<> PracticeSession::countAndContinue(WordResponse word) {
+    change([](PracticeState &next) { next.show(next.index + 1); });
+    const auto failure = co_await failureOf(study_.incrementPractice());
+    change([&](PracticeState &next) {
+        if (!failure) return void(next.answered += word.id);
+        const auto card = std::ranges::find(next.words, word.id, &WordResponse::id);
+        if (card != next.words.end())
+            next.show(std::min(int(card - next.words.begin()), next.index), true);
     });
+    if (failure) ui_.warn(ui_.texts.quiz().practiceFailed());
 }
 
 void PracticeSession::master() {
-    if (!busy() && state_.current()) take(state_.current()->id).start();
+    if (state_.current()) take(*state_.current(), state_.index, state_.revealed).start();
 }
 
 /// Shows the next card at once. After the last one, this is the first card, which the learner has
 /// completed but may not remember yet.
-Task<> PracticeSession::take(QString wordId) {
-    const PracticeState before = state_;
-    change([](PracticeState &next) {
-        next.words.removeAt(next.index);
+Task<> PracticeSession::take(WordResponse word, int card, bool revealed) {
+    change([&](PracticeState &next) {
+        next.words.removeAt(card);
         ++next.masteredCount;
-        next.show(next.index < next.total() ? next.index : 0);
+        next.show(card < next.total() ? card : 0);
     });
-    const auto failure = co_await failureOf(words_.setMastered(wordId, true));
+    const auto failure = co_await failureOf(words_.setMastered(word.id, true));
     if (!failure) co_return;
-    if (answered(failure, 404)) {  // deleted meanwhile
-        change([](PracticeState &next) { --next.masteredCount; });
-        co_return ui_.say(ui_.texts.wordDetail().wordUnavailable());
-    }
-    change([&](PracticeState &next) { next = before; });
-    ui_.warn(ui_.texts.words().masterFailed());
+    const bool deleted = answered(failure, 404);  // meanwhile
+    change([&](PracticeState &next) {
+        --next.masteredCount;
+        if (deleted) return;
+        card = std::min(card, next.total());
+        next.words.insert(card, word);
+        next.show(card, revealed);
+    });
+    deleted ? ui_.say(ui_.texts.wordDetail().wordUnavailable())
+            : ui_.warn(ui_.texts.words().masterFailed());
 }

@@ -65,8 +65,8 @@ public:
 private:
     Task<> load(Run) override;
     Task<> renew();
-    Task<> countAndContinue();
-    Task<> take(QString wordId);
+    Task<> countAndContinue(WordResponse word);
+    Task<> take(WordResponse word, int card, bool revealed);
 
     const PracticeScope scope_;
     WordRepository &words_;

@@ -95,7 +95,7 @@ FocusScope {
                 id: on
                 readonly property bool reveals: page.question === PracticeQuestion.Flashcard
                     && !page.answered
-                subject: `${page.model.state.index} ${page.answered}`
+                subject: `${page.model.state.index} ${reveals}`
                 visible: !writingActions.visible
                 objectName: reveals ? "quiz-history-practice-reveal" : "quiz-history-practice-next"
                 anchors { right: parent.right; verticalCenter: parent.verticalCenter }

@@ -54,9 +54,13 @@ void WordDetail::show(const QString &id) {
     turnTo(id);
 }
 
-WordDetail::Place WordDetail::placeInList() const {
+QList<WordResponse> WordDetail::listed() const {
     if (!list_) return {};
-    const auto &all = static_cast<const Rows<WordResponse> &>(*list_->rows()).all();
+    return static_cast<const Rows<WordResponse> &>(*list_->rows()).all();
+}
+
+WordDetail::Place WordDetail::placeInList() const {
+    const auto all = listed();
     const auto at = std::ranges::find(all, id_, &WordResponse::id) - all.begin();
     if (at == all.size()) return {};
     // preload the next page for the navigation between words
@@ -128,6 +132,14 @@ void WordDetail::updateNeighbours() {
     });
 }
 
+/// Found words may be mastered already.
+QString WordDetail::nextToMaster() const {
+    const auto all = listed();
+    const auto next = std::ranges::find(all, state_.nextWordId, &WordResponse::id);
+    const auto found = std::find_if(next, all.end(), std::not_fn(&WordResponse::mastered));
+    return found == all.end() ? QString() : found->id;
+}
+
 Task<> WordDetail::master(bool mastered) {
     const auto word = words_.setMastered(id_, mastered);
     const auto failure = co_await failureOf(word);
@@ -135,8 +147,8 @@ Task<> WordDetail::master(bool mastered) {
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
     if ((co_await word).id != id_) co_return;  // the learner has opened another word meanwhile
     if (!mastered) refresh();
-    else if (state_.nextWordId.isEmpty()) ui_.router.close(this);
-    else show(state_.nextWordId);
+    else if (const QString next = nextToMaster(); !next.isEmpty()) show(next);
+    else ui_.router.close(this);
 }
 
 WordFormValues WordDetail::valuesOf(const WordResponse &word) {

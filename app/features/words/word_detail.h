@@ -54,7 +54,7 @@ public:
 
     /// Displays another word on the same page.
     Q_INVOKABLE void show(const QString &id);
-    /// After a word was mastered, shows the next one.
+    /// After a word was mastered, shows the next one that isn't.
     Q_INVOKABLE void toggleMastered() {
         if (!busy()) master(!state_.word.mastered).start();
     }
@@ -89,7 +89,9 @@ private:
         std::optional<WordResponse> word;
         QString previousId, nextId;  // empty at the ends of the list
     };
+    QList<WordResponse> listed() const;
     Place placeInList() const;
+    QString nextToMaster() const;
     void turnTo(QString id);
     void publishWord(const WordResponse &word, WordDetailState next);
     void updateNeighbours();

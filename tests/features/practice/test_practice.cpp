@@ -14,8 +14,9 @@ private slots:
     void removesMasteredWords();
     void updatesQuizAndLists();
     void revertsRejectedChanges();
+    void goesOnWhileServerIsSlow();
     void skipsWordDeletedElsewhere();
-    void ignoresRepeatedPresses();
+    void doubleClickShowsOneCard();
     void updatesMeaningsWithLanguage();
     void showsEmptyState();
     void cleanupTestCase() { viewer_.reset(); }
@@ -202,6 +203,28 @@ void TestPractice::revertsRejectedChanges() {
     }
 }
 
+void TestPractice::goesOnWhileServerIsSlow() {
+    practise(4);
+    const QList<WordResponse> words = practice().state().words;
+    server_.injectFault({.delay = std::chrono::milliseconds(500)});
+    practice().master();
+    practice().advance();
+    practice().advance();
+    QCOMPARE(practice().state().current()->id, words[3].id);
+    QTRY_VERIFY(!practice().busy());
+    server_.clearFaults();
+    practice().goBack();
+    practice().goForward();
+    QCOMPARE(practice().state().current()->id, words[3].id);
+
+    server_.injectFault({.path = "/v1/study/daily-stats/practice", .status = 500, .times = 2});
+    practice().goBack();
+    practice().advance();
+    practice().advance();
+    QVERIFY(practice().state().completed);
+    QTRY_COMPARE(practice().state().index, 1);  // the first that could not be counted
+}
+
 void TestPractice::skipsWordDeletedElsewhere() {
     practise(3);
     server_.rows("delete from words where id = :id",
@@ -212,17 +235,16 @@ void TestPractice::skipsWordDeletedElsewhere() {
     QCOMPARE(practice().state().masteredCount, 0);
 }
 
-void TestPractice::ignoresRepeatedPresses() {
+void TestPractice::doubleClickShowsOneCard() {
     practise(3);
     const int before = counted();
     server_.injectFault(
         {.path = "/v1/study/daily-stats/practice", .delay = std::chrono::seconds(1), .times = 1});
     viewer_->pressTwice("practice-advance");
-    viewer_->press("practice-master");
     QTRY_COMPARE(practice().state().index, 1);
     QTest::qWait(50);
+    QCOMPARE(practice().state().index, 1);
     QCOMPARE(counted(), before + 1);
-    QCOMPARE(practice().state().total(), 3);
 }
 
 void TestPractice::updatesMeaningsWithLanguage() {

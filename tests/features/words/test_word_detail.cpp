@@ -20,6 +20,7 @@ private slots:
     void careAfterAnotherTab();
     void pageKeysScroll();
     void showsNextWordAfterMastering();
+    void masteringSkipsWordsMasteredBefore();
     void doubleClickMastersOneWord();
     void sendsNoUnchangedFields();
     void keepsInputAfterRejection_data();
@@ -136,6 +137,17 @@ void TestWordDetail::showsNextWordAfterMastering() {
     QCOMPARE(learner_->location(), "/words/w2");
     learner_->press("quelta-header-back");
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2"}));
+}
+
+void TestWordDetail::masteringSkipsWordsMasteredBefore() {
+    QVERIFY(learner_->collect(3));
+    learner_->list().setMastered("w2", true);
+    learner_->type("words-search-input", "word");
+    learner_->pressKey(Qt::Key_Return);
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2", "語3"}));
+    learner_->app->router.push("/words/w1");
+    learner_->press("word-mastered-button");
+    QTRY_COMPARE(term(), "語3");
 }
 
 void TestWordDetail::doubleClickMastersOneWord() {

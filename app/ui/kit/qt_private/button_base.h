@@ -12,7 +12,7 @@ class ButtonBase : public QQuickAbstractButton {
     QML_ELEMENT
     // identifies the object of the action, if that can change while the button exists
     Q_PROPERTY(QString subject MEMBER subject_ WRITE setSubject FINAL)
-    // the object has just changed, so that the learner may not have noticed
+    // the object has just changed, so that the learner can't have read it yet
     Q_PROPERTY(bool fresh READ isFresh FINAL)
     // quick clicks count as one, since a second one would undo or repeat it
     Q_PROPERTY(bool once MEMBER once_ FINAL)
@@ -21,9 +21,11 @@ public:
         if (!subject_.isEmpty() && subject != subject_) changed_.start();
         subject_ = subject;
     }
+    /// Shorter unless `once`, for those who read fast.
     bool isFresh() const {
         return changed_.isValid() &&
-            !changed_.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+            !changed_.hasExpired(
+                QGuiApplication::styleHints()->mouseDoubleClickInterval() / (once_ ? 1 : 2));
     }
 
 protected:
