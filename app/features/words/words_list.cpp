@@ -86,23 +86,26 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     co_return {page.words, page.totalCount};
 }
 
-/// Exact matches first, then those of a whole word of the meaning, then of its beginning: "house"
-/// is 家, but also a part of "housewife", and ほうせ is one of 宝石.
+/// Exact matches first, then those of a whole meaning, of a whole word in it, and of its beginning:
+/// "house" is 家, but also a part of "coffee house" and of "housewife", and ほうせ is one of 宝石.
 static QList<WordResponse> ranked(
     const QList<WordResponse> &found, const QString &query, const QString &reading) {
-    const auto options =
-        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
-    const QString beginning = "\\b" + QRegularExpression::escape(query);
-    const QRegularExpression begins(beginning, options), whole(beginning + "\\b", options);
-    std::array<QList<WordResponse>, 4> ranks;
+    const auto pattern = [](const QString &text) {
+        return QRegularExpression(text,
+            QRegularExpression::CaseInsensitiveOption |
+                QRegularExpression::UseUnicodePropertiesOption);
+    };
+    const QString asked = QRegularExpression::escape(query), edge = "(?:^|$|[,;/·()])";
+    const std::array patterns{pattern(edge + " *(?:to )?" + asked + " *" + edge),
+        pattern("\\b" + asked + "\\b"), pattern("\\b" + asked)};
+    std::array<QList<WordResponse>, patterns.size() + 2> ranks;
     for (const WordResponse &word : found) {
-        const int rank = word.term == query || searchKey(word.reading) == reading ? 0
-            : word.meaning.contains(whole)                                        ? 1
-            : word.meaning.contains(begins)                                       ? 2
-                                                                                  : 3;
-        ranks[rank] += word;
+        const bool exact = word.term == query || searchKey(word.reading) == reading;
+        const auto isMeant = [&](const auto &pattern) { return word.meaning.contains(pattern); };
+        const auto meant = std::ranges::find_if(patterns, isMeant) - patterns.begin();
+        ranks[exact ? 0 : meant + 1] += word;
     }
-    return ranks[0] + ranks[1] + ranks[2] + ranks[3];
+    return std::accumulate(ranks.begin(), ranks.end(), QList<WordResponse>());
 }
 
 /// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in

@@ -269,6 +269,9 @@ void TestWordsList::findsRomaji() {
             {{"id", id}, {"meaning", meaning}});
     list().search("eat");
     QTRY_COMPARE(learner_->terms(), QStringList({"語1", "語3", "語2"}));
+    server_.rows("update words set meaning = iif(id = 'w3', '채비, 준비', '준비 중')");
+    list().search("준비");
+    QTRY_COMPARE(learner_->terms(), QStringList({"語3", "語1", "語2"}));
     list().search({});
 }
 
