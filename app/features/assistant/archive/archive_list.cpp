@@ -4,39 +4,24 @@
 
 void ArchiveList::follow(const AiArchiveInfo &info) {
     if (generation_ != *info.generation) {
-        forget();
-        entries_.clear();
-        wasComplete_ = false;
         generation_ = *info.generation;
+        entries_.clear();
+        forget();
     }
-    if (latest_ != *info.revision) changeFound_ = false;
     latest_ = *info.revision;
     size_ = info.sessionCount;
-    const bool interrupted = complete_ ? !likely_.isEmpty() : after_.has_value();
-    if (interrupted || isCurrent()) return;
-    if (!complete_) return restart();
+    if (state_ == ReadingAll && !after_) revision_ = latest_;
+    if (isReading() || revision_ == latest_) return;
     revision_ = latest_;
-    likely_ = findLikely_();
-    if (likely_.isEmpty()) restart();
-}
-
-void ArchiveList::restart() {
-    forget();
-    revision_ = latest_;
+    state_ = ReadingLikely;
+    sought_ += findLikely_();
 }
 
 void ArchiveList::forget() {
-    revision_.clear();
-    complete_ = false;
+    state_ = ReadingAll;
+    revision_ = latest_;
     after_.reset();
-    uploaded_.clear();
-    likely_.clear();
-    mayHaveMissed_ = false;
-}
-
-std::optional<QString> ArchiveList::nextCursor() const {
-    if (!complete_) return after_;
-    return cursorOf(uploaded_.isEmpty() ? likely_.first() : uploaded_.first());
+    sought_.clear();
 }
 
 /// A new conversation is on the page of the one that follows it in the order of the keys.
@@ -49,8 +34,8 @@ std::optional<QString> ArchiveList::cursorOf(const QString &key) const {
 /// If another device changes the archive meanwhile, reading continues with the new state. What has
 /// changed on earlier pages is found the next time.
 Task<std::optional<AiArchivePage>> ArchiveList::next() {
-    while (!complete_ || !uploaded_.isEmpty() || !likely_.isEmpty()) {
-        const auto cursor = nextCursor();
+    while (state_ == ReadingAll || !sought_.isEmpty()) {
+        const auto cursor = state_ == ReadingAll ? after_ : cursorOf(sought_.first());
         const QString revision = latest_;
         std::exception_ptr conflict;
         try {
@@ -59,7 +44,7 @@ Task<std::optional<AiArchivePage>> ArchiveList::next() {
             if (page.generation != generation_ || page.revision != revision ||
                 (page.nextCursor && page.nextCursor == cursor))
                 throw JsonFormatError("Archive manifest changed");
-            take(page);
+            take(page, cursor);
             co_return page;
         } catch (const HttpFailure &failure) {
             if (failure.status() != 409) throw;
@@ -73,29 +58,25 @@ Task<std::optional<AiArchivePage>> ArchiveList::next() {
     co_return std::nullopt;
 }
 
-void ArchiveList::take(const AiArchivePage &page) {
-    const auto cursor = nextCursor();
-    const QString sought = complete_ ? uploaded_.value(0) : QString();
+void ArchiveList::take(const AiArchivePage &page, const std::optional<QString> &cursor) {
     for (const AiArchiveSession &session : page.sessions) {
-        const bool isOurs = uploaded_.removeOne(session.sessionKey);
-        changeFound_ |=
-            wasComplete_ && !isOurs && revisionOf(session.sessionKey) != session.revision;
+        const auto known = revisionOf(session.sessionKey);
+        if (known != session.revision && known != "") changeFound_ = latest_;
         entries_[session.sessionKey] = {session.revision, cursor};
     }
-    if (!complete_) {
+    if (state_ == ReadingAll) {
         after_ = page.nextCursor;
-        complete_ = !after_;
-        wasComplete_ |= complete_;
-    } else if (uploaded_.contains(sought)) restart();  // the server has another order
-    else if (uploaded_.isEmpty() && !likely_.isEmpty()) takeLikely(cursor);
-}
-
-/// Reads the whole list if the likely pages don't explain the new state of the archive.
-void ArchiveList::takeLikely(const std::optional<QString> &cursor) {
-    likely_.removeIf([&](const QString &key) { return cursorOf(key) == cursor; });
-    if (!likely_.isEmpty()) return;
-    if (changeFound_ && entries_.size() == size_) mayHaveMissed_ = true;
-    else restart();
+        if (!after_) state_ = Complete;
+        return;
+    }
+    const auto wasHere = [&](const QString &key) { return cursorOf(key) == cursor; };
+    const bool otherOrder = std::ranges::any_of(
+        sought_, [&](const QString &key) { return wasHere(key) && revisionOf(key) == ""; });
+    sought_.removeIf(wasHere);
+    if (otherOrder) return forget();
+    if (state_ != ReadingLikely || !sought_.isEmpty()) return;
+    if (changeFound_ == latest_ && size() == size_) state_ = Probable;
+    else forget();
 }
 
 /// If nothing else had changed before the upload, the list remains current. The change of another
@@ -104,8 +85,8 @@ void ArchiveList::uploaded(
     const QString &key, const AiArchiveInfo &before, const AiArchiveInfo &after) {
     if (before.revision == revision_) revision_ = *after.revision;
     latest_ = *after.revision;
-    changeFound_ = false;
-    uploaded_ += key;
+    entries_.insert(key, {"", cursorOf(key)});
+    sought_ += key;
 }
 
 std::optional<QString> ArchiveList::revisionOf(const QString &key) const {

@@ -14,7 +14,7 @@ public:
 
     /// Must be called before reading, with the current state of the archive.
     void follow(const AiArchiveInfo &info);
-    /// Reads all pages again from the next `follow` on.
+    /// Reads all pages again.
     void forget();
     /// Reads the next page that may have changed. Returns nothing if there is none.
     Task<std::optional<AiArchivePage>> next();
@@ -23,35 +23,37 @@ public:
     void uploaded(const QString &key, const AiArchiveInfo &before, const AiArchiveInfo &after);
 
     /// Whether the archive hasn't changed since the first page was read.
-    bool isCurrent() const { return complete_ && likely_.isEmpty() && revision_ == latest_; }
+    bool isCurrent() const { return !isReading() && revision_ == latest_; }
     /// Whether only the likely pages were read after a change.
-    bool mayHaveMissed() const { return mayHaveMissed_; }
+    bool mayHaveMissed() const { return state_ == Probable; }
     const QString &generation() const { return generation_; }
+    /// Empty if this device has uploaded the conversation and hasn't read its page since.
     std::optional<QString> revisionOf(const QString &key) const;
     int size() const { return int(entries_.size()); }
 
 private:
-    void restart();
-    void take(const AiArchivePage &page);
-    void takeLikely(const std::optional<QString> &cursor);
-    struct Entry {
-        QString revision;
-        std::optional<QString> cursor;  // of its page
+    enum State {
+        ReadingAll,
+        ReadingLikely,  // after a change of another device
+        Probable,       // that change was found on the likely pages, but there may be more
+        Complete
     };
-    std::optional<QString> nextCursor() const;
+    bool isReading() const { return state_ == ReadingAll || state_ == ReadingLikely; }
+    void take(const AiArchivePage &page, const std::optional<QString> &cursor);
     std::optional<QString> cursorOf(const QString &key) const;
 
     AiArchiveControllerClient client_;
     const std::function<QStringList()> findLikely_;
+    struct Entry {
+        QString revision;
+        std::optional<QString> cursor;  // of its page
+    };
     QMap<QString, Entry> entries_;  // by conversation key
     QString generation_;
-    QString revision_, latest_;     // of the archive: when the first page was read, and now
-    bool complete_ = false;         // whether the last page was read
-    std::optional<QString> after_;  // cursor of the next page until then
-    QStringList uploaded_;          // conversations whose new revision is unknown
-    QStringList likely_;            // conversations whose pages are still to be read after a change
-    bool changeFound_ = false;      // of another device, since `latest_` is known
-    bool wasComplete_ = false;      // otherwise every conversation is new
-    bool mayHaveMissed_ = false;
-    int size_ = 0;  // number of conversations in the archive
+    QString revision_, latest_;  // of the archive: when the first page was read, and now
+    QString changeFound_;  // the latest revision for which a change of another device was found
+    State state_ = ReadingAll;
+    std::optional<QString> after_;  // cursor of the next page while reading all
+    QStringList sought_;            // otherwise, conversations whose pages are still to be read
+    int size_ = 0;                  // number of conversations in the archive
 };
