@@ -25,6 +25,7 @@ private slots:
     void showsSharedWords();
     void correctedReadingHidesSharedWord();
     void mastersCopy();
+    void rowsOfPreviousSearchOpenNothing();
     void findsRomaji();
     void findsKatakanaAndTags();
     void searchKeepsMasteredWords();
@@ -250,6 +251,19 @@ void TestWordsList::mastersCopy() {
     server_.clearFaults();
     list().setScope(WordListScope::Mastered);
     QTRY_COMPARE(learner_->terms(), words(9, 9));
+}
+
+void TestWordsList::rowsOfPreviousSearchOpenNothing() {
+    QVERIFY(learner_->collect(3));
+    server_.injectFault({.delay = std::chrono::milliseconds(300), .times = 1});
+    list().search("word 3");
+    learner_->press("word-card-term");
+    QTRY_COMPARE(learner_->terms(), QStringList{"語3"});
+    QCOMPARE(learner_->location(), "/words");
+    learner_->press("word-card-term");
+    QVERIFY(learner_->comesTo("/words/w3"));
+    learner_->app->router.pop();
+    list().search({});
 }
 
 /// For those who have no Japanese keyboard.

@@ -6,6 +6,7 @@ private slots:
     void init() { failOnWarnings(); }
     void ignoresDoubleClick_data();
     void ignoresDoubleClick();
+    void buttonThatHasAppearedIgnoresHastyPress();
     void onlyKeyboardShowsFocusRing();
     void includesPreedit();
     void enterAndTabMoveThroughForm();
@@ -114,6 +115,18 @@ void TestControls::ignoresDoubleClick() {
         settings + " }");
     doing(stage);
     QTEST(stage.log(), "log");
+}
+
+void TestControls::buttonThatHasAppearedIgnoresHastyPress() {
+    for (const auto &[wait, log] : {std::pair(100, "a"), {300, "ab"}}) {
+        Stage stage(R"(Item { id: place; property string log
+            QueltaButton { objectName: "first"; text: "A"; visible: !place.log; onClicked: place.log = "a" }
+            QueltaButton { objectName: "second"; text: "B"; visible: place.log; onClicked: place.log += "b" } })");
+        stage.press("first");
+        QTest::lastMouseTimestamp += wait - QTest::mouseDoubleClickInterval;
+        stage.press("second");
+        QCOMPARE(stage.log(), log);
+    }
 }
 
 void TestControls::onlyKeyboardShowsFocusRing() {

@@ -21,4 +21,6 @@ AsyncView {
         text: view.query && !list.outdated ? Tr.wordbooks.wordCount(list.count) : ""
     }
     ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
+    // nobody means the old rows, which are about to be replaced
+    PointerBlocker { visible: list.outdated; endsTyping: false }
 }

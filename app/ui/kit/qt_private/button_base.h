@@ -59,14 +59,13 @@ protected:
     }
     void focusInEvent(QFocusEvent *event) override {
         QQuickAbstractButton::focusInEvent(event);
-        if (event->reason() == Qt::OtherFocusReason &&
-            AppEngine::of(this).provided<InputModality>()->isKeyboard())
+        if (event->reason() == Qt::OtherFocusReason && modality().isKeyboard())
             setFocusReason(Qt::TabFocusReason);
     }
 
-    /// Ignores the second press of a double click if the button has appeared or changed its object
-    /// in between. `once` also ignores the faster ones that follow, but not somebody who presses
-    /// "Next" again and again.
+    /// Ignores the second press of a hasty double click if the button has appeared or changed its
+    /// object in between. `once` ignores it in any case, and the faster ones that follow, but not
+    /// somebody who presses "Next" again and again.
     void mousePressEvent(QMouseEvent *event) override {
         if (isFresh() || (once_ && follows(ignored_, event, 2)))
             return void(ignored_ = event->timestamp());
@@ -75,7 +74,7 @@ protected:
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override {
         QQuickAbstractButton::mouseDoubleClickEvent(event);
-        if (!once_ && follows(before_, event)) return;
+        if (!once_ && (follows(before_, event) || !modality().isHasty())) return;
         ignored_ = event->timestamp();
         ungrabMouse();
     }
@@ -84,6 +83,7 @@ protected:
     }
 
 private:
+    InputModality &modality() const { return *AppEngine::of(this).provided<InputModality>(); }
     /// Whether the event comes within the interval of a double click, or within this part of it.
     static bool follows(
         const std::optional<quint64> &press, const QMouseEvent *event, int part = 1) {
