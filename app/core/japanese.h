@@ -38,10 +38,15 @@ inline QString withoutInvisible(QString text) {
     });
 }
 
-/// Normalizes full-width letters to ASCII and half-width kana to full width, without invisible
-/// characters.
+/// Normalizes full-width letters to ASCII, half-width kana to full width, and the radicals that PDF
+/// documents contain in place of some kanji, without invisible characters.
 inline QString nfkc(const QString &text) {
-    return withoutInvisible(text.normalized(QString::NormalizationForm_KC));
+    static constexpr QStringView radicals = u"⺠⻁⻄⻑⻘⻝⻣⻤⻨⻩⻫⻭⻯⻲戶",
+                                 kanji = u"民虎西長青食骨鬼麦黄斉歯竜亀戸";
+    QString plain = text.normalized(QString::NormalizationForm_KC);
+    for (QChar &letter : plain)
+        if (const auto radical = radicals.indexOf(letter); radical >= 0) letter = kanji[radical];
+    return withoutInvisible(plain);
 }
 
 /// Converts katakana to hiragana, and leaves other characters unchanged.

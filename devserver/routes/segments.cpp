@@ -124,12 +124,13 @@ static std::string baseReadingOf(const Morpheme &morpheme) {
 }
 
 /// Whether what follows shows the name of a person: 山本さん isn't the foot of a mountain. Single
-/// characters are often nouns, such as 森 in 森の中.
+/// characters are often nouns, such as 森 in 森の中, and so are words before a bracket or a colon.
 static bool isName(const Morpheme &morpheme, const QStringList &next) {
     const QStringList &features = morpheme.features;
+    const bool goesOn =
+        !next.isEmpty() && (next[0] != "記号" || next[1] == "読点" || next[1] == "句点");
     return features.value(2) == "人名" &&
-        (next.value(0) == "名詞" ||
-            (features[3] == "姓" && morpheme.written.size() > 1 && !next.isEmpty()));
+        (next.value(0) == "名詞" || (features[3] == "姓" && morpheme.written.size() > 1 && goesOn));
 }
 
 static bool isEnding(const QStringList &features) {
