@@ -8,7 +8,7 @@ from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana,
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 PERSON = ["方は", "方も", "方には"]  # 方 is read かた there
-AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "といい": "いい"}  # what kana mean there: 入る, not は and いる
+AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "といい": "いい"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 
@@ -25,7 +25,7 @@ class Phrase(NamedTuple):
 class Phrases:
     def __init__(self, found, known, levels, forms):
         """The forms are those that are added to MeCab's own."""
-        self.found, self.known, self.levels = found, known, levels
+        self.found, self.known, self.levels, self.added = found, known, levels, forms
         self.particles = {word.text for word in known.words if word.part == "助詞"}
         self.costs, self.heard = defaultdict(lambda: 7000), defaultdict(set)
         for form in [*known.words, *forms]:
@@ -105,7 +105,7 @@ class Phrases:
                         yield from self.forms_written(noun, verb, phrase, phrases)
         for text, base in AFTER_PARTICLE.items():
             particle = next(form for form in self.known.forms[text[0]] if form.kind == "格助詞")
-            for form in self.known.forms[text[1:]]:
+            for form in [*self.known.forms[text[1:]], *(form for form in self.added if form.base == text[1:])]:
                 yield (*form._replace(text=text[0] + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(base))
         for text in PERSON:
             noun, particle = (min((form for form in self.known.forms[part] if form.kind == kind), key=lambda form: form.cost) for part, kind in ((text[0], "非自立"), (text[-1], "係助詞")))

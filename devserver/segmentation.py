@@ -20,7 +20,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 2000,
-        ("き", "くる"): 2000, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
+        ("いっ", "いく"): 2000, ("き", "くる"): 2000, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -74,6 +74,8 @@ class Vocabulary:
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
         if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
             return None  # わかんない is from 分かる
+        if entry.term == "着る":  # きました is more often from くる
+            return 9600
         if entry.common:
             return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easier words are more frequent
         is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term, entry.reading)

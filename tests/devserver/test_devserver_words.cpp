@@ -165,11 +165,15 @@ void TestDevserverWords::correctedReadingChoosesItsEntry() {
 void TestDevserverWords::findsAllVerbsOfOneForm() {
     DevServer server;
     Learner mina(server);
-    const Json found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
-        QUrl::toPercentEncoding("いった").toStdString());
-    for (const char *verb : {"言う", "行く"})
-        QVERIFY(std::ranges::any_of(
-            found["data"], [&](const Json &entry) { return entry["slug"] == verb; }));
+    const auto found = [&](const char *text) {
+        QStringList found;
+        const Json answer = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
+            QUrl::toPercentEncoding(text).toStdString());
+        for (const Json &entry : answer["data"]) found += QString::fromStdString(entry["slug"]);
+        return found;
+    };
+    QCOMPARE(found("いった").first(2), QStringList({"行く", "言う"}));
+    QCOMPARE(found("きました").first(2), QStringList({"来る", "着る"}));
 }
 
 void TestDevserverWords::findsOwnWordsByKoreanVerbs() {

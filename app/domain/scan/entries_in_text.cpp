@@ -123,11 +123,13 @@ static QList<DictionaryResult> likeliest(
     const auto isSaid = [&](const DictionarySense &sense) {
         return hasPartOfSpeech(sense, term.pos);
     };
+    // a verb can't inflect otherwise: きた is from 着る, however many senses 切る has
+    const double weight = term.pos.endsWith("段動詞") ? 10 : 3;
     const auto rank = [&](const DictionaryResult &entry) -> double {
         const bool writtenSo = isWritten(entry.japanese[0], term.base);
         if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
         const double fit = 10 + 10 * fits(entry, term) +
-            3 * std::ranges::any_of(entry.senses, isSaid) - 8 * isAffix(entry);
+            weight * std::ranges::any_of(entry.senses, isSaid) - 8 * isAffix(entry);
         if (!isUsual(entry)) return fit + writtenSo;
         // frequent words have more senses
         return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo +

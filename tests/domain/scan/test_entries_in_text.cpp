@@ -50,6 +50,8 @@ void TestEntriesInText::disambiguatesWords_data() {
         "あの");
     row("a counter", {"代", "助数詞", "ダイ"}, "代/よ/n2/noun 代/だい//counter", "代/だい");
     row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
+    row("a verb that inflects so", {"きる", "一段動詞", "キル"}, "切る/きる/n5/v5 着る/きる/n2/v1",
+        "着る/きる");
     row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
     row("stressed", {"オレ", "名詞", "オレ"}, "/オレ 俺/おれ/n1", "俺/おれ");
     row("in katakana", {"アク", "名詞", "アク"}, "開く/あく/n5 悪/あく/n2", "悪/あく");

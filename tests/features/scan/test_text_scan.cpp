@@ -559,6 +559,8 @@ void TestTextScan::findsEverydayWords_data() {
         << QStringList{"井戸", "歯医者", "食べ物"};
     QTest::newRow("in kana") << "おとうさんと、うみにいきました。"
                              << QStringList{"お父さん", "海", "行く"};
+    QTest::newRow("verbs that sound alike")
+        << "シャツをきて、学校にきました。" << QStringList{"シャツ", "学校", "来る", "着る"};
 }
 
 void TestTextScan::findsEverydayWords() {
