@@ -128,6 +128,19 @@ private slots:
         QTRY_COMPARE_WITH_TIMEOUT(laptop->conversations(), desktop->conversations(), 20000);
     }
 
+    /// As while another device uploads its whole history.
+    void conflictsAreNoFailure() {
+        bool failed = false;
+        const auto watching = connect(&laptop->sync(), &AiChatSyncController::changed, this,
+            [&] { failed |= laptop->sync().status() == AiChatSyncController::Failed; });
+        server.injectFault(
+            {.method = "POST", .path = "/v1/ai/archive/uploads", .status = 409, .times = 2});
+        laptop->assistant().send("/say Three.");
+        QVERIFY(desktop->reads("Three."));
+        QVERIFY(!failed);
+        disconnect(watching);
+    }
+
     void becomesIdle() {
         size_t before = 0;
         do {

@@ -1,5 +1,6 @@
 #include "ai_chat_sync_controller.h"
 #include "ai_chat_settings.h"
+#include "data/http/api_failure.h"
 #include "open_conversations.h"
 #include "session.h"
 #include <QGuiApplication>
@@ -14,7 +15,9 @@ static bool isFinal(AiChatSyncController::Status status) {
         status == AiChatSyncController::ConsentRequired;
 }
 
+/// Goes on after a conflict, since another device that uploads a long history causes many.
 static AiChatSyncController::Status statusOf(std::exception_ptr failure) {
+    if (answered(failure, 409)) return AiChatSyncController::Syncing;
     try {
         std::rethrow_exception(failure);
     } catch (const AiArchiveUnavailable &) {
@@ -133,10 +136,11 @@ Task<> AiChatSyncController::drain() {
         const Status end = co_await synchronize();
         if (end != Done) wanted_ = true;
         if (!watching_) co_return;  // stopped meanwhile, and the reason is displayed
-        if (end == Failed && !mayRun())
+        const bool isTemporary = end == Failed || end == Syncing;
+        if (isTemporary && !mayRun())
             co_return show(Ready);  // continues when the assistant is idle
         show(end);
-        if (end == Failed) co_return retry_.start();
+        if (isTemporary) co_return retry_.start();
         if (end == Done) continue;
         watches_.start();
         waiting_.reset();
