@@ -31,6 +31,7 @@ private slots:
     void showsElapsedTime();
     void showsAllReadings();
     void readsWordsInTheirSentence();
+    void readsMessagesByKeyboard();
     void changesNeedConfirmation();
     void longConversationOpensAtEnd();
     void endIsAlignedToBottom();
@@ -369,6 +370,28 @@ void TestAssistantPage::readsWordsInTheirSentence() {
         QTRY_VERIFY(reply() && !state().streaming);
         QTRY_COMPARE(above(), readings);
     }
+}
+
+/// Tab enters the conversation at its newest message, and the arrow keys go on from there.
+void TestAssistantPage::readsMessagesByKeyboard() {
+    for (const char *question : {"/say One **cat**.", "/say Two dogs."}) {
+        ask(question);
+        QTRY_VERIFY(reply() && state().replyArrived && !state().streaming);
+    }
+    const ScreenReader reader;
+    learner_->window.grabWindow();
+    learner_->find("assistant-session-list-button")->forceActiveFocus();
+    for (const auto &[key, message] :
+        {std::pair(Qt::Key_Tab, "Two dogs."), {Qt::Key_Up, "/say Two dogs."},
+            {Qt::Key_Up, "One cat."}, {Qt::Key_Down, "/say Two dogs."}}) {
+        learner_->pressKey(key);
+        const auto *read =
+            QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem());
+        QCOMPARE(read->text(QAccessible::Name), message);
+    }
+    // leaves it after the buttons of the message
+    for (int i = 0; i < 3; ++i) learner_->pressKey(Qt::Key_Tab);
+    QVERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
 }
 
 /// The proposed changes are visible when the reply is complete, and applied after confirmation.

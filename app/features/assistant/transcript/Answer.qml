@@ -16,6 +16,10 @@ Column {
     readonly property bool says: row.text.trim() && (!failed || row.engine)
     readonly property bool waits: streaming
         && (newest && state.stage !== AssistantStage.None || !says)
+    /// For screen readers.
+    readonly property string spoken: streaming ? stage.label : Array.of(
+        says ? reply.spoken : "", (notice.made as ReplyFailureNotice)?.title
+    ).filter(part => part).join("\n")
     signal chosen(int action)
 
     Rectangle {
@@ -78,6 +82,7 @@ Column {
                 }
             }
             LazyLoader {
+                id: notice
                 width: parent.width
                 fills: false
                 needed: !answer.streaming && answer.row.status !== ReplyStatus.Complete

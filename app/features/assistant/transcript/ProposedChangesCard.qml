@@ -79,6 +79,7 @@ Item {
                     opacity: 1
                     checked: row.change.selected
                     Accessible.name: row.title
+                    Accessible.description: card.details(row.change)
                     onClicked: card.conversation.selectChange(row.index, !row.change.selected)
                 }
                 Column {

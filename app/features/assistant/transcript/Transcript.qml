@@ -19,6 +19,7 @@ ScrollArea {
     signal edited(string text)
     signal chosen(transcriptRow reply, int action)
 
+    rowFocus: RowFocus { view: transcript; column: rows }
     interactive: rows.height + 16 > height
     clip: true
     readonly property alias away: scroll.away
@@ -50,6 +51,13 @@ ScrollArea {
         layOut()
     }
     function layOut() { scroll.layOut(contentY, moving) }
+    /// Tab enters at the newest message or the proposed changes, not at a question that waits.
+    function chooseTabStop() {
+        let newest = count - 1
+        while (newest > 0 && messages.itemAt(newest)?.row.kind === TranscriptRowKind.Waiting)
+            --newest
+        if (!focusInside) rowFocus.visit(messages.itemAt(newest))
+    }
     function toEnd() {
         cancelFlick()
         scroll.follow()
@@ -114,6 +122,7 @@ ScrollArea {
         onPositioningComplete: {
             transcript.layOut()
             last = messages.itemAt(messages.count - 1)
+            transcript.chooseTabStop()
             release.start()
         }
         Repeater {
@@ -135,10 +144,21 @@ ScrollArea {
         }
         width: rows.width
         height: filled + (goesOn ? 2 : 16)
+        activeFocusOnTab: row.kind !== TranscriptRowKind.Changes
+        Accessible.role: Accessible.ListItem
+        Accessible.name: (answer.made as Answer)?.spoken
+            ?? (row.text || !row.attachments.length
+                ? row.text
+                : Tr.assistant.attachmentCount(row.attachments.length))
         // the questions that wait for the decision would hide the proposed changes
         Component.onCompleted: if (row.kind === TranscriptRowKind.Changes
             && index < messages.count - 1) scroll.showStartOf(message)
 
+        FocusRing {
+            anchors.bottomMargin: message.height - message.filled - 3
+            corner: 12
+            visible: message.activeFocus
+        }
         Column {
             id: content
             width: parent.width
@@ -170,6 +190,7 @@ ScrollArea {
                 }
             }
             LazyLoader {
+                id: answer
                 width: parent.width
                 fills: false
                 needed: message.isDue(this) && message.row.kind === TranscriptRowKind.Reply

@@ -26,7 +26,7 @@ CardFrame {
         model: box.search.matches
         T.ScrollBar.vertical: QueltaScrollBar { topPadding: 12; bottomPadding: 12 }
         Keys.onPressed: event => follower.turn(event)
-        FocusFollower { id: follower; view: list; rows: list }
+        FocusFollower { id: follower; view: list; rows: list.rowFocus }
         delegate: DictionaryResultRow {
             required property dictionaryMatch row
             required property int index

@@ -17,5 +17,7 @@ Flickable {
     function turn(event: var) { follower.turn(event) }
     Keys.onPressed: event => turn(event)
     property alias leads: follower.leads
+    property alias rowFocus: follower.rows
+    readonly property alias focusInside: follower.inside
     FocusFollower { id: follower; view: view }
 }

@@ -26,7 +26,7 @@ ListBase {
     Connections { target: view.source; function onRearranged() { view.startOver() } }
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => follower.turn(event)
-    FocusFollower { id: follower; view: view; rows: view }
+    FocusFollower { id: follower; view: view; rows: view.rowFocus }
     ButtonSpinner {
         parent: view
         visible: (view.source?.appending ?? false) && view.atYEnd

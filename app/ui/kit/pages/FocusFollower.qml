@@ -8,7 +8,7 @@ Item {
     required property Flickable view
     // The arrow keys move from row to row. When the focus enters, or after scrolling by page, it
     // moves to a visible row.
-    property ListBase rows: null
+    property RowFocus rows: null
     property bool leads: false  // the arrow keys move to the nearest button in their direction
     readonly property Item focused: Window.activeFocusItem
     property bool inside: false
@@ -151,13 +151,15 @@ Item {
         if (event.key === Qt.Key_Tab && !rows)
             return focused === view || (inside && isAway(focused)) ? firstInSight() : null
         const up = event.key === Qt.Key_Up, down = event.key === Qt.Key_Down
-        if (!inside || event.modifiers & ~Qt.KeypadModifier) return null
+        // in a text that was clicked, the arrow keys scroll
+        if (!inside || !focused.activeFocusOnTab || event.modifiers & ~Qt.KeypadModifier)
+            return null
         if (rows) return up || down ? rows.beside(focused, down) : null
         return leads && focused instanceof Pressable ? buttonBeside(event.key) : null
     }
     function turn(event: var) {
         const next = beside(event), page = view.height - 48, before = view.contentY,
-            took = inside  // scrolling far destroys the focused row
+            took = inside && focused.activeFocusOnTab  // scrolling far destroys the focused row
         const way = {
             [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page,
             [Qt.Key_Home]: -Infinity, [Qt.Key_End]: Infinity
