@@ -2,11 +2,13 @@
 #include "interface_font.h"
 #include "native/system_appearance.h"
 #include "picture_providers.h"
+#include "accessible_events.h"
 #include "accessible_items.h"
 
 Kit::Kit(AppEngine &engine) {
     useInterfaceFont();
     QAccessible::installFactory(&makeAccessible);
+    QAccessible::installUpdateHandler(&tellScreenReader);
     engine.provide(appearance);
     engine.provide(notices);
     engine.provide(tourAnchors);

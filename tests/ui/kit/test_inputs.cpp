@@ -1,3 +1,4 @@
+#include "accessible_events.h"
 #include "assistive_technology.h"
 #include "input_method.h"
 #include "stage.h"
@@ -342,7 +343,7 @@ void TestInputs::openingFieldTellsItsFocusFirst() {
     const auto before = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
         const bool decides =
             QList{QAccessible::Focus, QAccessible::TextCaretMoved}.contains(event->type());
-        if (decides && event->accessibleInterface()) told += event->type();
+        if (decides && isWorthTelling(*event)) told += event->type();
     });
     stage.item->setProperty("needed", true);
     QAccessible::installUpdateHandler(before);

@@ -88,13 +88,9 @@ class AccessibleItem : public Usable<QAccessibleQuickItem> {
 
 public:
     using Usable::Usable;
-    /// Nothing is told while an item is created or destroyed. Orca would take the first change of a
-    /// text field for the focus and keep silent about the page that has opened. And once a hidden
-    /// page loses its window, its items are visible for Qt, so that its messages would be said.
-    bool isValid() const override {
-        return Usable::isValid() && item()->window() &&
-            QQuickItemPrivate::get(item())->componentComplete;
-    }
+    /// While a hidden page is destroyed, its items lose their window and become visible for Qt, so
+    /// that its messages would be said.
+    bool isValid() const override { return Usable::isValid() && item()->window(); }
     QAccessible::Role role() const override {
         const QAccessible::Role role = Usable::role();
         // Orca would say "layered pane"
