@@ -3,6 +3,41 @@
 #include <QRegularExpression>
 #include <QSet>
 
+/// Each row has the names of one column.
+static constexpr auto columns = R"(
+単語 語彙 言葉 단어 어휘 word vocabulary
+漢字 한자 kanji
+日本語 일본어 japanese
+読み 読み方 よみ よみかた ふりがな 振り仮名 읽기 발음 reading furigana
+かな 仮名 ひらがな 히라가나 kana hiragana
+意味 뜻 의미 meaning
+訳 翻訳 번역 translation
+韓国語 한국어 korean
+英語 영어 english
+品詞 품사
+例文 예문 example)";
+
+/// The column with this name, or -1.
+static qsizetype columnOf(const QString &name) {
+    static const QStringList all = QString(columns).trimmed().split('\n');
+    const auto column = std::ranges::find_if(
+        all, [&](const QString &names) { return names.split(' ').contains(name.toLower()); });
+    return column == all.end() ? -1 : column - all.begin();
+}
+
+QStringList withoutHeader(QStringList lines) {
+    static const QRegularExpression separator("[^\\p{L}\\p{N}]+");
+    const QString text = lines.join('\n'), row = text.section('\n', 0, 0);
+    const QStringList names = row.split(separator, Qt::SkipEmptyParts);
+    QSet<qsizetype> found;
+    for (const QString &name : names) found += columnOf(name);
+    // 意味 의미 is a word with its meaning
+    const bool isHeader = names.size() > 1 && found.size() == names.size() && !found.contains(-1);
+    if (isHeader && text.size() > row.size())
+        lines[0].replace(0, row.size(), QString(row.size(), ' '));
+    return lines;
+}
+
 QList<TermSpan> listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression pattern("(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter +

@@ -1,6 +1,10 @@
 #pragma once
 #include "data/api/dictionary_api.h"
 
+/// Blanks out the names of the columns above a list, such as 単語|読み|意味, without moving the
+/// rest.
+QStringList withoutHeader(QStringList lines);
+
 /// Texts between blanks and punctuation that may be a single word, as in lists: 生年月日, or 親子丼
 /// in 親子丼 650円. Kana after a blank or comma may be the reading, as in 背筋 はいきん; `end`
 /// includes it.

@@ -25,7 +25,10 @@ static QString separatorIn(const QStringList &lines) {
     };
     static const QString word = QString("(?<word>%1+)").arg(readable),
                          reading = QString("(?<kana>%1)").arg(kana);
-    static const std::array rows{rowOf(word, reading), rowOf(reading, word)};
+    // blanks are also in sentences, so that there must be a translation: たべる 食べる 먹다
+    static const QRegularExpression spaced(
+        QString("(?<!%1)%2(?<separator> ) *%3 +(?!%1)\\p{L}").arg(readable, reading, word));
+    static const std::array rows{rowOf(word, reading), rowOf(reading, word), spaced};
     QHash<QString, int> found;
     int count = 0;
     for (const QString &line : lines.join('\n').split('\n')) {

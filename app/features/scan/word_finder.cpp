@@ -18,7 +18,7 @@ WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
-    const WrittenReadings written = writtenReadings(lines);
+    const WrittenReadings written = writtenReadings(withoutHeader(lines));
     const auto listed = listItems(written.lines);
     const auto items =  // in parallel
         wordsAmong(mode_ == ScanEntryMode::Image ? withSimilarLetters(listed) : listed);

@@ -1,3 +1,4 @@
+#include "domain/scan/list_items.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/shared_text.h"
@@ -13,6 +14,8 @@ private slots:
     void separatesNumbersOfItems();
     void joinsWrappedRows_data();
     void joinsWrappedRows();
+    void findsHeaderOfList_data();
+    void findsHeaderOfList();
     void looksUpOnlyWords();
     void distinguishesWordsFromSentences_data();
     void distinguishesWordsFromSentences();
@@ -82,6 +85,26 @@ void TestScanText::joinsWrappedRows_data() {
 void TestScanText::joinsWrappedRows() {
     QFETCH(QString, rows);
     QTEST(joinWrappedRows(rows), "text");
+}
+
+void TestScanText::findsHeaderOfList_data() {
+    QTest::addColumn<QString>("header");
+    QTest::addColumn<bool>("isHeader");
+    for (const char *header :
+        {"単語|読み|意味", "日本語 韓国語 英語", "\"漢字\",\"Reading\",\"뜻\""})
+        QTest::newRow(header) << header << true;
+    for (const char *row :
+        {"意味 의미", "日本語 Japanese", "漢字 かんじ 한자", "英語", "意味がない"})
+        QTest::newRow(row) << row << false;
+}
+
+void TestScanText::findsHeaderOfList() {
+    QFETCH(QString, header);
+    QFETCH(bool, isHeader);
+    const QString blank(header.size(), ' ');
+    QCOMPARE(withoutHeader({header + "\n猫", "犬"}),
+        QStringList({(isHeader ? blank : header) + "\n猫", "犬"}));
+    QCOMPARE(withoutHeader({header}), QStringList(header));
 }
 
 void TestScanText::looksUpOnlyWords() {

@@ -30,6 +30,12 @@ void TestWrittenReadings::findsReadingsOfList_data() {
     QTest::newRow("without meanings") << "猫,ねこ\n犬,いぬ\n馬,うま" << "ねこ いぬ うま";
     QTest::newRow("reading first, without meanings")
         << "うわて,上手\nかめい,仮名\nきかい,機会" << "うわて かめい きかい";
+    QTest::newRow("reading first, with blanks")
+        << "つらい 辛い 괴롭다\nかめい  仮名  alias\nひとけ 人気 인기척\nきれい 예쁘다"
+        << "つらい かめい ひとけ";
+    QTest::newRow("sentences with blanks") << "ぼくは 今日 学校へ 行きました。\nともだちと 公園で "
+                                              "あそんだ。\nそれから 家 に かえった。"
+                                           << "";
     QTest::newRow("pairs") << "きかい\t機会\tきかい\t機械" << "きかい きかい";
     QTest::newRow("synonyms") << "きれい\t美しい" << "";
     QTest::newRow("words only") << "猫,いぬ,馬" << "";

@@ -559,6 +559,11 @@ void TestTextScan::findsEverydayWords_data() {
         << QStringList{"井戸", "歯医者", "食べ物"};
     QTest::newRow("in kana") << "おとうさんと、うみにいきました。"
                              << QStringList{"お父さん", "海", "行く"};
+    QTest::newRow("a list with a header")
+        << "単語\t読み\t意味\n猫\tねこ\t고양이\n光\tひかり\t빛" << QStringList{"光", "猫"};
+    QTest::newRow("a list with the reading first")
+        << "かめい 仮名 가명\nきかい 機会 기회\nつらい 辛い 괴롭다"
+        << QStringList{"仮名", "機会", "辛い"};
     QTest::newRow("verbs that sound alike")
         << "シャツをきて、学校にきました。" << QStringList{"シャツ", "学校", "来る", "着る"};
 }
