@@ -99,7 +99,7 @@ QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) c
             shown += word;
     if (state_.sort == WordSort::Alphabetical)
         std::ranges::sort(
-            shown, {}, [](const auto &word) { return std::tuple(word.term, word.id); });
+            shown, {}, [](const auto &word) { return std::tuple(word.reading, word.id); });
     return shown;
 }
 

@@ -446,7 +446,8 @@ void TestWordbooks::newOrderStartsAtTop() {
     choose("wordbooks-sort-button", "wordbooks-sort-newest");
     QTRY_VERIFY(topOf("wordbooks-list") <= 0);
 
-    learner_->app->router.push("/wordbooks/" + filled(60));
+    const QString id = filled(60);
+    learner_->app->router.push("/wordbooks/" + id);
     QVERIFY(learner_->sees("word-card-term"));
     for (const char *order : {"alphabetical", "newest"}) {
         learner_->find("wordbook-detail-list")->setProperty("contentY", 1000);
@@ -455,6 +456,13 @@ void TestWordbooks::newOrderStartsAtTop() {
         QTRY_VERIFY(topOf("wordbook-detail-list") <= 0);
         QTest::qWait(100);  // the remaining words have loaded
         QVERIFY(topOf("wordbook-detail-list") <= 0);
+        if (order == QString("newest")) break;
+        const auto first = server_->rows(
+            "select term from words where termId not in (select termId from mastered) and id in "
+            "(select wordId from wordbookWords "
+            "where wordbookId = :id) order by reading, id",
+            {{"id", id.toStdString()}})[0]["term"];
+        QCOMPARE(learner_->textOf("word-card-term"), QString::fromStdString(first));
     }
 }
 
