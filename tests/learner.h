@@ -14,8 +14,8 @@
 #include <QQuickWindow>
 #include <QTemporaryDir>
 
-/// A keychain that persists between runs of the application. While `locked`, it ignores removals
-/// and can't be read. While `silent`, reads don't return.
+/// A keychain that persists between runs of the application. While `locked`, it can't be read,
+/// and changes only last until the end of the run. While `silent`, reads don't return.
 struct LastingStore : SecureStore {
     LastingStore(MemoryStore &kept, const bool &locked, const bool &silent)
         : kept(kept), locked(locked), silent(silent) {}
@@ -25,7 +25,11 @@ struct LastingStore : SecureStore {
         co_return co_await place().read(key);
     }
     Task<> write(QString key, QString value) override { return place().write(key, value); }
-    Task<> remove(QString key) override { return place().remove(key); }
+    Task<> remove(QString key) override {
+        co_await place().remove(key);
+        if (locked && kept.values.contains(key)) throw SecureStoreFailure("It is locked");
+    }
+    bool isLocked() const override { return locked; }
     MemoryStore &place() { return locked ? thisRun : kept; }
     MemoryStore &kept, thisRun;
     const bool &locked, &silent;

@@ -1,4 +1,7 @@
 #include "keychain_store.h"
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusMetaType>
 #include <QLibrary>
 #include <QThread>
 #include <qt6keychain/keychain.h>
@@ -6,6 +9,8 @@
 using namespace QKeychain;
 
 namespace {
+
+constexpr auto service = "Quelta";
 
 /// A thread for all keychain jobs of the process: QtKeychain may block, and runs its jobs in the
 /// thread that used it first.
@@ -45,14 +50,29 @@ bool isNewKeyringRefused(const Reply &reply) {
         reply.reason.contains("/org/freedesktop/secrets/collection/");
 }
 
+/// Whether the keyring has the secret, but is locked, which libsecret doesn't tell apart from a
+/// missing one.
+bool isLocked(const QString &key) {
+    using Attributes = QMap<QString, QString>;
+    qDBusRegisterMetaType<Attributes>();
+    auto search = QDBusMessage::createMethodCall("org.freedesktop.secrets",
+        "/org/freedesktop/secrets", "org.freedesktop.Secret.Service", "SearchItems");
+    search.setAutoStartService(false);
+    search << QVariant::fromValue(Attributes{{"server", service}, {"user", key}});
+    const QVariantList found = QDBusConnection::sessionBus().call(search).arguments();
+    return found.size() == 2 && !qdbus_cast<QList<QDBusObjectPath>>(found[1]).isEmpty();
+}
+
 template <class Work>
 void begin(const QString &key, const QString &text, std::shared_ptr<Promise<Reply>> reply) {
-    auto *work = new Work("Quelta");
+    auto *work = new Work(service);
     work->setKey(key);
     if constexpr (std::is_same_v<Work, WritePasswordJob>) work->setTextData(text);
     QObject::connect(work, &Job::finished, work, [=] {
         Reply given{work->error(), work->errorString()};
         if (isNewKeyringRefused(given)) given.error = AccessDeniedByUser;
+        if (given.error == EntryNotFound && isLocked(key))
+            given = {AccessDeniedByUser, "The keyring is locked"};
         if (given.error == OtherError && std::exchange(answered, false)) {
             closeConnection();
             return begin<Work>(key, text, reply);
@@ -78,15 +98,18 @@ static bool isDenied(Error error) { return error == AccessDenied || error == Acc
 Task<std::optional<QString>> KeychainStore::read(QString key) {
     const auto pending = std::ranges::find(pending_, key, &Change::key);
     if (pending != pending_.end()) co_return pending->secret;
-    if (denied_) co_return std::nullopt;
     const Reply reply = co_await ask<ReadPasswordJob>(key);
-    if (reply.error == NoError) co_return reply.text;
-    if (reply.error != EntryNotFound) reportFailure(reply.reason, isDenied(reply.error));
+    locked_ = isDenied(reply.error);
+    if (reply.error == NoError) {
+        denied_ = false;
+        co_return reply.text;
+    }
+    if (reply.error != EntryNotFound) reportFailure(reply.reason, locked_);
     co_return std::nullopt;
 }
 
-/// A secret that is still in the queue is removed without the keychain. After a refusal, only
-/// another secret asks the learner again, such as a new key, but not each refresh of the session.
+/// After a refusal, only another secret asks the learner again, such as a new key, but not each
+/// refresh of the session.
 Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
     const bool wasPending =
         pending_.removeIf([&](const Change &each) { return each.key == key; }) > 0;
@@ -94,15 +117,18 @@ Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
     if (secret && !wasPending) denied_ = false;
     if (!work_ || work_->settled()) work_ = flush();
     co_await *work_;
-    if (!secret && !wasPending && pending_.contains(Change{key, {}}))
+    if (!secret && pending_.contains(Change{key, {}}))
         throw SecureStoreFailure(lastError_.toStdString());
 }
 
 Task<> KeychainStore::flush() {
     while (!pending_.isEmpty() && !denied_) {
         const Change next = pending_.first();
-        const Reply reply = co_await (next.secret ? ask<WritePasswordJob>(next.key, *next.secret)
-                                                  : ask<DeletePasswordJob>(next.key));
+        Reply reply = co_await (next.secret ? ask<WritePasswordJob>(next.key, *next.secret)
+                                            : ask<ReadPasswordJob>(next.key));
+        // only reading unlocks the keyring, while deleting ignores what is locked
+        if (!next.secret && reply.error == NoError)
+            reply = co_await ask<DeletePasswordJob>(next.key);
         if (reply.error != NoError && reply.error != EntryNotFound)
             co_return reportFailure(reply.reason, isDenied(reply.error));
         lastError_.clear();

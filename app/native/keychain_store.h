@@ -9,6 +9,7 @@ public:
     Task<> write(QString key, QString value) override { return change(key, value); }
     Task<> remove(QString key) override { return change(key, {}); }
     bool isPersistent() const override { return pending_.isEmpty(); }
+    bool isLocked() const override { return locked_; }
 
 private:
     /// A write, or a removal if `secret` is empty.
@@ -25,4 +26,5 @@ private:
     std::optional<Task<>> work_;
     QString lastError_;    // the error of the last write
     bool denied_ = false;  // the learner refused access
+    bool locked_ = false;  // therefore, the last secret could not be read
 };

@@ -16,6 +16,8 @@ public:
     virtual Task<> remove(QString key) = 0;
     /// Whether secrets survive the end of the program.
     virtual bool isPersistent() const { return true; }
+    /// Whether the last secret could not be read because the learner didn't unlock the store.
+    virtual bool isLocked() const { return false; }
 
 signals:
     /// Secrets are only kept in memory until the store is available again.

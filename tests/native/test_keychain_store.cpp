@@ -30,6 +30,7 @@ private slots:
     void worksWithoutKeychain();
     void asksOnceForNewKeyring();
     void storesSecretsInKeychain();
+    void tellsLockedSecretFromMissingOne();
 
 private:
     /// All tests share one, since libsecret connects only once.
@@ -77,7 +78,7 @@ void TestKeychainStore::worksWithoutKeychain() {
     resultOf(store.write("cj.a", "kotoba-secret"));
     QCOMPARE(resultOf(store.read("cj.a")), "kotoba-secret");
     QVERIFY(!isOnDisk("kotoba-secret"));
-    resultOf(store.remove("cj.a"));
+    QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(store.remove("cj.a")));
     QCOMPARE(resultOf(store.read("cj.a")), std::nullopt);
     QCOMPARE(reasons.size(), 1);
     QVERIFY(!reasons[0].isEmpty());
@@ -133,6 +134,33 @@ void TestKeychainStore::storesSecretsInKeychain() {
     QCOMPARE(resultOf(last.read("cj.a")), "while it was away");
     QCOMPARE(resultOf(last.read("cj.b")), "after it came back");
     QCOMPARE(resultOf(last.read("cj.gone")), std::nullopt);
+    close();
+}
+
+/// Deleting a secret that stays in the locked keyring is a failure, also if a newer one was only
+/// in memory.
+void TestKeychainStore::tellsLockedSecretFromMissingOne() {
+    open({"--unlock"});
+    for (const QString key : {"locked", "replaced"})
+        resultOf(KeychainStore().write(key, "kotoba-secret"));
+    close();
+    open();
+    KeychainStore store;
+    QSignalSpy told(&store, &SecureStore::unavailable);
+    QCOMPARE(resultOf(store.read("missing")), std::nullopt);
+    QCOMPARE(told.size(), 0);
+    QVERIFY(!store.isLocked());
+    QCOMPARE(resultOf(store.read("locked")), std::nullopt);
+    QVERIFY(store.isLocked());
+    QCOMPARE(told.size(), 1);
+    resultOf(store.write("replaced", "only in memory"));
+    for (const QString key : {"locked", "replaced", "replaced"})
+        QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(store.remove(key)));
+    close();
+    open({"--unlock"});
+    resultOf(store.write("another", "asks again"));
+    for (const QString key : {"locked", "replaced"})
+        QCOMPARE(resultOf(KeychainStore().read(key)), std::nullopt);
     close();
 }
 

@@ -15,8 +15,8 @@ static void choose(Learner &learner, AiProvider provider, bool agreed, bool with
     settings.provider.set(provider).start();
     QTest::qWait(200);
     if (agreed) settings.acceptModelConsent(settings.selectedModel()).start();
-    (withKey ? keys.write(provider, "sk-ant-api03-9fK2mQ7xLr5TzWc1") : keys.remove(provider))
-        .start();
+    if (withKey) keys.write(provider, "sk-ant-api03-9fK2mQ7xLr5TzWc1").start();
+    else keys.remove(provider).start();
     session.service<AiPreferences>().telemetryConsent.set(true).start();
     QTest::qWait(200);
 }

@@ -4,6 +4,7 @@
 #include "assistive_technology.h"
 #include "byok_key_storage.h"
 #include "learner.h"
+#include "result_of.h"
 #include "ai_setup_texts.h"
 #include <QClipboard>
 #include <QDirIterator>
@@ -20,6 +21,8 @@ private slots:
     void eachModelNeedsConsent();
     void revokesAllConsents();
     void doesNotWaitForUnresponsiveKeychain();
+    void earlierKeyDoesNotComeBack_data();
+    void earlierKeyDoesNotComeBack();
     void hidesKey();
     void showsEndOfKeyAfterTyping();
 
@@ -185,6 +188,39 @@ void TestAiSetup::doesNotWaitForUnresponsiveKeychain() {
     give("sk-abcdefgh1234");
     QVERIFY(learner_->reads("notice", texts().aiSetup().openAiKeyForNow()));
     QCOMPARE(setup.gate(), AssistantGate::Chat);
+}
+
+void TestAiSetup::earlierKeyDoesNotComeBack_data() {
+    QTest::addColumn<bool>("replaced");
+    QTest::newRow("deleted") << false;
+    QTest::newRow("replaced") << true;
+}
+
+/// The keyring was locked when the key was deleted or replaced, so it still contains it.
+void TestAiSetup::earlierKeyDoesNotComeBack() {
+    QFETCH(bool, replaced);
+    agree();
+    const auto keys = [&]() -> ByokKeyStorage & {
+        return learner_->app->session->service<ByokKeyStorage>();
+    };
+    const QString entry = "ok." + learner_->app->auth.userId();
+    resultOf(keys().write(AiProvider::openai, "sk-abcdefgh-earlier"));
+    learner_->locked = true;
+    if (replaced) resultOf(keys().write(AiProvider::openai, "sk-abcdefgh-later"));
+    else QVERIFY(!resultOf(keys().remove(AiProvider::openai)));
+    QVERIFY(learner_->secrets.values.contains(entry));
+
+    learner_->locked = false;
+    learner_->start();
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(resultOf(keys().known(AiProvider::openai)), StoredKey{StoredKey::Missing});
+    QVERIFY(!learner_->secrets.values.contains(entry));
+
+    resultOf(keys().write(AiProvider::openai, "sk-abcdefgh-later"));
+    learner_->locked = true;
+    learner_->start();
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    QTRY_VERIFY(setup().state().keychainSilent);
 }
 
 void TestAiSetup::hidesKey() {

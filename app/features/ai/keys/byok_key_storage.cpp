@@ -1,8 +1,10 @@
 #include "byok_key_storage.h"
 #include "api_key.h"
+#include "config/preferences.h"
 #include "data/local/account_removal.h"
 #include "native/secure_store.h"
 #include "session.h"
+#include <QCryptographicHash>
 
 using namespace std::chrono_literals;
 
@@ -12,6 +14,14 @@ QString ByokKeyStorage::entryOf(AiProvider whose) const {
     return apiKeyEntries[int(whose)] + session_.userId;
 }
 
+QString ByokKeyStorage::currentOf(AiProvider whose) const {
+    return "ai_current_key_v1:" + wireName(whose) + ':' + session_.userId;
+}
+
+static QString hashOf(const QString &key) {
+    return QCryptographicHash::hash(key.toUtf8(), QCryptographicHash::Sha256).toHex();
+}
+
 Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
     const auto fetching = fetch(whose);
     const bool answered = co_await waitWithTimeout(*this, keychainTimeout, fetching);
@@ -19,9 +29,15 @@ Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
 }
 
 Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
+    SecureStore &secrets = *session_.platform.secrets;
     std::optional<QString> key;
     try {
-        key = co_await session_.platform.secrets->read(entryOf(whose));
+        key = co_await secrets.read(entryOf(whose));
+        const auto current = session_.platform.preferences->text(currentOf(whose));
+        if (key && current && *current != hashOf(*key)) {
+            key.reset();
+            co_await secrets.remove(entryOf(whose));
+        }
     } catch (const SecureStoreFailure &) {
         // treated as missing
     }
@@ -30,17 +46,22 @@ Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
 }
 
 Task<> ByokKeyStorage::write(AiProvider whose, QString key) {
+    co_await session_.platform.preferences->setText(currentOf(whose), hashOf(key));
     const Task<> writing = session_.platform.secrets->write(entryOf(whose), key);
     const bool answered = co_await waitWithTimeout(*this, keychainTimeout, writing);
     if (answered) co_await writing;
     note(whose, {StoredKey::There, maskedKey(whose, key)});
 }
 
-Task<> ByokKeyStorage::remove(AiProvider whose) {
+Task<bool> ByokKeyStorage::remove(AiProvider whose) {
+    co_await session_.platform.preferences->setText(currentOf(whose), "");
     const Task<> removing = session_.platform.secrets->remove(entryOf(whose));
     const bool answered = co_await waitWithTimeout(*this, keychainTimeout, removing);
-    if (answered) co_await removing;
     note(whose, {StoredKey::Missing});
+    try {
+        if (answered) co_await removing;
+        co_return answered;
+    } catch (const SecureStoreFailure &) { co_return false; }
 }
 
 const StoredKey &ByokKeyStorage::stored(AiProvider whose) {
@@ -57,8 +78,9 @@ Task<> ByokKeyStorage::load(AiProvider whose) {
     const auto key = co_await fetching;
     // another key was saved meanwhile
     if (known.state != StoredKey::Reading && known.state != StoredKey::Silent) co_return;
-    note(whose,
-        key ? StoredKey{StoredKey::There, maskedKey(whose, *key)} : StoredKey{StoredKey::Missing});
+    if (key) co_return note(whose, {StoredKey::There, maskedKey(whose, *key)});
+    const bool locked = session_.platform.secrets->isLocked();
+    note(whose, {locked ? StoredKey::Silent : StoredKey::Missing});
 }
 
 Task<StoredKey> ByokKeyStorage::known(AiProvider whose) {

@@ -7,23 +7,26 @@ class Session;
 /// The state of an API key in the keychain.
 struct StoredKey {
     enum State { Unread, Reading, Silent, Missing, There };
-    // `Silent`: the keychain hasn't responded yet, for example because it asks for its password
+    // `Silent`: the keychain is locked, or hasn't responded yet since it asks for its password
     State state = Unread;
     QString masked = {};  // masked key for display
     bool operator==(const StoredKey &) const = default;
 };
 
 /// The learner's API keys, one per provider, which are only stored in the keychain. Calls don't
-/// wait long for a locked keychain, which completes them once it is unlocked.
+/// wait long for a locked keychain, which completes them once it is unlocked. A hash in the
+/// preferences tells which key is current, since the keychain may still have an earlier one.
 class ByokKeyStorage : public QObject {
     Q_OBJECT
 public:
     explicit ByokKeyStorage(Session &session) : session_(session) {}
     /// Returns nothing if there is no key or the keychain doesn't respond.
     Task<std::optional<QString>> read(AiProvider whose);
-    /// These throw if the keychain fails.
+    /// Throws if the keychain fails.
     Task<> write(AiProvider whose, QString key);
-    Task<> remove(AiProvider whose);
+    /// The key is no longer used. Returns whether it is also deleted from the keychain: one that is
+    /// locked follows when it opens, perhaps after the next start.
+    Task<bool> remove(AiProvider whose);
 
     /// The first call reads the keychain.
     const StoredKey &stored(AiProvider whose);
@@ -35,6 +38,7 @@ signals:
 
 private:
     QString entryOf(AiProvider whose) const;
+    QString currentOf(AiProvider whose) const;
     Task<std::optional<QString>> fetch(AiProvider whose);
     Task<> load(AiProvider whose);
     void note(AiProvider whose, StoredKey key);

@@ -138,8 +138,8 @@ Task<> AssistantSettings::forgetKey() {
             .iconName = "key-round",
             .destructive = true});
     if (!agreed) co_return;
-    if (co_await failureOf(keys_.remove(provider))) session_.ui.warn(texts.saveFailed());
-    else session_.ui.say(texts.openAiKeyDeleted());
+    const bool deleted = co_await keys_.remove(provider);
+    session_.ui.say(deleted ? texts.openAiKeyDeleted() : texts.openAiKeyDeletedLater());
 }
 
 void AssistantSettings::save() {
