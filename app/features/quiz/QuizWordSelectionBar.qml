@@ -9,7 +9,7 @@ Item {
     property string answer              // accessible text of the answer
     readonly property Item main: on
     readonly property bool failed: save === WordReviewSaveState.Failed
-    readonly property bool conflict: save === WordReviewSaveState.Conflict
+    readonly property bool conflict: save >= WordReviewSaveState.Conflict
     readonly property real more: failed || conflict ? message.implicitHeight + 6 : 0
     signal again()
     signal confirmed()
@@ -29,9 +29,11 @@ Item {
         visible: bar.more
         anchors { top: chosen.bottom; topMargin: 6 }
         horizontalAlignment: Text.AlignHCenter
-        text: bar.conflict ? Tr.quiz.reviewSaveConflict : Tr.quiz.saveFailed
+        text: bar.save === WordReviewSaveState.RatedElsewhere ? Tr.quiz.ratedElsewhere
+            : bar.conflict ? Tr.quiz.reviewSaveConflict
+            : Tr.quiz.savedForLater
         font: Theme.bodySmall
-        color: Theme.error
+        color: bar.conflict ? Theme.error : Theme.mutedForeground
     }
     ActionPair {
         anchors.bottom: parent.bottom
@@ -39,21 +41,19 @@ Item {
         secondary: QueltaButton {
             objectName: "quiz-word-choose-again"
             kind: QueltaButton.Outline
-            text: Tr.quiz.chooseAgain
-            enabled: bar.save === WordReviewSaveState.Saved
-            onClicked: bar.again()
+            text: bar.failed ? Tr.quiz.retrySaves : Tr.quiz.chooseAgain
+            enabled: bar.failed || bar.save === WordReviewSaveState.Saved
+            onClicked: bar.failed ? bar.retried() : bar.again()
         }
         primary: QueltaButton {
             id: on
             objectName: "quiz-word-confirm-next"
-            text: bar.conflict ? Tr.quiz.reloadReview
-                : bar.failed ? Tr.quiz.retrySaves
-                : Tr.common.next
+            text: bar.conflict ? Tr.quiz.reloadReview : Tr.common.next
             enabled: bar.save !== WordReviewSaveState.Idle
             Accessible.description: bar.failed || bar.conflict
                 ? message.text
                 : chosen.text + ", " + bar.answer
-            onClicked: bar.conflict ? bar.reloaded() : bar.failed ? bar.retried() : bar.confirmed()
+            onClicked: bar.conflict ? bar.reloaded() : bar.confirmed()
         }
     }
 }

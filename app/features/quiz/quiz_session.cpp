@@ -337,9 +337,8 @@ void QuizSession::chooseWordRatingAgain() {
 }
 
 void QuizSession::confirmWordRating() {
-    const auto save = state().wordReviewSaveState;
     if (!isOpen() || !state().canCorrectWordRating() || state().wordRatingEditing) return;
-    if (save != WordReviewSaveState::Saved && save != WordReviewSaveState::Saving) return;
+    if (state().wordReviewSaveState >= WordReviewSaveState::Conflict) return;
     word_.reset();
     change(leaveCard);
     afterCard();
@@ -399,7 +398,7 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
 void QuizSession::onSuperseded(const QuizReviewPtr &review) {
     mustRestart_ = true;
     if (review != word_) return restartIfDue();
-    change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::Conflict; });
+    change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::RatedElsewhere; });
 }
 
 /// Waits for all ratings after the last card, and retries failed ones once. Then looks for words

@@ -17,11 +17,12 @@ enum Value { None, Again, Hard, Good, Easy };
 Q_ENUM_NS(Value)
 }  // namespace QuizRating
 
-/// Saving state of the current word card's rating. After a `Conflict` the quiz must be reloaded.
+/// Saving state of the current word card's rating. `Failed` ones are sent later. After a
+/// `Conflict`, or if another device has rated the word, the quiz must be reloaded.
 namespace WordReviewSaveState {
 Q_NAMESPACE
 QML_ELEMENT
-enum Value { Idle, Saving, Saved, Failed, Conflict };
+enum Value { Idle, Saving, Saved, Failed, Conflict, RatedElsewhere };
 Q_ENUM_NS(Value)
 }  // namespace WordReviewSaveState
 

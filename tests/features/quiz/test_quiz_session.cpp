@@ -22,6 +22,7 @@ private slots:
     void changesSavedRating();
     void rejectedChangeRestoresRating();
     void changeWithLostResponsePersists();
+    void goesOnOffline();
     void offlineRatingArrivesOnce_data();
     void offlineRatingArrivesOnce();
     void sendsFailedRatingsWithNextOne();
@@ -249,6 +250,19 @@ void TestQuizSession::changeWithLostResponsePersists() {
     QCOMPARE(reviews()[0]["revision"], 3);
 }
 
+void TestQuizSession::goesOnOffline() {
+    server_.injectFault({.method = "POST", .drop = dev::Fault::BeforeWork});
+    for (int card = 0; card < 2; ++card) {
+        quiz().selectWordRating(QuizRating::Hard);
+        QVERIFY(reaches(WordReviewSaveState::Failed));
+        quiz().confirmWordRating();
+        QCOMPARE(state().index, card + 1);
+    }
+    server_.clearFaults();
+    quiz().selectWordRating(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(3));
+}
+
 void TestQuizSession::offlineRatingArrivesOnce_data() {
     QTest::addColumn<int>("drop");
     QTest::newRow("it never left") << int(dev::Fault::BeforeWork);
@@ -262,8 +276,6 @@ void TestQuizSession::offlineRatingArrivesOnce() {
     const QString word = wordId();
     quiz().selectWordRating(QuizRating::Hard);
     QVERIFY(reaches(WordReviewSaveState::Failed));
-    quiz().confirmWordRating();
-    QCOMPARE(state().index, 0);
     quiz().retryWordRating();
     QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saving);
     const bool arrived = drop == dev::Fault::AfterWork;
@@ -358,7 +370,7 @@ bool TestQuizSession::isSupersededThere() {
     const QString word = there.state().current()->dueCard.word.id;
     there.selectWordRating(QuizRating::Good);
     const bool shown = QTest::qWaitFor([&] {
-        return there.state().wordReviewSaveState == WordReviewSaveState::Conflict;
+        return there.state().wordReviewSaveState == WordReviewSaveState::RatedElsewhere;
     }) &&
         there.state().current()->dueCard.word.id == word;
     const int number = there.state().sessionNumber;
@@ -466,7 +478,7 @@ void TestQuizSession::offlineRatingYieldsToAnotherDevice() {
         QCOMPARE(reviews().size(), size_t(1));
     }
     quiz().retryWordRating();
-    QVERIFY(reaches(WordReviewSaveState::Conflict));
+    QVERIFY(reaches(WordReviewSaveState::RatedElsewhere));
     quiz().restart();
     QTRY_VERIFY((quiz().loadIfStale(), state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
