@@ -99,6 +99,7 @@ CardNavFrame {
                     : Tr.listen.speakFailed
                 font: Theme.bodySmall
                 color: Theme.mutedForeground
+                Announcement { text: errorNote.text }
             }
         }
     }

@@ -6,9 +6,5 @@ import Quelta.Cards
 Pressable {
     id: ground
     once: true
-    // the card was turned or replaced, and no button took the focus, which would tell that
-    onTextChanged: change.text = activeFocus ? text : ""
-    onActiveFocusChanged: if (!activeFocus) change.text = ""
-    Announcement { id: change }
     background: Item { FocusRing { anchors.margins: 6; corner: 7; visible: ground.ringed } }
 }

@@ -8,7 +8,9 @@
 Kit::Kit(AppEngine &engine) {
     useInterfaceFont();
     QAccessible::installFactory(&makeAccessible);
-    QAccessible::installUpdateHandler(&tellScreenReader);
+    // once, since each tour has a kit, too
+    [[maybe_unused]] static const auto before =
+        QAccessible::installUpdateHandler(&tellScreenReader);
     engine.provide(appearance);
     engine.provide(notices);
     engine.provide(tourAnchors);

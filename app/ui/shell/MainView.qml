@@ -26,6 +26,7 @@ FocusScope {
     WindowCloseGuard { }
     Rectangle { anchors.fill: parent; color: Theme.surface }     // background of all pages
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
+    RenamedButton { }
     NoticeLayer { }
     TipLayer { anchors.fill: parent }
     BackKey { onPressed: Nav.back() }

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "learner.h"
 #include "listen_session.h"
 #include "native/desktop.h"
@@ -7,6 +8,7 @@ class TestListenPage : public QObject {
 private slots:
     void initTestCase();
     void init() { learner_->app->router.go("/words"); }
+    void saysWhatTheButtonDoesNow();
     void anotherSessionPausesTheFirst();
     void endsWithItsPage();
     void pausesUntilNextSignIn();
@@ -28,6 +30,18 @@ ListenSession *TestListenPage::listen(const QString &location) {
     QSignalSpy opened(&router, &Router::opened);
     router.push(location, QVariant::fromValue(ListenReplay{{{{.term = "一"}, {}}}}));
     return qobject_cast<ListenSession *>(opened.takeFirst()[0].value<QObject *>());
+}
+
+/// The button keeps the focus, so that screen readers wouldn't say its new name.
+void TestListenPage::saysWhatTheButtonDoesNow() {
+    const ListenSession &session = *listen("/words/listen");
+    QTRY_VERIFY(session.state().playing);
+    QVERIFY(learner_->find("listen-play-pause")->hasActiveFocus());
+    const ScreenReader reader;
+    learner_->pressKey(Qt::Key_Space);
+    QVERIFY(!session.state().playing);
+    QTRY_COMPARE(
+        reader.announced.value(reader.announced.size() - 1), learner_->textOf("listen-play-pause"));
 }
 
 void TestListenPage::anotherSessionPausesTheFirst() {

@@ -144,6 +144,7 @@ FieldScope {
                     text: Tr.assistant.sendKeys
                     font: Theme.bodySmall
                     color: Theme.mutedForeground
+                    Accessible.role: Accessible.Notification
                 }
                 // "Stop" keeps its position when "Send" appears next to it, so that neither moves
                 // under the pointer

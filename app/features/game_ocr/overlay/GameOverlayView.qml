@@ -8,6 +8,7 @@ FocusScope {
 
     Rectangle { anchors.fill: parent; radius: 12; color: Theme.cardSurface }
     PageStackView { anchors.fill: parent; stack: Nav.root }
+    RenamedButton { }
     Rectangle {
         anchors.fill: parent
         radius: 12
