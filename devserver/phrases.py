@@ -32,6 +32,7 @@ class Phrases:
             if form.text == form.base and form.part in ("名詞", "動詞", "形容詞") and form.kind not in ("接尾", "非自立", "数"):
                 self.costs[form.text] = min(form.cost, self.costs[form.text])
                 self.heard[form.text, form.part != "名詞"].add(form.reading)
+        self.mistaken = set(known.forms) - {one.term for one in found}  # お気 is no word
         self.verbs = defaultdict(list)  # common ones by reading
         self.readings, self.common = defaultdict(set, {word: set(readings) for word, readings in self.heard.items()}), defaultdict(dict)
         for one in found:
@@ -132,7 +133,10 @@ class Phrases:
                 if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
                     text = noun + particle + form.text
                     parts = ("", "", "", text) if is_one_word else (noun, phrase.noun, phrase.noun_reading, form.text)
-                    yield (*form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base), *parts, reading)
+                    whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)
+                    yield (*whole, *parts, reading)
+                    if "お" + noun in self.mistaken and not is_one_word:
+                        yield (*whole._replace(text="お" + text), "お" + noun, *parts[1:], reading)
 
     def word_meant(self, verb, phrase, phrases):
         """The base form of the verb and its reading, or those of the phrase if the verb means something else without it."""

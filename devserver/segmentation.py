@@ -8,7 +8,7 @@ import tempfile
 from collections import defaultdict
 from pathlib import Path
 
-from phrases import Phrases
+from phrases import NOUNS, Phrases
 from words import MODELS, Known, entries, inflected, katakana
 
 WORD, HIRAGANA, KANJI = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$"), re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
@@ -163,9 +163,17 @@ def spoken(form):
             yield from (form.text[:-2] + ROUGH.get(form.text[-2], form.text[-2]) + end for end in ("いぃー" if form.text[-2] in "くぐすずつぬふぶむる" else "えぇー"))
 
 
-def usual_readings(known, levels):
-    """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって. But 辛い is only からい beside food."""
-    for term, reading in ({term: reading for term, reading in levels if term[0] not in NUMBERS and term != "辛い"} | READINGS).items():
+def usual_readings(known, levels, found):
+    """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって. But 辛い is only からい beside food.
+    The same for nouns that the dictionary doesn't have with MeCab's reading: as a noun, 戦 is いくさ."""
+    nouns = defaultdict(dict)
+    for entry in found:
+        if entry.part in NOUNS:
+            nouns[entry.term][katakana(entry.reading)] = entry.common
+    first = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if word.kind == "一般"}
+    usual = {term: reading for term, heard in nouns.items() for reading, common in heard.items() if common and first.get(term, reading) not in heard}
+    usual |= {term: reading for term, reading in levels if term[0] not in NUMBERS and term != "辛い"} | READINGS
+    for term, reading in usual.items():
         forms = defaultdict(list)
         for form in known.forms[term]:
             if form.kind not in ("接尾", "数") and (form.kind != "非自立" or term in READINGS) and form.part != "接頭詞":
@@ -199,6 +207,8 @@ def particles(known):
     for text in PARTICLES.split():
         particle = min((form for form in known.forms[text[0]] if form.part == "助詞"), key=lambda form: form.cost)
         yield particle._replace(text=text, cost=-7000, base=text, reading=katakana(text), sound=katakana(text))
+    no, quote = (next(form for form in known.forms[text] if form.kind == kind) for text, kind in (("な", "終助詞"), ("って", "格助詞")))
+    yield no._replace(text="なって", right=quote.right, cost=7700, base="なって", reading="ナッテ", sound="ナッテ")  # 泣くなって isn't from なる
     for form in known.every:
         if (form.text, form.kind) in CONTRACTED:
             yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
@@ -229,6 +239,10 @@ def more_forms(known, usual, usually_read):
     for form in known.every:
         if re.match(".+合わせ", form.text) and form.text.partition("わせ")[0] + "う" in known.forms:  # 混ぜ合わせる isn't 混ぜ合う
             yield form._replace(cost=form.cost - 5000)
+        if form.state == "命令ｅ" and form.kind == "自立" and KANJI.match(form.text):  # こっちを向け has no noun
+            yield form._replace(cost=form.cost - 2400)
+        if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text):  # 熱っ isn't from 熱る
+            yield form._replace(text=form.text[:-1] + "っ", cost=form.cost + 800, reading=form.reading[:-1] + "ッ")
         if (form.text, form.base) in SAID:
             yield form._replace(cost=form.cost - SAID[form.text, form.base])
     for form in [*(form for form in known.every if form.kind == "自立"), *usually_read]:
@@ -251,7 +265,7 @@ if __name__ == "__main__":
     rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
     forms = [*new_forms(found, known, levels)]
-    usually_read = [*usual_readings(known, levels)]
+    usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read)]
     forms += [*polite(known, found), *particles(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
