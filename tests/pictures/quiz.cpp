@@ -57,6 +57,14 @@ Scenes quizScenes(DevServer &server) {
                 learner.sees("quiz-word-save-error");
             }};
     };
+    const auto offline = [&](Scene scene) {
+        return Scene{scene.name, [=, &server](Learner &learner) {
+                         scene.prepare(learner);
+                         server.injectFault({.method = "POST", .drop = dev::Fault::BeforeWork});
+                         learner.press("quiz-rate-good");
+                         learner.sees("quiz-word-save-error");
+                     }};
+    };
     const auto ended = [](Scene scene) {
         return Scene{scene.name, [=](Learner &learner) {
                          scene.prepare(learner);
@@ -75,6 +83,7 @@ Scenes quizScenes(DevServer &server) {
         scene("word-turned", words, QuizCardKind::Word, {"quiz-card-tap", "quiz-show-examples"}),
         scene("word-rated", words, QuizCardKind::Word, {"quiz-card-tap", "quiz-rate-good"}),
         refused(scene("word-conflict", words, QuizCardKind::Word, {"quiz-rate-good"})),
+        offline(scene("word-offline", words, QuizCardKind::Word, {})),
         scene("word-seen-again", words, QuizCardKind::Word,
             {"quiz-rate-good", "quiz-word-confirm-next", "quiz-prev-card"}),
         scene("word-of-the-morning", words, QuizCardKind::Word,
