@@ -32,6 +32,7 @@ ScrollColumn {
     Item {
         width: parent.width
         height: rated.height
+        Announcement { text: count.text + ", " + rated.text }
         Label {
             id: count
             objectName: "quiz-history-count"

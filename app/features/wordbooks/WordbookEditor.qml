@@ -54,6 +54,7 @@ QueltaPage {
             Paragraph { text: Tr.wordbooks.tags; font: Theme.bodySmall }
             TagInput {
                 fieldKey: "wordbook-form-tags-input"
+                name: Tr.wordbooks.tags
                 hint: Tr.wordbooks.tagsPlaceholder
                 tags: page.tags
                 onEdited: tags => page.tags = tags

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "stage.h"
 
 using Doing = std::function<void(Stage &)>;
@@ -8,6 +9,7 @@ private slots:
     void init() { failOnWarnings(); }
     void swipeRunsAction_data();
     void swipeRunsAction();
+    void revealedActionIsSaid();
     void removedRowPassesFocusOn_data();
     void removedRowPassesFocusOn();
 };
@@ -96,6 +98,15 @@ void TestSwipeRow::swipeRunsAction() {
     QTest::qWait(250);  // the end of the gesture is detected by a timeout
     QCOMPARE(stage.log(), log);
     QCOMPARE(stage.find("row1")->height(), height);  // the item still exists
+}
+
+void TestSwipeRow::revealedActionIsSaid() {
+    Stage stage(list);
+    stage.window.grabWindow();
+    const ScreenReader reader;
+    stage.find("card1")->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&stage.window, Qt::Key_Right);
+    QTRY_COMPARE(reader.announced, QStringList("Master"));
 }
 
 void TestSwipeRow::removedRowPassesFocusOn_data() {

@@ -27,6 +27,7 @@ SettingsSection {
                 font: Theme.face(14, 500, 0)
             }
             Paragraph {
+                id: here
                 objectName: "quiz-settings-time-here"
                 visible: section.model.state.dayStartHere
                 text: Tr.settings.quiz.dayStartHere(section.model.state.dayStartHere)
@@ -40,6 +41,7 @@ SettingsSection {
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
             width: Theme.forText(112)
             text: label.text
+            Accessible.description: here.visible ? here.text : ""
             hour: section.chosen.notificationHour
             minute: section.chosen.notificationMinute
             onPicked: (hour, minute) => section.model.setDayStart(hour, minute)

@@ -130,6 +130,7 @@ ScrollColumn {
         name: Tr.wordDetail.tags
         TagInput {
             fieldKey: "word-form-tags-input"
+            name: Tr.wordDetail.tags
             hint: Tr.wordForm.tagsPlaceholder
             tags: draft.values.tags
             onEdited: tags => draft.values.tags = tags

@@ -6,6 +6,7 @@ import QtQuick
 FieldScope {
     id: control
     property var tags: []
+    property string name               // accessible name
     property string hint
     property int maximum: 10
     property alias fieldKey: field.objectName
@@ -75,7 +76,8 @@ FieldScope {
             // the window also loses the focus to popups of input methods, which must not end the
             // input
             onActiveFocusChanged: if (!activeFocus && Window.active) control.take()
-            Accessible.name: control.hint
+            name: control.name
+            note: control.hint
             TextMetrics { id: hintWidth; font: field.font; text: control.hint }
         }
     }
