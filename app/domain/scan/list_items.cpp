@@ -41,7 +41,8 @@ QStringList withoutHeader(QStringList lines) {
 QList<TermSpan> listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression pattern("(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter +
-        "+)(?:[^\\p{L}\\p{N}\\p{Ps}\\p{Pe}。!?\\n]+(?<reading>[ぁ-ゖー]+)(?!" + letter + "))?");
+        "++)(?!。)(?:[^\\p{L}\\p{N}\\p{Ps}\\p{Pe}。!?\\n]+(?<reading>[ぁ-ゖー]+)(?!" + letter +
+        "))?");
     // 今日は is hardly ever こんにちは, and 待った only a false start in sumo
     static const QString endings = "はがをにへでとものた";
     QList<TermSpan> items;

@@ -517,13 +517,13 @@ void TestTextScan::offersNamesakeOfKnownWord() {
 }
 
 void TestTextScan::offersNamesakesInOneText() {
-    find("鹿の角は硬い。次の角を曲がる。角を曲がった。");
+    find("鹿の角。角を曲がる。次の角。");
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "鹿"));
     QCOMPARE(marked().count("角"), 3);
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words("reading").join(' '), "曲がるまがる 次つぎ 硬いかたい 角つの 角かど 鹿しか");
+    QTRY_COMPARE(words("reading").join(' '), "曲がるまがる 次つぎ 角つの 角かど 鹿しか");
     server_->rows("delete from words where reading = 'つの'");
     find("鹿の角と、次の角。");
     QCOMPARE(learner_->textOf("scan-select-all"), "Select all (1/1)");
