@@ -64,7 +64,7 @@ private slots:
         QTest::newRow("changed elsewhere")
             << 409 << "AI_ARCHIVE_CHANGED" << texts().backupChanged();
         QTest::newRow("too often") << 429 << "" << texts().rateLimited();
-        QTest::newRow("not yet") << 503 << "" << texts().archiveUnavailable();
+        QTest::newRow("overloaded") << 503 << "" << texts().networkError();
         QTest::newRow("broken") << 500 << "" << texts().networkError();
         QTest::newRow("an older backup")
             << 409 << "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED" << texts().legacyRecoveryBody();
@@ -79,6 +79,14 @@ private slots:
         QVERIFY(agreeing("ai-backup-now", notice));
         QCOMPARE(learner->find("ai-backup-recover-legacy") != nullptr,
             notice == texts().legacyRecoveryBody());
+    }
+
+    void saysThatBackupsAreNotActivated() {
+        server.injectFault({.path = "/v1/ai/archive/info",
+            .status = 200,
+            .body = R"({"consentAccepted":false,"exists":false,"sessionCount":0,)"
+                    R"("writesEnabled":false})"});
+        QVERIFY(agreeing("ai-backup-now", texts().archiveUnavailable()));
     }
 
     void backsUpAndRestores() {

@@ -56,6 +56,8 @@ void AiArchiveRepository::requireScope(const AiArchiveInfo &info) const {
 }
 
 Task<> AiArchiveRepository::acceptScope() {
+    const AiArchiveInfo before = co_await this->info();
+    if (!before.writesEnabled) throw AiArchiveUnavailable();
     const AiArchiveInfo info = co_await client().acceptAiArchiveConsent();
     if (!info.writesEnabled || !info.consentAccepted || !info.generation)
         throw AiArchiveConsentRequired();

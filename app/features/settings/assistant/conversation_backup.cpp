@@ -85,8 +85,7 @@ void ConversationBackup::explain(std::exception_ptr failure) {
     } else if (is<AiArchiveChanged>(failure) || status == 409)
         session_.ui.warn(texts.backupChanged());
     else if (status == 429) session_.ui.warn(texts.rateLimited());
-    else if (is<AiArchiveUnavailable>(failure) || status == 503)
-        session_.ui.warn(texts.archiveUnavailable());
+    else if (is<AiArchiveUnavailable>(failure)) session_.ui.warn(texts.archiveUnavailable());
     else session_.ui.warn(texts.networkError());
 }
 
