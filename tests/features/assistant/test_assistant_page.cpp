@@ -365,7 +365,10 @@ void TestAssistantPage::readsWordsInTheirSentence() {
             // other words
             {"みんなで行った。昨日行った店。会議を行った。", "いっ きのう みせ かいぎ おこなっ"},
             {"辛いカレー。ドアが開いた。市場の魚は何ですか。", "からい あい さかな なん"},
-            {"花が開いた。昨日は辛かった。", "はな きのう"}}) {
+            {"花が開いた。昨日は辛かった。", "はな きのう"},
+            {"甲は乙に対し、丙を連れて行く。", "こう おつ へい つれ いく"},
+            // what the reply says
+            {"明日（あす）、**家**（うち）。明日は家にいる。", "あす うち あす うち"}}) {
         ask(QString("/say ") + text);
         QTRY_VERIFY(reply() && !state().streaming);
         QTRY_COMPARE(above(), readings);

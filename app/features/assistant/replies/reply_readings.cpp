@@ -39,19 +39,30 @@ struct Word {
     TermSpan span;
 };
 
-/// The reading of the segmentation, which knows the sentence, if the dictionary has it too.
-/// Otherwise the first one in the dictionary.
-std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryResult>> &entries) {
+/// Readings that the reply itself gives in brackets, 明日（あす）, by word. Empty if they differ.
+QHash<QString, QString> writtenReadings(const QString &text) {
+    static const QRegularExpression written(
+        "(?<!\\p{sc:Han})(\\p{sc:Han}+)[*」』]*\\s?[（(]([ぁ-ゖァ-ヺー]+)[)）]");
+    QHash<QString, QString> readings;
+    for (const auto &match : written.globalMatch(text)) {
+        const QString word = match.captured(1), reading = kataToHira(match.captured(2));
+        readings[word] = readings.value(word, reading) == reading ? reading : QString();
+    }
+    return readings;
+}
+
+/// The reading that the reply gives, or that of the segmentation, which knows the sentence, if the
+/// dictionary has it too. Otherwise the first one in the dictionary.
+std::optional<QString> readingOf(
+    const Word &word, const QString &written, const Keyed<QList<DictionaryResult>> &entries) {
     const std::optional<QString> heard = word.span.reading;
     if (word.text != word.span.term) return heard;
     QStringList known;
     for (const DictionaryResult &entry : entries[word.text])
         for (const JapaneseForm &form : entry.japanese)
-            if (form.word == word.text) known += form.reading;
-    const auto same = [&](const QString &reading) {
-        return heard && kataToHira(reading) == kataToHira(*heard);
-    };
-    return known.isEmpty() || std::ranges::any_of(known, same) ? heard : known.first();
+            if (form.word == word.text) known += kataToHira(form.reading);
+    if (!written.isEmpty() && (known.isEmpty() || known.contains(written))) return written;
+    return known.isEmpty() || (heard && known.contains(kataToHira(*heard))) ? heard : known.first();
 }
 
 /// Of overlapping words, only the first one counts, even if its reading is unknown.
@@ -89,6 +100,7 @@ Task<QList<ChatReading>> ReplyReadings::of(QString text) {
 Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
     static const QRegularExpression kana("\\A[ぁ-ゖァ-ヺー]+\\z");
     const QList<JapaneseRun> all = japaneseIn(text);
+    const QHash<QString, QString> written = writtenReadings(text);
     QMap<int, ChatReading> readings;  // by position
     for (qsizetype first = 0; first < all.size(); first += mostRuns) {
         const QList<JapaneseRun> some = all.mid(first, mostRuns);
@@ -109,7 +121,7 @@ Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
             // falls back to the readings of the segmentation
         }
         for (const Word &word : words) {
-            const auto reading = readingOf(word, entries);
+            const auto reading = readingOf(word, written[word.text], entries);
             if (!holdsKanji(word.text) || word.text.size() > longestWord || !reading ||
                 !kana.match(*reading).hasMatch())
                 continue;
