@@ -26,9 +26,11 @@ public:
     /// Sends a question, or queues it while another one is being answered.
     Q_INVOKABLE void send(
         const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
-    /// Sends the questions that were still queued when the program ended.
+    /// Sends the questions that were still queued at the end of the program or after `stop`.
     Q_INVOKABLE void sendWaiting() { open_->sendWaiting(); }
-    /// Stops the reply. Its text is kept.
+    /// Removes a question from the queue.
+    Q_INVOKABLE void withdraw(const QString &id) { open_->withdraw(id); }
+    /// Stops the reply, whose text is kept, and the queue.
     Q_INVOKABLE void stop() { open_->stop(); }
     /// Repeats the latest question after its reply failed or was stopped.
     Q_INVOKABLE void resend() { open_->resend(); }

@@ -78,11 +78,24 @@ Task<> Conversation::file(QHash<QString, QByteArray> files) {
     } catch (const std::exception &) {}
 }
 
+void Conversation::holdBack(bool held) {
+    for (Question &question : queue_) question.held = held;
+}
+
 void Conversation::sendWaiting() {
-    if (!isBusy()) answerAll().start();
+    if (isBusy()) return;
+    holdBack(false);
+    answerAll().start();
+}
+
+void Conversation::withdraw(const QString &id) {
+    queue_.removeIf([&](const Question &question) { return question.message.id == id; });
+    saveUnanswered();
+    emit changed();
 }
 
 void Conversation::stop() {
+    holdBack(true);
     if (turn_) turn_->stop();
 }
 
@@ -117,6 +130,7 @@ void Conversation::resend() {
     if (status != ChatMessageStatus::failed && status != ChatMessageStatus::cancelled) return;
     messages_.removeLast();
     messages_ = withDiscardedProposals(messages_);
+    holdBack(false);
     answerAgain().start();
 }
 
@@ -126,8 +140,8 @@ Task<> Conversation::answerAgain() {
 }
 
 Task<> Conversation::answerAll() {
-    while (!queue_.isEmpty()) {
-        co_await take(queue_.takeFirst());
+    while (next() != queue_.end()) {
+        co_await take(queue_.takeAt(next() - queue_.begin()));
         if (!mayContinue()) break;
     }
 }
@@ -212,7 +226,7 @@ Task<> Conversation::answer(ChatScope scope) {
     save();
     reply = messages_.last();
     progress([&](AssistantState &state) {
-        state.streaming = !queue_.isEmpty() && mayContinue();
+        state.streaming = next() != queue_.end() && mayContinue();
         state.slow = false;
     });
     if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);
@@ -375,7 +389,8 @@ bool Conversation::restoreUnanswered() {
         const auto kept = std::ranges::find(messages_, message.id, &ChatMessage::id);
         const bool isQuestion = message.role == ChatRole::user;
         // the question may have been saved in both places
-        if (kept == messages_.end() && isQuestion) queue_ += Question{message, scope_, file({})};
+        if (kept == messages_.end() && isQuestion)
+            queue_ += Question{message, scope_, file({}), true};
         else if (kept != messages_.end() && !isQuestion) *kept = message, replied = true;
     }
     return replied;

@@ -37,9 +37,11 @@ public:
     /// Queued while another question is being answered.
     void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
         bool webSearch = false);
-    /// Continues with the queue that was restored from the previous run of the program.
+    /// Continues with the questions that were held back.
     void sendWaiting();
-    /// Stops the reply. Its text is kept.
+    /// Removes a question from the queue.
+    void withdraw(const QString &id);
+    /// Stops the reply, whose text is kept, and holds back the questions in the queue.
     void stop();
     /// Repeats the latest question after its reply failed or was stopped.
     void resend();
@@ -58,8 +60,11 @@ private:
     struct Question {
         ChatMessage message;
         ChatScope scope;
-        Task<> filed;  // completes when its attachments are saved
+        Task<> filed;       // completes when its attachments are saved
+        bool held = false;  // until the learner sends it, as after a restart
     };
+    void holdBack(bool held);
+    QList<Question>::iterator next() { return std::ranges::find(queue_, false, &Question::held); }
     bool restoreProposed();
     bool restoreUnanswered();
     Task<> file(QHash<QString, QByteArray> files);

@@ -97,6 +97,32 @@ private slots:
         QVERIFY(!row().text.isEmpty() && !row().text.contains("ten"));
     }
 
+    /// Stopping sends no further question. Each can be deleted, or sent later.
+    void stopsTheQueueToo() {
+        ask("/slow\n/say One two three four five six seven eight nine ten.");
+        for (const char *question : {"/say Second.", "/say Third.", "/say Fourth."}) ask(question);
+        const QString second = row(2).id, third = row(1).id;
+        learner->app->router.go("/assistant");
+        learner->press("assistant-withdraw-" + third);
+        QTRY_COMPARE(assistant().rows()->rowCount(), 4);
+        QTRY_VERIFY(!row(2).text.isEmpty());
+        const size_t before = requests();
+        assistant().stop();
+        QVERIFY(answers());
+        QCOMPARE(row(1).id, second);
+        QCOMPARE(row(1).kind, TranscriptRowKind::Waiting);
+        learner->press("assistant-withdraw-" + second);
+        ask("/say Last.");
+        QVERIFY(answers());
+        QCOMPARE(requests(), before + 1);
+        QCOMPARE(row(1).text.trimmed(), "Last.");
+        learner->press("assistant-send-" + row().id);
+        QTRY_COMPARE(row().text.trimmed(), "Fourth.");
+        QVERIFY(answers());
+        QCOMPARE(assistant().rows()->rowCount(), 6);
+        learner->app->router.go("/words");
+    }
+
     void knowsAnAttachedFileLaterToo() {
         QFile file(learner->folder() + "/notes.txt");
         QVERIFY(file.open(QFile::WriteOnly) && file.write("The cat is called Tama.") > 0);

@@ -13,6 +13,7 @@ Column {
     signal copied(string text)
     signal edited(string text)
     signal sent()
+    signal withdrawn()
 
     function isPhoto(sent: sentAttachment): bool { return sent.mimeType.startsWith("image/") }
     function isFile(sent: sentAttachment): bool { return !isPhoto(sent) }
@@ -114,8 +115,7 @@ Column {
     }
     Row {
         visible: question.waiting && (question.row.whole || question.row.attachments.length)
-        anchors { right: parent.right; rightMargin: question.stalled ? 6 : 0 }
-        topPadding: question.stalled ? 0 : 8
+        anchors { right: parent.right; rightMargin: 6 }
         spacing: 6
         Icon {
             anchors.verticalCenter: parent.verticalCenter
@@ -135,6 +135,12 @@ Column {
             text: Tr.assistant.send
             icon.name: "arrow-up"
             onClicked: question.sent()
+        }
+        SmallAction {
+            objectName: "assistant-withdraw-" + question.row.id
+            text: Tr.common.delete
+            icon.name: "x"
+            onClicked: question.withdrawn()
         }
     }
 }

@@ -185,6 +185,7 @@ ScrollArea {
                     row: message.row
                     stalled: !transcript.streaming && !transcript.conversation.state.running
                     onSent: transcript.conversation.sendWaiting()
+                    onWithdrawn: transcript.conversation.withdraw(message.row.id)
                     onCopied: text => transcript.screen.feedback.copy(text)
                     onEdited: text => transcript.edited(text)
                 }
