@@ -43,6 +43,7 @@ private slots:
     void acceptsPastedAndDroppedFiles();
     void offersPreviousConversationAboutWord();
     void replacesUnchangedQuestion();
+    void saysThatTextIsCutOff();
     void typingPressesNoButton();
     void asksFromQuiz();
 
@@ -651,6 +652,17 @@ void TestAssistantPage::replacesUnchangedQuestion() {
     learner_->press("quelta-confirm-cancel");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?!");
     learner_->type("assistant-composer-input", " ");
+}
+
+void TestAssistantPage::saysThatTextIsCutOff() {
+    const auto paste = [this](int length) {
+        learner_->find("assistant-composer-input")->setProperty("text", QString(length, 'a'));
+    };
+    paste(100001);
+    QVERIFY(learner_->reads("assistant-composer-note", "100000"));
+    paste(5);
+    QTRY_VERIFY(!learner_->find("assistant-composer-note"));
+    paste(0);
 }
 
 /// Somebody types on while a question about the draft opens.

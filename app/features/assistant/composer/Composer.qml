@@ -96,7 +96,7 @@ FieldScope {
                 maximumLines: 6
                 room: 100000               // longer texts would block the UI during layout
                 function takes(): bool { return draft.paste() }
-                onShortened: Notices.show(Tr.wordForm.tooLong(room), Notices.Warning)
+                readonly property bool full: text.length >= room - 1  // not half a character
                 hint: Tr.assistant.composerHintOpenAi(composer.provider)
                 Keys.onPressed: event => {
                     const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
@@ -131,19 +131,20 @@ FieldScope {
                         onClicked: composer.web = !composer.web
                     }
                 }
-                // hint for users who pressed Enter
+                // what is missing at the end, or a hint for users who pressed Enter
                 Label {
+                    objectName: "assistant-composer-note"
                     anchors {
                         verticalCenter: parent.verticalCenter
                         right: stop.left
                         rightMargin: 12
                     }
-                    visible: field.text.trim() && field.text.endsWith("\n")
+                    visible: field.full || (field.text.trim() && field.text.endsWith("\n"))
                     width: Math.min(implicitWidth, stop.x - 100)
                     elide: Text.ElideRight
-                    text: Tr.assistant.sendKeys
+                    text: field.full ? Tr.assistant.cutOff(field.room) : Tr.assistant.sendKeys
                     font: Theme.bodySmall
-                    color: Theme.mutedForeground
+                    color: field.full ? Theme.error : Theme.mutedForeground
                     Accessible.role: Accessible.Notification
                 }
                 // "Stop" keeps its position when "Send" appears next to it, so that neither moves
