@@ -155,14 +155,13 @@ Task<> App::finishSession() {
 /// its content in another language.
 void App::watch(QObject *model) {
     const auto *shown = qobject_cast<ViewModel *>(model);
-    if (!shown ||
-        !connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection))
-        return;
-    connect(shown, &ViewModel::actionStarted, &kit.notices, &Notices::dismiss);
-    connect(&texts, &Texts::changed, shown, &ViewModel::refresh);
-    const QMetaObject &kind = *shown->metaObject();
-    for (int i = 0; i < kind.propertyCount(); ++i)  // including its nested view models
-        if (kind.property(i).isConstant()) watch(kind.property(i).read(shown).value<QObject *>());
+    if (!shown) return;
+    for (const ViewModel *part : shown->withParts()) {
+        if (!connect(part, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection))
+            continue;
+        connect(part, &ViewModel::actionStarted, &kit.notices, &Notices::dismiss);
+        connect(&texts, &Texts::changed, part, &ViewModel::refresh);
+    }
 }
 
 template <class Signal>

@@ -17,7 +17,9 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     : id_(id),
       userId_(session.userId),
       wordbooks_(session.service<WordbookRepository>()),
-      ui_(session.ui) {
+      ui_(session.ui),
+      form_(wordbooks_, ui_) {
+    connect(&form_, &WordbookForm::saved, this, &WordbookDetail::stopEditing);
     auto &words = session.service<WordRepository>();
     follow(words);
     // an own word shares its progress with that of somebody else's wordbook
@@ -127,12 +129,7 @@ Task<> WordbookDetail::openForm() {
     if (co_await waitWithTimeout(*this, 1s, failure) && !co_await failure)
         publishWordbook(co_await newest);
     if (std::exchange(editing_, true)) co_return;
-    form_ = new WordbookForm(wordbooks_, ui_, state_.wordbook);
-    form_->setParent(this);
-    connect(form_, &ViewModel::actionStarted, this, &ViewModel::actionStarted);
-    connect(form_, &WordbookForm::saved, this, [this, form = form_] {
-        if (form == form_) stopEditing();
-    });
+    form_.edit(state_.wordbook);
     emit changed();
 }
 
@@ -149,10 +146,4 @@ Task<> WordbookDetail::endSubscription() {
         co_return ui_.warn(wordbookErrorMessage(ui_.texts, failure, texts.unsubscribeFailed()));
     ui_.say(texts.unsubscribeSuccess());
     ui_.router.close(this);
-}
-
-/// Destroys the form with the page at the latest, so that saving can complete.
-void WordbookDetail::stopEditing() {
-    editing_ = false;
-    emit changed();
 }

@@ -23,7 +23,7 @@ class WordbookDetail : public PAGED_LIST(WordResponse) {
     Q_PROPERTY(QVariant activeCount READ activeCount NOTIFY changed FINAL)
     Q_PROPERTY(QVariant masteredCount READ masteredCount NOTIFY changed FINAL)
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
-    Q_PROPERTY(WordbookForm *form READ form NOTIFY changed FINAL)
+    Q_PROPERTY(WordbookForm *form READ form CONSTANT FINAL)
     Q_PROPERTY(bool editing READ editing NOTIFY changed FINAL)
 public:
     /// `known` is displayed until the wordbook has loaded.
@@ -33,7 +33,7 @@ public:
     /// The wordbook as context for the assistant, or `null` while loading.
     QVariant handoff() const;
     /// The form for editing the wordbook, while `editing`.
-    WordbookForm *form() const { return form_; }
+    WordbookForm *form() { return &form_; }
     bool editing() const { return editing_; }
 
     /// Requests the number of mastered words.
@@ -54,7 +54,10 @@ public:
         change([](auto &next) { next.showMeaning = !next.showMeaning; });
     }
     Q_INVOKABLE void edit() { openForm().start(); }
-    Q_INVOKABLE void stopEditing();
+    Q_INVOKABLE void stopEditing() {
+        editing_ = false;
+        emit changed();
+    }
     Q_INVOKABLE void unsubscribe() {
         if (!busy()) endSubscription().start();
     }
@@ -82,6 +85,6 @@ private:
     const QString id_, userId_;
     WordbookRepository &wordbooks_;
     const Ui &ui_;
-    WordbookForm *form_ = nullptr;
+    WordbookForm form_;
     bool editing_ = false, counting_ = false;
 };

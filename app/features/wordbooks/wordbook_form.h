@@ -15,11 +15,17 @@ struct WordbookFormState {
 /// Form to create, edit or delete a wordbook.
 class WordbookForm : public ViewModel {
     VIEW_MODEL(WordbookFormState)
-    Q_PROPERTY(WordbookResponse before READ before CONSTANT FINAL)
-    Q_PROPERTY(QString created READ created CONSTANT FINAL)
+    Q_PROPERTY(WordbookResponse before READ before NOTIFY begun FINAL)
+    Q_PROPERTY(QString created READ created NOTIFY begun FINAL)
 public:
-    WordbookForm(WordbookRepository &wordbooks, const Ui &ui, const WordbookResponse &before = {})
-        : ViewModel(Ready), wordbooks_(wordbooks), ui_(ui), before_(before) {}
+    /// For a new wordbook.
+    WordbookForm(WordbookRepository &wordbooks, const Ui &ui)
+        : ViewModel(Ready), wordbooks_(wordbooks), ui_(ui) {}
+    void edit(const WordbookResponse &wordbook) {
+        before_ = wordbook;
+        forgive();
+        emit begun();
+    }
     /// The original wordbook. Without an ID for a new one.
     const WordbookResponse &before() const { return before_; }
     /// Formatted creation date.
@@ -38,6 +44,7 @@ public:
     }
 
 signals:
+    void begun();
     void saved();
 
 private:
@@ -46,5 +53,5 @@ private:
     Task<> askAndRemove();
     WordbookRepository &wordbooks_;
     const Ui &ui_;
-    const WordbookResponse before_;
+    WordbookResponse before_{};
 };

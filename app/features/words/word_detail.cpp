@@ -26,8 +26,6 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
       showInfo_(session.service<WordDetailShowInfo>()),
       content_(words_, ui_),
       wordbooks_(session.service<WordbookRepository>()) {
-    content_.setParent(this);
-    wordbooks_.setParent(this);
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
         if (word.id != id_) return;
         change([&](auto &next) { next.word = word; });

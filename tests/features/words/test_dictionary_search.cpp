@@ -27,6 +27,7 @@ private slots:
     void knowsWordsInOtherSpellings_data();
     void knowsWordsInOtherSpellings();
     void requestsMissingWordOnce();
+    void tellsFailedRequestAfterThePageHasClosed();
     void retriesFailedSearch();
     void dropsLateResponses();
     void followsTheLanguage();
@@ -190,6 +191,17 @@ void TestDictionarySearch::requestsMissingWordOnce() {
     learner_->pressTwice("word-search-request-button");
     QVERIFY(learner_->sees("word-search-requested"));
     QCOMPARE(server_.requests("POST", "/v1/dictionary/word-requests").size(), 1u);
+}
+
+void TestDictionarySearch::tellsFailedRequestAfterThePageHasClosed() {
+    look("nununu");
+    server_.injectFault({.path = "/v1/dictionary/word-requests",
+        .delay = std::chrono::milliseconds(300),
+        .status = 500});
+    learner_->press("word-search-request-button");
+    learner_->app->router.go("/words");
+    QVERIFY(learner_->reads("notice", learner_->app->texts.wordForm().requestWordFailed()));
+    server_.clearFaults();
 }
 
 void TestDictionarySearch::findsEnglishThatCouldBeKana_data() {

@@ -11,7 +11,9 @@ class GoogleLink : public ViewModel {
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
     GoogleLink(AuthController &auth, ProfileRepository &profiles, const Ui &ui)
-        : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui) {}
+        : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui) {
+        endsWithPage_ = true;
+    }
     bool available() const;
     Q_INVOKABLE void start();
 

@@ -12,7 +12,6 @@ ProfileForm::ProfileForm(
       ui_(ui),
       avatar_(auth, profiles, pictures, ui),
       google_(auth, profiles, ui) {
-    avatar_.setParent(this);
     read();
     connect(&auth, &AuthController::changed, this, &ProfileForm::read);
     readLevel().start();

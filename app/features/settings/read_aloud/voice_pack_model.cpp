@@ -8,6 +8,7 @@
 VoicePackModel::VoicePackModel(
     VoicePack &pack, Wording wording, ReadAloudPlayer &player, const Ui &ui)
     : ViewModel(Ready), pack_(pack), wording_(std::move(wording)), player_(player), ui_(ui) {
+    endsWithPage_ = true;  // a sample does; the pack continues by itself
     connect(&pack, &VoicePack::changed, this, &VoicePackModel::read);
     read();
 }
