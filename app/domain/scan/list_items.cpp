@@ -38,26 +38,24 @@ QStringList withoutHeader(QStringList lines) {
     return lines;
 }
 
-QList<TermSpan> listItems(const QStringList &lines) {
+ItemRows listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
-    static const QRegularExpression pattern("(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter +
-        "++)(?!。)(?:[^\\p{L}\\p{N}\\p{Ps}\\p{Pe}。!?\\n]+(?<reading>[ぁ-ゖー]+)(?!" + letter +
-        "))?");
-    // 今日は is hardly ever こんにちは, and 待った only a false start in sumo
-    static const QString endings = "はがをにへでとものた";
-    QList<TermSpan> items;
+    static const QRegularExpression pattern(
+        "(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter + "+)。?");
+    ItemRows rows;
     for (int line = 0; line < lines.size(); ++line) {
-        for (const auto &match : pattern.globalMatch(lines[line])) {
-            const QString term = match.captured("term");
-            if (std::ranges::all_of(term, isHiragana) || endings.contains(term.back())) continue;
-            items += {.end = int(match.capturedEnd()),
-                .line = line,
-                .reading = nonEmpty(match.captured("reading")),
-                .start = int(match.capturedStart()),
-                .term = term};
+        int begin = 0;
+        for (const QString &row : lines[line].split('\n')) {
+            rows += QList<TermSpan>();
+            for (const auto &match : pattern.globalMatch(row))
+                rows.last() += {.end = begin + int(match.capturedEnd()),
+                    .line = line,
+                    .start = begin + int(match.capturedStart()),
+                    .term = match.captured("term")};
+            begin += int(row.size()) + 1;
         }
     }
-    return items;
+    return rows;
 }
 
 QList<TermSpan> withSimilarLetters(const QList<TermSpan> &items) {
@@ -73,28 +71,4 @@ QList<TermSpan> withSimilarLetters(const QList<TermSpan> &items) {
         }
     }
     return all;
-}
-
-SegmentResponse withWholeWords(SegmentResponse segments, const QList<TermSpan> &words) {
-    QSet<QString> parts;
-    for (const TermSpan &word : words) {
-        const auto isPart = [&](const TermSpan &span) {
-            return span.line == word.line && span.start >= word.start && span.end <= word.end;
-        };
-        const auto isWhole = [&](const TermSpan &span) {
-            return isPart(span) && span.end - span.start == word.end - word.start;
-        };
-        if (std::ranges::any_of(segments.spans, isWhole)) continue;
-        for (const TermSpan &span : segments.spans)
-            if (isPart(span)) parts += span.term;
-        segments.spans.removeIf(isPart);
-        segments.spans += word;
-        segments.spans.last().end = word.start + int(word.term.size());
-        segments.terms += {.base = word.term,
-            .reading = word.reading.value_or(""),
-            .isReadingGiven = word.reading.has_value()};
-    }
-    for (const TermSpan &span : segments.spans) parts -= span.term;
-    segments.terms.removeIf([&](const SegmentedTerm &term) { return parts.contains(term.base); });
-    return segments;
 }

@@ -1,12 +1,12 @@
 #pragma once
 #include "data/api/dictionary_api.h"
 
-/// The readings that a text gives for its words: 辛い（からい） or 食（た）べる, or in the column
-/// of a table before or after them.
+/// The readings that a text gives for its words, in brackets or elsewhere in a list:
+/// 辛い（からい）, 食（た）べる.
 struct WrittenReadings {
     struct Reading {
         int line, end;      // where its word or kanji ends in `lines`
-        int start, length;  // of the bracket or column that was there
+        int start, length;  // of the bracket that was there
         QString kana;
     };
     QStringList lines;  // without the readings
@@ -17,4 +17,8 @@ struct WrittenReadings {
     /// Converts places in `lines` to those in the text with the readings.
     QList<TermSpan> inText(QList<TermSpan> places) const;
 };
+/// Finds those in brackets.
 WrittenReadings writtenReadings(const QStringList &lines);
+
+/// Whether the kana agree: 食べ物 can be たべもの, but べ物 can't be もの.
+bool canBeRead(const QString &text, const QString &kana);

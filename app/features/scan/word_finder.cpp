@@ -1,8 +1,8 @@
 #include "word_finder.h"
 #include "domain/scan/entries_in_text.h"
-#include "domain/scan/list_items.h"
+#include "domain/scan/listed_words.h"
+#include "domain/scan/lookup_gate.h"
 #include "domain/scan/term_filter.h"
-#include "domain/scan/written_readings.h"
 #include "owned_words.h"
 #include "session.h"
 
@@ -10,20 +10,31 @@ WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
     : session_(session),
       profile_(session.service<ProfileRepository>()),
       dictionary_(session.api),
-      listLookup_(session.api, session.api.language()),
       lookup_(session.api, session.api.language()),
       mode_(mode),
       refiner_(session.service<SegmentRefiner>()) {}
 
+static QStringList termsOf(const ItemRows &rows) {
+    QStringList terms;
+    for (const auto &row : rows)
+        for (const TermSpan &item : row)
+            if (isLookupSafeTerm(item.term)) terms += item.term;
+    return terms;
+}
+
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
-    const WrittenReadings written = writtenReadings(withoutHeader(lines));
-    const auto listed = listItems(written.lines);
-    const auto items =  // in parallel
-        wordsAmong(mode_ == ScanEntryMode::Image ? withSimilarLetters(listed) : listed);
+    WrittenReadings written = writtenReadings(withoutHeader(lines));
+    auto rows = listItems(written.lines);
+    if (mode_ == ScanEntryMode::Image)
+        std::ranges::transform(rows, rows.begin(), withSimilarLetters);
+    const auto lookup = lookup_.lookUpTogether(termsOf(rows));  // in parallel
     const auto parts = co_await segment(written.lines);
-    const auto segments = withWholeWords(parts, co_await items);
+    co_await lookup;
+    const auto listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text);
+    const auto segments = withWholeWords(parts, listed);
+    written.readings += listed.readings;
     QStringList terms;
     SaidTerms said;
     for (const SegmentedTerm &term : termsInText(segments, written)) {
@@ -56,30 +67,6 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
     SegmentResponse whole;
     for (const QString &line : lines) whole.terms += {.base = line};
     co_return whole;
-}
-
-/// Returns the items that the dictionary has as a word, with their reading if the list gives one.
-Task<QList<TermSpan>> WordFinder::wordsAmong(QList<TermSpan> items) {
-    QStringList terms;
-    SaidTerms said;
-    for (const TermSpan &item : items) {
-        terms += item.term;
-        said[item.term] +=
-            {.base = item.term, .reading = item.reading.value_or(""), .isReadingGiven = true};
-    }
-    co_await listLookup_.find(terms, terms, said);
-    QList<TermSpan> words;
-    for (TermSpan &item : items) {
-        const auto found = listLookup_.wordsOf(item.term);
-        if (!found.first().isKnown()) continue;
-        if (std::ranges::none_of(
-                found, [&](const ExtractedWord &word) { return item.reading == word.reading; })) {
-            item.reading.reset();
-            item.end = item.start + int(item.term.size());
-        }
-        words += item;
-    }
-    co_return words;
 }
 
 Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {

@@ -23,7 +23,6 @@ signals:
 private:
     using WordsByTerm = QHash<QString, QList<ExtractedWord>>;
     Task<SegmentResponse> segment(QStringList lines);
-    Task<QList<TermSpan>> wordsAmong(QList<TermSpan> items);
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
     Task<WordsByTerm> wordsFor(QStringList terms, QStringList doubtful, SaidTerms said);
     Task<WordsByTerm> lookUp(QStringList terms, QStringList doubtful, SaidTerms said);
@@ -32,7 +31,7 @@ private:
     Session &session_;
     ProfileRepository &profile_;
     DictionaryRepository dictionary_;
-    WordLookup listLookup_, lookup_;
+    WordLookup lookup_;
     const ScanEntryMode::Value mode_;
     const SegmentRefiner refiner_;  // at the start of the search
     std::stop_source cancelled_;

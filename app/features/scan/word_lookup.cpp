@@ -8,7 +8,13 @@
 Task<> WordLookup::find(QStringList terms, QStringList doubtful, SaidTerms said) {
     doubtful_ = doubtful;
     said_ = said;
-    const QStringList missing = co_await lookUpTogether(terms);
+    co_await lookUpTogether(terms);
+    QStringList missing;
+    for (const QString &term : terms) {
+        const bool isAnswered = together_.contains(term);
+        if (const auto entries = together_.value(term); !entries.isEmpty()) settle(term, entries);
+        else if (!isAnswered || !doubtful_.contains(term)) missing += term;
+    }
     co_await lookUp(missing);
     notChecked_ = missing;
     notChecked_.removeIf(
@@ -25,21 +31,18 @@ Task<> WordLookup::find(QStringList terms, QStringList doubtful, SaidTerms said)
     co_await tryHalves(terms);
 }
 
-/// Returns the terms that need individual requests.
-Task<QStringList> WordLookup::lookUpTogether(QStringList terms) {
+Task<> WordLookup::lookUpTogether(QStringList terms) {
     const qsizetype atOnce = 200;
-    QStringList missing;
+    terms.removeDuplicates();
+    terms.removeIf([&](const QString &term) { return together_.contains(term); });
     for (qsizetype from = 0; from < terms.size(); from += atOnce) {
-        const QStringList slice = terms.mid(from, atOnce);
         try {
-            const auto answer = co_await dictionary_.batchLookup(slice, language_);
-            for (const auto &[term, entries] : answer.found.asKeyValueRange())
-                settle(term, entries);
-            for (const QString &term : answer.missing)
-                if (!doubtful_.contains(term)) missing += term;
-        } catch (const std::exception &) { missing += slice; }
+            const auto answer =
+                co_await dictionary_.batchLookup(terms.mid(from, atOnce), language_);
+            together_.insert(answer.found);
+            for (const QString &term : answer.missing) together_[term];
+        } catch (const std::exception &) {}  // they are looked up individually
     }
-    co_return missing;
 }
 
 /// Looks up terms individually, with six requests in parallel.

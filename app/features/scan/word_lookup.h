@@ -11,6 +11,10 @@ public:
     WordLookup(QueltaApiClient &api, const QString &language)
         : dictionary_(api), language_(language) {}
 
+    /// Looks up many terms at once, each only the first time. Those without an answer stay unknown.
+    Task<> lookUpTogether(QStringList terms);
+    const Keyed<QList<DictionaryResult>> &together() const { return together_; }
+
     /// `doubtful` terms need an exact match. Throws if there was no response at all.
     Task<> find(QStringList terms, QStringList doubtful, SaidTerms said);
     /// The words for a term, such as the two of a compound. Without an entry if the dictionary
@@ -22,7 +26,6 @@ public:
     int notChecked() const { return int(notChecked_.size()); }
 
 private:
-    Task<QStringList> lookUpTogether(QStringList terms);
     Task<> lookUp(QStringList terms);
     Task<> processQueue();
     Task<> tryOtherForms(QStringList terms);
@@ -34,6 +37,7 @@ private:
     QStringList doubtful_;
     SaidTerms said_;
     QHash<QString, QList<ExtractedWord>> words_;
+    Keyed<QList<DictionaryResult>> together_;          // found by exact match
     QHash<QString, QList<DictionaryResult>> entries_;  // cache of individual lookups
     QStringList queue_, notChecked_;
     std::exception_ptr failure_;

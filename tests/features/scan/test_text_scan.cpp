@@ -564,6 +564,17 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("a list with the reading first")
         << "かめい 仮名 가명\nきかい 機会 기회\nつらい 辛い 괴롭다"
         << QStringList{"仮名", "機会", "辛い"};
+    QTest::newRow("a list of words that are also family names")
+        << "入口、出口、階段" << QStringList{"入口", "出口", "階段"};
+    QTest::newRow("a list with readings anywhere")
+        << "補償\t보상\tほしょう\n講師・教師\tこうし・きょうし\nかえる（帰る）: 돌아가다\n思考\n"
+           "しこう\n사고"
+        << QStringList{"帰る", "思考", "教師", "補償", "講師"};
+    QTest::newRow("a list with words in kana")
+        << "少し\tちょっと\n全部\tすべて\nただいま\t다녀왔습니다\nいただきます\t잘 먹겠습니다\n"
+           "お大事に\t몸조리 잘하세요"
+        << QStringList{
+               "いただきます", "お大事に", "すべて", "ただいま", "ちょっと", "全部", "少し"};
     QTest::newRow("verbs that sound alike")
         << "シャツをきて、学校にきました。" << QStringList{"シャツ", "学校", "来る", "着る"};
 }

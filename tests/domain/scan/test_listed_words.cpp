@@ -1,14 +1,34 @@
-#include "domain/scan/written_readings.h"
+#include "domain/scan/listed_words.h"
 #include <QtTest>
 
-class TestWrittenReadings : public QObject {
+/// Finds each word by its spelling and its reading.
+static EntriesByItem dictionary() {
+    static const char *words =
+        "公証人/こうしょうにん 食べ物/たべもの 人気/にんき 人気/ひとけ 昨日/きのう 猫/ねこ 犬/いぬ "
+        "馬/うま 上手/じょうず 上手/うわて 仮名/かな 仮名/かめい 機会/きかい 機械/きかい "
+        "辛い/からい "
+        "辛い/つらい 美しい/うつくしい 先生/せんせい 今日/きょう 家/うち 家/いえ 駅/えき 君/きみ "
+        "全部/ぜんぶ 補償/ほしょう 保証/ほしょう 講師/こうし 教師/きょうし 帰る/かえる 蛙/かえる "
+        "/すべて /きれい /おはよう /たぶん /でも";
+    EntriesByItem entries;
+    for (const QString &word : QString(words).split(' ')) {
+        const QString spelling = word.section('/', 0, 0), reading = word.section('/', 1);
+        DictionaryResult entry{.tags = QStringList("common")};
+        entry.japanese = {{.reading = reading, .word = nonEmpty(spelling)}};
+        if (!spelling.isEmpty()) entries[spelling] += entry;
+        entries[reading] += entry;
+    }
+    return entries;
+}
+
+class TestListedWords : public QObject {
     Q_OBJECT
 private slots:
     void findsReadingsOfList_data();
     void findsReadingsOfList();
 };
 
-void TestWrittenReadings::findsReadingsOfList_data() {
+void TestListedWords::findsReadingsOfList_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("readings");
     const auto list = [](const char *separator) {
@@ -37,7 +57,12 @@ void TestWrittenReadings::findsReadingsOfList_data() {
                                               "あそんだ。\nそれから 家 に かえった。"
                                            << "";
     QTest::newRow("pairs") << "きかい\t機会\tきかい\t機械" << "きかい きかい";
-    QTest::newRow("synonyms") << "きれい\t美しい" << "";
+    QTest::newRow("after the meaning") << "補償\t보상\tほしょう" << "ほしょう";
+    QTest::newRow("of several words") << "講師・教師\tこうし・きょうし" << "こうし きょうし";
+    QTest::newRow("before the kanji") << "かえる（帰る）: 돌아가다" << "かえる";
+    QTest::newRow("in a row of its own") << "機会\n기회\nきかい\n犬\nいぬ\n개" << "きかい いぬ";
+    QTest::newRow("of a phrase") << "食べ物をやる\tたべものをやる\n猫" << "たべものをやる";
+    QTest::newRow("synonyms") << "きれい\t美しい\n全部\tすべて" << "";
     QTest::newRow("words only") << "猫,いぬ,馬" << "";
     QTest::newRow("sentences") << "先生、おはよう、元気？\n今日、うち、来る？\n"
                                   "はい、行きます。\n六時に、駅で、待っています。"
@@ -49,12 +74,13 @@ void TestWrittenReadings::findsReadingsOfList_data() {
                                     << "";
 }
 
-void TestWrittenReadings::findsReadingsOfList() {
+void TestListedWords::findsReadingsOfList() {
     QFETCH(QString, text);
     QStringList readings;
-    for (const auto &reading : writtenReadings({text}).readings) readings += reading.kana;
+    for (const TermSpan &item : listedWords(listItems({text}), dictionary(), true).items)
+        if (item.term.isEmpty()) readings += text.sliced(item.start, item.end - item.start);
     QTEST(readings.join(' '), "readings");
 }
 
-QTEST_GUILESS_MAIN(TestWrittenReadings)
-#include "test_written_readings.moc"
+QTEST_GUILESS_MAIN(TestListedWords)
+#include "test_listed_words.moc"

@@ -1,0 +1,122 @@
+#include "listed_words.h"
+#include "core/japanese.h"
+#include "entries_in_text.h"
+#include "entry_texts.h"
+#include <QSet>
+
+namespace {
+
+/// Tells words, their readings and parts of sentences apart.
+class ListReader {
+public:
+    ListReader(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList);
+    ListedWords read() const;
+
+private:
+    bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
+    bool isWordInSentence(const TermSpan &item) const;
+    bool isReading(const QString &kana, const QString &word) const;
+    QList<TermSpan> wordsRead(const QString &kana, qsizetype row) const;
+
+    const ItemRows &rows_;
+    const EntriesByItem &entries_;
+    QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
+    bool isList_ = false;
+};
+
+ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList)
+    : rows_(rows), entries_(entries) {
+    for (const auto &[item, found] : entries.asKeyValueRange()) {
+        const auto meant = entriesInText({.base = item, .reading = item}, found);
+        if (!meant.isEmpty() && (item.size() > 1 || hasKanji(item)))
+            spellings_[item] = entryTerm(meant[0]);
+    }
+    qsizetype all = 0, listed = 0;  // letters
+    for (const auto &row : rows) {
+        for (const TermSpan &item : row) {
+            all += item.term.size();
+            if (isWord(item)) listed += item.term.size();
+        }
+    }
+    isList_ = mayBeList && listed * 2 > all;
+}
+
+/// 今日は is hardly ever こんにちは there, 待った only a false start in sumo, and 鹿の角。 no word.
+bool ListReader::isWordInSentence(const TermSpan &item) const {
+    static const QString endings = "はがをにへでとものた";
+    const QString &term = item.term;
+    return item.end - item.start == term.size() && !std::ranges::all_of(term, isHiragana) &&
+        !endings.contains(term.back()) && searchKey(spellings_.value(term)) == searchKey(term);
+}
+
+/// The dictionary lacks phrases such as 勉強する, and so their readings. 山田君、まって isn't one.
+bool ListReader::isReading(const QString &kana, const QString &word) const {
+    if (hasKanji(kana) || !hasKanji(word)) return false;
+    const auto meant = entriesInText(
+        {.base = word, .reading = kana, .isReadingGiven = true}, entries_.value(word));
+    if (!meant.isEmpty()) return searchKey(meant[0].japanese[0].reading) == searchKey(kana);
+    const bool isPhrase = isList_ || std::ranges::any_of(word, isHiragana);
+    return isPhrase && !spellings_.contains(kana) && canBeRead(word, kana);
+}
+
+/// The words with this reading in the same row or, if they have rows of their own, near it.
+QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row) const {
+    QList<TermSpan> words;
+    const bool isAlone = isList_ && rows_[row].size() == 1;
+    for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
+        for (const TermSpan &item : rows_.value(row + distance))
+            if (isReading(kana, item.term)) words += item;
+        if (!words.isEmpty()) break;
+    }
+    return words;
+}
+
+ListedWords ListReader::read() const {
+    ListedWords listed{.isList = isList_};
+    for (qsizetype row = 0; row < rows_.size(); ++row) {
+        for (TermSpan item : rows_[row]) {
+            const auto words = wordsRead(item.term, row);
+            for (const TermSpan &word : words)
+                if (isWord(word))
+                    listed.readings +=
+                        {word.line, word.start + int(word.term.size()), 0, 0, item.term};
+            if (!words.isEmpty()) item.term.clear();
+            else if (isList_ ? !isWord(item) : !isWordInSentence(item)) continue;
+            listed.items += item;
+        }
+    }
+    return listed;
+}
+
+}  // namespace
+
+ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList) {
+    return ListReader(rows, entries, mayBeList).read();
+}
+
+SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed) {
+    QSet<QString> known, parts;
+    for (const SegmentedTerm &term : segments.terms) known += term.base;
+    for (const TermSpan &item : listed.items) {
+        const auto isPart = [&](const TermSpan &span) {
+            return span.line == item.line && span.start >= item.start && span.end <= item.end;
+        };
+        // the server has no term for names
+        const auto isWhole = [&](const TermSpan &span) {
+            return isPart(span) && span.end - span.start == item.term.size() &&
+                (!listed.isList || (span.term == item.term && known.contains(span.term)));
+        };
+        const bool isReading = item.term.isEmpty();
+        if (!isReading && std::ranges::any_of(segments.spans, isWhole)) continue;
+        for (const TermSpan &span : segments.spans)
+            if (isPart(span)) parts += span.term;
+        segments.spans.removeIf(isPart);
+        if (isReading) continue;
+        segments.spans += item;
+        segments.spans.last().end = item.start + int(item.term.size());
+        segments.terms += {.base = item.term};
+    }
+    for (const TermSpan &span : segments.spans) parts -= span.term;
+    segments.terms.removeIf([&](const SegmentedTerm &term) { return parts.contains(term.base); });
+    return segments;
+}
