@@ -9,10 +9,10 @@ QString normalizedForSegmentation(QString text) {
 
 constexpr qsizetype longest = 200;
 
-/// After a clause if possible, so that no word is split. Never within a surrogate pair.
+/// After a clause or blank if possible, so that no word is split. Never within a surrogate pair.
 static qsizetype endOfChunk(QStringView line) {
     for (qsizetype end = longest; end > 0; --end)
-        if (QStringView(u"、。！？!?").contains(line[end - 1])) return end;
+        if (QStringView(u"、。！？!? ").contains(line[end - 1])) return end;
     return line[longest].isLowSurrogate() ? longest - 1 : longest;
 }
 

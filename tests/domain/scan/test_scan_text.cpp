@@ -37,6 +37,8 @@ void TestScanText::splitsTextIntoChunks_data() {
     const QString clause = line(98, u'雨') + "、";
     QTest::newRow("between clauses")
         << clause + clause + "消防署" << QStringList{clause + clause, "消防署"};
+    QTest::newRow("between words") << line(98, 'a') + " " + line(99, 'b') +
+            " 消防署" << QStringList{line(98, 'a') + " " + line(99, 'b') + " ", "消防署"};
 }
 
 void TestScanText::splitsTextIntoChunks() {
