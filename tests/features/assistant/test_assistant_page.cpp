@@ -43,7 +43,6 @@ private slots:
     void acceptsPastedAndDroppedFiles();
     void offersPreviousConversationAboutWord();
     void replacesUnchangedQuestion();
-    void saysThatTextIsCutOff();
     void typingPressesNoButton();
     void asksFromQuiz();
 
@@ -196,7 +195,12 @@ void TestAssistantPage::queuesNextQuestion() {
     ask("Hello");
     QTRY_COMPARE(conversation().rows()->rowCount(), 3);
     learner_->press("assistant-composer-cancel");
-    QTRY_VERIFY(conversation().rows()->rowCount() == 4 && !state().streaming);
+    QTRY_VERIFY(!state().streaming);
+    const RowModel &rows = *conversation().rows();
+    QCOMPARE(rows.rowCount(), 3);
+    const auto waiting = rows.data(rows.index(2, 0), Qt::UserRole).value<TranscriptRow>();
+    learner_->press("assistant-send-" + waiting.id);
+    QTRY_VERIFY(rows.rowCount() == 4 && !state().streaming);
 }
 
 void TestAssistantPage::confirmsBeforeReplacingDraft() {
@@ -309,9 +313,9 @@ void TestAssistantPage::truncatesLongInput() {
     QGuiApplication::clipboard()->setText(QString("むかしむかし。\n").repeated(20'000));
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     QCOMPARE(learner_->textOf("assistant-composer-input").size(), 100'000);
-    QVERIFY(learner_->reads("notice", "100000"));
+    QVERIFY(learner_->reads("assistant-composer-note", "100000"));
     learner_->type("assistant-composer-input", " ");
-    QTRY_VERIFY(!learner_->find("notice"));  // it would cover buttons in the next test
+    QTRY_VERIFY(!learner_->find("assistant-composer-note"));
 }
 
 /// Also if the clock of the device is wrong.
@@ -652,17 +656,6 @@ void TestAssistantPage::replacesUnchangedQuestion() {
     learner_->press("quelta-confirm-cancel");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?!");
     learner_->type("assistant-composer-input", " ");
-}
-
-void TestAssistantPage::saysThatTextIsCutOff() {
-    const auto paste = [this](int length) {
-        learner_->find("assistant-composer-input")->setProperty("text", QString(length, 'a'));
-    };
-    paste(100001);
-    QVERIFY(learner_->reads("assistant-composer-note", "100000"));
-    paste(5);
-    QTRY_VERIFY(!learner_->find("assistant-composer-note"));
-    paste(0);
 }
 
 /// Somebody types on while a question about the draft opens.
