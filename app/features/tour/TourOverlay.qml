@@ -37,7 +37,7 @@ FocusTrap {
     Keys.onEscapePressed: model.stop()
     Keys.onLeftPressed: model.prev()
     Keys.onRightPressed: model.next()
-    Accessible.role: Accessible.Dialog
+    Accessible.role: Accessible.LayeredPane    // of a dialog, Orca would say the text again
     Announcement {
         text: overlay.state.underWay ? "" : overlay.state.title + "\n" + overlay.state.body
     }

@@ -8,6 +8,7 @@ Column {
     required property kanjiCardState card
     signal reported()
     readonly property bool loaded: card.status === KanjiCardStatus.Loaded
+    function readingOf(one: kanjiReading): string { return one.reading }
 
     width: Math.min(Theme.forText(288), Window.width - 16)
     padding: 16
@@ -17,6 +18,12 @@ Column {
     Item {
         width: parent.width - 32
         height: Math.max(kanji.height, facts.y + facts.height)
+        // of a dialog, Orca omits texts of less than three words
+        Announcement {
+            text: Array.from(control.card.onReadings, control.readingOf)
+                .concat(Array.from(control.card.kunReadings, control.readingOf))
+                .join(", ")
+        }
         Label { id: kanji; text: control.card.kanji; font: Theme.face(36, 500, 0) }
         Label {
             id: facts

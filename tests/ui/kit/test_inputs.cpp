@@ -28,7 +28,7 @@ private slots:
     void screenReaderFindsWhatScrollsIntoSight();
     void focusIsToldToScreenReader_data();
     void focusIsToldToScreenReader();
-    void openingFieldTellsItsFocusFirst();
+    void openingFieldTellsOnlyItsFocus();
     void screenReaderActivatesControls_data();
     void screenReaderActivatesControls();
     void passwordIsHiddenFromScreenReader();
@@ -334,20 +334,18 @@ void TestInputs::focusIsToldToScreenReader() {
     QCOMPARE(told, QStringList("told"));
 }
 
-/// Orca takes a cursor that moves earlier for the focus, and then keeps silent about the page.
-void TestInputs::openingFieldTellsItsFocusFirst() {
+void TestInputs::openingFieldTellsOnlyItsFocus() {
     Stage stage("LazyLoader { width: 100; QueltaField { focus: true; text: 'Travel' } }");
     const ScreenReader reader;
     static QList<QAccessible::Event> told;
     told.clear();
     const auto before = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
-        const bool decides =
-            QList{QAccessible::Focus, QAccessible::TextCaretMoved}.contains(event->type());
-        if (decides && isWorthTelling(*event)) told += event->type();
+        const bool isPlace = event->type() == QAccessible::LocationChanged;
+        if (!isPlace && isWorthTelling(*event)) told += event->type();
     });
     stage.item->setProperty("needed", true);
     QAccessible::installUpdateHandler(before);
-    QCOMPARE(told, QList{QAccessible::Focus});
+    QCOMPARE(told, (QList{QAccessible::ObjectShow, QAccessible::Focus}));
 }
 
 void TestInputs::screenReaderActivatesControls_data() {

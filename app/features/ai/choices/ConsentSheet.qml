@@ -12,8 +12,7 @@ QueltaSheet {
     component Heading: Paragraph {
         topPadding: 24
         bottomPadding: 6
-        font: Theme.face(15, 600, 0)
-        Accessible.role: Accessible.Heading
+        font: Theme.face(15, 600, 0)           // no heading, which Orca omits in a dialog
     }
     component Body: Paragraph { leading: 1.5; font: Theme.bodyMedium; color: Theme.mutedForeground }
     component Point: Item {

@@ -61,6 +61,7 @@ PathView {
     Accessible.role: Accessible.SpinBox
     readonly property int minimumValue: 0
     readonly property int maximumValue: count - 1
+    readonly property int stepSize: 1  // without it, Orca says "7.0"
     property alias value: numbers.currentIndex
 
     FieldFrame {

@@ -1,16 +1,17 @@
 #include "accessible_events.h"
 #include <private/qguiapplication_p.h>
-#include <QQuickItem>
+#include <private/qquickitem_p.h>
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
 
 bool isWorthTelling(const QAccessibleEvent &event) {
+    const auto *item = qobject_cast<QQuickItem *>(event.object());
+    if (!item) return true;
     using enum QAccessible::Event;
     const bool isText =
         QList{TextCaretMoved, TextInserted, TextRemoved, TextUpdated, TextSelectionChanged}
             .contains(event.type());
-    const auto *item = qobject_cast<QQuickItem *>(event.object());
-    return !isText || !item || item->hasActiveFocus();
+    return QQuickItemPrivate::get(item)->componentComplete && (!isText || item->hasActiveFocus());
 }
 
 void tellScreenReader(QAccessibleEvent *event) {

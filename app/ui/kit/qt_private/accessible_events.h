@@ -1,8 +1,9 @@
 #pragma once
 #include <QAccessible>
 
-/// Not the change of a text that hasn't the focus. If it gets it at once, as in a form that opens,
-/// Orca would take the change for the focus, and say neither which field nor which page it is.
+/// False for events that would keep Orca from saying which page has opened:
+/// - the properties of each new item, since of too many events it drops some, also messages
+/// - the change of a text that gets the focus right after, since it takes that for the focus
 bool isWorthTelling(const QAccessibleEvent &event);
 /// Handler for `QAccessible`, which passes on what is worth telling.
 void tellScreenReader(QAccessibleEvent *event);
