@@ -6,7 +6,7 @@ private slots:
     void init() { failOnWarnings(); }
     void ignoresDoubleClick_data();
     void ignoresDoubleClick();
-    void buttonThatHasAppearedIgnoresHastyPress();
+    void buttonThatHasAppearedIgnoresDoubleClick();
     void onlyKeyboardShowsFocusRing();
     void includesPreedit();
     void enterAndTabMoveThroughForm();
@@ -117,8 +117,8 @@ void TestControls::ignoresDoubleClick() {
     QTEST(stage.log(), "log");
 }
 
-void TestControls::buttonThatHasAppearedIgnoresHastyPress() {
-    for (const auto &[wait, log] : {std::pair(100, "a"), {300, "ab"}}) {
+void TestControls::buttonThatHasAppearedIgnoresDoubleClick() {
+    for (const auto &[wait, log] : {std::pair(300, "a"), {500, "ab"}}) {
         Stage stage(R"(Item { id: place; property string log
             QueltaButton { objectName: "first"; text: "A"; visible: !place.log; onClicked: place.log = "a" }
             QueltaButton { objectName: "second"; text: "B"; visible: place.log; onClicked: place.log += "b" } })");

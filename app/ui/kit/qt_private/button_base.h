@@ -21,11 +21,10 @@ public:
         if (!subject_.isEmpty() && subject != subject_) changed_.start();
         subject_ = subject;
     }
-    /// Shorter unless `once`, for those who read fast.
+    /// Whoever has pressed another button since has noticed it, unless a mistake would matter.
     bool isFresh() const {
-        return changed_.isValid() &&
-            !changed_.hasExpired(
-                QGuiApplication::styleHints()->mouseDoubleClickInterval() / (once_ ? 1 : 2));
+        return (once_ || lastPressed_ == this) && changed_.isValid() &&
+            !changed_.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
     }
 
 protected:
@@ -52,6 +51,7 @@ protected:
             if (static_cast<QKeyEvent *>(event)->isAutoRepeat()) return true;
             if (event->type() == QEvent::KeyPress) {
                 if (isFresh()) return true;
+                lastPressed_ = this;
                 setFocusReason(Qt::TabFocusReason);
             }
         }
@@ -59,22 +59,24 @@ protected:
     }
     void focusInEvent(QFocusEvent *event) override {
         QQuickAbstractButton::focusInEvent(event);
-        if (event->reason() == Qt::OtherFocusReason && modality().isKeyboard())
+        if (event->reason() == Qt::OtherFocusReason &&
+            AppEngine::of(this).provided<InputModality>()->isKeyboard())
             setFocusReason(Qt::TabFocusReason);
     }
 
-    /// Ignores the second press of a hasty double click if the button has appeared or changed its
-    /// object in between. `once` ignores it in any case, and the faster ones that follow, but not
-    /// somebody who presses "Next" again and again.
+    /// Ignores the second press of a double click if the button has appeared or changed its object
+    /// in between. `once` also ignores the faster ones that follow, but not somebody who presses
+    /// "Next" again and again.
     void mousePressEvent(QMouseEvent *event) override {
         if (isFresh() || (once_ && follows(ignored_, event, 2)))
             return void(ignored_ = event->timestamp());
+        lastPressed_ = this;
         before_ = std::exchange(latest_, event->timestamp());
         QQuickAbstractButton::mousePressEvent(event);
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override {
         QQuickAbstractButton::mouseDoubleClickEvent(event);
-        if (!once_ && (follows(before_, event) || !modality().isHasty())) return;
+        if (!once_ && follows(before_, event)) return;
         ignored_ = event->timestamp();
         ungrabMouse();
     }
@@ -83,7 +85,6 @@ protected:
     }
 
 private:
-    InputModality &modality() const { return *AppEngine::of(this).provided<InputModality>(); }
     /// Whether the event comes within the interval of a double click, or within this part of it.
     static bool follows(
         const std::optional<quint64> &press, const QMouseEvent *event, int part = 1) {
@@ -95,8 +96,9 @@ private:
         return qobject_cast<QQuickAccessibleAttached *>(
             qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
     }
-    std::optional<quint64> before_, latest_;  // times of the last two presses
-    std::optional<quint64> ignored_;          // and of the last one that was ignored
+    static inline const ButtonBase *lastPressed_ = nullptr;  // of all buttons; only compared
+    std::optional<quint64> before_, latest_;                 // times of the last two presses
+    std::optional<quint64> ignored_;                         // and of the last one that was ignored
     QString subject_;
     bool once_ = false;
     QElapsedTimer changed_;
