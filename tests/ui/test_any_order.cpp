@@ -120,6 +120,7 @@ void TestAnyOrder::everyPageFollowsTheLanguage() {
     DevServer server;
     Learner changing(server, Demo), english(server);
     QVERIFY(english.comeIn("demo@example.com", "kotoba42"));
+    server.rows("update words set notes = null");  // random practice may show one
     const auto speak = [](const Learner &learner, AppLocale language) {
         learner.app->settings->language.set(language).start();
     };
