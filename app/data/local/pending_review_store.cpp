@@ -111,6 +111,7 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(
         qCDebug(studyLog, "The server has a rating");
         // Not awaited: if the removal fails, the review is sent again, which has no effect.
         if (isActive_()) list->remove(text).start();
+        emit accepted(answer);
         co_return answer;
     } catch (const std::exception &failure) {
         const bool stays = isReplayableIdentifiedReviewFailure(std::current_exception());

@@ -33,6 +33,7 @@ inline Task<bool> forgetProvisionalRatings(Preferences &preferences) {
 
 /// The outbox of reviews: stores the ratings of a user until the server has them.
 class PendingReviewStore : public QObject {
+    Q_OBJECT
 public:
     using SendReview = std::function<Task<RecordReviewResponse>(RecordReviewRequest record)>;
     using SendCorrection =
@@ -75,6 +76,10 @@ public:
     /// complete first and no new ones start, so that the server has no rating from before the end
     /// of `work`.
     Task<> clearAfter(std::function<Task<>()> work);
+
+signals:
+    /// The server has a review, whoever has sent it.
+    void accepted(const RecordReviewResponse &answer);
 
 private:
     using Send = std::function<Task<RecordReviewResponse>()>;

@@ -61,20 +61,16 @@ void PracticeSession::goForward() {
 }
 
 void PracticeSession::advance() {
-    if (state_.current()) countAndContinue(*state_.current()).start();
+    if (state_.current()) countAndContinue(state_.current()->id).start();
 }
 
-/// Doesn't wait for the server, but returns to the card if it couldn't be counted.
-Task<> PracticeSession::countAndContinue(WordResponse word) {
-    change([](PracticeState &next) { next.show(next.index + 1); });
-    const auto failure = co_await failureOf(study_.incrementPractice());
+/// Doesn't wait for the server, so that practice goes on without a connection.
+Task<> PracticeSession::countAndContinue(QString wordId) {
     change([&](PracticeState &next) {
-        if (!failure) return void(next.answered += word.id);
-        const auto card = std::ranges::find(next.words, word.id, &WordResponse::id);
-        if (card != next.words.end())
-            next.show(std::min(int(card - next.words.begin()), next.index), true);
+        next.answered += wordId;
+        next.show(next.index + 1);
     });
-    if (failure) ui_.warn(ui_.texts.quiz().practiceFailed());
+    if (co_await failureOf(study_.incrementPractice())) ui_.warn(ui_.texts.quiz().practiceFailed());
 }
 
 void PracticeSession::master() {
@@ -89,15 +85,16 @@ Task<> PracticeSession::take(WordResponse word, int card, bool revealed) {
         ++next.masteredCount;
         next.show(card < next.total() ? card : 0);
     });
+    const int shown = state_.index;
     const auto failure = co_await failureOf(words_.setMastered(word.id, true));
     if (!failure) co_return;
     const bool deleted = answered(failure, 404);  // meanwhile
     change([&](PracticeState &next) {
         --next.masteredCount;
         if (deleted) return;
-        card = std::min(card, next.total());
-        next.words.insert(card, word);
-        next.show(card, revealed);
+        next.words.insert(std::min(card, next.total()), word);
+        if (next.index == shown) next.show(card, revealed);
+        else if (card < next.index) ++next.index;  // the learner has gone on
     });
     deleted ? ui_.say(ui_.texts.wordDetail().wordUnavailable())
             : ui_.warn(ui_.texts.words().masterFailed());

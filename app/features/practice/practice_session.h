@@ -65,7 +65,7 @@ public:
 private:
     Task<> load(Run) override;
     Task<> renew();
-    Task<> countAndContinue(WordResponse word);
+    Task<> countAndContinue(QString wordId);
     Task<> take(WordResponse word, int card, bool revealed);
 
     const PracticeScope scope_;

@@ -10,7 +10,13 @@ QuizReviews::QuizReviews(Session &session)
       outbox_(session.service<PendingReviewStore>()),
       quiz_(session.service<QuizRepository>()),
       words_(session.service<WordRepository>()),
-      study_(session.service<StudyRepository>()) {}
+      study_(session.service<StudyRepository>()) {
+    connect(&outbox_, &PendingReviewStore::accepted, this, [this](const auto &answer) {
+        for (const QuizReviewPtr &review : QList(all_))
+            if (review->failed && review->request.reviewId == answer.reviewId)
+                accept(review, answer);
+    });
+}
 
 QSet<QString> QuizReviews::unsent() const {
     QSet<QString> words;
@@ -66,13 +72,17 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool isRetry) {
     review->failed = bool(failure);
     review->refused = failure && !isReplayableIdentifiedReviewFailure(failure);
     if (!all_.contains(review)) co_return;
-    if (!answer) co_return emit saveFailed(*review);
+    if (answer) accept(review, *answer);
+    else emit saveFailed(*review);
+}
+
+void QuizReviews::accept(const QuizReviewPtr &review, const RecordReviewResponse &answer) {
     const int mastered =
-        answer->autoMastered - std::exchange(review->autoMastered, answer->autoMastered);
-    review->revision =
-        answer->reviewId == review->request.reviewId ? answer->revision : std::nullopt;
+        answer.autoMastered - std::exchange(review->autoMastered, answer.autoMastered);
+    review->failed = false;
+    review->revision = answer.reviewId == review->request.reviewId ? answer.revision : std::nullopt;
     review->saved = Rating(review->request.quality);
-    review->count = answer->progress.reviewCount;
+    review->count = answer.progress.reviewCount;
     emit arrived(review, mastered);
 }
 

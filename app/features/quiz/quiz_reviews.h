@@ -70,6 +70,7 @@ signals:
 
 private:
     Task<> deliver(QuizReviewPtr review, bool isRetry);
+    void accept(const QuizReviewPtr &review, const RecordReviewResponse &answer);
     Task<> fetchRatings();
     Task<bool> isDeleted(QString wordId);
     QString newReviewId(const QuizReview &review) const;

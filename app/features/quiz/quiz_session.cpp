@@ -365,6 +365,7 @@ void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     }
     change([&](auto &next) {
         next.masteredCount = std::max(next.masteredCount + mastered, 0);
+        if (next.failedSaves) next.failedSaves = reviews_.failed();
         if (review == word_)
             next.wordReviewSaveState =
                 review->revision ? WordReviewSaveState::Saved : WordReviewSaveState::Conflict;

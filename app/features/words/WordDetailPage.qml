@@ -54,7 +54,7 @@ QueltaPage {
             text: page.model.state.word.mastered
                 ? Tr.wordDetail.unmarkMastered
                 : Tr.wordDetail.markMastered
-            enabled: page.known
+            enabled: page.known && body.ownEntry
             busy: page.model.busy
             once: true
             onClicked: page.model.toggleMastered()
@@ -64,6 +64,7 @@ QueltaPage {
             kind: QueltaButton.Outline
             icon.name: "library-big"
             text: Tr.wordDetail.addToWordbook
+            enabled: body.ownEntry      // it would add the word, not the reading that is shown
             onClicked: page.model.addToWordbook()
         }
     }
@@ -79,7 +80,7 @@ QueltaPage {
         visible: !page.editing
         of: page.model
         skeleton: WordDetailSkeleton { }
-        WordDetailBody { anchors.fill: parent; model: page.model; focus: true }
+        WordDetailBody { id: body; anchors.fill: parent; model: page.model; focus: true }
     }
     LazyLoader {
         anchors.fill: parent

@@ -13,8 +13,8 @@ private slots:
     void movesForwardAndBack();
     void removesMasteredWords();
     void updatesQuizAndLists();
-    void revertsRejectedChanges();
-    void goesOnWhileServerIsSlow();
+    void returnsToWordThatIsNotMastered();
+    void goesOnWithoutWaitingForServer();
     void skipsWordDeletedElsewhere();
     void doubleClickShowsOneCard();
     void updatesMeaningsWithLanguage();
@@ -182,47 +182,29 @@ void TestPractice::updatesQuizAndLists() {
     QVERIFY(!quizzed().contains(id));
 }
 
-void TestPractice::revertsRejectedChanges() {
+void TestPractice::returnsToWordThatIsNotMastered() {
     practise(2);
     viewer_->press("practice-advance");
-    QTRY_COMPARE(practice().state().index, 1);
-    const struct {
-        const char *path, *key;
-        QString notice;
-    } cases[] = {
-        {"/v1/study/daily-stats/practice", "practice-advance", "Failed to save practice progress"},
-        {"/v1/words/{id}/mastered", "practice-master", "Failed to mark as mastered"}};
     viewer_->press("practice-card");
     const PracticeState before = practice().state();
-    for (const auto &[path, key, notice] : cases) {
-        server_.injectFault({.path = path, .status = 500, .times = 1});
-        viewer_->press(key);
-        QVERIFY(viewer_->reads("notice", notice));
-        QCOMPARE(practice().state(), before);
-        QVERIFY(isTurned());
-    }
+    server_.injectFault({.path = "/v1/words/{id}/mastered", .status = 500, .times = 1});
+    viewer_->press("practice-master");
+    QVERIFY(viewer_->reads("notice", "Failed to mark as mastered"));
+    QCOMPARE(practice().state(), before);
+    QVERIFY(isTurned());
 }
 
-void TestPractice::goesOnWhileServerIsSlow() {
+void TestPractice::goesOnWithoutWaitingForServer() {
     practise(4);
     const QList<WordResponse> words = practice().state().words;
-    server_.injectFault({.delay = std::chrono::milliseconds(500)});
+    server_.injectFault({.delay = std::chrono::milliseconds(500), .status = 500});
     practice().master();
     practice().advance();
     practice().advance();
     QCOMPARE(practice().state().current()->id, words[3].id);
     QTRY_VERIFY(!practice().busy());
-    server_.clearFaults();
-    practice().goBack();
-    practice().goForward();
     QCOMPARE(practice().state().current()->id, words[3].id);
-
-    server_.injectFault({.path = "/v1/study/daily-stats/practice", .status = 500, .times = 2});
-    practice().goBack();
-    practice().advance();
-    practice().advance();
-    QVERIFY(practice().state().completed);
-    QTRY_COMPARE(practice().state().index, 1);  // the first that could not be counted
+    QCOMPARE(practice().state().words, words);  // the first one is back
 }
 
 void TestPractice::skipsWordDeletedElsewhere() {

@@ -48,6 +48,7 @@ private slots:
     void doesNotCountWithdrawnWords();
     void sendsPendingRatingsAtStart();
     void countsAnswersOfLeftCards();
+    void ratesLastCardOffline_data();
     void ratesLastCardOffline();
     void rejectedRatingNeedsNewSession();
     void toleratesClockAheadByADay();
@@ -728,7 +729,14 @@ void TestQuizSession::countsAnswersOfLeftCards() {
     QTRY_COMPARE(ratings(), QList({4, 1, 3, 4, 4, 2}));
 }
 
+void TestQuizSession::ratesLastCardOffline_data() {
+    QTest::addColumn<bool>("pressed");
+    QTest::newRow("the learner retries") << true;
+    QTest::newRow("sent with the next count of due words") << false;
+}
+
 void TestQuizSession::ratesLastCardOffline() {
+    QFETCH(bool, pressed);
     server_.rows("update settings set exampleQuizRatio = 100");
     quiz().restart();
     QVERIFY(begins());
@@ -744,7 +752,8 @@ void TestQuizSession::ratesLastCardOffline() {
     QTRY_COMPARE(state().failedSaves, 1);
     QTRY_VERIFY(!state().committing);
     server_.clearFaults();
-    quiz().retryFailedSaves();
+    if (pressed) quiz().retryFailedSaves();
+    else learner_->app->session->service<QuizDueCount>().refresh();
     QTRY_COMPARE(state().failedSaves, 0);
     QCOMPARE(reviews().size(), size_t(6));
 }

@@ -562,6 +562,8 @@ void TestWordDetail::switchesReading() {
     QCOMPARE(learner_->textOf("word-detail-reading"), "ふう");
     QVERIFY(!learner_->find("word-detail-meaning"));
     QVERIFY(learner_->find("word-detail-dictionary-meaning"));
+    for (const char *action : {"word-mastered-button", "word-detail-add-wordbook-button"})
+        QVERIFY(!learner_->find(action)->isEnabled());  // they are for the word itself
     learner_->press("word-next-button");
     QCOMPARE(term(), "語2");  // while its own entry is still loading
     QVERIFY(!learner_->find("word-detail-dictionary-meaning"));
