@@ -211,10 +211,17 @@ void TestSheets::appliesSelectedSetting() {
 }
 
 void TestSheets::doubleClickOpensOneSheet() {
+    const QPoint beside = learner->press("desktop-navigation-0");
     learner->press("desktop-navigation-4");
     learner->pressTwice("settings-language-row");
     QVERIFY(learner->find("settings-language-en"));
-    learner->pressKey(Qt::Key_Escape);
+
+    for (int click = 0; click < 2; ++click) {
+        QTest::mouseClick(&learner->window, Qt::LeftButton, {}, beside);
+        QTest::qWait(200);  // longer than the sheet needs to close
+    }
+    QVERIFY(!learner->find("settings-language-en"));
+    QCOMPARE(learner->location(), "/settings");
 }
 
 void TestSheets::popoverStaysInWindow_data() {

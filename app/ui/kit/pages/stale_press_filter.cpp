@@ -77,12 +77,12 @@ void StalePressFilter::followTyping(const QKeyEvent &event) {
     else typed_.invalidate();
 }
 
-/// A click beside the controls closes at once, so nobody repeats it.
+/// A click beside the controls does nothing that would be repeated, unless it closes a sheet.
 static const QQuickItem *controlAt(const QObject *receiver) {
     while (receiver && !receiver->isQuickItemType())
         receiver = receiver->parent();  // a pointer handler
     const auto *item = static_cast<const QQuickItem *>(receiver);
-    return item && item->activeFocusOnTab() ? item : nullptr;
+    return item && (item->activeFocusOnTab() || item->property("closes").toBool()) ? item : nullptr;
 }
 
 static const QQuickItem *pageOf(const QQuickItem *item) {
