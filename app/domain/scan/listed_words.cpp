@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr qsizetype around = 2;  // rows of the same list or card
+
 /// Tells words, their readings and parts of sentences apart.
 class ListReader {
 public:
@@ -14,31 +16,45 @@ public:
 
 private:
     bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
+    bool isMostlyWords(const ItemRows &rows) const;
+    bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
-    bool isReading(const QString &kana, const QString &word) const;
+    bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row) const;
 
     const ItemRows &rows_;
     const EntriesByItem &entries_;
+    const bool mayBeList_;
     QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
-    bool isList_ = false;
+    bool isList_;
 };
 
 ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList)
-    : rows_(rows), entries_(entries) {
+    : rows_(rows), entries_(entries), mayBeList_(mayBeList) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
         const auto meant = entriesInText({.base = item, .reading = item}, found);
         if (!meant.isEmpty() && (item.size() > 1 || hasKanji(item)))
             spellings_[item] = entryTerm(meant[0]);
     }
-    qsizetype all = 0, listed = 0;  // letters
+    isList_ = isMostlyWords(rows);
+}
+
+bool ListReader::isMostlyWords(const ItemRows &rows) const {
+    qsizetype letters = 0, listed = 0;
     for (const auto &row : rows) {
         for (const TermSpan &item : row) {
-            all += item.term.size();
+            letters += item.term.size();
             if (isWord(item)) listed += item.term.size();
         }
     }
-    isList_ = mayBeList && listed * 2 > all;
+    return listed * 2 > letters;
+}
+
+/// A text may have lists between its sentences, as in textbooks.
+bool ListReader::isInList(qsizetype row) const {
+    const auto until = [&](qsizetype last) { return rows_.mid(last - around, around + 1); };
+    return mayBeList_ &&
+        (isList_ || isMostlyWords(until(row)) || isMostlyWords(until(row + around)));
 }
 
 /// 今日は is hardly ever こんにちは there, 待った only a false start in sumo, and 鹿の角。 no word.
@@ -50,30 +66,31 @@ bool ListReader::isWordInSentence(const TermSpan &item) const {
 }
 
 /// The dictionary lacks phrases such as 勉強する, and so their readings. 山田君、まって isn't one.
-bool ListReader::isReading(const QString &kana, const QString &word) const {
+bool ListReader::isReading(const QString &kana, const QString &word, bool isListed) const {
     if (hasKanji(kana) || !hasKanji(word)) return false;
     const auto meant = entriesInText(
         {.base = word, .reading = kana, .isReadingGiven = true}, entries_.value(word));
     if (!meant.isEmpty()) return searchKey(meant[0].japanese[0].reading) == searchKey(kana);
-    const bool isPhrase = isList_ || std::ranges::any_of(word, isHiragana);
+    const bool isPhrase = isListed || std::ranges::any_of(word, isHiragana);
     return isPhrase && !spellings_.contains(kana) && canBeRead(word, kana);
 }
 
 /// The words with this reading in the same row or, if they have rows of their own, near it.
 QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row) const {
     QList<TermSpan> words;
-    const bool isAlone = isList_ && rows_[row].size() == 1;
+    const bool isListed = isInList(row), isAlone = isListed && rows_[row].size() == 1;
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance))
-            if (isReading(kana, item.term)) words += item;
+            if (isReading(kana, item.term, isListed)) words += item;
         if (!words.isEmpty()) break;
     }
     return words;
 }
 
 ListedWords ListReader::read() const {
-    ListedWords listed{.isList = isList_};
+    ListedWords listed;
     for (qsizetype row = 0; row < rows_.size(); ++row) {
+        const bool isListed = isInList(row);
         for (TermSpan item : rows_[row]) {
             const auto words = wordsRead(item.term, row);
             for (const TermSpan &word : words)
@@ -81,8 +98,8 @@ ListedWords ListReader::read() const {
                     listed.readings +=
                         {word.line, word.start + int(word.term.size()), 0, 0, item.term};
             if (!words.isEmpty()) item.term.clear();
-            else if (isList_ ? !isWord(item) : !isWordInSentence(item)) continue;
-            listed.items += item;
+            else if (isListed ? !isWord(item) : !isWordInSentence(item)) continue;
+            listed.items += {item, isListed};
         }
     }
     return listed;
@@ -97,14 +114,14 @@ ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool
 SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed) {
     QSet<QString> known, parts;
     for (const SegmentedTerm &term : segments.terms) known += term.base;
-    for (const TermSpan &item : listed.items) {
+    for (const ListedItem &item : listed.items) {
         const auto isPart = [&](const TermSpan &span) {
             return span.line == item.line && span.start >= item.start && span.end <= item.end;
         };
         // the server has no term for names
         const auto isWhole = [&](const TermSpan &span) {
             return isPart(span) && span.end - span.start == item.term.size() &&
-                (!listed.isList || (span.term == item.term && known.contains(span.term)));
+                (!item.isListed || (span.term == item.term && known.contains(span.term)));
         };
         const bool isReading = item.term.isEmpty();
         if (!isReading && std::ranges::any_of(segments.spans, isWhole)) continue;

@@ -5,11 +5,15 @@
 /// What the dictionary has for the items of a text.
 using EntriesByItem = Keyed<QList<DictionaryResult>>;
 
+/// An item that is a word or, without a term, only the reading of one.
+struct ListedItem : TermSpan {
+    bool isListed;  // not part of a sentence
+};
+
 /// The items of a text that are words, whatever else they consist of: 生年月日, or 親子丼 in
 /// 親子丼 650円.
 struct ListedWords {
-    bool isList;            // most items are words
-    QList<TermSpan> items;  // those that are only readings have no term
+    QList<ListedItem> items;
     QList<WrittenReadings::Reading> readings;
 };
 ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList);

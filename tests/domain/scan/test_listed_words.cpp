@@ -61,6 +61,9 @@ void TestListedWords::findsReadingsOfList_data() {
     QTest::newRow("of several words") << "講師・教師\tこうし・きょうし" << "こうし きょうし";
     QTest::newRow("before the kanji") << "かえる（帰る）: 돌아가다" << "かえる";
     QTest::newRow("in a row of its own") << "機会\n기회\nきかい\n犬\nいぬ\n개" << "きかい いぬ";
+    QTest::newRow("in a list below sentences") << "昨日は先生と馬を見ました。それから駅まで歩いて帰"
+                                                  "りました。\n機会\nきかい\n기회\n犬\nいぬ\n개"
+                                               << "きかい いぬ";
     QTest::newRow("of a phrase") << "食べ物をやる\tたべものをやる\n猫" << "たべものをやる";
     QTest::newRow("synonyms") << "きれい\t美しい\n全部\tすべて" << "";
     QTest::newRow("words only") << "猫,いぬ,馬" << "";
