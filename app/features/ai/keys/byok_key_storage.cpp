@@ -45,18 +45,21 @@ Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
     co_return good ? key : std::nullopt;
 }
 
+/// Both stores are changed at once, so that the next call already uses the new key.
 Task<> ByokKeyStorage::write(AiProvider whose, QString key) {
-    co_await session_.platform.preferences->setText(currentOf(whose), hashOf(key));
+    const auto current = session_.platform.preferences->setText(currentOf(whose), hashOf(key));
     const Task<> writing = session_.platform.secrets->write(entryOf(whose), key);
     const bool answered = co_await waitWithTimeout(*this, keychainTimeout, writing);
     if (answered) co_await writing;
+    co_await current;
     note(whose, {StoredKey::There, maskedKey(whose, key)});
 }
 
 Task<bool> ByokKeyStorage::remove(AiProvider whose) {
-    co_await session_.platform.preferences->setText(currentOf(whose), "");
+    const auto current = session_.platform.preferences->setText(currentOf(whose), "");
     const Task<> removing = session_.platform.secrets->remove(entryOf(whose));
     const bool answered = co_await waitWithTimeout(*this, keychainTimeout, removing);
+    co_await current;
     note(whose, {StoredKey::Missing});
     try {
         if (answered) co_await removing;
