@@ -23,6 +23,7 @@ private slots:
     void doesNotWaitForUnresponsiveKeychain();
     void earlierKeyDoesNotComeBack_data();
     void earlierKeyDoesNotComeBack();
+    void lateReadKeepsNewKey();
     void hidesKey();
     void showsEndOfKeyAfterTyping();
 
@@ -221,6 +222,33 @@ void TestAiSetup::earlierKeyDoesNotComeBack() {
     learner_->start();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QTRY_VERIFY(setup().state().keychainSilent);
+}
+
+/// Returns what it contained at the time of the call.
+struct SlowStore : MemoryStore {
+    Task<std::optional<QString>> read(QString key) override {
+        const auto found = co_await MemoryStore::read(key);
+        co_await unlocked.wait();
+        co_return found;
+    }
+    Promise<void> unlocked;
+};
+
+/// The learner enters a new key while the keyring asks for its password.
+void TestAiSetup::lateReadKeepsNewKey() {
+    const auto keychain = std::make_shared<SlowStore>();
+    keychain->values["ok.somebody"] = "sk-abcdefgh-earlier";
+    Platform platform = learner_->app->platform;
+    platform.secrets = keychain;
+    App &app = *learner_->app;
+    Session session(
+        "somebody", platform, std::make_shared<FakeHttp>(), app.api, *app.settings, app.ui);
+    auto &keys = session.service<ByokKeyStorage>();
+    const auto reading = keys.read(AiProvider::openai);
+    resultOf(keys.write(AiProvider::openai, "sk-abcdefgh-later"));
+    keychain->unlocked.set({});
+    QCOMPARE(resultOf(reading), std::nullopt);
+    QCOMPARE(keychain->values["ok.somebody"], "sk-abcdefgh-later");
 }
 
 void TestAiSetup::hidesKey() {

@@ -30,13 +30,15 @@ Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
 
 Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
     SecureStore &secrets = *session_.platform.secrets;
+    const auto current = [&] { return session_.platform.preferences->text(currentOf(whose)); };
+    const auto before = current();
     std::optional<QString> key;
     try {
         key = co_await secrets.read(entryOf(whose));
-        const auto current = session_.platform.preferences->text(currentOf(whose));
-        if (key && current && *current != hashOf(*key)) {
+        if (key && current().value_or(hashOf(*key)) != hashOf(*key)) {
             key.reset();
-            co_await secrets.remove(entryOf(whose));
+            // otherwise another key was saved meanwhile
+            if (current() == before) co_await secrets.remove(entryOf(whose));
         }
     } catch (const SecureStoreFailure &) {
         // treated as missing
