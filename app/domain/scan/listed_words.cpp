@@ -8,6 +8,9 @@ namespace {
 
 constexpr qsizetype around = 2;  // rows of the same list or card
 
+/// Without a full stop.
+int endOf(const TermSpan &item) { return item.start + int(item.term.size()); }
+
 /// Tells words, their readings and parts of sentences apart.
 class ListReader {
 public:
@@ -61,7 +64,7 @@ bool ListReader::isInList(qsizetype row) const {
 bool ListReader::isWordInSentence(const TermSpan &item) const {
     static const QString endings = "はがをにへでとものた";
     const QString &term = item.term;
-    return item.end - item.start == term.size() && !std::ranges::all_of(term, isHiragana) &&
+    return item.end == endOf(item) && !std::ranges::all_of(term, isHiragana) &&
         !endings.contains(term.back()) && searchKey(spellings_.value(term)) == searchKey(term);
 }
 
@@ -89,17 +92,24 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row) const 
 
 ListedWords ListReader::read() const {
     ListedWords listed;
-    for (qsizetype row = 0; row < rows_.size(); ++row) {
-        const bool isListed = isInList(row);
-        for (TermSpan item : rows_[row]) {
+    ItemRows rows = rows_;
+    QList<TermSpan> read;
+    for (qsizetype row = 0; row < rows.size(); ++row) {
+        for (TermSpan &item : rows[row]) {
             const auto words = wordsRead(item.term, row);
-            for (const TermSpan &word : words)
-                if (isWord(word))
-                    listed.readings +=
-                        {word.line, word.start + int(word.term.size()), 0, 0, item.term};
+            for (const TermSpan &word : words) {
+                if (!isWord(word)) continue;
+                read += word;
+                listed.readings += {word.line, endOf(word), 0, 0, item.term};
+            }
             if (!words.isEmpty()) item.term.clear();
-            else if (isListed ? !isWord(item) : !isWordInSentence(item)) continue;
-            listed.items += {item, isListed};
+        }
+    }
+    for (qsizetype row = 0; row < rows.size(); ++row) {
+        for (const TermSpan &item : rows[row]) {
+            const bool isListed = isInList(row) || read.contains(item);
+            if (item.term.isEmpty() || (isListed ? isWord(item) : isWordInSentence(item)))
+                listed.items += {item, isListed};
         }
     }
     return listed;
@@ -130,7 +140,7 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         segments.spans.removeIf(isPart);
         if (isReading) continue;
         segments.spans += item;
-        segments.spans.last().end = item.start + int(item.term.size());
+        segments.spans.last().end = endOf(item);
         segments.terms += {.base = item.term};
     }
     for (const TermSpan &span : segments.spans) parts -= span.term;

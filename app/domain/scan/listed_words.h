@@ -7,7 +7,7 @@ using EntriesByItem = Keyed<QList<DictionaryResult>>;
 
 /// An item that is a word or, without a term, only the reading of one.
 struct ListedItem : TermSpan {
-    bool isListed;  // not part of a sentence
+    bool isListed;  // in a list or with a reading, so that it's no part of a sentence
 };
 
 /// The items of a text that are words, whatever else they consist of: 生年月日, or 親子丼 in

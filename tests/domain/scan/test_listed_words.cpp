@@ -26,6 +26,7 @@ class TestListedWords : public QObject {
 private slots:
     void findsReadingsOfList_data();
     void findsReadingsOfList();
+    void knowsWordsInPicturesByTheirReading();
 };
 
 void TestListedWords::findsReadingsOfList_data() {
@@ -83,6 +84,13 @@ void TestListedWords::findsReadingsOfList() {
     for (const TermSpan &item : listedWords(listItems({text}), dictionary(), true).items)
         if (item.term.isEmpty()) readings += text.sliced(item.start, item.end - item.start);
     QTEST(readings.join(' '), "readings");
+}
+
+void TestListedWords::knowsWordsInPicturesByTheirReading() {
+    const auto items = listedWords(listItems({"講師 こうし 教師"}), dictionary(), false).items;
+    QCOMPARE(items.size(), 3);
+    QVERIFY(items[0].isListed);
+    QVERIFY(!items[2].isListed);
 }
 
 QTEST_GUILESS_MAIN(TestListedWords)
