@@ -20,6 +20,11 @@ static std::optional<QString> stringIn(const Json &object, const char *key) {
     return textOf(*found);
 }
 
+bool isForeignPage(const HttpResponse &answer) {
+    const QByteArray start = answer.body.left(100).trimmed();
+    return !start.isEmpty() && !start.startsWith('{') && !start.startsWith('[');
+}
+
 std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
     ApiFailure read;
     Json body;
@@ -28,6 +33,7 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
     } catch (const HttpFailure &met) {
         if (!met.answer) return {};
         read.statusCode = met.status();
+        read.isForeign = isForeignPage(*met.answer);
         try {
             body = parseJson(met.answer->body);
         } catch (const JsonError &) {}
@@ -50,7 +56,9 @@ bool ApiFailure::isFinal() const {
 
 bool answered(std::exception_ptr failure, int status, const char *code) {
     const auto answer = failure ? apiFailureOf(failure) : std::nullopt;
-    return answer && answer->statusCode == status && (!code || answer->code == QLatin1String(code));
+    if (!answer || answer->statusCode != status || (status == 404 && answer->isForeign))
+        return false;
+    return !code || answer->code == QLatin1String(code);
 }
 
 bool unanswered(std::exception_ptr failure) {

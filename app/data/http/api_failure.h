@@ -8,15 +8,20 @@ struct ApiFailure {
     std::optional<QString> code = {};  // such as "DUPLICATE_WORD"
     Errors errors = {};                // messages by field, in the order of the response
     std::optional<QString> detail = {};
+    bool isForeign = false;  // the page of a gateway or captive portal
 
     /// Whether the server rejected the request for good. Gateways and captive portals use the same
     /// statuses, but no error codes of our server.
     bool isFinal() const;
 };
 
+/// Whether a response is the page of a gateway or captive portal: our server only sends JSON or
+/// nothing.
+bool isForeignPage(const HttpResponse &answer);
 /// Returns nothing if the failure isn't a response of the server.
 std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
-/// Whether the server responded with this status and, if given, this error code.
+/// Whether the server responded with this status and, if given, this error code. Only the server
+/// itself knows that something is missing (404).
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
 /// Whether there was no response. The request may still have been processed.
 bool unanswered(std::exception_ptr failure);

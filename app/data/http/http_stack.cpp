@@ -1,6 +1,6 @@
 #include "http_stack.h"
+#include "api_failure.h"
 #include "core/date_time.h"
-#include <QJsonDocument>
 #include <QSysInfo>
 
 using namespace std::chrono_literals;
@@ -36,14 +36,9 @@ static bool isTransient(const HttpRequest &request, const HttpFailure &failure) 
                   : failure.kind == HttpFailure::ConnectionError;
 }
 
-/// Whether the response comes from a proxy or gateway: our server only sends JSON or nothing.
-static bool isFromGateway(const QByteArray &body) {
-    return !body.isEmpty() && !QJsonDocument::fromJson(body).isObject();
-}
-
 /// The `Date` header.
-static std::optional<QDateTime> timeOf(const HttpResponse &answer) {
-    for (const auto &[name, value] : answer.headers) {
+static std::optional<QDateTime> timeOf(const HttpRequest::Headers &headers) {
+    for (const auto &[name, value] : headers) {
         if (name.compare("date", Qt::CaseInsensitive) != 0) continue;
         const auto time = QDateTime::fromString(
             QString::fromLatin1(value).replace("GMT", "+0000"), Qt::RFC2822Date);
@@ -117,11 +112,13 @@ Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
     // the response may have arrived before that, but its cookies must not replace the session
     if (request.stop.stop_requested())
         throw HttpFailure(HttpFailure::Cancelled, "The request was cancelled");
-    const auto time = timeOf(answer);
-    if (time && !failure && request.path.startsWith(server_ + '/'))
+    // a captive portal may respond with success, a wrong time and cookies of its own
+    const auto headers = isForeignPage(answer) ? HttpRequest::Headers() : answer.headers;
+    const auto time = timeOf(headers);
+    if (time && !failure && !answer.body.isEmpty() && request.path.startsWith(server_ + '/'))
         syncClock(Moment(std::chrono::milliseconds(time->toMSecsSinceEpoch())));
     QList<QByteArray> set;
-    for (const auto &[name, value] : answer.headers)
+    for (const auto &[name, value] : headers)
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
     if (!set.isEmpty()) {
         if (isSignIn(request) && !failure) {
@@ -149,8 +146,8 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
         co_return Renewal::Renewed;
     } catch (const HttpFailure &failure) {
-        refused = (failure.status() == 401 || failure.status() == 403) &&
-            !isFromGateway(failure.answer->body);
+        refused =
+            (failure.status() == 401 || failure.status() == 403) && !isForeignPage(*failure.answer);
     } catch (const SecureStoreFailure &) {
         // can't refresh without cookies
     }

@@ -336,11 +336,13 @@ void TestHttpStack::correctsClockByServer() {
     const QDateTime now = QDateTime::currentDateTimeUtc();
     const struct {
         QDateTime server, learned;
-    } cases[]{{now.addYears(-10), now.addYears(-10)}, {now.addSecs(60), now}};
-    for (const auto &[server, learned] : cases) {
+        QByteArray body = "{}";
+    } cases[]{{now.addYears(-10), now.addYears(-10)}, {now.addSecs(60), now},
+        {now.addYears(-50), now, "\n<html>Welcome to our hotel</html>"}};
+    for (const auto &[server, learned, body] : cases) {
         FakeHttp http;
-        http.answer = [date = server.toString(Qt::RFC2822Date).toLatin1()](
-                          auto &) { return HttpResponse{200, {{"Date", date}}}; };
+        http.answer = [=, date = server.toString(Qt::RFC2822Date).toLatin1()](
+                          auto &) { return HttpResponse{200, {{"Date", date}}, body}; };
         Signed s;
         resultOf(s.stack(http, s.secrets).send(readMe));
         QVERIFY(std::abs(DateTime::now().local().secsTo(learned)) < 20);
@@ -405,6 +407,10 @@ void TestHttpStack::classifiesServerFailures() {
     QStringList errors;
     for (const auto &[field, message] : read->errors) errors += field + "=" + message;
     QTEST(errors.join(' '), "errors");
+    const auto missing = [](const char *answer) {
+        return answered(std::make_exception_ptr(HttpFailure(HttpResponse{404, {}, answer})), 404);
+    };
+    QVERIFY(missing("") && missing("{}") && !missing("<html>Welcome to our hotel</html>"));
     QVERIFY(
         !apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
     QVERIFY(!apiFailureOf(std::make_exception_ptr(std::runtime_error("other"))));
