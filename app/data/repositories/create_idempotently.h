@@ -1,21 +1,44 @@
 #pragma once
+#include "core/date_time.h"
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
+/// When an object was requested without a response. It may exist.
+struct LostCreation {
+    Moment first, last;
+    /// Whether an object may be the one that was requested, and not an older one.
+    bool mayBe(const DateTime &createdAt) const {
+        const auto tolerance = std::chrono::minutes(5);  // of `momentNow` to the server's clock
+        return createdAt.moment() > first - tolerance && createdAt.moment() < last + tolerance;
+    }
+};
+using LostCreations = QHash<QString, LostCreation>;  // by name
+
 /// Creates an object on the server exactly once. If a response got lost, the object may exist:
-/// `find` looks for it before each retry, and before reporting an error that the first attempt may
-/// have caused, such as a duplicate.
+/// `find` looks for it before each retry, and before reporting an error that an earlier attempt may
+/// have caused, such as a duplicate. `lost` has those of earlier calls, whose failure the learner
+/// has seen: `find` also takes over what they have corrected since.
 template <class T>
-Task<T> createIdempotently(
-    const QObject &, std::function<Task<T>()> make, std::function<Task<std::optional<T>>()> find) {
+Task<T> createIdempotently(const QObject &, LostCreations &lost, QString name,
+    std::function<Task<T>()> make, std::function<Task<std::optional<T>>(LostCreation)> find) {
+    const Moment start = momentNow();
     for (int attempt = 1;; ++attempt) {
         std::exception_ptr failure;
         try {
-            co_return co_await make();
+            const T made = co_await make();
+            lost.remove(name);
+            co_return made;
         } catch (const std::exception &) { failure = std::current_exception(); }
-        const bool refused = apiFailureOf(failure).has_value();
-        if (attempt == 1 && refused) std::rethrow_exception(failure);
-        if (const auto made = co_await find()) co_return *made;
-        if (attempt == 3 || refused) std::rethrow_exception(failure);
+        const auto answer = apiFailureOf(failure);
+        const bool mayExist = lost.contains(name);
+        // a gateway may have given up before the server
+        if (!answer || answer->statusCode >= 500)
+            lost[name] = {mayExist ? lost[name].first : start, momentNow()};
+        if (answer && !mayExist) std::rethrow_exception(failure);
+        if (const auto made = co_await find(lost[name])) {
+            lost.remove(name);
+            co_return *made;
+        }
+        if (answer || attempt == 3) std::rethrow_exception(failure);
     }
 }

@@ -1,5 +1,4 @@
 #include "word_repository.h"
-#include "create_idempotently.h"
 #include "data/api/account_api.h"
 #include "data/api/dictionary_api.h"
 #include "data/api/examples_api.h"
@@ -33,21 +32,26 @@ Task<WordResponse> WordRepository::get(QString id) {
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     const auto made = co_await createIdempotently<WordResponse>(
-        *this, [=, this] { return api_.wordController().create(api_.language(), word); },
-        [=, this] { return find(word); });
+        *this, lost_, word.term + ' ' + word.reading,
+        [=, this] { return api_.wordController().create(api_.language(), word); },
+        [=, this](LostCreation lost) { return complete(word, lost); });
     emit added(made);
     co_return made;
 }
 
-/// Finds a word that was just created. Somebody else's wordbook, or an older word, may have the
-/// same term.
-Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
-    const auto contents = [](const auto &each) {
-        return std::tuple(each.term, each.reading, each.notes);
-    };
+/// Finds the word of a lost creation, and corrects it. Somebody else's wordbook may have the same.
+Task<std::optional<WordResponse>> WordRepository::complete(
+    CreateWordRequest word, LostCreation lost) {
     const QString userId = (co_await api_.authController().me()).id;
     for (const WordResponse &each : (co_await search(word.term)).words)
-        if (each.userId == userId && contents(each) == contents(word)) co_return each;
+        if (each.userId == userId && each.term == word.term && each.reading == word.reading &&
+            lost.mayBe(each.createdAt))
+            co_return co_await update(each.id,
+                {.jlptLevel = word.jlptLevel,
+                    .meaning = word.meaning,
+                    .notes = word.notes.value_or(""),
+                    .partOfSpeech = word.partOfSpeech,
+                    .tags = word.tags});
     co_return std::nullopt;
 }
 

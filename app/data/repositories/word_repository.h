@@ -1,7 +1,6 @@
 #pragma once
 #include "core/json/wire_names.h"
-#include "core/task.h"
-#include <QObject>
+#include "create_idempotently.h"
 #include <QtQml/qqmlregistration.h>
 
 class QueltaApiClient;
@@ -69,6 +68,7 @@ signals:
 
 private:
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);
-    Task<std::optional<WordResponse>> find(CreateWordRequest word);
+    Task<std::optional<WordResponse>> complete(CreateWordRequest word, LostCreation lost);
     QueltaApiClient &api_;
+    LostCreations lost_;
 };

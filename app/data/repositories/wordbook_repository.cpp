@@ -1,7 +1,6 @@
 #include "wordbook_repository.h"
 #include "data/api/account_api.h"
 #include "data/api/word.h"
-#include "create_idempotently.h"
 #include "retry_unanswered.h"
 
 template <class T>
@@ -47,22 +46,25 @@ Task<> WordbookRepository::removeWord(QString id, QString wordId) {
 
 Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
     const auto made = co_await createIdempotently<WordbookResponse>(
-        *this, [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
-        [=, this, since = momentNow()] {
-            return find(wordbook.name, wordbook.description, since);
+        *this, lost_, wordbook.name,
+        [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
+        [=, this](LostCreation lost) {
+            return complete({.description = wordbook.description.value_or(""),
+                                .name = wordbook.name,
+                                .shared = wordbook.shared,
+                                .tags = wordbook.tags},
+                lost);
         });
     emit added(made);
     co_return made;
 }
 
-/// Finds a wordbook that was just created. An older one may have the same name.
-Task<std::optional<WordbookResponse>> WordbookRepository::find(
-    QString name, std::optional<QString> description, Moment since) {
-    const auto tolerance = std::chrono::minutes(5);  // of `momentNow` to the server's clock
+/// Finds the wordbook of a lost creation, and corrects it.
+Task<std::optional<WordbookResponse>> WordbookRepository::complete(
+    UpdateWordbookRequest wordbook, LostCreation lost) {
     for (const WordbookResponse &each : (co_await owned()).wordbooks)
-        if (each.name == name && each.description == description &&
-            each.createdAt.moment() > since - tolerance)
-            co_return each;
+        if (each.name == wordbook.name && lost.mayBe(each.createdAt))
+            co_return co_await update(each.id, wordbook);
     co_return std::nullopt;
 }
 
@@ -99,14 +101,16 @@ Task<> WordbookRepository::unsubscribe(QString id) {
 Task<WordbookResponse> WordbookRepository::copy(
     QString id, QString name, std::optional<QString> description) {
     const auto made = co_await createIdempotently<WordbookResponse>(
-        *this,
+        *this, lost_, id + ' ' + name,
         [=, this] {
             return named(*this,
                 notifyIfRemoved(*this, id,
                     api_.wordbookController().copy(
                         id, {.description = description, .name = name})));
         },
-        [=, this, since = momentNow()] { return find(name, description, since); });
+        [=, this](LostCreation lost) {
+            return complete({.description = description.value_or(""), .name = name}, lost);
+        });
     emit added(made);
     emit wordPoolChanged();
     co_return made;

@@ -1,4 +1,5 @@
 #pragma once
+#include "create_idempotently.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/wordbooks_api.h"
 #include "notify_if_removed.h"
@@ -56,7 +57,8 @@ signals:
     void ownerBlocked(const QString &userId);
 
 private:
-    Task<std::optional<WordbookResponse>> find(
-        QString name, std::optional<QString> description, Moment since);
+    Task<std::optional<WordbookResponse>> complete(
+        UpdateWordbookRequest wordbook, LostCreation lost);
     QueltaApiClient &api_;
+    LostCreations lost_;
 };

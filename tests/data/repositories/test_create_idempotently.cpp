@@ -17,6 +17,7 @@ private:
     }
     QList<HttpFailure> answers_;
     int asked_ = 0, thereAfter_ = 0;
+    LostCreations lost_;
 };
 
 static const auto lost = HttpFailure(HttpFailure::ReceiveTimeout, "nobody answered"),
@@ -42,8 +43,9 @@ void TestCreateIdempotently::detectsOwnCreation() {
     answers_ = answers;
     thereAfter_ = thereAfter;
     asked_ = 0;
-    const auto result =
-        createIdempotently<int>(*this, [this] { return make(); }, [this] { return find(); });
+    lost_.clear();
+    const auto result = createIdempotently<int>(
+        *this, lost_, "name", [this] { return make(); }, [this](auto) { return find(); });
     if (made) QCOMPARE(resultOf(result), 7);
     else QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(result));
     QCOMPARE(asked_, answers.size());

@@ -16,6 +16,7 @@ private slots:
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
     void lostResponseCreatesOnce();
+    void completesLostCreation();
     void lostRequestCopiesNothing();
     void explainsRejection();
     void updatesMeaningsWithLanguage();
@@ -194,6 +195,24 @@ void TestWordbooks::lostResponseCreatesOnce() {
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->sees(idOf("Trains")));
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
+}
+
+/// The connection breaks before the response. The learner corrects the input and tries again later.
+void TestWordbooks::completesLostCreation() {
+    learner_->press("wordbooks-create-button");
+    learner_->type("wordbook-form-name-input", "Trains");
+    server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork});
+    server_->injectFault({.drop = dev::Fault::BeforeWork});
+    learner_->press("wordbook-form-submit");
+    QTRY_COMPARE_WITH_TIMEOUT(learner_->textOf("notice"), texts().createFailed(), 15'000);
+    server_->clearFaults();
+    learner_->type("wordbook-form-description-input", "in the tunnel");
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().wordbookCreated()));
+    QVERIFY(learner_->sees(idOf("Trains")));
+    const auto made = server_->rows("select description from wordbooks where name = 'Trains'");
+    QCOMPARE(made.size(), 1u);
+    QCOMPARE(made[0]["description"], "in the tunnel");
 }
 
 /// An older wordbook of that name isn't the new copy.

@@ -5,6 +5,7 @@
 #include "handwriting_reader.h"
 #include "words_texts.h"
 #include "learner.h"
+#include "result_of.h"
 #include "handwriting/pen.h"
 #include "session.h"
 
@@ -20,6 +21,7 @@ private slots:
     void keepsInputWhenServerFails();
     void lostResponseAddsOnce_data();
     void lostResponseAddsOnce();
+    void completesLostCreation();
     void addsEntryThatMatchesInput();
     void addsWordsOneAfterAnother();
     void savesWordWhenWordbookFails();
@@ -172,6 +174,34 @@ void TestWordAddQueue::lostResponseAddsOnce() {
     QVERIFY(learner_->comesTo("/words"));
     QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
     QCOMPARE(words(), QStringList("食べる"));
+}
+
+/// The connection breaks before the response. The learner corrects the word and tries again later.
+void TestWordAddQueue::completesLostCreation() {
+    server_.rows("delete from wordbooks where name = 'Tunnel'");
+    const WordbookResponse wordbook =
+        resultOf(learner_->app->session->service<WordbookRepository>().create({.name = "Tunnel"}));
+    find("taberu", "食べる");
+    server_.injectFault({.method = "POST", .path = "/v1/words", .drop = dev::Fault::AfterWork});
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    learner_->press("word-form-submit");
+    QTRY_COMPARE_WITH_TIMEOUT(
+        learner_->textOf("notice"), learner_->app->texts.words().createFailed(), 15'000);
+    QCOMPARE(words(), QStringList("食べる"));
+    server_.clearFaults();
+    learner_->type("word-form-notes-input", "in the tunnel");
+    learner_->press("wordbook-picker-field");
+    learner_->press("wordbook-picker-item-" + wordbook.id);
+    learner_->press("wordbook-picker-done");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
+    QCOMPARE(words(), QStringList("食べる"));
+    const auto filed = server_.rows(
+        "select notes from words join wordbookWords on wordId = words.id where wordbookId = :id",
+        {{"id", wordbook.id.toStdString()}});
+    QCOMPARE(filed.size(), 1u);
+    QCOMPARE(filed[0]["notes"], "in the tunnel");
 }
 
 void TestWordAddQueue::addsEntryThatMatchesInput() {
