@@ -21,7 +21,7 @@ static Task<> restoreSession(App &app) {
     co_await app.auth.boot();
     const bool requested = std::exchange(app.auth.deletingAccount, false);
     const bool refused = app.auth.userId().isEmpty() && !app.auth.keychainUnavailable;
-    if (requested && refused) removal.confirm(removal.userId(), removal.email()).start();
+    if (requested && refused) removal.confirm(removal.userId(), removal.email()).detach();
     if (removal.state() == AccountRemoval::Confirmed) co_await removal.complete();
 }
 
@@ -40,9 +40,9 @@ App::App(Platform given)
         errorLog
             .write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " +
                 reason)
-            .start();
+            .detach();
     });
-    restoreSession(*this).start();  // as early as possible, since the keychain is slow
+    restoreSession(*this).detach();  // as early as possible, since the keychain is slow
     engine_.provide(router);
     engine_.provide(texts);
     engine_.provide(pictures);
@@ -58,7 +58,7 @@ App::App(Platform given)
         errorLog
             .write(
                 "What changes is forgotten when Quelta ends, since the disk refuses it: " + reason)
-            .start();
+            .detach();
     });
     for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {
         connect(pack, &VoicePack::refused, this,
@@ -116,7 +116,7 @@ void App::updateSession() {
     }
     router.closeAll();
     // the account exists, or somebody else is signed in, and nobody can find out any more
-    if (!userId.isEmpty()) AccountRemoval(platform).cancel().start();
+    if (!userId.isEmpty()) AccountRemoval(platform).cancel().detach();
     if (suspendedSession_ && suspendedSession_->userId == userId) {
         session = std::move(suspendedSession_);
         router.restorePages();
@@ -147,8 +147,8 @@ Task<> App::finishSession() {
         co_await session->finish();
     }
     // a failed deletion of the account isn't completed later
-    if (!auth.deletingAccount) AccountRemoval(platform).cancel().start();
-    forgetProvisionalRatings(*platform.preferences).start();
+    if (!auth.deletingAccount) AccountRemoval(platform).cancel().detach();
+    forgetProvisionalRatings(*platform.preferences).detach();
 }
 
 /// Logs the failures of a view model, dismisses notices when its next action starts, and refreshes

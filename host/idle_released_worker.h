@@ -14,7 +14,7 @@ public:
 
     template <class Work>
     Task<std::invoke_result_t<Work, Worker &>> run(Work work) {
-        releaseWhenIdle(uses_.start()).start();
+        releaseWhenIdle(uses_.start()).detach();
         return inBackground(
             [this, work] {
                 if (!worker_) worker_.reset(create_());

@@ -79,7 +79,7 @@ int main(int argc, char *argv[]) {
     if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();
     const auto preferences = std::make_shared<Preferences>(folder);
     if (!preferences->text("settings_language"))
-        preferences->setText("settings_language", desktopSpeaksKorean() ? "ko" : "en").start();
+        preferences->setText("settings_language", desktopSpeaksKorean() ? "ko" : "en").detach();
     const auto channels = std::make_shared<HostChannels>();
     OcrService recognition(*channels);
     AttachmentStorage storage(*channels, folder);
@@ -108,7 +108,7 @@ int main(int argc, char *argv[]) {
         &screenReading, &GameOcrHostBridge::called, &window, [&] { raiseAndActivate(window); });
     QObject::connect(&instance, &SingleInstance::opened, &window, [&](const QString &location) {
         raiseAndActivate(window);
-        if (!location.isEmpty()) app.router.openExternal(location).start();
+        if (!location.isEmpty()) app.router.openExternal(location).detach();
     });
     return program.exec();
 }

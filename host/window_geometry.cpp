@@ -47,7 +47,7 @@ bool WindowGeometryKeeper::eventFilter(QObject *, QEvent *event) {
     switch (event->type()) {
     case QEvent::Move:
     case QEvent::Resize:
-    case QEvent::WindowStateChange: saveDebounced(changes_.start()).start(); break;
+    case QEvent::WindowStateChange: saveDebounced(changes_.start()).detach(); break;
     case QEvent::Close: save(); break;
     default: break;
     }
@@ -68,5 +68,5 @@ void WindowGeometryKeeper::save() {
     place.maximised = states.testFlag(Qt::WindowMaximized);
     if (const QRect now = window_.geometry(); !place.maximised)
         place = {.x = now.x(), .y = now.y(), .width = now.width(), .height = now.height()};
-    if (place != saved_.value()) saved_.set(place).start();
+    if (place != saved_.value()) saved_.set(place).detach();
 }

@@ -130,7 +130,7 @@ public:
     /// Signs in without the form, once the sign-in page is open.
     bool comeIn(const QString &email, const QString &password) {
         if (!comesTo("/login")) return false;
-        tryToSignIn(*app, email, password).start();
+        tryToSignIn(*app, email, password).detach();
         return comesTo("/words");
     }
     static Task<> tryToSignIn(App &app, QString email, QString password) {

@@ -18,7 +18,7 @@ template <class T>
 T resultOf(const Task<T> &task) {
     QObject owner;
     TaskState<T> outcome;
-    settle(owner, task, outcome).start();
+    settle(owner, task, outcome).detach();
     while (!outcome.settled()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     return outcome.get();
 }

@@ -11,9 +11,9 @@ Preferences::Preferences(const QString &folder, Holder holder)
     writer_.setMaxThreadCount(1);
     retry_.setSingleShot(true);
     retry_.setInterval(std::chrono::minutes(1));
-    connect(&retry_, &QTimer::timeout, this, [this] { change({}).start(); });
+    connect(&retry_, &QTimer::timeout, this, [this] { change({}).detach(); });
     // an empty write, which detects a full or read-only disk at once
-    if (holder == ThisProgram) change({}).start();
+    if (holder == ThisProgram) change({}).detach();
 }
 Preferences::~Preferences() {
     writer_.start([this] {

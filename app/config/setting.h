@@ -58,7 +58,7 @@ public:
     }
     QVariant qmlValue() const override { return toQml_(value_); }
     void setQmlValue(const QVariant &given) override {
-        if (const auto chosen = fromQml_(given)) set(*chosen).start();
+        if (const auto chosen = fromQml_(given)) set(*chosen).detach();
     }
 
 private:

@@ -46,7 +46,7 @@ public:
     bool empty() const override { return loaded_.size() >= total_ && rows_.rowCount() == 0; }
     void fetchMore() override {
         if (status() == Ready && !isOutdated() && !appending_ && loaded_.size() < total_)
-            append(loads_.running()).start();
+            append(loads_.running()).detach();
     }
 
 protected:
@@ -78,7 +78,7 @@ protected:
         total_ = total;
         arrange();
         if (!loading_) return;
-        loads_.start();  // the pending response may be older than this change
+        loads_.cancel();  // the pending response may be older than this change
         refresh();
     }
     void replace(const Row &row) {

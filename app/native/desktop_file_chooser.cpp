@@ -40,11 +40,11 @@ void DesktopFileChooser::choose(
     ask("OpenFile", title,
         {{"multiple", several}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}},
         endings.isEmpty() ? QStandardPaths::PicturesLocation : QStandardPaths::DocumentsLocation)
-        .start();
+        .detach();
 }
 
 void DesktopFileChooser::place(const QString &title, const QString &name) {
-    ask("SaveFile", title, {{"current_name", name}}, QStandardPaths::DocumentsLocation).start();
+    ask("SaveFile", title, {{"current_name", name}}, QStandardPaths::DocumentsLocation).detach();
 }
 
 Task<> DesktopFileChooser::ask(

@@ -14,7 +14,7 @@ SystemAppearance::SystemAppearance() {
     qRegisterMetaType<QDBusVariant>();
     QDBusConnection::sessionBus().connect(service, path, interface, "SettingChanged", this,
         SLOT(take(QString, QString, QDBusVariant)));
-    read().start();
+    read().detach();
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::logicalDotsPerInchChanged, this, &SystemAppearance::changed);
     };

@@ -16,7 +16,7 @@ WakeLock::~WakeLock() {
 void WakeLock::setNeeded(const QString &who, bool needed) {
     if (needed) needs_.insert(who);
     else needs_.remove(who);
-    if (!following_) follow().start();
+    if (!following_) follow().detach();
 }
 
 Task<> WakeLock::follow() {

@@ -44,7 +44,7 @@ Task<QByteArray> NeuralVoice::synthesize(QString text, QString voice) {
         std::rotate(known, known + 1, cache_.end());
         co_return cache_.back().second;
     }
-    releaseWhenIdle(uses_.start()).start();
+    releaseWhenIdle(uses_.start()).detach();
     const QByteArray wav = co_await inBackground(
         [worker = worker_.get(), text, voice] { return worker->speak(text, voice); },
         worker_->thread);

@@ -26,7 +26,7 @@ Task<> RoutingReadAloudPlayer::playSample(
 }
 
 void RoutingReadAloudPlayer::stop() {
-    requests_.start();
+    requests_.cancel();
     sink_.stop();
 }
 

@@ -173,7 +173,7 @@ QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
     if (!wanted) hotKeys_.reset();
     else if (!hotKeys_)
         hotKeys_.reset(resolveFunction<HotKeys *(const std::function<void(HotKeys::Key)> &)>(
-            "system_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
+            "system_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).detach(); }));
     if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
     return events_.publishState();
 }

@@ -28,7 +28,7 @@ void GameOverlay::open() {
         "game_ocr", "openGameOverlay")(channels_, *window_));
     fineness_ = window_->devicePixelRatio();
     connect(window_.get(), &QWindow::visibleChanged, this, &GameOverlay::changed);
-    const auto moved = [this] { settle(moves_.start()).start(); };
+    const auto moved = [this] { settle(moves_.start()).detach(); };
     connect(window_.get(), &QWindow::xChanged, this, moved);
     connect(window_.get(), &QWindow::yChanged, this, moved);
     connect(qGuiApp, &QGuiApplication::screenRemoved, this, moved);

@@ -8,8 +8,8 @@ class RegionScanner : public QObject {
     Q_OBJECT
 public:
     RegionScanner(AreaCapture &area, OcrService &reader) : area_(area), reader_(reader) {}
-    void start(std::chrono::milliseconds interval) { scan(runs_.start(), interval).start(); }
-    void stop() { runs_.start(); }
+    void start(std::chrono::milliseconds interval) { scan(runs_.start(), interval).detach(); }
+    void stop() { runs_.cancel(); }
     /// Whether the line may still be incomplete: many games show it letter by letter.
     bool isTextAppearing() const { return isTextAppearing_; }
 

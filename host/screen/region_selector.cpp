@@ -103,7 +103,7 @@ bool RegionSelector::eventFilter(QObject *, QEvent *event) {
 }
 
 void RegionSelector::finish(std::optional<QRect> area) {
-    choices_.start();
+    choices_.cancel();
     if (!chosen_) return;
     qGuiApp->removeEventFilter(this);
     for (auto &window : windows_) {

@@ -68,7 +68,7 @@ void SelectedArea::save() {
             numbersOf(region_->rect()) + QStringList{screenLayout_, game_.program} +
                 numbersOf(game_.place) + QStringList{game_.title} + numbersOf(game_.latestPlace) +
                 QStringList{game_.latestTitle})
-        .start();
+        .detach();
 }
 
 std::optional<GameOcrRegion> SelectedArea::region() const {

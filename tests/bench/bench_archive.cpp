@@ -66,7 +66,7 @@ int main(int count, char **arguments) {
         .save("general:500",
             store.load("general:500")
                 << newMessage(ChatRole::user, "general:500", {TextBlock{"?"}}))
-        .start();
+        .detach();
     synchronize();
     synchronize();
     const double begin = threadTime();

@@ -54,7 +54,7 @@ public:
         store()
             .save("long",
                 store().load("long") << newMessage(ChatRole::user, "long", {TextBlock{"?"}}))
-            .start();
+            .detach();
         return (keys() - before).size();
     }
 
@@ -70,7 +70,7 @@ private:
                         .repeated(paragraphs)}});
         }
         store().ensureSession(key, ChatScopeKind::general, key);
-        store().save(key, rows).start();
+        store().save(key, rows).detach();
     }
     DevServer server_;
     Learner learner_;

@@ -12,7 +12,7 @@ static Task<> sendAll(PendingReviewStore &outbox, int count) {
                 .reviewId = QString::number(i),
                 .studyDate = "2026-07-01",
                 .wordId = "猫"})
-            .start();
+            .detach();
     co_await outbox.drainReviewsWith([&](RecordReviewRequest record) -> Task<RecordReviewResponse> {
         Promise<RecordReviewResponse> answer;
         answer.set({.reviewId = record.reviewId});

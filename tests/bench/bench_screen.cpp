@@ -135,7 +135,7 @@ static void showWords() {
     OcrService recognition(*host);
     GameOcrHostBridge bridge(*host, recognition, *learner.app->platform.preferences);
     learner.app->router.go("/game-ocr");
-    host->invoke("quelta/game-ocr", "showOverlay").start();
+    host->invoke("quelta/game-ocr", "showOverlay").detach();
     // minimum of several runs, since other load only adds to it
     std::vector<double> times(lines.size(), 1e9);
     int sequence = 100;

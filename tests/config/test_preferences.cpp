@@ -34,14 +34,14 @@ void TestPreferences::remembersWhatWasStored() {
     const QStringList words{"猫", "", "a\",\"b"};
     {
         Preferences preferences(folder_);
-        preferences.setText("text", "old").start();
-        preferences.setText("text", conversation).start();
-        preferences.setText("empty", "").start();
-        preferences.setText("gone", "x").start();
-        preferences.remove("gone").start();
-        preferences.setFlag("on", true).start();
-        preferences.setFlag("off", false).start();
-        preferences.setList("words", words).start();
+        preferences.setText("text", "old").detach();
+        preferences.setText("text", conversation).detach();
+        preferences.setText("empty", "").detach();
+        preferences.setText("gone", "x").detach();
+        preferences.remove("gone").detach();
+        preferences.setFlag("on", true).detach();
+        preferences.setFlag("off", false).detach();
+        preferences.setList("words", words).detach();
         QCOMPARE(preferences.text("text"), conversation);
     }  // the destructor waits for all writes
     const Preferences preferences(folder_);
@@ -258,7 +258,7 @@ int main(int argc, char *argv[]) {
     QCoreApplication application(argc, argv);
     if (application.arguments().value(1) == "count") {
         Preferences preferences(application.arguments()[2]);
-        count(preferences).start();
+        count(preferences).detach();
         return application.exec();
     }
     TestPreferences test;

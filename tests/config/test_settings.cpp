@@ -33,7 +33,7 @@ void TestSettings::readsStoredValues() {
     preferences
         .change({{"settings_language", language}, {"settings_theme_mode", theme},
             {"settings_keep_screen_on", keepOn}})
-        .start();
+        .detach();
     const Settings settings(preferences);
     QTEST(settings.language.value() == AppLocale::en, "english");
     QTEST(int(settings.themeMode.value()), "mode");
@@ -47,7 +47,7 @@ void TestSettings::readsNumbers() {
         .change({{"settings_listen_word_repeats", "3"}, {"settings_listen_meaning_repeats", "1.5"},
             {"settings_listen_gap_seconds", "2"}, {"settings_listen_speech_rate", "fast"},
             {"settings_tts_voice_en-US", "{}"}})
-        .start();
+        .detach();
     const Settings settings(preferences);
     const ListenSettings &listen = settings.listen;
     QCOMPARE((QList{listen.sessionWordCount.value(), listen.wordRepeats.value(),
@@ -63,7 +63,7 @@ void TestSettings::changesAtOnceAndPersists() {
         Preferences preferences(folder.path());
         Settings settings(preferences);
         QSignalSpy changes(&settings.themeMode, &AnySetting::changed);
-        settings.themeMode.set(ThemeMode::Dark).start();
+        settings.themeMode.set(ThemeMode::Dark).detach();
         QCOMPARE(settings.themeMode.value(), ThemeMode::Dark);
         QCOMPARE(changes.size(), 1);
     }

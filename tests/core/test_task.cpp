@@ -40,8 +40,8 @@ void TestTask::resumesAllWaitingCoroutines() {
     QObject owner;
     int total = 0;
     const auto shared = answerAfter(owner, 2);
-    sum(owner, shared, total).start();
-    sum(owner, shared, total).start();
+    sum(owner, shared, total).detach();
+    sum(owner, shared, total).detach();
     QTRY_COMPARE(total, 4);
 }
 
@@ -58,10 +58,10 @@ void TestTask::reportsEachFailureOnce() {
     int reported = 0;
     const auto before = std::exchange(unhandledFailure, [&](auto) { ++reported; });
     std::string first;
-    both(owner, first).start();
+    both(owner, first).detach();
     QTRY_COMPARE(first, "10");
     QCOMPARE(reported, 0);
-    failAfter(owner, 1).start();
+    failAfter(owner, 1).detach();
     QTRY_COMPARE(reported, 1);
     unhandledFailure = before;
 }
@@ -84,7 +84,7 @@ void TestTask::cancelsWithOwner() {
     int ended = 0;
     {
         Counter counter;
-        counter.tick(ended).start();
+        counter.tick(ended).detach();
         QTRY_VERIFY(counter.count > 2);
     }
     QTRY_COMPARE(ended, 1);
@@ -98,8 +98,8 @@ void TestTask::newerRunSupersedesOlder() {
     QObject owner;
     LatestOnly loads;
     int seen = 0;
-    store(owner, 20, seen, loads.start()).start();
-    store(owner, 1, seen, loads.start()).start();
+    store(owner, 20, seen, loads.start()).detach();
+    store(owner, 1, seen, loads.start()).detach();
     QTRY_COMPARE(seen, 1);
     QTest::qWait(40);
     QCOMPARE(seen, 1);
@@ -118,7 +118,7 @@ void TestTask::droppedPromiseCancelsWaiting() {
     bool ended = false;
     {
         Promise<int> dropped;
-        waitFor(owner, dropped.wait(), ended).start();
+        waitFor(owner, dropped.wait(), ended).detach();
     }
     QTRY_VERIFY(ended);
 }
@@ -129,7 +129,7 @@ void TestTask::deliversFailureOnAwaitingThread() {
     const auto before = std::exchange(unhandledFailure,
         [&](auto) { ++(QThread::currentThread() == qApp->thread() ? here : elsewhere); });
     for (int i = 0; i < many; ++i) {
-        inBackground([] { throw Failed("x"); }).start();
+        inBackground([] { throw Failed("x"); }).detach();
         if (i % 8 == 0) QCoreApplication::processEvents();
     }
     QTRY_COMPARE(here + elsewhere, many);
@@ -146,9 +146,9 @@ struct Worker : ViewModel {
 
 void TestTask::supersededRunIsNotBusy() {
     Worker worker;
-    worker.act().start();
+    worker.act().detach();
     QVERIFY(worker.busy());
-    worker.runs.start();
+    worker.runs.cancel();
     QTRY_VERIFY(!worker.busy());
 }
 
@@ -179,7 +179,7 @@ void TestTask::limitsWait() {
     Promise<int> work;
     std::stop_source stop;
     std::optional<bool> inTime;
-    note(owner, work.wait(), std::chrono::milliseconds(limit), stop.get_token(), inTime).start();
+    note(owner, work.wait(), std::chrono::milliseconds(limit), stop.get_token(), inTime).detach();
     QVERIFY(!inTime);
     if (fails) work.fail(std::make_exception_ptr(Failed("x")));
     else if (ends) work.set(1);
@@ -209,7 +209,7 @@ void TestTask::waitsForCondition() {
     QObject owner;
     Counted counted;
     bool there = false;
-    awaitThree(owner, counted, there).start();
+    awaitThree(owner, counted, there).detach();
     for (int i = 1; i <= 3; ++i) {
         QCoreApplication::processEvents();
         QVERIFY(!there);
@@ -223,7 +223,7 @@ void TestTask::cancelsWhenSenderIsDestroyed() {
     bool ended = false;
     {
         Counted counted;
-        awaitThree(owner, counted, ended).start();
+        awaitThree(owner, counted, ended).detach();
         QVERIFY(!ended);
     }
     QTRY_VERIFY(ended);

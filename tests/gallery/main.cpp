@@ -92,7 +92,7 @@ int main(int argc, char *argv[]) {
 
     auto model = std::make_unique<Gallery>(app.texts);
     Gallery &gallery = *model;
-    app.router.ask("Gallery/frame/GalleryFrame", {}, std::move(model)).start();
+    app.router.ask("Gallery/frame/GalleryFrame", {}, std::move(model)).detach();
     QQuickItem &frame = *app.router.root()->top()->item();
     QQuickWindow window;
     window.resize(1120, 820);

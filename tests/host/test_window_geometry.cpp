@@ -68,7 +68,7 @@ void TestWindowGeometry::staysOnScreen_data() {
 
 void TestWindowGeometry::staysOnScreen() {
     QFETCH(QString, kept);
-    preferences_.setText("window_place", kept).start();
+    preferences_.setText("window_place", kept).detach();
     const Opened window(preferences_);
     QTEST(window.size(), "size");
     QVERIFY(window.screen()->availableGeometry().contains(window.position()));

@@ -108,7 +108,7 @@ void TestKeychainStore::storesSecretsInKeychain() {
 
     {
         KeychainStore store;
-        store.write("cj.a", "old").start();
+        store.write("cj.a", "old").detach();
         resultOf(store.write("cj.a", "kotoba-secret 言葉"));
         QCOMPARE(resultOf(store.read("cj.a")), "kotoba-secret 言葉");
     }

@@ -9,15 +9,15 @@ static void choose(Learner &learner, AiProvider provider, bool agreed, bool with
     Session &session = *learner.app->session;
     auto &settings = session.service<AiChatSettings>();
     auto &keys = session.service<ByokKeyStorage>();
-    settings.disableAi().start();
+    settings.disableAi().detach();
     QTest::qWait(200);
-    settings.enableAi().start();
-    settings.provider.set(provider).start();
+    settings.enableAi().detach();
+    settings.provider.set(provider).detach();
     QTest::qWait(200);
-    if (agreed) settings.acceptModelConsent(settings.selectedModel()).start();
-    if (withKey) keys.write(provider, "sk-ant-api03-9fK2mQ7xLr5TzWc1").start();
-    else keys.remove(provider).start();
-    session.service<AiPreferences>().telemetryConsent.set(true).start();
+    if (agreed) settings.acceptModelConsent(settings.selectedModel()).detach();
+    if (withKey) keys.write(provider, "sk-ant-api03-9fK2mQ7xLr5TzWc1").detach();
+    else keys.remove(provider).detach();
+    session.service<AiPreferences>().telemetryConsent.set(true).detach();
     QTest::qWait(200);
 }
 

@@ -34,10 +34,10 @@ static void read(Learner &learner, const char *line) {
 static void translate(Learner &learner) {
     Session &session = *learner.app->session;
     auto &settings = session.service<AiChatSettings>();
-    settings.enableAi().start();
+    settings.enableAi().detach();
     QTest::qWait(200);
-    settings.acceptModelConsent(settings.selectedModel()).start();
-    session.service<ByokKeyStorage>().write(settings.provider.value(), "sk-abcdefgh1234").start();
+    settings.acceptModelConsent(settings.selectedModel()).detach();
+    session.service<ByokKeyStorage>().write(settings.provider.value(), "sk-abcdefgh1234").detach();
     QTest::qWait(200);
     session.service<GameVocabularyController>().translation().setOn(true);
 }

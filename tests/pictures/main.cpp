@@ -88,7 +88,7 @@ public:
     void take(const Scene &scene) {
         if (!scene.name.contains(only_)) return;
         for (const auto language : {AppLocale::ko, AppLocale::en}) {
-            learner_.app->settings->language.set(language).start();
+            learner_.app->settings->language.set(language).detach();
             learner_.app->kit.notices.dismiss();  // from an earlier scene
             show(Appearance::Light, sizes_.first());
             QTest::mouseMove(&learner_.window, {1, 1});  // away from the last click
@@ -139,7 +139,7 @@ int main(int count, char **arguments) {
     learner.comesTo("/login");
     for (const Scene &scene : beforeSigningIn()) album.take(scene);
     server.rows("update accounts set termsAgreedAt = null");
-    Learner::tryToSignIn(*learner.app, email, password).start();
+    Learner::tryToSignIn(*learner.app, email, password).detach();
     learner.comesTo("/consent");
     album.take({"consent", [](Learner &) {}});
     // a new account
@@ -165,7 +165,7 @@ int main(int count, char **arguments) {
     album.take({"unverified-address", [&](Learner &learner) {
                     learner.app->router.go("/settings");
                     server.rows("update accounts set emailVerifiedAt = null");
-                    learner.app->auth.loadSession().start();
+                    learner.app->auth.loadSession().detach();
                     learner.sees("email-banner-dismiss");
                 }});
 }

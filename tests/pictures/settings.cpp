@@ -40,7 +40,7 @@ Scenes settingsScenes(DevServer &server) {
     return {
         {"profile-with-a-photo",
             [&](Learner &learner) {
-                giveAvatar(*learner.app).start();
+                giveAvatar(*learner.app).detach();
                 server.rows(
                     "update accounts set googleSubject = 'minji' where email like 'minji%'");
                 open(learner, "/settings/profile");
@@ -50,7 +50,7 @@ Scenes settingsScenes(DevServer &server) {
                 open(learner, "/settings/profile");
                 auto crop = std::make_unique<PhotoCrop>(photo());
                 crop->zoom(0.775);
-                learner.app->router.ask("Settings/Profile/CropPage", {}, std::move(crop)).start();
+                learner.app->router.ask("Settings/Profile/CropPage", {}, std::move(crop)).detach();
             }},
         {"password-with-errors",
             [](Learner &learner) {
@@ -112,7 +112,7 @@ Scenes settingsScenes(DevServer &server) {
         {"feedback",
             [](Learner &learner) {
                 learner.app->router.go("/settings");
-                learner.app->reports->showFeedbackSheet().start();
+                learner.app->reports->showFeedbackSheet().detach();
                 learner.press("feedback-sheet-category-1");
             }},
     };

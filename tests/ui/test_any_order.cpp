@@ -122,7 +122,7 @@ void TestAnyOrder::everyPageFollowsTheLanguage() {
     QVERIFY(english.comeIn("demo@example.com", "kotoba42"));
     server.rows("update words set notes = null");  // random practice may show one
     const auto speak = [](const Learner &learner, AppLocale language) {
-        learner.app->settings->language.set(language).start();
+        learner.app->settings->language.set(language).detach();
     };
     speak(english, AppLocale::en);
     for (const Route &route : changing.app->router.routes()) {
@@ -179,8 +179,8 @@ void TestAnyOrder::randomNavigation() {
         case 27: learner.app->router.push(nextPlace()); break;
         case 6: learner.app->router.pop(); break;
         case 7:
-        case 8: Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start(); break;
-        case 9: learner.app->auth.loadSession().start(); break;
+        case 8: Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").detach(); break;
+        case 9: learner.app->auth.loadSession().detach(); break;
         case 10: learner.resize({300 + dice.bounded(2000), 300 + dice.bounded(1000)}); break;
         case 11:
             if (dice.bounded(10) == 0) learner.start(nextPlace());
@@ -226,7 +226,7 @@ void TestAnyOrder::twoInstancesAtOnce() {
     QCOMPARE(other.app->auth.state().user.email, "there@b.c");
     QCOMPARE(one.textOf("desktop-navigation-0"), "단어");
     QCOMPARE(other.textOf("desktop-navigation-0"), "Words");
-    one.app->auth.signOut().start();
+    one.app->auth.signOut().detach();
     QVERIFY(one.comesTo("/login"));
     QCOMPARE(other.location(), "/words");
 }

@@ -25,7 +25,7 @@ private slots:
 private:
     void expire() {
         server_->rows("delete from sessions");
-        learner_->app->auth.loadSession().start();
+        learner_->app->auth.loadSession().detach();
         QVERIFY(learner_->comesTo("/login"));
     }
     void writeWord() {
@@ -60,12 +60,12 @@ void TestComingBack::init() {
 
 void TestComingBack::restoresForm() {
     writeWord();
-    learner_->app->reports->showFeedbackSheet().start();
+    learner_->app->reports->showFeedbackSheet().detach();
     learner_->type("feedback-sheet-input", "a letter");
     expire();
     QVERIFY(!learner_->find("word-form-notes-input"));
     QVERIFY(learner_->reads("login-reason", learner_->app->texts.auth().sessionEnded()));
-    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->comesTo("/words/create"));
     QCOMPARE(learner_->textOf("feedback-sheet-input"), "a letter");
     learner_->press("feedback-sheet-cancel");
@@ -84,7 +84,7 @@ void TestComingBack::continuesActions() {
     server_->rows("delete from sessions");
     QVERIFY(learner_->comesTo("/login"));
     QCOMPARE(words("a@b.c").size(), 1u);
-    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->sees("scan-summary"));
     QCOMPARE(words("a@b.c").size(), 4u);
 }
@@ -102,7 +102,7 @@ void TestComingBack::nextLearnerSeesNoOldData() {
 
 void TestComingBack::signOutClearsEverything() {
     writeWord();
-    learner_->app->auth.signOut().start();
+    learner_->app->auth.signOut().detach();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QVERIFY(!learner_->find("word-form-notes-input"));
 }
@@ -123,7 +123,7 @@ void TestComingBack::closingConfirmsStashedPages() {
     expire();
     QVERIFY(!learner_->window.close());
     learner_->press("quelta-confirm-cancel");
-    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->comesTo("/words/create"));
     QCOMPARE(learner_->textOf("word-form-notes-input"), "a long note");
     expire();
@@ -141,7 +141,7 @@ void TestComingBack::fileDialogIsStashedWithPage() {
     expire();
     QTRY_VERIFY(!learner_->find("fileDialogListView"));
     QTRY_VERIFY(learner_->window.activeFocusItem()->inherits("QQuickTextInput"));
-    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->sees("fileDialogListView"));
     learner_->pressKey(Qt::Key_Escape);
     QTRY_VERIFY(learner_->find("profile-avatar")->hasActiveFocus());
@@ -153,7 +153,7 @@ void TestComingBack::keyCheckedWhileExpiredClosesSheet() {
     auto &settings = session.service<AiChatSettings>();
     resultOf(settings.enableAi());
     resultOf(settings.acceptModelConsent(settings.selectedModel()));
-    session.service<AssistantAccess>().runAiSetupFlow().start();
+    session.service<AssistantAccess>().runAiSetupFlow().detach();
     learner_->type("openai-key-input", "sk-0123456789");
     server_->injectFault({.method = "POST", .path = "/openai/v1/responses", .delay = 1500ms});
     learner_->press("openai-key-submit");
@@ -163,7 +163,7 @@ void TestComingBack::keyCheckedWhileExpiredClosesSheet() {
         session.service<ByokKeyStorage>().stored(AiProvider::openai).state, StoredKey::There);
     QTest::qWait(50);
     QCOMPARE(learner_->location(), "/forgot-password");
-    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->comesTo("/words"));
     QTRY_VERIFY(!learner_->find("openai-key-input"));
 }

@@ -36,7 +36,7 @@ class TestEveryChoice : public QObject {
 private slots:
     void initTestCase() {
         learner_ = std::make_unique<Learner>(server_, Demo);
-        learner_->app->settings->language.set(AppLocale::en).start();
+        learner_->app->settings->language.set(AppLocale::en).detach();
         readyToAsk(*learner_);
         learner_->resize({1120, 2400});
     }

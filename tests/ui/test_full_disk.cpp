@@ -19,7 +19,7 @@ void TestFullDisk::worksOnFullDisk() {
     Learner learner(server);
     QVERIFY(learner.reads("notice", "디스크에 저장할 수 없어서"));
     QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
-    learner.app->settings->language.set(AppLocale::en).start();
+    learner.app->settings->language.set(AppLocale::en).detach();
     QTRY_COMPARE(learner.app->texts.currentLocale(), AppLocale::en);
 }
 

@@ -146,10 +146,10 @@ static Task<> remember(QObject &, Task<QVariant> closed, QVariantList &answers) 
 
 void TestGettingAround::whoOpensAPageHearsWhatItClosedWith() {
     QVariantList answers;
-    remember(*this, router().open("/words/7"), answers).start();
+    remember(*this, router().open("/words/7"), answers).detach();
     router().pop("seen");
     QTRY_COMPARE(answers, QVariantList{"seen"});
-    remember(*this, router().open("/words/7"), answers).start();
+    remember(*this, router().open("/words/7"), answers).detach();
     router().go("/quiz");
     router().go("/words");  // closed by navigating elsewhere
     QTRY_COMPARE(answers, (QVariantList{"seen", QVariant()}));
@@ -169,7 +169,7 @@ void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {
     // redirects without its argument
     router().push("/wordbooks/browse/7", QVariant::fromValue(WordbookImportArgs()));
     QSignalSpy news(&learner_->app->auth, &AuthController::changed);
-    learner_->app->auth.loadSession().start();
+    learner_->app->auth.loadSession().detach();
     QVERIFY(news.wait());
     QTest::qWait(0);
     QCOMPARE(learner_->location(), "/wordbooks/browse/7");
@@ -397,7 +397,7 @@ void TestGettingAround::loggingOutOfTheDesktopAsksFirst() {
 void TestGettingAround::theProgramCompletesChanges() {
     server_.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 500ms, .times = 1});
     QTimer::singleShot(0, [&] {
-        learner_->app->session->service<WordbookRepository>().create({.name = "Verbs"}).start();
+        learner_->app->session->service<WordbookRepository>().create({.name = "Verbs"}).detach();
         QVERIFY(learner_->window.close());
     });
     const QObject limit;
@@ -408,7 +408,7 @@ void TestGettingAround::theProgramCompletesChanges() {
 }
 
 void TestGettingAround::anAddressFromOutsideAsksWhoWouldClose() {
-    const auto visit = [&](const QString &location) { router().openExternal(location).start(); };
+    const auto visit = [&](const QString &location) { router().openExternal(location).detach(); };
     router().push("/words/create");
     putIntoPage("LeaveConfirmation { when: true }");
     visit("/settings/about");  // closes nothing
@@ -462,7 +462,7 @@ void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {
     const auto goBack = [&] { QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier); };
     router().push(word_);
     QObject *editing = putIntoPage("BackHandler { when: true; onTaken: when = false }");
-    prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).start();
+    prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).detach();
     QVERIFY(learner_->find("name")->hasActiveFocus());
     goBack();
     QTRY_VERIFY(!learner_->find("name"));
@@ -560,7 +560,7 @@ void TestGettingAround::impatientPressesDoNotReachWhatTheyDoNotMean() {
     const QPoint place = below->mapToScene({150, 50}).toPoint();
     press(place);
     QCOMPARE(below->property("presses"), 1);
-    if (sheet) router().ask("Kit/InfoPopover", {{"text", "Why"}}).start();
+    if (sheet) router().ask("Kit/InfoPopover", {{"text", "Why"}}).detach();
     else router().push("/words/create");
     QQuickItem *save = showButton();
     save->setPosition(save->parentItem()->mapFromScene(below->mapToScene({0, 0})));
@@ -608,7 +608,7 @@ void TestGettingAround::comingBackCountsTheDueCardsAgain() {
 }
 
 void TestGettingAround::aPressBesideTheControlsOfADialogEndsTheTyping() {
-    prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).start();
+    prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).detach();
     QQuickItem *field = learner_->find("name");
     QVERIFY(field->hasActiveFocus());
     QTest::mouseClick(

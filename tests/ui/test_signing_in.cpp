@@ -347,7 +347,7 @@ void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
     verify(true);
     resultOf(learner.app->auth.signOut());
     QVERIFY(learner.comesTo("/login"));
-    Learner::tryToSignIn(*learner.app, "minji@example.com", "kotoba42").start();
+    Learner::tryToSignIn(*learner.app, "minji@example.com", "kotoba42").detach();
     QVERIFY(learner.comesTo("/words"));
     verify(false);
     QVERIFY(learner.sees("email-banner-dismiss"));

@@ -13,7 +13,7 @@ AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthReposi
     : http_(http), api_(api), accounts_(accounts) {}
 
 void AuthController::set(AuthState next) {
-    if (next.kind != AuthState::Authenticated || next.user.id != userId()) sessions_.start();
+    if (next.kind != AuthState::Authenticated || next.user.id != userId()) sessions_.cancel();
     if (next.kind == AuthState::Authenticated) formInUse = false;
     else next.user = state_.user;
     state_ = std::move(next);
@@ -124,7 +124,7 @@ Task<> AuthController::signOut() {
     emit changed();
     co_await http_.dontRestore();
     if (beforeSignOut) co_await beforeSignOut();
-    notifyServer().start();
+    notifyServer().detach();
     std::exception_ptr failure;
     try {
         co_await http_.forgetSession();

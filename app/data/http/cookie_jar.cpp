@@ -27,7 +27,7 @@ CookieJar::CookieJar(SecureStore &secrets, const Preferences &preferences, const
       path_(folder + "/session"),
       restorableName_(storedName(path_, preferences)) {
     writer_.setMaxThreadCount(1);
-    if (restorableName_ == QString()) opened().start();
+    if (restorableName_ == QString()) opened().detach();
 }
 
 const CookieJar::Session &CookieJar::begin() {
@@ -67,7 +67,7 @@ Task<> CookieJar::load() {
         session_->restore(cookies);
     }
     read_ = true;
-    save().start();
+    save().detach();
 }
 
 /// Writes the changed entries. The store preserves the order of writes, also between calls.

@@ -127,7 +127,7 @@ Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
         }
         session->take(url, set, time.value_or(QDateTime::currentDateTimeUtc()));
         // not awaited, since the keychain may be asking for a password
-        if (session == jar_.session()) jar_.save().start();
+        if (session == jar_.session()) jar_.save().detach();
     }
     if (failure) throw *failure;
     co_return answer;

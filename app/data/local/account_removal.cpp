@@ -33,7 +33,7 @@ Task<> AccountRemoval::complete() {
     const QString id = userId();
     RememberedEmail remembered(preferences);
     // at once, before the sign-in page displays it
-    if (remembered.email() == email()) remembered.clear().start();
+    if (remembered.email() == email()) remembered.clear().detach();
     std::vector<Task<>> secrets;
     for (const char *entry : apiKeyEntries)
         secrets.push_back(platform_.secrets->remove(entry + id));

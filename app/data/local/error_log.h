@@ -10,7 +10,7 @@ public:
     explicit ErrorLog(Preferences &preferences) : preferences_(preferences) {}
     /// One line per error, the newest first.
     QStringList entries() const;
-    void record(std::exception_ptr failure) { write(describeError(failure)).start(); }
+    void record(std::exception_ptr failure) { write(describeError(failure)).detach(); }
     Task<> write(QString description);
 
 private:

@@ -9,9 +9,9 @@ OnboardingSeen::OnboardingSeen(Preferences &preferences, const QString &userId)
       seen_(preferences.flag(key_)) {
     if (seen_ || !preferences.flag(keyOfDevice)) return;
     seen_ = true;
-    preferences.change({{key_, "true"}, {keyOfDevice, std::nullopt}}).start();
+    preferences.change({{key_, "true"}, {keyOfDevice, std::nullopt}}).detach();
 }
 
 void OnboardingSeen::markSeen() {
-    if (!std::exchange(seen_, true)) preferences_.setFlag(key_, true).start();
+    if (!std::exchange(seen_, true)) preferences_.setFlag(key_, true).detach();
 }

@@ -69,8 +69,8 @@ Task<> PendingReviewStore::remove(RecordReviewRequest record) {
 void PendingReviewStore::hold(const std::optional<RecordReviewRequest> &record) {
     if (!isActive_()) return;
     const QString previous = std::exchange(held_, record ? written(*record) : QString());
-    if (record) reviews_.add({held_}).start();
-    if (!previous.isEmpty()) reviews_.remove(previous).start();
+    if (record) reviews_.add({held_}).detach();
+    if (!previous.isEmpty()) reviews_.remove(previous).detach();
 }
 Task<> PendingReviewStore::addCorrection(
     QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
@@ -110,14 +110,14 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(
         const RecordReviewResponse answer = co_await send();
         qCDebug(studyLog, "The server has a rating");
         // Not awaited: if the removal fails, the review is sent again, which has no effect.
-        if (isActive_()) list->remove(text).start();
+        if (isActive_()) list->remove(text).detach();
         emit accepted(answer);
         co_return answer;
     } catch (const std::exception &failure) {
         const bool stays = isReplayableIdentifiedReviewFailure(std::current_exception());
         qCDebug(studyLog, "%s: %s",
             stays ? "A rating waits for the next time" : "A rating is given up", failure.what());
-        if (isActive_() && !stays) list->remove(text).start();
+        if (isActive_() && !stays) list->remove(text).detach();
         throw;
     }
 }
@@ -137,7 +137,7 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
         } catch (const std::exception &) {
             if (isActive_() && !record->reviewId &&
                 !isReplayableReviewFailure(std::current_exception()))
-                reviews_.remove(text).start();
+                reviews_.remove(text).detach();
             if (unanswered(std::current_exception())) co_return false;
         }
     }
@@ -191,5 +191,5 @@ void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {
     for (const QString &text : isActive_() ? corrections_.all() : QStringList())
         if (const auto correction = read<PendingCorrection>(text);
             correction && correction->reviewId == reviewId)
-            corrections_.remove(text).start();
+            corrections_.remove(text).detach();
 }

@@ -19,7 +19,7 @@ void PersistentQueue::migrateList(const QString &list) {
         if (!contains(text)) changes[insert(text)] = text;
     if (changes.isEmpty()) return;
     changes[list] = std::nullopt;
-    preferences_.change(changes).start();
+    preferences_.change(changes).detach();
 }
 
 /// Returns the key of the new entry.

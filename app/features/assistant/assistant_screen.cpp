@@ -20,7 +20,7 @@ AssistantScreen::AssistantScreen(Session &session)
         &AssistantScreen::entered);
     auto &prefill = session.service<AssistantPrefill>();
     const auto take = [this, &prefill] {
-        if (auto about = prefill.take()) openRequest({*about}, requests_.start()).start();
+        if (auto about = prefill.take()) openRequest({*about}, requests_.start()).detach();
     };
     // asynchronous, since the navigation to this page would close a sheet that this opens
     connect(&prefill, &AssistantPrefill::offered, this, take, Qt::QueuedConnection);
@@ -156,5 +156,5 @@ Task<> AssistantScreen::setUp(bool replaceKey) {
 void AssistantScreen::showEntry(const DictionaryEvidence &entry) {
     session_.ui.router
         .ask("Assistant/DictionaryEntrySheet", {}, std::make_unique<EntryExamples>(session_, entry))
-        .start();
+        .detach();
 }

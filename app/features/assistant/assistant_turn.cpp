@@ -36,9 +36,9 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
         co_return fail(
             engineFailureCode(isOffline ? InferFailure::network : InferFailure::engineFailed));
     }
-    stopAfter(deadlines_.start(), turnDeadline).start();
+    stopAfter(deadlines_.start(), turnDeadline).detach();
     while (reply_.status == ChatMessageStatus::streaming) co_await step();
-    deadlines_.start();
+    deadlines_.cancel();
 }
 
 template <class T>
@@ -218,7 +218,7 @@ void AssistantTurn::addEvidence(const QList<DictionaryEvidence> &evidence) {
 /// Sends a last request without tools, so that the model answers with what it has found.
 Task<> AssistantTurn::wrapUp(QString code) {
     stopReason_ = StopReason::None;
-    stopAfter(deadlines_.start(), wrapUpDeadline).start();
+    stopAfter(deadlines_.start(), wrapUpDeadline).detach();
     emit reached(AssistantStage::Composing);
     ChatTurnRequest last = nextRequest();
     last.toolsAllowed = false;

@@ -13,11 +13,11 @@ AssistantBackgroundExecution::AssistantBackgroundExecution(
             time->state = Time::RunOut;
             expired();
         });
-    ask(host, time_).start();
+    ask(host, time_).detach();
 }
 
 AssistantBackgroundExecution::~AssistantBackgroundExecution() {
-    if (time_->state == Time::Granted) call(host_, "end", time_->id).start();
+    if (time_->state == Time::Granted) call(host_, "end", time_->id).detach();
     else if (time_->state == Time::Asked) time_->state = Time::Unwanted;
 }
 

@@ -116,5 +116,5 @@ void beginAssistant(Session &session) {
     access.busy = [&session] { return session.service<OpenConversations>().isAnyBusy(); };
     access.showAssistantSheet = assistantSheet(session);
     if (session.service<AiChatSettings>().autoSync()) session.service<AiChatSyncController>();
-    else if (AiArchiveRepository::isInterrupted(session)) resumeTransfer(session, session).start();
+    else if (AiArchiveRepository::isInterrupted(session)) resumeTransfer(session, session).detach();
 }

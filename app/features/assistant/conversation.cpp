@@ -42,7 +42,7 @@ void Conversation::enter(ChatScope scope) {
     progress([&](AssistantState &state) { state.scope = scope_; });
     if (!isBusy()) markQuizWord(scope_);
     if (kindOf(scope_) != ChatScopeKind::general)
-        introduceConversation(session_, scope_, key).start();
+        introduceConversation(session_, scope_, key).detach();
 }
 
 QList<ChatMessage> Conversation::waiting() const {
@@ -66,7 +66,7 @@ void Conversation::send(
     question.webSearch = webSearch;
     queue_ += Question{question, scope_, file(files)};
     emit asked();
-    if (!isBusy()) return answerAll().start();
+    if (!isBusy()) return answerAll().detach();
     saveUnanswered();
     emit changed();
 }
@@ -85,7 +85,7 @@ void Conversation::holdBack(bool held) {
 void Conversation::sendWaiting() {
     if (isBusy()) return;
     holdBack(false);
-    answerAll().start();
+    answerAll().detach();
 }
 
 void Conversation::withdraw(const QString &id) {
@@ -115,7 +115,7 @@ void Conversation::reload() {
     if (!changes_ || changes_->question == newestQuestion()) return emit changed();
     insertOutcome(std::exchange(changes_, nullptr)->question, nothingChanged());
     save();
-    answerAll().start();
+    answerAll().detach();
 }
 
 QString Conversation::newestQuestion() const {
@@ -131,7 +131,7 @@ void Conversation::resend() {
     messages_.removeLast();
     messages_ = withDiscardedProposals(messages_);
     holdBack(false);
-    answerAgain().start();
+    answerAgain().detach();
 }
 
 Task<> Conversation::answerAgain() {
@@ -216,7 +216,7 @@ Task<> Conversation::answer(ChatScope scope) {
     });
     reach(AssistantStage::Thinking);
     save();
-    introduceConversation(session_, scope, key).start();
+    introduceConversation(session_, scope, key).detach();
     co_await turn_->run(planTurn(session_, scope, key, messages_));
 
     messages_ = turn_->rows();
@@ -262,7 +262,7 @@ void Conversation::selectChange(int place, bool wanted) {
 
 void Conversation::confirmChanges() {
     if (!changes_ || isBusy() || changes_->selectedCount() == 0) return;
-    if (session_.service<AiChatSettings>().useAi()) applyChanges().start();
+    if (session_.service<AiChatSettings>().useAi()) applyChanges().detach();
     else discardChanges();
 }
 
@@ -312,7 +312,7 @@ void Conversation::finishChanges(const QString &outcome) {
         state.settled = 0;
         state.outcome = outcome;
     });
-    answerAll().start();
+    answerAll().detach();
 }
 
 /// The initial title of a general conversation: its first question.
@@ -330,7 +330,7 @@ void Conversation::save() {
     if (fromFirstQuestion(messages()).isEmpty()) return;
     const QList<ChatMessage> all = messages();
     store_.ensureSession(key, kindOf(scope_), firstTitle(scope_, all), sessionEntityIdFor(scope_));
-    store_.save(key, all).start();
+    store_.save(key, all).detach();
     saveUnanswered();
 }
 

@@ -28,13 +28,13 @@ void GameOcrBridge::handle(const QVariantMap &event) {
 }
 
 void GameOcrBridge::configure(const GameOcrLook &look) {
-    send("configure", toMessage(look).toMap()).start();
+    send("configure", toMessage(look).toMap()).detach();
 }
 void GameOcrBridge::publish(const GameVocabularySnapshot &vocabulary) {
-    send("publishVocabulary", toEvent(vocabulary)).start();
+    send("publishVocabulary", toEvent(vocabulary)).detach();
 }
 void GameOcrBridge::act(const GameWordAction &action) {
-    send("vocabularyAction", toMessage(action).toMap()).start();
+    send("vocabularyAction", toMessage(action).toMap()).detach();
 }
 
 /// The result is ignored, since the host reports its new state as an event.

@@ -16,15 +16,15 @@ public:
     Task<QVariant> start() { return ask("start", {{"intervalMs", 750}}); }
     void configure(const GameOcrLook &look);
     /// Deletes all results and hides the overlay.
-    void reset() { send("resetSession", {}).start(); }
+    void reset() { send("resetSession", {}).detach(); }
     /// Whether the application uses a language model for the recognition, and whether it is
     /// running.
     void configureLiveAi(bool enabled, bool running) {
-        send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).start();
+        send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).detach();
     }
     /// Whether a profile is active, and whether it is running.
     void configureProfileCapture(bool active, bool running) {
-        send("configureProfileCapture", {{"active", active}, {"running", running}}).start();
+        send("configureProfileCapture", {{"active", active}, {"running", running}}).detach();
     }
     void publish(const GameVocabularySnapshot &vocabulary);
     void act(const GameWordAction &action);

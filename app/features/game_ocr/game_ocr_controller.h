@@ -23,14 +23,14 @@ class GameOcrController : public ViewModel {
     VIEW_MODEL(GameScanState)
 public:
     explicit GameOcrController(GameOcrBridge &bridge);
-    Q_INVOKABLE void start() { perform("start", {{"intervalMs", 750}}).start(); }
-    Q_INVOKABLE void stop() { perform("stop").start(); }
-    Q_INVOKABLE void selectRegion() { perform("selectRegion").start(); }
+    Q_INVOKABLE void start() { perform("start", {{"intervalMs", 750}}).detach(); }
+    Q_INVOKABLE void stop() { perform("stop").detach(); }
+    Q_INVOKABLE void selectRegion() { perform("selectRegion").detach(); }
     Q_INVOKABLE void showOverlay(bool shown) {
-        perform(shown ? "showOverlay" : "hideOverlay").start();
+        perform(shown ? "showOverlay" : "hideOverlay").detach();
     }
-    Q_INVOKABLE void reset() { perform("resetSession").start(); }
-    Q_INVOKABLE void readImage(const QUrl &file) { readFile(file).start(); }
+    Q_INVOKABLE void reset() { perform("resetSession").detach(); }
+    Q_INVOKABLE void readImage(const QUrl &file) { readFile(file).detach(); }
     void note(const QString &code);
 
 private:

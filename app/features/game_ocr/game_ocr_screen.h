@@ -63,12 +63,12 @@ public:
     }
     Q_INVOKABLE void setReadByAssistant(bool on);
     /// Sends the last image to the language model, after confirmation.
-    Q_INVOKABLE void readWithAssistant() { askAssistant().start(); }
+    Q_INVOKABLE void readWithAssistant() { askAssistant().detach(); }
     /// Doesn't wait until the image has stopped changing.
     Q_INVOKABLE void readNow();
-    Q_INVOKABLE void showRegions(bool shown) { settings_.showRegionResults.set(shown).start(); }
+    Q_INVOKABLE void showRegions(bool shown) { settings_.showRegionResults.set(shown).detach(); }
     Q_INVOKABLE void setUnregisteredFirst(bool first) {
-        settings_.unregisteredFirst.set(first).start();
+        settings_.unregisteredFirst.set(first).detach();
     }
 
 private:

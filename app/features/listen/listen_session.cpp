@@ -40,13 +40,13 @@ void ListenSession::play() {
         next.playing = true;
         next.outputMissing = false;
     });
-    read(readings_.start()).start();
+    read(readings_.start()).detach();
 }
 
 /// Continues with the next part: the interrupted one is only repeated if it wasn't heard yet.
 void ListenSession::pause() {
     if (!state_.playing) return;
-    readings_.start();
+    readings_.cancel();
     voice_.stop();
     if (gap_.isForever()) endPart();
     change([](ListenSessionState &next) { next.playing = false; });
@@ -75,7 +75,7 @@ void ListenSession::readFrom(int card) {
     voice_.stop();
     takeControls();
     open(card);
-    read(readings_.start()).start();
+    read(readings_.start()).detach();
 }
 
 void ListenSession::open(int card) {
@@ -134,7 +134,7 @@ void ListenSession::endPart() {
 }
 
 void ListenSession::endAt(int card) {
-    readings_.start();
+    readings_.cancel();
     change([=](ListenSessionState &next) {
         next.index = card;
         next.phase = ListenPhase::Done;

@@ -61,7 +61,7 @@ void PracticeSession::goForward() {
 }
 
 void PracticeSession::advance() {
-    if (state_.current()) countAndContinue(state_.current()->id).start();
+    if (state_.current()) countAndContinue(state_.current()->id).detach();
 }
 
 /// Doesn't wait for the server, so that practice goes on without a connection.
@@ -74,7 +74,7 @@ Task<> PracticeSession::countAndContinue(QString wordId) {
 }
 
 void PracticeSession::master() {
-    if (state_.current()) take(*state_.current(), state_.index, state_.revealed).start();
+    if (state_.current()) take(*state_.current(), state_.index, state_.revealed).detach();
 }
 
 /// Shows the next card at once. After the last one, this is the first card, which the learner has

@@ -41,7 +41,7 @@ void QuizHistoryDay::show(int index) {
 /// Loads the examples of all cards on first use.
 void QuizHistoryDay::needExamples() {
     if (state().wantsExamples() && !std::exchange(hasAsked_, true))
-        fetchExamples(examples_.start()).start();
+        fetchExamples(examples_.start()).detach();
 }
 
 Task<> QuizHistoryDay::fetchExamples(Run) {

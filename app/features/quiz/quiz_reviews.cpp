@@ -41,7 +41,7 @@ void QuizReviews::hold(QuizReview review) {
 void QuizReviews::resend() {
     for (const QuizReviewPtr &review : QList(all_))
         if (review->failed && !review->refused) send(review);
-    quiz_.sendPending(outbox_).start();
+    quiz_.sendPending(outbox_).detach();
 }
 
 Task<> QuizReviews::sent() {

@@ -68,7 +68,7 @@ Task<> QuizSession::load(Run) {
     studied_ = false;
     compared_ = now;
     publish(next);
-    askStreak(streaks_.start()).start();
+    askStreak(streaks_.start()).detach();
 }
 
 Task<> QuizSession::translateCard() {
@@ -108,7 +108,7 @@ void QuizSession::pageShown() {
     if (!isToday()) restartForNewDay();
     else restartIfDue();
     if (isOutdated() || state().committing) return;
-    if (!state().isComplete()) compare(comparisons_.start()).start();
+    if (!state().isComplete()) compare(comparisons_.start()).detach();
     else if (state().shortOfDayTarget()) refresh();  // words may have been added elsewhere
 }
 
@@ -116,7 +116,7 @@ void QuizSession::pageShown() {
 void QuizSession::timePassed() {
     const bool canRestart = state().sessionNumber && !isOutdated() && !state().isCardInUse();
     if (canRestart && today() != state().studyDate && clock() - compared_ > 1min)
-        compare(comparisons_.start()).start();
+        compare(comparisons_.start()).detach();
 }
 
 void QuizSession::follow(const QuizSettingsResponse &settings) {
@@ -197,7 +197,7 @@ void QuizSession::skipDeleted(const QString &wordId) {
 void QuizSession::skip(const QString &wordId) {
     change([&](auto &next) { removeWord(next, wordId); });
     if (!state().total()) restart();
-    else if (state().committing) settle().start();
+    else if (state().committing) settle().detach();
 }
 
 QVariant QuizSession::handoff() const {
@@ -269,7 +269,7 @@ void QuizSession::goForward() {
 /// one of them may rate by the time limit.
 QuizReviewPtr QuizSession::begin() {
     const bool isDue = shared_ || state().timeLimitSeconds || clock() - compared_ > 1min;
-    if (isToday() && isDue) compare(comparisons_.start()).start();
+    if (isToday() && isDue) compare(comparisons_.start()).detach();
     return std::make_shared<QuizReview>(state().index, clock());
 }
 
@@ -303,7 +303,7 @@ void QuizSession::rateCard(QuizRating::Value rating, bool timedOut) {
 /// Called when a card is completed. Finishes the session after the last one, and starts a new one
 /// on a new day.
 void QuizSession::afterCard() {
-    if (state().committing) settle().start();
+    if (state().committing) settle().detach();
     else if (!isToday()) restartForNewDay();
     else restartIfDue();
 }
@@ -358,7 +358,7 @@ void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     reviews_.resend();
     const qint64 before = state().cards[review->card].dueCard.progress.reviewCount;
     if (review->count == 1 && before > 0) return rateAsNew(review);
-    if (!std::exchange(studied_, true)) askStreak(streaks_.start()).start();
+    if (!std::exchange(studied_, true)) askStreak(streaks_.start()).detach();
     if (review->count > before + 1) {
         shared_ = true;
         pageShown();
@@ -423,5 +423,5 @@ void QuizSession::retryFailedSaves() {
     if (state().reviewReloadRequired) return restart();
     change([](auto &next) { next.committing = true; });
     reviews_.resend();
-    settle().start();
+    settle().detach();
 }

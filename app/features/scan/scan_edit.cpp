@@ -24,7 +24,7 @@ void ScanEdit::skip() {
 }
 
 void ScanEdit::advance(int step) {
-    if (index_ + step == words_.size()) return finish().start();
+    if (index_ + step == words_.size()) return finish().detach();
     index_ += step;
     publish({.word = words_[index_],
         .index = index_,

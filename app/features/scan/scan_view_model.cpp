@@ -34,13 +34,13 @@ ScanViewModel::~ScanViewModel() = default;
 void ScanViewModel::startExtraction(const QList<QUrl> &files) {
     if (files.size() > 1) ui_.say(ui_.texts.scan().oneImageAtATime());
     file_ = files.first();
-    readFile(loads_.start()).start();
+    readFile(loads_.start()).detach();
 }
 
 void ScanViewModel::startExtraction(const QByteArray &picture) {
     file_.clear();
     picture_ = picture;
-    scan(loads_.start()).start();
+    scan(loads_.start()).detach();
 }
 
 Task<> ScanViewModel::readFile(Run run) {
@@ -51,7 +51,7 @@ Task<> ScanViewModel::readFile(Run run) {
 
 void ScanViewModel::retryExtraction() {
     const bool readAgain = state().unreadable && !file_.isEmpty();
-    (readAgain ? readFile(loads_.start()) : scan(loads_.start())).start();
+    (readAgain ? readFile(loads_.start()) : scan(loads_.start())).detach();
 }
 
 void ScanViewModel::startExtractionFromClipboard() {
@@ -72,7 +72,7 @@ void ScanViewModel::startExtractionFromText(const QString &text) {
 }
 
 void ScanViewModel::reset(bool keepText) {
-    loads_.start();
+    loads_.cancel();
     finder_.reset();
     recognition_.reset();
     if (!keepText) text_.clear();

@@ -47,9 +47,9 @@ public:
     Q_INVOKABLE void toggleAll();
     /// Adds or removes a level, and selects exactly the words of the resulting levels.
     Q_INVOKABLE void toggleLevel(int level);
-    Q_INVOKABLE void addSelected() { addWords(selectedWords()).start(); }
+    Q_INVOKABLE void addSelected() { addWords(selectedWords()).detach(); }
     /// Retries the words that could not be added.
-    Q_INVOKABLE void addMissing() { add(missing_).start(); }
+    Q_INVOKABLE void addMissing() { add(missing_).detach(); }
     /// Cancels everything and starts over.
     Q_INVOKABLE void reset(bool keepText = false);
 

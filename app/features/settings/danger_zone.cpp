@@ -17,11 +17,11 @@
 using namespace std::chrono_literals;
 
 void DangerZone::reset() {
-    if (!busy()) askToReset().start();
+    if (!busy()) askToReset().detach();
 }
 
 void DangerZone::deleteAccount() {
-    if (!busy()) askToDeleteAccount().start();
+    if (!busy()) askToDeleteAccount().detach();
 }
 
 Task<> DangerZone::askToReset() {
@@ -84,7 +84,7 @@ static Task<> cancelIfAccountExists(App &app, QString userId) {
     while (app.auth.userId() == userId && !app.auth.deletingAccount) {
         try {
             co_await app.accounts.me();
-            if (!app.auth.deletingAccount) AccountRemoval(app.platform).cancel().start();
+            if (!app.auth.deletingAccount) AccountRemoval(app.platform).cancel().detach();
             co_return;
         } catch (const std::exception &) {
             // still no connection, or the session has ended
@@ -102,8 +102,8 @@ static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
         co_await deleteOnServer(app);
     } catch (const std::exception &) {
         app.auth.deletingAccount = false;
-        if (unanswered(std::current_exception())) cancelIfAccountExists(app, learner.id).start();
-        else removal.cancel().start();
+        if (unanswered(std::current_exception())) cancelIfAccountExists(app, learner.id).detach();
+        else removal.cancel().detach();
         throw;
     }
     co_await removal.confirm(learner.id, learner.email);

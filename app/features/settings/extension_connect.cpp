@@ -13,7 +13,7 @@ static bool isGone(std::exception_ptr failure) {
 Task<> ExtensionConnect::load(Run) {
     try {
         show(co_await requests_.details(requestId_));
-        expire(timers_.start()).start();
+        expire(timers_.start()).detach();
     } catch (const std::exception &) {
         if (!isGone(std::current_exception())) throw;
         publish({.expired = true});
@@ -42,7 +42,7 @@ Task<> ExtensionConnect::expire(Run) {
 void ExtensionConnect::approve() {
     if (!state_.pending || state_.expired || busy() || auth_.isSigningOut()) return;
     if (isOver()) return change([](auto &state) { state.expired = true; });
-    askForApproval().start();
+    askForApproval().detach();
 }
 
 Task<> ExtensionConnect::askForApproval() {

@@ -26,4 +26,4 @@ void SettingsHub::read() {
         .wordVoice = voiceLabel(texts_, settings_.voices.word.value())});
 }
 
-void SettingsHub::sendFeedback() { reports_.showFeedbackSheet().start(); }
+void SettingsHub::sendFeedback() { reports_.showFeedbackSheet().detach(); }

@@ -42,7 +42,7 @@ void SurveyForm::submit(
     chosen(Purchase, answers.purchaseIntent);
     chosen(Price, answers.priceBucket);
     chosen(Price499, answers.price499Intent);
-    if (!busy()) send(answers).start();
+    if (!busy()) send(answers).detach();
 }
 
 Task<> SurveyForm::send(SurveySubmitRequest answers) {

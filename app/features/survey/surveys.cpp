@@ -18,7 +18,7 @@ void Surveys::update() {
 }
 
 void Surveys::dismiss() {
-    if (due_) dismissals_.dismiss(*due_).start();
+    if (due_) dismissals_.dismiss(*due_).detach();
     update();
 }
 

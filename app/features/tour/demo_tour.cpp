@@ -18,9 +18,9 @@
 static Platform platformOf(const App &app, const QString &folder, const QString &location) {
     const AuthUserResponse &learner = app.auth.state().user;
     const auto preferences = std::make_shared<Preferences>(folder);
-    preferences->setText("settings_language", languageCode(app.texts.currentLocale())).start();
+    preferences->setText("settings_language", languageCode(app.texts.currentLocale())).detach();
     // makes it request the current user
-    preferences->setText("stored_session", "demonstration").start();
+    preferences->setText("stored_session", "demonstration").detach();
     OnboardingSeen(*preferences, learner.id).markSeen();
     return {.preferences = preferences,
         .secrets = std::make_shared<MemoryStore>(),
@@ -66,7 +66,7 @@ DemoTour::~DemoTour() {
 
 void DemoTour::begin(const QList<TourStep> &steps) {
     stage_.session->service<WordsList>().loadIfStale();  // for the navigation between words
-    setUpAssistant(*stage_.session).start();
+    setUpAssistant(*stage_.session).detach();
     tour_.emplace(*qmlEngine(below_), stage_, steps);
     connect(&*tour_, &Tour::ended, this, &DemoTour::ended);
 }

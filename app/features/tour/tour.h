@@ -38,7 +38,7 @@ signals:
 
 private:
     void keepFocus();
-    void turnTo(int index) { show(loads_.start(), index).start(); }
+    void turnTo(int index) { show(loads_.start(), index).detach(); }
     Task<> show(Run run, int index);
     Task<QRectF> placeOf(Run run, QString anchor);
     Task<bool> nextFrame();

@@ -31,7 +31,7 @@ Task<> Welcome::loadStarter() {
         const auto words = co_await session_.service<WordRepository>().list(
             WordListScope::All, WordSort::Newest, 1);
         if (words.totalCount > 0 && status() == Loading) co_return leave();
-        if (words.totalCount == 0) startDaysInMorning().start();
+        if (words.totalCount == 0) startDaysInMorning().detach();
         const auto level = co_await session_.service<ProfileRepository>().jlptLevel();
         if (!level) co_return;
         change([&](auto &next) { next.level = *level; });

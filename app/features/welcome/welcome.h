@@ -21,11 +21,11 @@ public:
     explicit Welcome(App &app);
     /// Subscribes to the wordbook of the learner's level.
     Q_INVOKABLE void addStarter() {
-        if (!busy() && !state_.added) subscribe().start();
+        if (!busy() && !state_.added) subscribe().detach();
     }
     /// Shows the first tour, then the words.
     Q_INVOKABLE void begin();
-    Q_INVOKABLE void skip() { askAndLeave().start(); }
+    Q_INVOKABLE void skip() { askAndLeave().detach(); }
 
 private:
     Task<> load(Run) override;

@@ -21,7 +21,7 @@ public:
     Q_INVOKABLE void search(const QString &text);
     Q_INVOKABLE void toggle(const QString &wordId);
     Q_INVOKABLE void submit() {
-        if (!busy() && !state_.selected.isEmpty()) add(state_.selected).start();
+        if (!busy() && !state_.selected.isEmpty()) add(state_.selected).detach();
     }
 
 private:

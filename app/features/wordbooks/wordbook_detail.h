@@ -53,13 +53,13 @@ public:
     Q_INVOKABLE void toggleMeaning() {
         change([](auto &next) { next.showMeaning = !next.showMeaning; });
     }
-    Q_INVOKABLE void edit() { openForm().start(); }
+    Q_INVOKABLE void edit() { openForm().detach(); }
     Q_INVOKABLE void stopEditing() {
         editing_ = false;
         emit changed();
     }
     Q_INVOKABLE void unsubscribe() {
-        if (!busy()) endSubscription().start();
+        if (!busy()) endSubscription().detach();
     }
 
 private:

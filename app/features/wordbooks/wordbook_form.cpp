@@ -36,7 +36,7 @@ void WordbookForm::submit(
         next.descriptionTooLong =
             limitIfExceeded(*wordbook.description, longest, before_.description.value_or(""));
     });
-    if (!state_.nameTooLong && !state_.descriptionTooLong) save(wordbook).start();
+    if (!state_.nameTooLong && !state_.descriptionTooLong) save(wordbook).detach();
 }
 
 /// Keeps what another device has written since the form was opened.

@@ -40,7 +40,7 @@ public:
             change([](auto &next) { next.nameTooLong = next.descriptionTooLong = 0; });
     }
     Q_INVOKABLE void remove() {
-        if (!busy()) askAndRemove().start();
+        if (!busy()) askAndRemove().detach();
     }
 
 signals:

@@ -30,19 +30,19 @@ public:
 
     WordbookImport(Session &session, ReportSheets &reports, const WordbookImportArgs &args);
     Q_INVOKABLE void subscribe() {
-        if (!busy()) takeSubscription().start();
+        if (!busy()) takeSubscription().detach();
     }
     Q_INVOKABLE void unsubscribe() {
-        if (!busy()) endSubscription().start();
+        if (!busy()) endSubscription().detach();
     }
     Q_INVOKABLE void copy() {
-        if (!busy()) askAndCopy().start();
+        if (!busy()) askAndCopy().detach();
     }
     Q_INVOKABLE void block() {
-        if (!busy()) askAndBlock().start();
+        if (!busy()) askAndBlock().detach();
     }
     Q_INVOKABLE void report() {
-        if (!busy()) askAndReport().start();
+        if (!busy()) askAndReport().detach();
     }
 
 private:

@@ -22,7 +22,7 @@ public:
         : words_(words), wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {}
     Q_INVOKABLE void toggle(const QString &wordbookId) {
         if (!state_.pendingIds.contains(wordbookId))
-            move(wordbookId, state_.memberOf.contains(wordbookId)).start();
+            move(wordbookId, state_.memberOf.contains(wordbookId)).detach();
     }
 
 private:

@@ -39,7 +39,7 @@ Task<QList<DictionaryEntrySiblingResponse>> EntryContent::siblingsOf(QString ent
 void EntryContent::select(int sibling) {
     if (sibling == state_.selected || sibling < 0 || sibling >= state_.siblings.size()) return;
     change([&](auto &next) { next.selected = sibling; });
-    turnTo(loads_.start(), sibling).start();
+    turnTo(loads_.start(), sibling).detach();
 }
 
 /// Keeps the previous content until the new one has loaded, or if that fails.

@@ -28,7 +28,7 @@ public:
     Q_INVOKABLE void select(int sibling);
     /// Requests missing examples from the server, after confirmation.
     Q_INVOKABLE void requestExamples() {
-        if (!busy()) request(state_.selected).start();
+        if (!busy()) request(state_.selected).detach();
     }
 
 private:

@@ -16,7 +16,7 @@ Destination shareTextDestination(const QString &text);
 class ShareInbox : public ViewModel {
 public:
     ShareInbox(HostChannels &host, const Ui &ui) : ViewModel(Ready), host_(host), ui_(ui) {
-        open().start();
+        open().detach();
     }
 
 private:

@@ -37,7 +37,7 @@ static QString written(const WordToAdd &word) { return QString::fromUtf8(jsonTex
 Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordRequest> words) {
     QStringList texts;
     for (const CreateWordRequest &word : words) texts += written({.word = word});
-    stored_.add(texts).start();
+    stored_.add(texts).detach();
     std::vector<Task<AddedWord>> all;
     for (const QString &text : texts) all.push_back(request(text));
     AddedWords result;
@@ -55,7 +55,7 @@ Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordReq
 }
 
 Task<AddedWord> WordAddQueue::add(const WordToAdd &word, const Task<> &check) {
-    stored_.add({written(word)}).start();
+    stored_.add({written(word)}).detach();
     return request(written(word), check);
 }
 
@@ -70,7 +70,7 @@ Task<AddedWord> WordAddQueue::request(const QString &text, const std::optional<T
 void WordAddQueue::start() {
     for (const QString &text : stored_.all())
         if (!next_.contains(text)) next_ += text;
-    if (!next_.isEmpty() && !working_) work().start();
+    if (!next_.isEmpty() && !working_) work().detach();
 }
 
 Task<> WordAddQueue::work() {
@@ -80,7 +80,7 @@ Task<> WordAddQueue::work() {
         try {
             const AddedWord added = co_await deliver(text);
             next_.removeOne(text);
-            stored_.remove(text).start();
+            stored_.remove(text).detach();
             if (const auto request = requests_.extract(text)) request.mapped().added.set(added);
         } catch (const std::exception &) {
             const auto failure = std::current_exception();
@@ -96,7 +96,7 @@ void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
     for (const QString &text : texts) {
         next_.removeOne(text);
         if (isRetried(failure)) retry_.start();
-        else stored_.remove(text).start();
+        else stored_.remove(text).detach();
         if (const auto request = requests_.extract(text)) request.mapped().added.fail(failure);
         else if (!isRetried(failure)) reportRejected(text, failure);
     }

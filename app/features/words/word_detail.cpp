@@ -212,7 +212,7 @@ Task<> WordDetail::askAndRemove() {
     deleting_ = false;
     emit changed();
     if (failure) warn(failure, ui_.texts.wordDetail().deleteFailed());
-    else sayDeleted(words_, ui_, state_.word).start();
+    else sayDeleted(words_, ui_, state_.word).detach();
 }
 
 /// Deleted words are already reported elsewhere.
@@ -232,7 +232,7 @@ void WordDetail::addToWordbook() {
         .ask("Words/AddToWordbookSheet", {},
             std::make_unique<AddToWordbook>(
                 words_, session_.service<WordbookRepository>(), ui_, id_))
-        .start();
+        .detach();
 }
 
 void WordDetail::searchByTag(const QString &tag) {

@@ -56,15 +56,15 @@ public:
     Q_INVOKABLE void show(const QString &id);
     /// After a word was mastered, shows the next one that isn't.
     Q_INVOKABLE void toggleMastered() {
-        if (!busy()) master(!state_.word.mastered).start();
+        if (!busy()) master(!state_.word.mastered).detach();
     }
     /// The word as form values.
     Q_INVOKABLE WordFormValues draft() const { return valuesOf(state_.word); }
     Q_INVOKABLE void saveEdit(const WordFormValues &values, const WordFormValues &before) {
-        if (!busy()) save(values, before).start();
+        if (!busy()) save(values, before).detach();
     }
     Q_INVOKABLE void remove() {
-        if (!busy()) askAndRemove().start();
+        if (!busy()) askAndRemove().detach();
     }
     Q_INVOKABLE void addToWordbook();
     /// Returns to the list and searches for the tag.

@@ -161,7 +161,7 @@ Task<> WordsList::countBoth(Run) {
 }
 
 void WordsList::setMastered(const QString &id, bool mastered) {
-    if (!leaving_.contains(id)) mark(id, mastered).start();
+    if (!leaving_.contains(id)) mark(id, mastered).detach();
 }
 
 /// Removes the word at once, and restores it if the server refuses.
@@ -176,4 +176,4 @@ Task<> WordsList::mark(QString id, bool mastered) {
     else if (empty() && !state_.query.isEmpty()) search({});  // it would still be found
 }
 
-void WordsList::add() { askHowToAdd(*this, ui_).start(); }
+void WordsList::add() { askHowToAdd(*this, ui_).detach(); }

@@ -30,7 +30,7 @@ public:
     /// Called when the list becomes visible: looks for words that another device has added.
     Q_INVOKABLE void pageShown() {
         if (status() == Ready && !isOutdated() && state_.query.isEmpty())
-            catchUp(comparisons_.start()).start();
+            catchUp(comparisons_.start()).detach();
     }
     Q_INVOKABLE void search(const QString &text) {
         choose([&](auto &next) { next.query = text.trimmed(); });
@@ -51,7 +51,7 @@ public:
         change([](auto &next) { next.showMeaning = !next.showMeaning; });
     }
     /// Loads the number of words in each scope.
-    Q_INVOKABLE void count() { countBoth(counts_.start()).start(); }
+    Q_INVOKABLE void count() { countBoth(counts_.start()).detach(); }
     Q_INVOKABLE void setMastered(const QString &id, bool mastered);
     /// Asks how to add words, and opens the page for that.
     Q_INVOKABLE void add();

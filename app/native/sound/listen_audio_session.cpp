@@ -31,7 +31,7 @@ ListenAudioSession::~ListenAudioSession() {
 }
 
 void ListenAudioSession::updateMedia(const ListenMedia &media) {
-    if (media.playing && !media_.playing) pauseWithoutHeadphones().start();
+    if (media.playing && !media_.playing) pauseWithoutHeadphones().detach();
     media_ = media;
     auto changed = QDBusMessage::createSignal(path, propertiesInterface, "PropertiesChanged");
     changed.setArguments({player, properties(player), QStringList()});

@@ -17,7 +17,7 @@ public:
         return fetch(runs_.start(), address, path, progress);
     }
     void stop() {
-        runs_.start();
+        runs_.cancel();
         request_.request_stop();
     }
 

@@ -45,12 +45,12 @@ bool VoicePack::isComplete(const VoiceFile &file) const {
 void VoicePack::install() {
     if (status_ == VoicePackStatus::downloading || status_ == VoicePackStatus::paused) return;
     show(VoicePackStatus::downloading, 0);
-    fetchAll(runs_.start()).start();
+    fetchAll(runs_.start()).detach();
 }
 
 void VoicePack::pause() {
     if (status_ != VoicePackStatus::downloading) return;
-    runs_.start();
+    runs_.cancel();
     download_.stop();
     show(VoicePackStatus::paused, progress_);
 }
@@ -58,12 +58,12 @@ void VoicePack::pause() {
 void VoicePack::resume() {
     if (status_ != VoicePackStatus::paused) return;
     show(VoicePackStatus::downloading, progress_);
-    fetchAll(runs_.start()).start();
+    fetchAll(runs_.start()).detach();
 }
 
 void VoicePack::cancel() {
     if (status_ != VoicePackStatus::downloading && status_ != VoicePackStatus::paused) return;
-    runs_.start();
+    runs_.cancel();
     download_.stop();
     discardFiles();
     show(VoicePackStatus::cancelled, 0);

@@ -62,13 +62,13 @@ VoicePacks::VoicePacks(const Platform &platform, VoiceSettings &voices)
     : characters(*platform.web, characterFiles(platform)),
       korean(*platform.web, koreanFiles(platform)) {
     const auto choose = [&voices](VoiceSettings::Character character) {
-        voices.word.set(character).start();
-        voices.example.set(character).start();
+        voices.word.set(character).detach();
+        voices.example.set(character).detach();
     };
     connect(&characters, &VoicePack::installed, this, [=] { choose(VoicevoxCharacter::zundamon); });
     connect(&characters, &VoicePack::removed, this, [=] { choose(std::nullopt); });
     connect(&korean, &VoicePack::installed, this, [&voices] {
-        if (voices.korean.value().isEmpty()) voices.korean.set("F1").start();
+        if (voices.korean.value().isEmpty()) voices.korean.set("F1").detach();
     });
-    connect(&korean, &VoicePack::removed, this, [&voices] { voices.korean.set("").start(); });
+    connect(&korean, &VoicePack::removed, this, [&voices] { voices.korean.set("").detach(); });
 }

@@ -21,7 +21,7 @@ void ConsentForm::chooseLevel(int level) {
 }
 
 void ConsentForm::submit() {
-    if (!busy()) agree().start();
+    if (!busy()) agree().detach();
 }
 
 Task<> ConsentForm::agree() {
@@ -34,4 +34,4 @@ Task<> ConsentForm::send() {
     co_await auth_.recordRequiredConsent();
 }
 
-void ConsentForm::signOut() { auth_.signOut().start(); }
+void ConsentForm::signOut() { auth_.signOut().detach(); }

@@ -30,7 +30,7 @@ bool LoginForm::resumable() const { return auth_.state().resumable && !offline()
 void LoginForm::resume() {
     if (busy()) return;
     signingIn_ = std::make_unique<ScopedStopSource>();
-    failureOf(auth_.resume()).start();
+    failureOf(auth_.resume()).detach();
 }
 
 QString LoginForm::email() const {
@@ -63,15 +63,15 @@ bool LoginForm::canSubmit(const QString &email, const QString &password) const {
 void LoginForm::submit(const QString &email, const QString &password, bool remember) {
     if (busy() || !canSubmitLogin(email, password)) return;
     remembered_.typed.clear();
-    (remember ? remembered_.save(email.trimmed()) : remembered_.clear()).start();
-    signIn(email.trimmed(), password, signingIn_->get_token()).start();
+    (remember ? remembered_.save(email.trimmed()) : remembered_.clear()).detach();
+    signIn(email.trimmed(), password, signingIn_->get_token()).detach();
 }
 
 // Doesn't navigate: the route guard does, once the session has started.
 Task<> LoginForm::signIn(QString email, QString password, std::stop_token stop) {
     const auto failure = co_await failureOf(auth_.signIn(email, password, stop));
     if (!failure || stop.stop_requested()) co_return;
-    if (isEmailNotVerified(failure)) co_return offerResend(email).start();
+    if (isEmailNotVerified(failure)) co_return offerResend(email).detach();
     ui_.warn(loginErrorMessage(ui_.texts, failure));
     if (answered(failure, 401)) emit refused();
 }
@@ -96,5 +96,5 @@ Task<> LoginForm::offerResend(QString email) {
             .confirmKey = "login-resend-verification",
             .iconName = "mail",
             .calm = true});
-    if (send) resendVerification(ui_.notices, accounts_, ui_, email).start();
+    if (send) resendVerification(ui_.notices, accounts_, ui_, email).detach();
 }

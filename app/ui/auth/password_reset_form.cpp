@@ -18,11 +18,11 @@ QString PasswordResetForm::email() const { return remembered_.typed; }
 bool PasswordResetForm::canSubmit(const QString &email) const { return isValidEmail(email); }
 
 void PasswordResetForm::submit(const QString &email) {
-    if (!busy() && isValidEmail(email)) send(email.trimmed()).start();
+    if (!busy() && isValidEmail(email)) send(email.trimmed()).detach();
 }
 
 void PasswordResetForm::resend() {
-    if (!busy() && state_.cooldown == 0) send(state_.sentTo).start();
+    if (!busy() && state_.cooldown == 0) send(state_.sentTo).detach();
 }
 
 Task<> PasswordResetForm::send(QString email) {

@@ -17,7 +17,7 @@ bool SignupForm::canSubmit(const QString &email, const QString &password,
 }
 
 void SignupForm::submit(const QString &email, const QString &password, int jlptLevel) {
-    if (!busy()) signUp(email.trimmed(), password, jlptLevel).start();
+    if (!busy()) signUp(email.trimmed(), password, jlptLevel).detach();
 }
 
 Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {

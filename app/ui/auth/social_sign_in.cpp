@@ -6,7 +6,7 @@
 bool SocialSignIn::available() { return Env::isProd(); }
 
 void SocialSignIn::google() {
-    if (!busy()) signInWithGoogle().start();
+    if (!busy()) signInWithGoogle().detach();
 }
 
 Task<> SocialSignIn::signInWithGoogle() {

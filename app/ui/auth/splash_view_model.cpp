@@ -8,7 +8,7 @@ SplashViewModel::SplashViewModel(AuthController &auth) : ViewModel(Ready), auth_
     }
     connect(&auth, &AuthController::changed, this,
         [this] { change([this](auto &s) { s.offline = auth_.state().offline; }); });
-    watch().start();
+    watch().detach();
 }
 
 void SplashViewModel::signIn() { auth_.continueWithoutKeychain(); }

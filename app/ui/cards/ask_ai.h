@@ -12,12 +12,12 @@ public:
     AskAi(const std::unique_ptr<Session> &session, const Ui &ui) : session_(session), ui_(ui) {}
     /// Cancelled if the button is destroyed.
     Q_INVOKABLE void ask(QObject *button, const QVariant &handoff) {
-        lead(*button, *this, handoff.value<AssistantHandoff>()).start();
+        lead(*button, *this, handoff.value<AssistantHandoff>()).detach();
     }
     /// Opens the assistant in a sheet above the current page. The button is `asking` until that is
     /// closed.
     Q_INVOKABLE void askHere(QObject *button, const QVariant &handoff) {
-        show(*button, *this, handoff.value<AssistantHandoff>()).start();
+        show(*button, *this, handoff.value<AssistantHandoff>()).detach();
     }
 
 private:

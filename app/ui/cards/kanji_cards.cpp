@@ -11,5 +11,5 @@ Task<> KanjiCards::open(QString kanji, QPointF below, qreal height) {
     if (wrong.toBool())
         reports_
             .showDictionaryErrorSheet({Detail::meaning, Detail::kanjiReading}, std::nullopt, kanji)
-            .start();
+            .detach();
 }

@@ -15,7 +15,7 @@ public:
     /// `below` is the bottom of the text line at the pointer, in window coordinates, and `height`
     /// that of the line.
     Q_INVOKABLE void show(const QString &kanji, QPointF below, qreal height) {
-        open(kanji, below, height).start();
+        open(kanji, below, height).detach();
     }
 
 private:

@@ -38,7 +38,7 @@ class KanjiLookup : public ViewModel {
 public:
     KanjiLookup(KanjiRepository kanjis, const QString &kanji, AppLocale locale)
         : ViewModel(Ready), kanjis_(kanjis) {
-        fetch(kanji, locale).start();
+        fetch(kanji, locale).detach();
     }
 
 private:

@@ -5,7 +5,7 @@ void ReportForm::submit(int choice, const QString &text) {
     const QString note = text.trimmed();
     if (choice < 0 && state_.question.choiceNeeded) emit refused(notices_.noChoice, Choice);
     else if (note.isEmpty()) emit refused(notices_.noNote, Note);
-    else if (!busy()) send(choice, note).start();
+    else if (!busy()) send(choice, note).detach();
 }
 
 Task<> ReportForm::send(int choice, QString note) {

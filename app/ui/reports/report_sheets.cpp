@@ -103,7 +103,7 @@ void ReportSheets::reportEntry(
     QList<Detail> offered;
     for (const Detail detail : {Detail::meaning, Detail::example, Detail::reading})
         if (details.contains(wireName(detail))) offered += detail;
-    showDictionaryErrorSheet(offered, nonEmpty(dictionaryEntryId), {}, note).start();
+    showDictionaryErrorSheet(offered, nonEmpty(dictionaryEntryId), {}, note).detach();
 }
 
 QString ReportSheets::labelOf(SubmitErrorReportRequestDetail detail) const {

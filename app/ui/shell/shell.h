@@ -22,7 +22,7 @@ public:
     /// Whether closing the program would lose ratings or words, since neither the server nor the
     /// disk has them.
     bool unwritten() const;
-    Q_INVOKABLE void press(int tab) { show(tab).start(); }
+    Q_INVOKABLE void press(int tab) { show(tab).detach(); }
 
 signals:
     void unwrittenChanged();

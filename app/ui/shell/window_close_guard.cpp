@@ -26,7 +26,7 @@ bool WindowCloseGuard::eventFilter(QObject *where, QEvent *event) {
     event->ignore();
     // the window may be minimized or below a game, so bring the question to the front
     raiseAndActivate(*window());
-    closeAfter(attempts_.start(), agreement).start();
+    closeAfter(attempts_.start(), agreement).detach();
     return true;
 }
 

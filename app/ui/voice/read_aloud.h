@@ -42,7 +42,7 @@ class ReadAloud : public QObject {
     Q_OBJECT
 public:
     ReadAloud(ReadAloudPlayer &player, const Ui &ui) : player_(player), ui_(ui) {}
-    Q_INVOKABLE void speak(SpokenText *spoken) { say(spoken).start(); }
+    Q_INVOKABLE void speak(SpokenText *spoken) { say(spoken).detach(); }
 
 private:
     Task<> say(QPointer<SpokenText> spoken);

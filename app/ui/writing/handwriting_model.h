@@ -37,7 +37,7 @@ public:
     enum Phase { Idle, Downloading, Failed };
     Q_ENUM(Phase)
     Phase phase() const { return phase_; }
-    Q_INVOKABLE void offer() { ask().start(); }
+    Q_INVOKABLE void offer() { ask().detach(); }
 
 signals:
     void changed();

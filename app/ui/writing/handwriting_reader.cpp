@@ -3,7 +3,7 @@
 void HandwritingReader::expect(const QString &word) {
     if (word == expected_) return;
     expected_ = word;
-    readings_.start();
+    readings_.cancel();
     setReading(false);
     emit expectedChanged();
 }

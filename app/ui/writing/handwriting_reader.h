@@ -19,7 +19,7 @@ public:
     QString expected() const { return expected_; }
     void expect(const QString &word);
     Q_INVOKABLE void read(WritingCanvasController *canvas) {
-        if (!reading_) recognize(canvas->strokes(), readings_.start()).start();
+        if (!reading_) recognize(canvas->strokes(), readings_.start()).detach();
     }
 
 signals:

@@ -13,7 +13,7 @@ public:
     /// Only words with kanji are worth practising.
     Q_INVOKABLE static bool suits(const QString &term) { return hasKanjiToLearn(term); }
     Q_INVOKABLE void open(const QString &term, const QString &reading) {
-        practise(term, reading).start();
+        practise(term, reading).detach();
     }
 
 private:

@@ -48,7 +48,7 @@ private slots:
                         }
                     }},
             end)
-            .start();
+            .detach();
         QTRY_VERIFY(!end.isEmpty());
         qInfo() << end << heard << "ended after" << clock.elapsed() << "ms";
         QTRY_COMPARE(gone.size(), 1);

@@ -26,7 +26,7 @@ public:
     Task<> study() {
         co_await replay();
         while (!words_.isEmpty()) {
-            rate({.word = {.id = words_.takeFirst()}}).start();
+            rate({.word = {.id = words_.takeFirst()}}).detach();
             co_await pause(*this, std::chrono::milliseconds(random_.bounded(20)));
         }
         while (!outbox_.isEmpty()) co_await replay();
@@ -111,17 +111,17 @@ public:
           http_(transport_, secrets_, preferences_, folder, server.toUtf8(), "1.0.0",
               [this] { auth_.onExpired(); }) {
         connect(&auth_, &AuthController::changed, this, &Device::follow, Qt::QueuedConnection);
-        auth_.boot().start();
+        auth_.boot().detach();
     }
 
 private:
     void follow() {
         if (auth_.userId().isEmpty()) {
             learner_.reset();
-            auth_.signIn("mina@example.com", "kotoba123").start();
+            auth_.signIn("mina@example.com", "kotoba123").detach();
         } else if (!learner_) {
             learner_.emplace(preferences_, api_, auth_, words_);
-            learner_->study().start();
+            learner_->study().detach();
         }
     }
 

@@ -35,7 +35,7 @@ void TestErrorLog::describesFailures() {
 void TestErrorLog::keepsLastTwentyEntries() {
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
-    preferences.setText("error_log_v1", "no list").start();
+    preferences.setText("error_log_v1", "no list").detach();
     ErrorLog log(preferences);
     QVERIFY(log.entries().isEmpty());
     for (int status = 400; status <= 420; ++status)
@@ -54,7 +54,7 @@ void TestErrorLog::startsOverWhenUnreadable() {
     {
         Preferences preferences(folder.path());
         ErrorLog log(preferences);
-        for (int i = 0; i < 20; ++i) log.write(QString(400, 'x')).start();
+        for (int i = 0; i < 20; ++i) log.write(QString(400, 'x')).detach();
     }
     Preferences preferences(folder.path());
     // a long value is on separate pages after the table

@@ -228,9 +228,9 @@ void TestPendingReviewStore::keepsRetryableReviews() {
 void TestPendingReviewStore::skipsReviewsRemovedMeanwhile() {
     for (const char *id : {"a", "b"}) resultOf(store_->add(review(id)));
     for (const char *id : {"c", "d"}) resultOf(store_->addCorrection(id, 1, review(id)));
-    server_->mayFail = [&](auto &) { store_->remove(review("b")).start(); };
+    server_->mayFail = [&](auto &) { store_->remove(review("b")).detach(); };
     resultOf(store_->drainReviewsWith(server_->review));
-    server_->mayFail = [&](auto &) { store_->removeCorrection("d", 1, review("d")).start(); };
+    server_->mayFail = [&](auto &) { store_->removeCorrection("d", 1, review("d")).detach(); };
     resultOf(store_->drainCorrectionsWith(server_->correct));
     QCOMPARE(server_->arrived, QStringList({"a", "c from 1"}));
     QVERIFY(kept().isEmpty());

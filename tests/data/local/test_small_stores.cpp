@@ -26,7 +26,7 @@ void TestSmallStores::showsWelcomeOncePerLearner() {
 
 void TestSmallStores::migratesWelcomeFlagToFirstLearner() {
     Preferences preferences(folder_.filePath("device"));
-    preferences.setFlag("quelta_welcome_seen", true).start();
+    preferences.setFlag("quelta_welcome_seen", true).detach();
     QVERIFY(OnboardingSeen(preferences, "ann").seen());
     QVERIFY(!OnboardingSeen(preferences, "bea").seen());
     QCOMPARE(preferences.keys(""), QStringList("quelta_welcome_seen_ann"));
@@ -48,10 +48,10 @@ void TestSmallStores::suppressesSurveyForHalfADay() {
     QFETCH(QString, stored);
     const QDateTime now({2026, 3, 7}, {20, 0});
     Preferences preferences(folder_.filePath("survey"));
-    preferences.setText("quelta.survey.dismissed.100", stored).start();
+    preferences.setText("quelta.survey.dismissed.100", stored).detach();
     SurveyDismissals dismissals(preferences);
     QTEST(dismissals.isSuppressed(100, now), "suppressed");
-    dismissals.dismiss(1, now).start();
+    dismissals.dismiss(1, now).detach();
     QVERIFY(dismissals.isSuppressed(1, now.addSecs(60)) && !dismissals.isSuppressed(10, now));
 }
 

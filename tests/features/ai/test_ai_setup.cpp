@@ -32,9 +32,9 @@ private:
     AiChatSettings &settings() { return learner_->app->session->service<AiChatSettings>(); }
     const Texts &texts() const { return learner_->app->texts; }
     void agree() {
-        settings().enableAi().start();
+        settings().enableAi().detach();
         QTRY_COMPARE(setup().gate(), AssistantGate::ConsentMissing);
-        settings().acceptModelConsent(settings().selectedModel()).start();
+        settings().acceptModelConsent(settings().selectedModel()).detach();
         QTRY_COMPARE(setup().gate(), AssistantGate::KeyMissing);
     }
     void give(const QString &key) {
@@ -132,14 +132,14 @@ void TestAiSetup::closingSheetCancelsCheck() {
 
 void TestAiSetup::eachModelNeedsConsent() {
     agree();
-    settings().openAiModel.set(AiModel::openaiSol).start();
+    settings().openAiModel.set(AiModel::openaiSol).detach();
     QTRY_COMPARE(setup().gate(), AssistantGate::ConsentMissing);
     QVERIFY(settings().consentedToAny(AiProvider::openai));
     const QString kept = "ai_openai_consent_v1:" + learner_->app->auth.userId();
     for (const auto &[text, agreed] :
         {std::pair(R"({"version":3})", true), {R"({"version":2})", false},
             {R"({"version":"3"})", false}, {"3", false}, {"agreed", false}}) {
-        learner_->app->platform.preferences->setText(kept, text).start();
+        learner_->app->platform.preferences->setText(kept, text).detach();
         QCOMPARE(settings().consentedTo(AiModel::openaiLuna), agreed);
     }
 }
@@ -179,8 +179,8 @@ void TestAiSetup::doesNotWaitForUnresponsiveKeychain() {
     platform.secrets = keychain;
     App &app = *learner_->app;
     Session session("somebody", platform, server, app.api, *app.settings, app.ui);
-    session.service<AiChatSettings>().enableAi().start();
-    session.service<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).start();
+    session.service<AiChatSettings>().enableAi().detach();
+    session.service<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).detach();
     AiSetup &setup = session.service<AiSetup>();
     QTRY_COMPARE(setup.gate(), AssistantGate::KeyChecking);
     QTRY_VERIFY(setup.state().keychainSilent);

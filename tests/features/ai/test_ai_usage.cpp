@@ -23,7 +23,7 @@ private:
     void keep(const QString &text) {
         learner_->app->platform.preferences
             ->setText("ai_usage_stats_v1:" + learner_->app->auth.userId(), text)
-            .start();
+            .detach();
     }
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -122,10 +122,10 @@ void TestAiUsage::countsForEachLearner() {
 void TestAiUsage::takesOverFormerStatistics() {
     auto &preferences = *learner_->app->platform.preferences;
     keep({});
-    preferences.setText("ai_usage_stats_v1", R"({"messagesSent": 3})").start();
-    preferences.setText("ai_usage_stats_learner", "somebody else").start();
+    preferences.setText("ai_usage_stats_v1", R"({"messagesSent": 3})").detach();
+    preferences.setText("ai_usage_stats_learner", "somebody else").detach();
     QCOMPARE(AiUsageStats(*learner_->app->session).totals().messagesSent, 0);
-    preferences.setText("ai_usage_stats_learner", learner_->app->auth.userId()).start();
+    preferences.setText("ai_usage_stats_learner", learner_->app->auth.userId()).detach();
     QCOMPARE(AiUsageStats(*learner_->app->session).totals().messagesSent, 3);
 }
 

@@ -59,8 +59,8 @@ void TestChatEngine::initTestCase() {
 }
 
 void TestChatEngine::init() {
-    session().service<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234").start();
-    session().service<ByokKeyStorage>().write(AiProvider::claude, "sk-ant-abcdefgh1234").start();
+    session().service<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234").detach();
+    session().service<ByokKeyStorage>().write(AiProvider::claude, "sk-ant-abcdefgh1234").detach();
     server_.clearFaults();
     before_ = 0;
     before_ = requests();
@@ -172,7 +172,7 @@ void TestChatEngine::saysWhyThereIsNoReply() {
     QFETCH(QString, key);
     QFETCH(QString, order);
     QFETCH(bool, begun);
-    session().service<ByokKeyStorage>().write(providerOf(model), key).start();
+    session().service<ByokKeyStorage>().write(providerOf(model), key).detach();
     const ChatReply reply = ask({.messages = {row("q", ChatRole::user, order)}});
     QVERIFY(reply.error);
     QTEST(reply.error->failure, "failure");

@@ -165,14 +165,14 @@ class TestArchiveSync : public QObject {
             questions[key] += rows.last().id;
         }
         reply(rows, key);
-        store.save(key, rows).start();
+        store.save(key, rows).detach();
     }
 
     void syncSomehow(Device &device) {
         const Task<bool> work = device.sync();
         if (oneIn(5)) {
             for (int i = upTo(20); i > 0; --i) QCoreApplication::processEvents();
-            work.start();
+            work.detach();
             return device.start();
         }
         try {
@@ -245,7 +245,7 @@ private slots:
             device.store().ensureSession("general:1", ChatScopeKind::general, "Cats");
             device.store()
                 .save("general:1", {said(ChatRole::user, "general:1", {TextBlock{"?"}})})
-                .start();
+                .detach();
             resultOf(device.sync());
             QVERIFY(!resultOf(device.repository().hasMore()));
         }
@@ -266,7 +266,7 @@ private slots:
             device.store().ensureSession(key, ChatScopeKind::general, "Cats");
             device.store()
                 .save(key, device.store().load(key) << said(ChatRole::user, key, {TextBlock{"?"}}))
-                .start();
+                .detach();
             QVERIFY(resultOf(device.sync()));
             QVERIFY(resultOf(device.sync()));
             QVERIFY(resultOf(device.sync()));
@@ -292,7 +292,7 @@ private slots:
             other.store().ensureSession(key, ChatScopeKind::general, "Cats");
             other.store()
                 .save(key, other.store().load(key) << said(ChatRole::user, key, {TextBlock{"?"}}))
-                .start();
+                .detach();
             QVERIFY(resultOf(other.sync()));
         };
         for (int question = 1; question <= 30; ++question) {
@@ -347,7 +347,7 @@ private slots:
         for (int i = 0; i < 45; ++i) {
             latest = "general#" + QString::number(100 + i * 7 % 45);
             other.store().ensureSession(latest, ChatScopeKind::general, "Cats");
-            other.store().save(latest, {said(ChatRole::user, latest, {TextBlock{"?"}})}).start();
+            other.store().save(latest, {said(ChatRole::user, latest, {TextBlock{"?"}})}).detach();
         }
         QVERIFY(resultOf(other.sync()));
         QSet<QString> resumed;

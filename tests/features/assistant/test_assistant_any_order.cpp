@@ -68,7 +68,7 @@ void TestAssistantAnyOrder::randomActions() {
         Session &session = *learner.app->session;
         attempt(session,
             becomeReady(session, session, oneOf(QList{AiProvider::openai, AiProvider::claude})))
-            .start();
+            .detach();
     };
     const auto comeBack = [&] {
         server.clearFaults();
@@ -78,7 +78,7 @@ void TestAssistantAnyOrder::randomActions() {
         QTRY_VERIFY(!learner.app->auth.isSigningOut() || learner.find("quelta-confirm-cancel"));
         if (learner.app->auth.isSigningOut()) learner.press("quelta-confirm-cancel");
         QTRY_VERIFY(!learner.app->auth.isSigningOut());
-        if (!learner.app->session) Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start();
+        if (!learner.app->session) Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").detach();
         QTRY_VERIFY(learner.app->session);
         askReadily();
     };
@@ -111,38 +111,38 @@ void TestAssistantAnyOrder::randomActions() {
         case 11:
             app.session->service<AssistantAccess>()
                 .showAssistantSheet({.question = "Why?", .scope = GeneralScope()}, dice.bounded(2))
-                .start();
+                .detach();
             break;
         case 12:
             app.session->service<AiChatSettings>()
                 .provider.set(oneOf(QList{AiProvider::openai, AiProvider::claude}))
-                .start();
+                .detach();
             break;
         case 13:
             if (!dice.bounded(3))
-                attempt(*app.session, app.session->service<AiChatSettings>().disableAi()).start();
+                attempt(*app.session, app.session->service<AiChatSettings>().disableAi()).detach();
             break;
         case 14: askReadily(); break;
         case 15:
-            attempt(*app.session, app.session->service<AiChatSyncController>().switchOn()).start();
+            attempt(*app.session, app.session->service<AiChatSyncController>().switchOn()).detach();
             break;
         case 16:
             if (!dice.bounded(3))
                 attempt(*app.session, app.session->service<AiChatSyncController>().switchOff())
-                    .start();
+                    .detach();
             break;
         case 17:
-            if (!dice.bounded(4)) app.auth.signOut().start();
+            if (!dice.bounded(4)) app.auth.signOut().detach();
             break;
         case 18:
             if (!dice.bounded(4))
-                server.rows("delete from sessions"), app.auth.loadSession().start();
+                server.rows("delete from sessions"), app.auth.loadSession().detach();
             break;
         case 20:
             app.kit.appearance.setMode(oneOf(QList{Appearance::Dark, Appearance::Light}));
             break;
         case 21:
-            app.settings->language.set(oneOf(QList{AppLocale::ko, AppLocale::en})).start();
+            app.settings->language.set(oneOf(QList{AppLocale::ko, AppLocale::en})).detach();
             break;
         case 22:
             server.injectFault(

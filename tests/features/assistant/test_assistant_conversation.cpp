@@ -448,7 +448,7 @@ private slots:
         QVERIFY(answers());
         server.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 500ms});
         assistant().confirmChanges();
-        learner->app->auth.signOut().start();
+        learner->app->auth.signOut().detach();
         learner->press("quelta-confirm-accept");
         QVERIFY(learner->comesTo("/login"));
         server.clearFaults();
@@ -460,7 +460,7 @@ private slots:
     void signOutAsksAboutAnUnsentQuestion() {
         learner->app->router.go("/assistant");
         learner->type("assistant-composer-input", "Half a question");
-        learner->app->auth.signOut().start();
+        learner->app->auth.signOut().detach();
         learner->press("quelta-confirm-cancel");
         comeIn("mina@example.com");
         learner->app->router.go("/assistant");
@@ -487,7 +487,7 @@ private slots:
         ask("My secret question");
         QTRY_VERIFY(!row(1).text.isEmpty());
         const size_t before = requests();
-        learner->app->auth.signOut().start();
+        learner->app->auth.signOut().detach();
         learner->press("quelta-confirm-accept");
         QVERIFY(learner->comesTo("/login"));
         comeIn("jun@example.com");

@@ -98,7 +98,7 @@ private:
 void TestAssistantPage::initTestCase() {
     learner_ = std::make_unique<Learner>(server_, Demo);
     QVERIFY(learner_->comesTo("/words"));
-    learner_->app->settings->language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).detach();
     readyToAsk(*learner_);
     learner_->app->platform.host->registerMethod(
         "quelta/storage", "attachmentsDir", [this](auto) { return folder_.path(); });
@@ -168,7 +168,7 @@ void TestAssistantPage::keepsSelectionWhileStreaming() {
     QVERIFY(chosen.size() > 40);
 
     learner_->app->kit.appearance.setMode(Appearance::Dark);
-    learner_->app->settings->language.set(AppLocale::ko).start();
+    learner_->app->settings->language.set(AppLocale::ko).detach();
     learner_->app->router.selectTab(0);
     QTest::qWait(100);
     learner_->app->router.selectTab(2);
@@ -176,7 +176,7 @@ void TestAssistantPage::keepsSelectionWhileStreaming() {
     QCOMPARE(copied(), chosen);
     QCOMPARE(reply()->mapToScene({}).y(), place);
     learner_->app->kit.appearance.setMode(Appearance::Light);
-    learner_->app->settings->language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).detach();
     QTRY_VERIFY(!state().streaming);
     QCOMPARE(copied(), chosen);
     QCOMPARE(reply()->mapToScene({}).y(), place);
@@ -437,7 +437,7 @@ void TestAssistantPage::longConversationOpensAtEnd() {
             .createdAt = DateTime::now()};
     }
     store.ensureSession("general#long", ChatScopeKind::general, "A long one");
-    store.save("general#long", messages).start();
+    store.save("general#long", messages).detach();
     conversation().open("general#long");
     QTRY_COMPARE(reply() ? reply()->property("text").toString() : "", "The last word.");
     QVERIFY(reply()->mapToScene({}).y() < list()->mapToScene({}).y() + list()->height());
@@ -458,7 +458,7 @@ void TestAssistantPage::endIsAlignedToBottom() {
                 .content = {TextBlock{longReply.left(40 + i * 30)}},
                 .createdAt = DateTime::now()};
         store.ensureSession(key, ChatScopeKind::general, key);
-        store.save(key, messages).start();
+        store.save(key, messages).detach();
     }
     for (int i = 0; i < 60; ++i) {
         const int length = QList{1, 300, 2, 40, 3, 6, 4}[i * 5 % 7];

@@ -89,7 +89,7 @@ private slots:
         returns();
 
         server.rows("update accounts set termsAgreedAt = null");
-        laptop->app->auth.loadSession().start();
+        laptop->app->auth.loadSession().detach();
         QVERIFY(laptop->comesTo("/consent"));
         laptop->press("consent-signout");
         QVERIFY(laptop->sees("quelta-confirm-cancel"));
@@ -157,7 +157,7 @@ private slots:
     void signOutTellsOfUnsentQuestion() {
         desktop->app->session->service<ChatSessionStore>().saveDraft(
             "", {.text = "Why?", .sessionKey = desktop->assistant().state().sessionId});
-        desktop->app->auth.signOut().start();
+        desktop->app->auth.signOut().detach();
         QVERIFY(desktop->sees("quelta-confirm-accept"));
         const QObject *question = desktop->app->router.root()->top()->item();
         QVERIFY(question->property("title").toString().endsWith("아직 보내지 않은 질문이 있어요"));
@@ -179,8 +179,8 @@ private slots:
                          .isEmpty(QDir::Dirs | QDir::NoDotAndDotDot);
             };
             QVERIFY(hasAny());
-            device->app->session->service<WordAddQueue>().add(nullptr, {{.term = "猫"}}).start();
-            device->app->auth.signOut().start();
+            device->app->session->service<WordAddQueue>().add(nullptr, {{.term = "猫"}}).detach();
+            device->app->auth.signOut().detach();
             if (device == laptop.get()) device->press("quelta-confirm-accept");
             QTRY_VERIFY(!hasAny());
             QVERIFY(device->app->auth.isSigningOut());

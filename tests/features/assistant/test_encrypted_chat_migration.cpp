@@ -55,7 +55,7 @@ private slots:
         QCOMPARE(rows[0].text(), "My secret");
         QCOMPARE(session.service<ChatSessionStore>().find("general")->title, "Cats");
 
-        learner.app->auth.signOut().start();
+        learner.app->auth.signOut().detach();
         learner.press("quelta-confirm-accept");
         QVERIFY(learner.comesTo("/login"));
         QVERIFY(learner.app->platform.preferences->keys("chat_session").isEmpty());

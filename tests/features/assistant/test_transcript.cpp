@@ -98,7 +98,7 @@ void TestTranscript::has(const QString &key, int messages) {
         rows += message;
     }
     store.ensureSession(key, ChatScopeKind::general, key);
-    store.save(key, rows).start();
+    store.save(key, rows).detach();
 }
 
 void TestTranscript::turnWheel(int notches) {
@@ -264,7 +264,7 @@ void TestTranscript::hasLongReplies(const QString &key, int messages) {
         rows += newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, key,
             {TextBlock{i % 2 ? longReply : "And now?"}});
     store.ensureSession(key, ChatScopeKind::general, key);
-    store.save(key, rows).start();
+    store.save(key, rows).detach();
 }
 
 void TestTranscript::releasesDistantMessages() {

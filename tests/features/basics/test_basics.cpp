@@ -18,7 +18,7 @@ private slots:
 private:
     void go(const QString &page) { learner_->app->router.go("/settings/basics" + page); }
     void speak(AppLocale language) {
-        learner_->app->settings->language.set(language).start();
+        learner_->app->settings->language.set(language).detach();
         QTRY_COMPARE(learner_->app->texts.currentLocale(), language);
     }
     /// Clicks the right or the first wrong choice. Returns the kana in question.

@@ -205,7 +205,7 @@ void TestGameProfileModes::staysSelectedWhileSignedOut() {
     play({LocalOnly});
     QTRY_VERIFY(told_["active"].toBool() && told_["running"].toBool());
     server_->rows("delete from sessions");
-    learner_->app->auth.loadSession().start();
+    learner_->app->auth.loadSession().detach();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QVERIFY(profiles().isActive() && !profiles().state().running);
     QTRY_VERIFY(told_["active"].toBool() && !told_["running"].toBool());

@@ -180,7 +180,7 @@ void TestGameWords::savesExistingWord() {
     QCOMPARE(kept.size(), 1u);
     learner_->app->session->service<WordRepository>()
         .remove(QString::fromStdString(kept[0]["id"]))
-        .start();
+        .detach();
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
 }
 
@@ -414,7 +414,7 @@ void TestGameWords::savesWordsWhileSigningOut() {
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
     learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
-    learner_->app->auth.signOut().start();
+    learner_->app->auth.signOut().detach();
     QVERIFY(learner_->comesTo("/login"));
     QCOMPARE(server_
                  ->rows("select * from words where term = '喫茶店' and userId = (select id from "

@@ -69,12 +69,12 @@ void TestListenPage::pausesUntilNextSignIn() {
     const QPointer session = listen("/words/listen");
     QTRY_VERIFY(hasMediaPlayer());
     server_.rows("delete from sessions");
-    learner_->app->auth.loadSession().start();
+    learner_->app->auth.loadSession().detach();
     QVERIFY(learner_->comesTo("/login"));
     QTRY_VERIFY(!hasMediaPlayer());  // its "play" would be heard by anybody
     QVERIFY(!session->state().playing);
 
-    Learner::tryToSignIn(*learner_->app, "demo@example.com", "kotoba42").start();
+    Learner::tryToSignIn(*learner_->app, "demo@example.com", "kotoba42").detach();
     QVERIFY(learner_->comesTo("/words/listen"));
     learner_->press("listen-play-pause");
     QVERIFY(session->state().playing);

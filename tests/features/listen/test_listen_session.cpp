@@ -178,7 +178,7 @@ void TestListenSession::pausesForOtherSpeech() {
     ListenSession &session = listen({"一", "二"});
     QTRY_COMPARE(voice_->said.size(), 1);
     emit voice_->needed();
-    voice_->speakUntilDone("猫", "ja-JP", VoiceSurface::Word).start();
+    voice_->speakUntilDone("猫", "ja-JP", VoiceSurface::Word).detach();
     QTest::qWait(50);
     QCOMPARE(voice_->said.last(), "猫 ja-JP");
     QVERIFY(!voice_->speech->wait().settled());

@@ -297,7 +297,7 @@ void TestQuizPage::timerPausesWhileHidden_data() {
         "another tab", [](Learner &learner) { learner.app->router.selectTab(0); },
         [](Learner &learner) { learner.app->router.selectTab(3); });
     row(
-        "a sheet", [](Learner &learner) { learner.app->reports->showFeedbackSheet().start(); },
+        "a sheet", [](Learner &learner) { learner.app->reports->showFeedbackSheet().detach(); },
         [](Learner &learner) { learner.pressKey(Qt::Key_Escape); });
 }
 

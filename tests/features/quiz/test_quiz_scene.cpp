@@ -184,7 +184,7 @@ void TestQuizScene::keyboardWorksAfterLanguageChange() {
     QVERIFY(learner.sees("quiz-rate-again"));
     learner.pressKey(Qt::Key_Down);  // to the rating buttons, which are recreated
     const bool english = learner.app->settings->language.value() == AppLocale::en;
-    learner.app->settings->language.set(english ? AppLocale::ko : AppLocale::en).start();
+    learner.app->settings->language.set(english ? AppLocale::ko : AppLocale::en).detach();
     const QuizSession &quiz = learner.app->session->service<QuizSession>();
     QTRY_COMPARE(quiz.state().sessionNumber, 2);  // with the meanings in this language
     QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), "quiz-card-tap");

@@ -589,7 +589,7 @@ void TestQuizSession::skipsDeletedWord() {
     const QString word = wordId();
     auto &words = learner_->app->session->service<WordRepository>();
     if (here) {
-        words.remove(word).start();
+        words.remove(word).detach();
     } else {
         server_.rows("delete from words where id = :id", {{"id", word.toStdString()}});
         quiz().selectWordRating(QuizRating::Good);
@@ -896,7 +896,7 @@ void TestQuizSession::asksNewWordsWhenAllAreDone() {
             .meaning = "cat",
             .reading = "ねこ",
             .term = "猫"})
-        .start();
+        .detach();
     QVERIFY(begins());
     QCOMPARE(state().total(), 1);
     QCOMPARE(state().current()->dueCard.word.term, "猫");
@@ -913,7 +913,7 @@ void TestQuizSession::asksNewWordsWhenAllAreDone() {
             .meaning = "dog",
             .reading = "いぬ",
             .term = "犬"})
-        .start();
+        .detach();
     QVERIFY(begins());
     QCOMPARE(state().remainingCards(), 1);
     QCOMPARE(state().current()->dueCard.word.term, "犬");
@@ -921,7 +921,7 @@ void TestQuizSession::asksNewWordsWhenAllAreDone() {
 
 void TestQuizSession::appliesTimeLimitFromNextCard() {
     auto &study = learner_->app->session->service<StudyRepository>();
-    study.updateSettings({.timeLimitSeconds = 10}).start();
+    study.updateSettings({.timeLimitSeconds = 10}).detach();
     QVERIFY(begins());  // before the first answer
     QVERIFY(state().isTimed());
     quiz().toggleReveal();
@@ -985,7 +985,7 @@ void TestQuizSession::signOutWaitsForLastRating() {
     const std::string day = state().studyDate.toStdString();
     server_.injectFault({.method = "POST", .path = "/v1/study/review", .delay = 300ms});
     quiz().selectWordRating(QuizRating::Good);
-    learner_->app->auth.signOut().start();
+    learner_->app->auth.signOut().detach();
     QVERIFY(learner_->comesTo("/login"));
     QCOMPARE(count("reviews where studyDate = '" + day + "'"), 1);
 }

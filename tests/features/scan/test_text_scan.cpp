@@ -339,7 +339,7 @@ void TestTextScan::summaryFollowsRetriedWords() {
     QTRY_VERIFY(said("scan-summary").startsWith("Added 0 words\n2 words will be added"));
     server_->clearFaults();
     // Another word makes the queue retry at once. The server rejects this one, which has no entry.
-    learner_->app->session->service<WordAddQueue>().add(nullptr, {{.term = "猫"}}).start();
+    learner_->app->session->service<WordAddQueue>().add(nullptr, {{.term = "猫"}}).detach();
     QTRY_COMPARE(said("scan-summary"), "Added 2 words\n");
     QCOMPARE(words(), QStringList({"本", "読む"}));
 }

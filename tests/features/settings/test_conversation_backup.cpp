@@ -31,7 +31,7 @@ class TestConversationBackup : public QObject {
                     .sessionId = key,
                     .content = {TextBlock{text}},
                     .createdAt = DateTime::now()}})
-            .start();
+            .detach();
     }
     bool leaveOlderBackup(const std::string &snapshot) {
         server.rows(

@@ -193,8 +193,8 @@ void TestDangerZone::deletesAllLocalData() {
     const QString id = learner_->app->auth.userId();
     learner_->app->session->service<ByokKeyStorage>()
         .write(AiProvider::claude, "sk-ant-abcd1234")
-        .start();
-    learner_->app->rememberedEmail.save("a@b.c").start();
+        .detach();
+    learner_->app->rememberedEmail.save("a@b.c").detach();
     const QDir games(learner_->folder() + "/game-ocr/local/" +
         id.toUtf8().toBase64(QByteArray::Base64UrlEncoding));
     QVERIFY(games.mkpath("history"));
@@ -228,8 +228,8 @@ void TestDangerZone::interruptedDeletionIsCompleted() {
     const QString id = learner_->app->auth.userId();
     learner_->app->session->service<ByokKeyStorage>()
         .write(AiProvider::openai, "sk-abcd12345678")
-        .start();
-    learner_->app->rememberedEmail.save("a@b.c").start();
+        .detach();
+    learner_->app->rememberedEmail.save("a@b.c").detach();
     rateOffline();
     server_.injectFault({.method = "DELETE", .path = "/v1/account", .delay = 500ms, .drop = drop});
     open("danger-delete-account-button");
@@ -305,7 +305,7 @@ void TestDangerZone::deletesNobodyElse() {
     server_.addAccount("next@b.c", "kotoba42");
     auto &preferences = *learner_->app->platform.preferences;
     const QString id = learner_->app->auth.userId();
-    preferences.setText("draft:" + id, "mine").start();
+    preferences.setText("draft:" + id, "mine").detach();
     open("danger-delete-account-button");
     const std::string path = deletes ? "/v1/account" : "/v1/auth/me";
     const auto deletions = [&] { return server_.requests("DELETE", "/v1/account").size(); };
@@ -317,7 +317,7 @@ void TestDangerZone::deletesNobodyElse() {
     resultOf(learner_->app->auth.signOut());
     QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
     const QString next = learner_->app->auth.userId();
-    preferences.setText("draft:" + next, "mine").start();
+    preferences.setText("draft:" + next, "mine").detach();
 
     if (deletes) QTRY_COMPARE(kept(id) + kept("account_removal"), QStringList());
     else QTest::qWait(3000);

@@ -52,7 +52,7 @@ void TestExtensionConnect::linkWaitsForSignIn() {
     ask(10min);
     learner_->start(address);
     QVERIFY(learner_->comesTo("/login"));
-    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->comesTo(address));
     QVERIFY(learner_->reads("extension-connect-code", "QK7-42M"));
     QCOMPARE(learner_->textOf("extension-connect-account"), "a@b.c");

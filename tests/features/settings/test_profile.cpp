@@ -328,7 +328,7 @@ void TestProfile::linksAGoogleAccount() {
                 .ask("Settings/Profile/GoogleLinkSheet", {},
                     std::make_unique<GoogleLinkForm>(
                         app.auth, app.session->service<ProfileRepository>(), app.ui, token))
-                .start();
+                .detach();
         learner_->type("google-link-password-input", password);
         learner_->press("google-link-confirm-button");
     };

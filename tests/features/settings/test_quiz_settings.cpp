@@ -50,7 +50,7 @@ void TestQuizSettings::init() {
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("update settings set notificationEnabled = 0");
     learner_ = std::make_unique<Learner>(server_);
-    learner_->app->settings->language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).detach();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->resize({1120, 1600});  // high enough for all settings
     learner_->app->router.go("/settings");

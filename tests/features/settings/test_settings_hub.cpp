@@ -68,7 +68,7 @@ void TestSettingsHub::sevenPressesOpenErrorLog() {
     QVERIFY(learner.sees("error-log-empty"));
     QVERIFY(!learner.find("error-log-copy-button")->isEnabled());
     for (const char *failure : {"HTTP 503", "HttpFailure.connectionError"})
-        learner.app->errorLog.write(failure).start();
+        learner.app->errorLog.write(failure).detach();
     open();
     QVERIFY(learner.textOf("error-log-entry-0").endsWith("Z HttpFailure.connectionError"));
     learner.press("error-log-copy-button");

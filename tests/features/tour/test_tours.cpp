@@ -207,11 +207,11 @@ void TestTours::endsOnNavigation_data() {
     QTest::newRow("Stop") << std::function<void()>([this] { learner_->press("tour-skip"); })
                           << "/settings/manual";
     QTest::newRow("an address from outside") << std::function<void()>([this] {
-        learner_->app->router.openExternal("/wordbooks").start();
+        learner_->app->router.openExternal("/wordbooks").detach();
     }) << "/wordbooks";
     QTest::newRow("an ended session") << std::function<void()>([this] {
         server_.rows("delete from sessions");
-        learner_->app->auth.loadSession().start();
+        learner_->app->auth.loadSession().detach();
     }) << "/login";
 }
 
@@ -235,7 +235,7 @@ void TestTours::startsWhileSessionExpires() {
         if (learner_->app->auth.userId().isEmpty()) learner_->pressKey(Qt::Key_Return);
     });
     server_.rows("delete from sessions");
-    learner_->app->auth.loadSession().start();
+    learner_->app->auth.loadSession().detach();
     QVERIFY(learner_->comesTo("/login"));
     QTRY_VERIFY(!learner_->find("tour-card"));
     QVERIFY(learner_->app->view()->isVisible());

@@ -24,7 +24,7 @@ private slots:
 
 private:
     bool arrives() {
-        Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+        Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
         return learner_->comesTo("/welcome");
     }
     void goOn(int times) {
@@ -172,7 +172,7 @@ void TestWelcome::navigationEndsTour() {
     QVERIFY(learner_->sees("welcome-primary"));
     goOn(3);
     QVERIFY(learner_->sees("tour-card"));
-    learner_->app->router.openExternal("/wordbooks").start();
+    learner_->app->router.openExternal("/wordbooks").detach();
     QTRY_VERIFY(!learner_->find("tour-card"));
     QCOMPARE(learner_->location(), "/wordbooks");
 }

@@ -70,7 +70,7 @@ void TestDictionarySearch::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
-    learner_->app->settings->language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).detach();
     for (const char *term : {"西瓜", "辛い"}) {
         const auto entry = server_.rows(
             "select id, reading from dictionary.entries "
@@ -88,7 +88,7 @@ void TestDictionarySearch::initTestCase() {
 void TestDictionarySearch::init() {
     failOnWarnings();
     server_.clearFaults();
-    learner_->app->settings->romajiKana.set(true).start();
+    learner_->app->settings->romajiKana.set(true).detach();
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/words");
     learner_->app->router.push("/words/create");
@@ -117,7 +117,7 @@ void TestDictionarySearch::searchesOnlyForWords_data() {
 void TestDictionarySearch::searchesOnlyForWords() {
     QFETCH(QString, typed);
     QFETCH(bool, convertsRomaji);
-    learner_->app->settings->romajiKana.set(convertsRomaji).start();
+    learner_->app->settings->romajiKana.set(convertsRomaji).detach();
     look(typed);
     QTRY_VERIFY(!search().state().searching);
     QTEST(asked(), "question");
@@ -269,7 +269,7 @@ struct FakeEar : SttService {
 /// The results, and then the word that was chosen among them. What the learner writes stays.
 void TestDictionarySearch::followsTheLanguage() {
     const auto speak = [this](AppLocale language) {
-        learner_->app->settings->language.set(language).start();
+        learner_->app->settings->language.set(language).detach();
     };
     look("いぬ");
     QVERIFY(learner_->sees("word-search-result-0"));

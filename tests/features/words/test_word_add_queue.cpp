@@ -71,7 +71,7 @@ void TestWordAddQueue::initTestCase() {
     server_.addAccount("new@example.com", "kotoba42", 0);
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("new@example.com", "kotoba42"));
-    learner_->app->settings->language.set(AppLocale::en).start();
+    learner_->app->settings->language.set(AppLocale::en).detach();
 }
 
 void TestWordAddQueue::init() {
@@ -80,7 +80,7 @@ void TestWordAddQueue::init() {
     server_.rows(
         "delete from words where userId = (select id from accounts where email = "
         "'new@example.com')");
-    learner_->app->settings->romajiKana.set(true).start();
+    learner_->app->settings->romajiKana.set(true).detach();
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/words");
     learner_->app->router.push("/words/create");
@@ -99,7 +99,7 @@ void TestWordAddQueue::addsFirstWord_data() {
 void TestWordAddQueue::addsFirstWord() {
     QFETCH(QString, typed);
     QFETCH(bool, convertsRomaji);
-    learner_->app->settings->romajiKana.set(convertsRomaji).start();
+    learner_->app->settings->romajiKana.set(convertsRomaji).detach();
     if (typed.isEmpty()) {
         learner_->press("word-search-handwriting");
         QVERIFY(learner_->sees("writing-canvas"));

@@ -69,7 +69,7 @@ void TestSheets::isPositionedBesideTabs() {
     learner->app->router.go(location);
     // a sheet above a sheet has the same position
     for (const QString key : {"first", "second"}) {
-        pickOption<Level>(learner->app->router, "Level", {{5, "N5", key}}, 5).start();
+        pickOption<Level>(learner->app->router, "Level", {{5, "N5", key}}, 5).detach();
         const QRectF box = boxAround(key, width);
         QCOMPARE(box.left(), left);
         QCOMPARE(box.bottom(), 820);
@@ -105,7 +105,7 @@ void TestSheets::returnsSelection() {
     QFETCH(std::function<void(Learner &)>, doing);
     QFETCH(std::optional<Level>, answer);
     const auto given = std::make_shared<std::optional<std::optional<Level>>>();
-    choose(learner->app->router, given).start();
+    choose(learner->app->router, given).detach();
     doing(*learner);
     QTRY_VERIFY(given->has_value());
     QVERIFY(**given == answer);
@@ -115,7 +115,7 @@ void TestSheets::returnsSelection() {
 void TestSheets::closesInPlace() {
     learner->app->kit.appearance.setSystem({});  // with animations
     learner->app->router.go("/settings/about");
-    pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+    pickOption<Level>(learner->app->router, "Level", levels, 5).detach();
     const double left = boxAround("n5", 640).left();
     learner->app->router.pop();
     learner->app->router.pop();
@@ -132,7 +132,7 @@ void TestSheets::closesWhenDraggedDown() {
             QTest::mouseMove(&learner->window, handle + QPoint(0, y));
         QTest::mouseRelease(&learner->window, Qt::LeftButton, {}, handle + QPoint(0, distance));
     };
-    pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+    pickOption<Level>(learner->app->router, "Level", levels, 5).detach();
     const QRectF before = boxAround("n5", 640);
     pull(45);
     QTRY_COMPARE(boxAround("n5", 640), before);
@@ -142,7 +142,7 @@ void TestSheets::closesWhenDraggedDown() {
 
 void TestSheets::trapsFocus() {
     for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
-        pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+        pickOption<Level>(learner->app->router, "Level", levels, 5).detach();
         // as when the clicked button is disabled
         learner->window.activeFocusItem()->setFocus(false);
         for (int i = 0; i < 4; ++i) {
@@ -155,7 +155,7 @@ void TestSheets::trapsFocus() {
         learner->app->router
             .ask("Kit/InfoPopover",
                 {{"anchor", QPointF(300, 200)}, {"text", "Nothing to press."}, {"textKey", "why"}})
-            .start();
+            .detach();
         learner->pressKey(key);
         learner->pressKey(Qt::Key_Escape);
         QTRY_VERIFY(!learner->find("why"));
@@ -175,7 +175,7 @@ void TestSheets::trapsAssistiveTechnology() {
     };
     const PageStack &pages = *learner->app->router.root();
     QVERIFY(reads(title) && !reads("N5"));
-    pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+    pickOption<Level>(learner->app->router, "Level", levels, 5).detach();
     QVERIFY(!reads(title) && reads("N5"));
     press();
     QCOMPARE(pages.depth(), 2);
@@ -188,7 +188,7 @@ void TestSheets::trapsAssistiveTechnology() {
 
 void TestSheets::scrollsByKeyboard() {
     learner->resize({900, 500});
-    learner->app->router.ask("Ai/ConsentSheet", {{"model", "M"}, {"scanModel", "S"}}).start();
+    learner->app->router.ask("Ai/ConsentSheet", {{"model", "M"}, {"scanModel", "S"}}).detach();
     QVERIFY(learner->sees("openai-consent-agree"));
     QQuickItem *sheet = learner->find("openai-consent-agree"), *text = nullptr;
     while (!sheet->inherits("FocusTrap")) sheet = sheet->parentItem();
@@ -242,7 +242,7 @@ void TestSheets::popoverStaysInWindow() {
     learner->app->router
         .ask("Kit/InfoPopover",
             {{"anchor", anchor}, {"text", "Why this is so."}, {"textKey", "why"}})
-        .start();
+        .detach();
     const QRectF box = boxAround("why", 280);
     QCOMPARE(above ? box.bottomLeft() : box.topLeft(), corner);
     QTest::mouseClick(&learner->window, Qt::LeftButton, {}, box.center().toPoint());

@@ -33,7 +33,7 @@ void TestVoiceLabels::namesStoredVoices() {
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
     preferences.change({{"settings_voice_word", character}, {"settings_korean_voice", korean}})
-        .start();
+        .detach();
     const VoiceSettings voices(preferences);
     Texts texts;
     const auto labels = [&](AppLocale locale) {

@@ -70,7 +70,7 @@ Task<bool> ByokKeyStorage::remove(AiProvider whose) {
 }
 
 const StoredKey &ByokKeyStorage::stored(AiProvider whose) {
-    if (stored_[int(whose)].state == StoredKey::Unread) load(whose).start();
+    if (stored_[int(whose)].state == StoredKey::Unread) load(whose).detach();
     return stored_[int(whose)];
 }
 

@@ -48,7 +48,7 @@ void KeyForm::submit(const QString &typed) {
     tell(None);
     const auto parsed = parseApiKey(provider_, typed);
     if (const auto *issue = std::get_if<ApiKeyFormatIssue>(&parsed)) return tell(errorOf(*issue));
-    take(std::get<QString>(parsed)).start();
+    take(std::get<QString>(parsed)).detach();
 }
 
 Task<> KeyForm::take(QString key) {

@@ -36,7 +36,7 @@ public:
     /// The same for a model that may not be selected yet.
     Task<bool> prepare(AiModel model, bool replaceKey = false);
     /// The same for QML.
-    Q_INVOKABLE void begin() { run().start(); }
+    Q_INVOKABLE void begin() { run().detach(); }
 
 private:
     void read();

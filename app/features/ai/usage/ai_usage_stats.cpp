@@ -8,7 +8,7 @@ static void moveFormer(Preferences &preferences, const QString &userId, const QS
     static constexpr auto formerKey = "ai_usage_stats_v1", ownerKey = "ai_usage_stats_learner";
     const auto former = preferences.text(formerKey);
     if (former && preferences.text(ownerKey).value_or(userId) == userId)
-        preferences.change({{key, former}, {formerKey, {}}, {ownerKey, {}}}).start();
+        preferences.change({{key, former}, {formerKey, {}}, {ownerKey, {}}}).detach();
 }
 
 AiUsageStats::AiUsageStats(Session &session)
@@ -101,9 +101,9 @@ void AiUsageStats::record(AiModel model, const char *event,
     count(byModel_[name]);
     Json kept = encode(totals_);
     kept["byModel"] = encode(byModel_);
-    session_.platform.preferences->setText(key_, QString::fromUtf8(jsonText(kept))).start();
+    session_.platform.preferences->setText(key_, QString::fromUtf8(jsonText(kept))).detach();
     if (session_.service<AiPreferences>().telemetryConsent.value())
-        report(event, name, payload).start();
+        report(event, name, payload).detach();
     emit changed();
 }
 

@@ -320,7 +320,7 @@ Task<> AiArchiveRepository::remove(QString revision) {
         *this, [=, this] { return client().deleteAiArchive(generation, id, revision); });
     co_await endTransfer(session_);
     auto &preferences = *session_.platform.preferences;
-    if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).start();
+    if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).detach();
     co_await preferences.erase("ai_archive_transport_v2:" + session_.userId + ':');
 }
 

@@ -33,17 +33,17 @@ AiChatSyncController::AiChatSyncController(Session &session)
       archive_(session.service<AiArchiveRepository>()) {
     retry_.setSingleShot(true);
     retry_.setInterval(retryDelay);
-    connect(&retry_, &QTimer::timeout, this, [this] { resume().start(); });
+    connect(&retry_, &QTimer::timeout, this, [this] { resume().detach(); });
     quiet_.setSingleShot(true);
     quiet_.setInterval(quietTime);
     connect(&quiet_, &QTimer::timeout, this, [this] {
         archive_.checkAgain();
         wanted_ = true;
-        resume().start();
+        resume().detach();
     });
     connect(&session.service<ChatSessionStore>(), &ChatSessionStore::changed, this, [this] {
         wanted_ = true;
-        resume().start();
+        resume().detach();
     });
     connect(&settings_, &AiChatSettings::changed, this, &AiChatSyncController::follow);
     // The learner may have fixed the problem elsewhere.
@@ -74,7 +74,7 @@ void AiChatSyncController::follow() {
     waiting_.reset();
     retry_.stop();
     show(Ready);
-    if (watching_) watch(run).start();
+    if (watching_) watch(run).detach();
 }
 
 /// Synchronizes when the server reports changes of other devices.
@@ -103,7 +103,7 @@ Task<> AiChatSyncController::watch(Run) {
 Task<> AiChatSyncController::switchOn() {
     co_await archive_.acceptScope();
     co_await settings_.setAutoSync(true);
-    syncNow().start();
+    syncNow().detach();
 }
 
 Task<> AiChatSyncController::switchOff() {
@@ -125,7 +125,7 @@ Task<> AiChatSyncController::resume() {
 }
 
 void AiChatSyncController::resumeWhenIdle() {
-    if (wanted_ && mayRun()) resume().start();
+    if (wanted_ && mayRun()) resume().detach();
 }
 
 Task<> AiChatSyncController::drain() {
@@ -142,7 +142,7 @@ Task<> AiChatSyncController::drain() {
         show(end);
         if (isTemporary) co_return retry_.start();
         if (end == Done) continue;
-        watches_.start();
+        watches_.cancel();
         waiting_.reset();
         watching_ = false;
     }

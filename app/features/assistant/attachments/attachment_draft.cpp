@@ -127,7 +127,7 @@ bool AttachmentDraft::paste() {
     // spreadsheets and others also copy an image of their text
     if (copied->hasFormat("text/plain")) return false;
     const QByteArray picture = copiedPicture(*copied);
-    if (!picture.isEmpty()) readPicture(picture).start();
+    if (!picture.isEmpty()) readPicture(picture).detach();
     return !picture.isEmpty();
 }
 

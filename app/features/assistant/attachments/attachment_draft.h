@@ -27,7 +27,7 @@ public:
     QList<QUrl> files() const;
     int roomForPhotos() const;
 
-    Q_INVOKABLE void add(const QList<QUrl> &files) { read(files).start(); }
+    Q_INVOKABLE void add(const QList<QUrl> &files) { read(files).detach(); }
     /// Attaches the clipboard if it contains an image or files.
     Q_INVOKABLE bool paste();
     Q_INVOKABLE void remove(int place);

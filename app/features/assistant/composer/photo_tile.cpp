@@ -4,7 +4,7 @@
 void PhotoTile::setSource(const QUrl &source) {
     if (source == source_) return;
     source_ = source;
-    read(reads_.start()).start();
+    read(reads_.start()).detach();
 }
 
 Task<> PhotoTile::read(Run) {

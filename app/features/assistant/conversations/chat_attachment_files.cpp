@@ -27,7 +27,7 @@ static QThreadPool &disk() {
 
 ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId)
     : host_(host), user_(folderNameOf(userId)) {
-    prepare().start();
+    prepare().detach();
 }
 
 Task<> ChatAttachmentFiles::prepare() {

@@ -45,7 +45,7 @@ ChatSessionStore::ChatSessionStore(Session &session)
       pages_(*session.platform.preferences, session.userId),
       files_(*session.platform.host, session.userId) {
     for (const QString &key : session.platform.preferences->keys(leaving))
-        deleteFilesOf(key.sliced(leaving.size())).start();
+        deleteFilesOf(key.sliced(leaving.size())).detach();
 }
 
 ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
@@ -151,7 +151,7 @@ void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, con
     const Json about{{"sessionKey", encode(key)}, {"title", encode(name)},
         {"titleOrigin", "initial"}, {"titleGenerationAttempted", false}, {"scope", encode(kind)},
         {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
-    saveRecord({.about = about, .messages = Json::array()}).start();
+    saveRecord({.about = about, .messages = Json::array()}).detach();
 }
 
 bool ChatSessionStore::isNamed(const QString &key) const {
@@ -175,7 +175,7 @@ Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
         record.about["updatedAt"] = now();
         return true;
     });
-    files_.retainOnly(key, attachments).start();
+    files_.retainOnly(key, attachments).detach();
     co_return !safe || co_await *safe;
 }
 
@@ -305,7 +305,7 @@ Task<bool> ChatSessionStore::join(QString key, QByteArray copy) {
         });
         if (closed_) co_return true;
         if (record(key) != before) continue;
-        files_.retainOnly(key, attachmentsIn(*joined.messages) + attachmentsThatWait(key)).start();
+        files_.retainOnly(key, attachmentsIn(*joined.messages) + attachmentsThatWait(key)).detach();
         const auto safe = pages_.keep({joined});
         emit merged(key);
         co_return co_await safe;

@@ -33,7 +33,7 @@ public:
     Q_INVOKABLE void select(const QString &kind);
     /// Called when the learner scrolls.
     Q_INVOKABLE void showArrivals();
-    Q_INVOKABLE void rename(const QString &key) { askForTitle(key).start(); }
+    Q_INVOKABLE void rename(const QString &key) { askForTitle(key).detach(); }
 
 private:
     void read();

@@ -194,7 +194,7 @@ void PagedChatStorage::migrate(const QString &earlier) {
         session.erase("messages");
         records += {.about = session, .messages = messages};
     }
-    keep(records).start();
+    keep(records).detach();
 }
 
 const ChatRecord *PagedChatStorage::find(const QString &key) const {
@@ -286,13 +286,13 @@ void PagedChatStorage::saveExtraText(const QString &name, const QString &text) {
     if (text == extraText(name)) return;
     preferences_
         .change({{prefix_ + "beside:" + name, text.isEmpty() ? std::nullopt : std::optional(text)}})
-        .start();
+        .detach();
 }
 
 Task<bool> PagedChatStorage::clear() {
     records_.clear();
     places_.clear();
     indexId_.clear();
-    preferences_.remove(earlier_).start();
+    preferences_.remove(earlier_).detach();
     return preferences_.erase(prefix_);
 }

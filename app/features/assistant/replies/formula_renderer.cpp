@@ -53,7 +53,7 @@ FormulaRenderer::~FormulaRenderer() {
 }
 
 const Formula *FormulaRenderer::find(const QString &tex, bool display) {
-    if (!known_.contains({tex, display})) draw(tex, display).start();
+    if (!known_.contains({tex, display})) draw(tex, display).detach();
     const auto &found = known_[{tex, display}];
     return found ? &*found : nullptr;
 }

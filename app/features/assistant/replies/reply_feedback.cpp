@@ -24,7 +24,7 @@ Task<> ReplyFeedback::load(Run) {
 void ReplyFeedback::rate(const QString &messageId, bool helpful) {
     if (!state_.saving.isEmpty()) return;
     const bool again = (helpful ? state_.helpful : state_.unhelpful).contains(messageId);
-    save(messageId, again ? std::nullopt : std::optional(helpful)).start();
+    save(messageId, again ? std::nullopt : std::optional(helpful)).detach();
 }
 
 Task<> ReplyFeedback::send(QString messageId, std::optional<bool> helpful) {
@@ -87,5 +87,5 @@ void ReplyFeedback::report(QObject *button, const QString &messageId, const QStr
                 },
             .keyPrefix = "ai-report",
         })
-        .start();
+        .detach();
 }

@@ -65,7 +65,7 @@ private:
     void componentComplete() override;
     void updatePolish() override;
     void write();
-    void read() { lookUp(lookUps_.start()).start(); }
+    void read() { lookUp(lookUps_.start()).detach(); }
     Task<> lookUp(Run run);
     QString labelOf(const QString &link) const;
     QString selectedText() const;

@@ -7,7 +7,7 @@
 EntryExamples::EntryExamples(Session &session, DictionaryEvidence entry)
     : ViewModel(entry.examples.isEmpty() ? Loading : Ready), session_(session) {
     state_ = {entry, entry.examples};
-    if (!entry.meaning) findMeaning().start();
+    if (!entry.meaning) findMeaning().detach();
 }
 
 /// Optional: the sheet also works without a meaning.

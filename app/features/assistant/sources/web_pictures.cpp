@@ -38,7 +38,7 @@ Task<> WebPictures::fetch(QString query) {
 
 void CommonsPicture::componentComplete() {
     RoundPicture::componentComplete();
-    fetch().start();
+    fetch().detach();
 }
 
 Task<> CommonsPicture::fetch() {

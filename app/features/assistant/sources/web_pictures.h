@@ -29,7 +29,7 @@ public:
     QString query() const { return query_; }
     Search search() const { return search_; }
     QUrl moreAt() const;
-    Q_INVOKABLE void find(const QString &query) { fetch(query).start(); }
+    Q_INVOKABLE void find(const QString &query) { fetch(query).detach(); }
 
 signals:
     void linksChanged();

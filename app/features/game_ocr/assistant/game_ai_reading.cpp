@@ -50,11 +50,11 @@ void GameAiReading::start() {
     lines_ = {};
     answers_.clear();
     publishState();
-    watch(runs_.start()).start();
+    watch(runs_.start()).detach();
 }
 
 void GameAiReading::stop() {
-    runs_.start();
+    runs_.cancel();
     asked_.reset();
     running_ = false;
     code_.clear();
@@ -135,7 +135,7 @@ Task<QString> GameAiReading::readLocally() {
 
 void GameAiReading::readOnce(bool fresh) {
     reader_ = reader();
-    readOne(runs_.start(), fresh).start();
+    readOne(runs_.start(), fresh).detach();
 }
 
 Task<> GameAiReading::readOne(Run, bool fresh) {
@@ -145,7 +145,7 @@ Task<> GameAiReading::readOne(Run, bool fresh) {
         news_.know(co_await decoded(now));
         emit read(co_await ask(now));
     } catch (const std::exception &) { fail(std::current_exception()); }
-    if (goesOn && running_) watch(runs_.start()).start();
+    if (goesOn && running_) watch(runs_.start()).detach();
 }
 
 Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {

@@ -56,7 +56,7 @@ void GameTranslation::ask() {
     show("loading");
     if (isTextAppearing_) return;
     asked_ = std::make_unique<ScopedStopSource>();
-    translate(question, text_, asked_->get_token()).start();
+    translate(question, text_, asked_->get_token()).detach();
 }
 
 Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {

@@ -21,7 +21,7 @@ GameOverlayApp::GameOverlayApp(HostChannels &host, QQuickWindow &window) : bridg
     router_.root()
         ->push(std::make_unique<Page>(engine_, "GameOcr/GameOverlayPage", QVariantMap(),
             Page::Above, Location{"overlay"}, screen_))
-        .start();
+        .detach();
     view_ = createItem(engine_, "GameOcr/GameOverlayView", {});
     view_->setParentItem(window.contentItem());
     connect(&window, &QWindow::visibleChanged, this, [this](bool visible) {

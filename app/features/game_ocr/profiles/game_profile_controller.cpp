@@ -24,7 +24,7 @@ GameProfileController::GameProfileController(Session &session)
     connect(&log_, &CaptureLog::grew, this, &GameProfileController::recorded);
     connect(&assistant_, &RegionAssistant::changed, this, &GameProfileController::publishState);
     connect(&reading_, &RegionReading::changed, this, &GameProfileController::publishState);
-    open().start();
+    open().detach();
 }
 
 Task<> GameProfileController::open() {
@@ -55,9 +55,9 @@ Task<> GameProfileController::activate(Run run, QString id) {
 void GameProfileController::select(const QString &id) {
     if (reading_.isRunning()) return;
     code_.clear();
-    if (id.isEmpty()) session_.platform.preferences->remove(remembered_).start();
-    else session_.platform.preferences->setText(remembered_, id).start();
-    activate(choices_.start(), id).start();
+    if (id.isEmpty()) session_.platform.preferences->remove(remembered_).detach();
+    else session_.platform.preferences->setText(remembered_, id).detach();
+    activate(choices_.start(), id).detach();
 }
 
 /// Several windows may match a profile. Keeps the selected one while it exists.
@@ -148,7 +148,7 @@ void GameProfileController::edit(const QString &id) {
         .ask("GameOcr/GameProfileEditorSheet", {},
             std::make_unique<GameProfileEditor>(
                 *this, session_, profile == profiles_.end() ? CaptureProfile() : *profile))
-        .start();
+        .detach();
 }
 
 void GameProfileController::showHistory() {
@@ -156,7 +156,7 @@ void GameProfileController::showHistory() {
         session_.ui.router
             .ask("GameOcr/GameProfileHistorySheet", {},
                 std::make_unique<GameProfileLines>(*this, session_))
-            .start();
+            .detach();
 }
 
 QList<CapturedText> GameProfileController::results() const {

@@ -62,7 +62,7 @@ public:
     Q_INVOKABLE void showHistory();
     /// Recognizes a region with the language model, after confirmation.
     Q_INVOKABLE void readWithAssistant(const QString &regionId) {
-        askAbout(choices_.running(), regionId).start();
+        askAbout(choices_.running(), regionId).detach();
     }
     /// Recognizes all regions without confirmation, since the language model is enabled already.
     Q_INVOKABLE void readNow() {
@@ -76,7 +76,7 @@ public:
 
     Task<QByteArray> imageOf(const OcrObservation &line) { return log_.pictureOf(line); }
     /// Sends the image of an earlier line to the language model.
-    void readAgain(const OcrObservation &line) { readPicture(choices_.running(), line).start(); }
+    void readAgain(const OcrObservation &line) { readPicture(choices_.running(), line).detach(); }
 
     bool canAsk() const;
 

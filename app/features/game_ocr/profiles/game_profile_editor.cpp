@@ -68,7 +68,7 @@ void GameProfileEditor::show(const QImage &picture) {
 
 void GameProfileEditor::choose(const QString &targetId) {
     const auto target = std::ranges::find(state_.targets, targetId, &GameProfileTarget::id);
-    if (target != state_.targets.end()) picture(looks_.start(), *target).start();
+    if (target != state_.targets.end()) picture(looks_.start(), *target).detach();
 }
 
 void GameProfileEditor::draw(const QRectF &frame) {

@@ -36,7 +36,7 @@ public:
     QVariant picture() const { return picture_.isNull() ? QVariant() : QVariant(picture_); }
     QSizeF pictureSize() const { return picture_.size(); }
 
-    Q_INVOKABLE void findTargets() { loadTargets(looks_.start()).start(); }
+    Q_INVOKABLE void findTargets() { loadTargets(looks_.start()).detach(); }
     Q_INVOKABLE void choose(const QString &targetId);
     /// Adds a region, relative to the image. Ignores very small ones, which come from clicks.
     Q_INVOKABLE void draw(const QRectF &frame);
@@ -50,7 +50,7 @@ public:
     }
     /// Selects the recognition method, and asks for consent before images of the region are sent.
     Q_INVOKABLE void readBy(const QString &id, int mode) {
-        chooseMode(id, GameRegionAiMode::Value(mode)).start();
+        chooseMode(id, GameRegionAiMode::Value(mode)).detach();
     }
     Q_INVOKABLE void move(int place, int by) {
         edit([&](auto &regions) { regions.move(place, place + by); });
@@ -58,8 +58,8 @@ public:
     Q_INVOKABLE void removeRegion(int place) {
         edit([&](auto &regions) { regions.removeAt(place); });
     }
-    Q_INVOKABLE void save(const QString &name) { saveProfile(name).start(); }
-    Q_INVOKABLE void remove() { askToRemove().start(); }
+    Q_INVOKABLE void save(const QString &name) { saveProfile(name).detach(); }
+    Q_INVOKABLE void remove() { askToRemove().detach(); }
 
 signals:
     void pictured();

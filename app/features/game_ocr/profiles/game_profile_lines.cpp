@@ -112,5 +112,5 @@ void GameProfileLines::discuss(const QString &id) {
         profiles_.history().context(*line).join('\n'), textOf(*line));
     session_.service<AssistantAccess>()
         .showAssistantSheet({question, GeneralScope()}, true)
-        .start();
+        .detach();
 }

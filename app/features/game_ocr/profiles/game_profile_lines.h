@@ -42,9 +42,9 @@ public:
 
     Q_INVOKABLE void showRun(const QString &id);
     Q_INVOKABLE void showRegion(const QString &id);
-    Q_INVOKABLE void clear() { askToClear().start(); }
-    Q_INVOKABLE void showPicture(const QString &id) { openPicture(id).start(); }
-    Q_INVOKABLE void readAgain(const QString &id) { askAbout(id).start(); }
+    Q_INVOKABLE void clear() { askToClear().detach(); }
+    Q_INVOKABLE void showPicture(const QString &id) { openPicture(id).detach(); }
+    Q_INVOKABLE void readAgain(const QString &id) { askAbout(id).detach(); }
     /// Looks up the words of a line on the page below.
     Q_INVOKABLE void lookUp(const QString &id);
     /// Opens the assistant with a line and its context.

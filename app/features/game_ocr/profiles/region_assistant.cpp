@@ -51,7 +51,7 @@ Task<std::optional<QString>> RegionAssistant::read(
     // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
     if (isAsking()) enqueue(std::move(question));
-    else ask(runs_.start(), std::move(question)).start();
+    else ask(runs_.start(), std::move(question)).detach();
     co_return co_await answer;
 }
 
@@ -60,7 +60,7 @@ void RegionAssistant::enqueue(Question question) {
         return question.answer->set({});
     if (auto skipped = std::exchange(waiting_, std::move(question))) {
         skipped->attempt.status = "skipped";
-        if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).start();
+        if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).detach();
         skipped->answer->set({});
     }
 }
@@ -84,7 +84,7 @@ Task<> RegionAssistant::ask(Run run, Question question) {
     question.answer->set(attempt.said());
     const auto next = std::exchange(waiting_, {});
     if (next && next->attempt.automatic && !canReadAutomatically()) next->answer->set({});
-    else if (next) ask(run, *next).start();
+    else if (next) ask(run, *next).detach();
     emit changed();
 }
 
@@ -101,7 +101,7 @@ void RegionAssistant::check() {
 }
 
 void RegionAssistant::stop() {
-    runs_.start();
+    runs_.cancel();
     asked_.reset();
     waiting_.reset();
     emit changed();

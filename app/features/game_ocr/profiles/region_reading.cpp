@@ -23,11 +23,11 @@ RegionReading::RegionReading(
 }
 
 RegionReading::~RegionReading() {
-    if (running_) log_.end(runId_).start();
+    if (running_) log_.end(runId_).detach();
 }
 
 void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
-    questions_.start();
+    questions_.cancel();
     assistant_.reset();
     profile_ = profile;
     capture_.forget();
@@ -36,7 +36,7 @@ void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
 }
 
 void RegionReading::start(CaptureMode mode) {
-    questions_.start();
+    questions_.cancel();
     assistant_.reset();
     running_ = true;
     byAssistant_ = vocabulary_.assistant().isOn();
@@ -45,23 +45,23 @@ void RegionReading::start(CaptureMode mode) {
     capture_.forget();
     code_.clear();
     results_.clear();
-    read(runs_.start()).start();
+    read(runs_.start()).detach();
     emit changed();
 }
 
 void RegionReading::stop() {
-    questions_.start();
+    questions_.cancel();
     assistant_.reset();
     if (running_) end({});
 }
 
 void RegionReading::end(const QString &code) {
-    runs_.start();
+    runs_.cancel();
     if (mode_ == CaptureMode::live) assistant_.stop();
     running_ = false;
     code_ = code;
     vocabulary_.translation().setTextAppearing(false);
-    close(runId_).start();
+    close(runId_).detach();
     emit changed();
 }
 
@@ -166,7 +166,7 @@ Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
         if (isWorthIt())
             readFirst(questions_.running(), region, co_await saveLine(region, {}, CaptureMode::ai),
                 seen, true)
-                .start();
+                .detach();
         if (seen.isAnswered || ++seen.unanswered < maxUnanswered) co_return false;
         co_return co_await readLocally(run, region);
     }
@@ -174,7 +174,7 @@ Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
     const OcrObservation line = results_.value(region.id);
     if (isWorthIt() && (line.isNew || assistant_.known(line)) &&
         !log_.history().attempts.contains(line.id))
-        improve(questions_.running(), line, seen.file).start();
+        improve(questions_.running(), line, seen.file).detach();
     co_return isNews;
 }
 
@@ -247,7 +247,7 @@ Task<> RegionReading::readFirst(
 void RegionReading::askAbout(const QList<CaptureRegion> &regions) {
     vocabulary_.textFilter().yield();
     capture_.setEdited(false);
-    readWithAssistant(questions_.running(), regions).start();
+    readWithAssistant(questions_.running(), regions).detach();
 }
 
 Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {

@@ -3,7 +3,7 @@
 #include "game_word_lookup.h"
 
 void GameBooks::load() {
-    if (status_ != "loading") fetch().start();
+    if (status_ != "loading") fetch().detach();
 }
 
 Task<> GameBooks::fetch() {

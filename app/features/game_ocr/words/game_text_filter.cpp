@@ -13,7 +13,7 @@ void GameTextFilter::take(const GameOcrResult &result) {
     if (assistant_.isRunning() && result.source == "screen") return;
     mayBeNext_ = mayBeNext_ || result.status == "empty";
     if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
-    else if (result.code == "recognized") accept(results_.start(), result).start();
+    else if (result.code == "recognized") accept(results_.start(), result).detach();
     // keep the words while the game shows no text
     else if (result.status == "empty" && result.source == "image") lookUp({});
 }
@@ -60,7 +60,7 @@ void GameTextFilter::lookUp(const QString &text, bool again) {
 }
 
 void GameTextFilter::prefer(const QString &text) {
-    results_.start();
+    results_.cancel();
     keepEdit();
     lookUp(text, true);
 }
@@ -83,7 +83,7 @@ void GameTextFilter::hold(bool holding) {
 }
 
 void GameTextFilter::clear() {
-    results_.start();
+    results_.cancel();
     heard_.clear();
     replaced_.clear();
     corrections_ = {};

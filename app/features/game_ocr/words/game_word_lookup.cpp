@@ -30,7 +30,7 @@ bool GameWordLookup::lookUp(const QString &whole, bool again) {
     const Run run = runs_.start();
     text_ = text;
     if (!identity.isEmpty()) {
-        search(run, text, isOther).start();
+        search(run, text, isOther).detach();
         return true;
     }
     text_.clear();
@@ -47,7 +47,7 @@ void GameWordLookup::await(const QString &text) {
 }
 
 void GameWordLookup::clear() {
-    runs_.start();
+    runs_.cancel();
     search_.reset();
     identity_.clear();
     text_.clear();
@@ -81,7 +81,7 @@ Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
             !all.failed.isEmpty() ? "partial"
                 : rows_.isEmpty() ? "noWords"
                                   : "found");
-        co_return findRegistered(run).start();
+        co_return findRegistered(run).detach();
     } catch (const std::exception &) {
         failure = gameCodeOf(std::current_exception(), "lookupFailed");
     }

@@ -17,7 +17,7 @@ void GameWordSaver::add(
     const QString &id, std::optional<DictionaryResult> entry, const QString &bookId) {
     if (kept_.contains({id, bookId})) return;
     failure_ = entry ? "" : "selectionChanged";
-    if (entry) save(id, *entry, bookId).start();
+    if (entry) save(id, *entry, bookId).detach();
     else emit reported(failure_);
 }
 

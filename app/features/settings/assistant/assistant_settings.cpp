@@ -63,7 +63,7 @@ bool assistantIsBusy(Session &session) {
 }
 
 void AssistantSettings::use(bool on) {
-    if (!busy() && !assistantIsBusy()) setEnabled(on).start();
+    if (!busy() && !assistantIsBusy()) setEnabled(on).detach();
 }
 
 Task<> AssistantSettings::setEnabled(bool on) {
@@ -80,7 +80,7 @@ Task<> AssistantSettings::setEnabled(bool on) {
     if (failure)
         co_return session_.ui.warn(
             answered(failure, 429) ? texts.rateLimited() : texts.networkError());
-    if (on) session_.service<AiSetup>().run().start();
+    if (on) session_.service<AiSetup>().run().detach();
 }
 
 Task<QString> AssistantSettings::disableMessage() {
@@ -110,22 +110,22 @@ static Task<> choose(Session &session, AiModel model, Setting<T> &setting, T cho
 void AssistantSettings::chooseProvider(int provider) {
     const AiModel model = settings_.modelOf(AiProvider(provider)).value();
     if (!busy() && !assistantIsBusy())
-        choose(session_, model, settings_.provider, AiProvider(provider)).start();
+        choose(session_, model, settings_.provider, AiProvider(provider)).detach();
 }
 
 void AssistantSettings::chooseModel(const QString &name) {
     const AiProvider provider = settings_.provider.value();
     const AiModel model = modelNamed(provider, name);
     if (!busy() && !assistantIsBusy())
-        choose(session_, model, settings_.modelOf(provider), model).start();
+        choose(session_, model, settings_.modelOf(provider), model).detach();
 }
 
 void AssistantSettings::replaceKey() {
-    if (!assistantIsBusy()) session_.service<AiSetup>().run(true).start();
+    if (!assistantIsBusy()) session_.service<AiSetup>().run(true).detach();
 }
 
 void AssistantSettings::deleteKey() {
-    if (!busy() && !assistantIsBusy()) forgetKey().start();
+    if (!busy() && !assistantIsBusy()) forgetKey().detach();
 }
 
 Task<> AssistantSettings::forgetKey() {
@@ -143,7 +143,7 @@ Task<> AssistantSettings::forgetKey() {
 }
 
 void AssistantSettings::save() {
-    if (!busy() && state_.dirty() && !assistantIsBusy()) saveReplySettings(state_.wishes).start();
+    if (!busy() && state_.dirty() && !assistantIsBusy()) saveReplySettings(state_.wishes).detach();
 }
 
 template <class T>

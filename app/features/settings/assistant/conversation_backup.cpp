@@ -99,8 +99,8 @@ void ConversationBackup::setAutoSync(bool on) {
                           .iconName = "refresh-cw",
                           .calm = true},
             [this] { return sync_.switchOn(); }, {})
-            .start();
-    else switchOff().start();
+            .detach();
+    else switchOff().detach();
 }
 
 Task<> ConversationBackup::switchOff() {
@@ -109,7 +109,7 @@ Task<> ConversationBackup::switchOff() {
 
 void ConversationBackup::syncNow() {
     archive_.checkAgain();
-    sync_.syncNow().start();
+    sync_.syncNow().detach();
 }
 
 void ConversationBackup::backUp() {
@@ -122,7 +122,7 @@ void ConversationBackup::backUp() {
             .iconName = "shield-check",
             .calm = true},
         [this] { return sendAll(); }, texts.backupDone())
-        .start();
+        .detach();
 }
 
 Task<> ConversationBackup::sendAll() {
@@ -148,7 +148,7 @@ void ConversationBackup::restore() {
             .iconName = "history",
             .calm = true},
         [this, seen = state_.there] { return restoreAll(seen); }, texts.restoreDone())
-        .start();
+        .detach();
 }
 
 void ConversationBackup::deleteBackup() {
@@ -162,7 +162,7 @@ void ConversationBackup::deleteBackup() {
             .destructive = true},
         [this, revision = *state_.there.revision] { return removeAll(revision); },
         texts.deleteDone())
-        .start();
+        .detach();
 }
 
 /// Ends a running upload first, which would recreate the backup.
@@ -181,13 +181,13 @@ void ConversationBackup::saveOriginal() {
                       .iconName = "download",
                       .calm = true},
         [this, revision = *state_.there.revision] { return downloadOriginal(revision); }, {})
-        .start();
+        .detach();
 }
 
 Task<> ConversationBackup::downloadOriginal(QString revision) {
     const AiBackupResponse backup = co_await backup_.download();
     if (backup.revision != revision) throw AiArchiveChanged();
-    saveAsFile(backup.snapshotJson.toUtf8()).start();
+    saveAsFile(backup.snapshotJson.toUtf8()).detach();
 }
 
 Task<> ConversationBackup::saveAsFile(QByteArray original) {

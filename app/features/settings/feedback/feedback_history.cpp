@@ -64,7 +64,7 @@ Task<> FeedbackHistory::load(Run) {
 }
 
 void FeedbackHistory::loadMore() {
-    if (next_ && state_.pageLoad != ReportPageLoad::Loading) append(loads_.running()).start();
+    if (next_ && state_.pageLoad != ReportPageLoad::Loading) append(loads_.running()).detach();
 }
 
 Task<> FeedbackHistory::append(Run) {

@@ -9,7 +9,7 @@
 #include "settings_texts.h"
 
 void AvatarChange::start() {
-    if (!choosing_ && !busy()) change().start();
+    if (!choosing_ && !busy()) change().detach();
 }
 
 Task<> AvatarChange::change() {

@@ -9,7 +9,7 @@
 bool GoogleLink::available() const { return SocialSignIn::available(); }
 
 void GoogleLink::start() {
-    if (!busy()) link().start();
+    if (!busy()) link().detach();
 }
 
 Task<> GoogleLink::link() {
@@ -20,11 +20,11 @@ Task<> GoogleLink::link() {
         ui_.router
             .ask("Settings/Profile/GoogleLinkSheet", {},
                 std::make_unique<GoogleLinkForm>(auth_, profiles_, ui_, *idToken))
-            .start();
+            .detach();
 }
 
 void GoogleLinkForm::submit(const QString &password) {
-    if (!busy()) send(password).start();
+    if (!busy()) send(password).detach();
 }
 
 Task<> GoogleLinkForm::send(QString password) {

@@ -20,7 +20,7 @@ PasswordForm::PasswordForm(
 bool PasswordForm::isGood(const QString &password) const { return isValidPassword(password); }
 
 void PasswordForm::submit(const QString &current, const QString &next) {
-    if (!busy()) send(state_.passwordSet ? std::optional(current) : std::nullopt, next).start();
+    if (!busy()) send(state_.passwordSet ? std::optional(current) : std::nullopt, next).detach();
 }
 
 /// Repeats the request once if its response is lost. An earlier attempt may have changed the

@@ -14,8 +14,8 @@ ProfileForm::ProfileForm(
       google_(auth, profiles, ui) {
     read();
     connect(&auth, &AuthController::changed, this, &ProfileForm::read);
-    readLevel().start();
-    auth.loadSession().start();  // the nickname may have been changed on another device
+    readLevel().detach();
+    auth.loadSession().detach();  // the nickname may have been changed on another device
 }
 
 void ProfileForm::read() {
@@ -46,7 +46,7 @@ void ProfileForm::chooseLevel(int level) {
 }
 
 void ProfileForm::save(const QString &nickname) {
-    if (!busy()) send(nickname.trimmed()).start();
+    if (!busy()) send(nickname.trimmed()).detach();
 }
 
 Task<> ProfileForm::send(QString nickname) {
@@ -65,9 +65,9 @@ Task<> ProfileForm::send(QString nickname) {
 static Task<> signOutAfter(
     AuthController &auth, Task<bool> agreement, std::chrono::milliseconds timeToAnswer) {
     const bool isAnswered = co_await waitWithTimeout(auth, timeToAnswer, agreement);
-    if (!isAnswered || co_await agreement) auth.signOut().start();
+    if (!isAnswered || co_await agreement) auth.signOut().detach();
 }
 
 void ProfileForm::signOut() {
-    signOutAfter(auth_, ui_.router.confirmLeaving({}, true), timeToAnswer).start();
+    signOutAfter(auth_, ui_.router.confirmLeaving({}, true), timeToAnswer).detach();
 }

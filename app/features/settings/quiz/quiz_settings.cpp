@@ -105,7 +105,7 @@ Task<> QuizSettings::send() {
     const QuizSettingsState sent = state();
     const auto kept = keep(study_, reminders_, sent.changes());
     const auto failed = failureOf(kept);
-    tell(study_, ui_, sent, kept).start();
+    tell(study_, ui_, sent, kept).detach();
     if (co_await failed) co_return;
     // keeps changes that were made meanwhile
     change([&](auto &next) { next.chosen = rebase(next.chosen, sent.chosen, next.saved); });

@@ -64,7 +64,7 @@ public:
         choose([=](auto &chosen) { chosen.leechThreshold = times; });
     }
     Q_INVOKABLE void save() {
-        if (!busy() && state().dirty()) send().start();
+        if (!busy() && state().dirty()) send().detach();
     }
 
 private:

@@ -70,12 +70,12 @@ ReadAloudSettings::ReadAloudSettings(
         connect(setting, &AnySetting::changed, this, &ReadAloudSettings::read);
     connect(&koreans_, &ViewModel::changed, this, &ReadAloudSettings::read);
     read();
-    findVoices().start();
+    findVoices().detach();
 }
 
 void ReadAloudSettings::chooseVoice(const QString &id) {
-    if (state().korean) settings_.voices.korean.set(id).start();
-    else playSample(id).start();
+    if (state().korean) settings_.voices.korean.set(id).detach();
+    else playSample(id).detach();
 }
 
 /// Always includes the selected voice: a system voice may have been uninstalled, and only four

@@ -46,13 +46,13 @@ public:
     VoicePackModel(VoicePack &pack, Wording wording, ReadAloudPlayer &player, const Ui &ui);
     QList<PackVoice> voices() const { return wording_.voices(); }
 
-    Q_INVOKABLE void install() { askAndInstall().start(); }
+    Q_INVOKABLE void install() { askAndInstall().detach(); }
     Q_INVOKABLE void pause() { pack_.pause(); }
     Q_INVOKABLE void resume() { pack_.resume(); }
-    Q_INVOKABLE void cancel() { askAndCancel().start(); }
-    Q_INVOKABLE void remove() { askAndRemove().start(); }
+    Q_INVOKABLE void cancel() { askAndCancel().detach(); }
+    Q_INVOKABLE void remove() { askAndRemove().detach(); }
     /// Plays a sample of a voice.
-    Q_INVOKABLE void preview(const QString &voice) { playSample(voice).start(); }
+    Q_INVOKABLE void preview(const QString &voice) { playSample(voice).detach(); }
 
 private:
     void read();

@@ -15,7 +15,7 @@ WordCreation::WordCreation(
       wordbookRepository_(session.service<WordbookRepository>()),
       search_(session, speech, firstQuery),
       wordbooks_(wordbookRepository_) {
-    if (!wordbookIds.isEmpty()) suggest(wordbookIds).start();
+    if (!wordbookIds.isEmpty()) suggest(wordbookIds).detach();
 }
 
 Task<> WordCreation::suggest(QStringList wordbookIds) {
@@ -32,7 +32,7 @@ Task<> WordCreation::suggest(QStringList wordbookIds) {
 }
 
 void WordCreation::submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay) {
-    if (!busy()) add(word, wordbookIds, stay).start();
+    if (!busy()) add(word, wordbookIds, stay).detach();
 }
 
 /// Owned by the repository, so that the word is saved even if the page is closed. Returns whether

@@ -33,7 +33,7 @@ static bool canBeLookedUp(const QString &query) {
 void DictionarySearch::search(const QString &text, const QString &letters) {
     const QString query = text.trimmed();
     if (state_.searching || query.isEmpty()) return;
-    if (canBeLookedUp(query)) runSearch(searches_.start(), query, letters.trimmed()).start();
+    if (canBeLookedUp(query)) runSearch(searches_.start(), query, letters.trimmed()).detach();
     else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
 }
 
@@ -91,7 +91,7 @@ Task<> DictionarySearch::runSearch(Run, QString query, QString letters) {
 }
 
 void DictionarySearch::searchMore() {
-    if (!state_.searching && !state_.widening) searchExtended(searches_.running()).start();
+    if (!state_.searching && !state_.widening) searchExtended(searches_.running()).detach();
 }
 
 Task<> DictionarySearch::searchExtended(Run) {
@@ -160,13 +160,13 @@ void DictionarySearch::select(const DictionaryMatch &match) {
 }
 
 void DictionarySearch::clear() {
-    searches_.start();
+    searches_.cancel();
     show({});
     publish({.listening = state_.listening});
 }
 
 void DictionarySearch::requestWord() {
-    if (!busy()) request(state_.query).start();
+    if (!busy()) request(state_.query).detach();
 }
 
 Task<> DictionarySearch::request(QString term) {
@@ -176,7 +176,7 @@ Task<> DictionarySearch::request(QString term) {
 }
 
 void DictionarySearch::listen() {
-    if (!state_.listening && !state_.searching) recognizeSpeech().start();
+    if (!state_.listening && !state_.searching) recognizeSpeech().detach();
 }
 
 Task<> DictionarySearch::recognizeSpeech() {

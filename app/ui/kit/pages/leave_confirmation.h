@@ -18,7 +18,7 @@ public:
     ~LeaveConfirmation() override;
     Task<bool> confirmLeaving(bool signingOut = false) override;
     /// Asks without leaving the page, for example before starting over.
-    Q_INVOKABLE void ask() { askAndSignal().start(); }
+    Q_INVOKABLE void ask() { askAndSignal().detach(); }
 
 signals:
     /// Confirms a question of `ask`.

@@ -8,7 +8,7 @@ void AvatarPicture::setAddress(const QString &address) {
     const Run run = fetches_.start();
     const auto *pictures = AppEngine::of(this).provided<AvatarCache>();
     show(pictures->cached(address));
-    if (!there() && !address.isEmpty()) fetch(run).start();
+    if (!there() && !address.isEmpty()) fetch(run).detach();
 }
 
 Task<> AvatarPicture::fetch(Run) {

@@ -11,7 +11,7 @@ public:
     /// Whether the sheet is open.
     bool asking() const { return asking_; }
     Q_INVOKABLE void open(const QString &file, const QVariantMap &properties = {}) {
-        ask(file, properties).start();
+        ask(file, properties).detach();
     }
 
 signals:
