@@ -45,7 +45,7 @@ public:
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return loaded_.size() >= total_ && rows_.rowCount() == 0; }
     void fetchMore() override {
-        if (status() == Ready && !isOutdated() && !appending_ && loaded_.size() < total_)
+        if (status() == Ready && !isBeingReplaced() && !appending_ && loaded_.size() < total_)
             append(loads_.running()).detach();
     }
 
@@ -110,7 +110,7 @@ private:
         loading_ = true;
         appending_ = false;
         // re-evaluated, since `fetchMore` may load further rows meanwhile
-        const auto wanted = [this] { return isOutdated() ? 0 : int(loaded_.size()); };
+        const auto wanted = [this] { return isBeingReplaced() ? 0 : int(loaded_.size()); };
         Page all = co_await fetch(0, wanted());
         while (all.rows.size() < std::min(wanted(), all.total)) {
             const Page next = co_await fetch(int(all.rows.size()), wanted() - int(all.rows.size()));

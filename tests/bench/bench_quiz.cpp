@@ -13,7 +13,7 @@ int main(int argc, char *argv[]) {
         "update settings set sessionSize = 200, exampleQuizRatio = 50, writingQuizRatio = 0");
     learner.app->router.go("/quiz");
     auto &quiz = learner.app->session->service<QuizSession>();
-    const auto ready = [&] { return quiz.status() == ViewModel::Ready && !quiz.isOutdated(); };
+    const auto ready = [&] { return quiz.status() == ViewModel::Ready && !quiz.isBeingReplaced(); };
     if (!waitUntil(ready) || quiz.state().total() < 200) qFatal("There are no 200 cards");
 
     const Measurement page = pageOfText();

@@ -50,7 +50,7 @@ public:
 private:
     double reload() {
         return work([this] { list().reload(); },
-            [this] { return list().status() == ViewModel::Ready && !list().isOutdated(); });
+            [this] { return list().status() == ViewModel::Ready && !list().isBeingReplaced(); });
     }
     double work(const std::function<void()> &ask, const std::function<bool()> &done) {
         return longestBlock([&] {

@@ -49,7 +49,7 @@ void open(Learner &learner, const QString &location) {
         (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
     auto *model = qobject_cast<ViewModel *>(page->property("model").value<QObject *>());
     const auto loads = [=] {
-        return model && (model->status() == ViewModel::Loading || model->isOutdated());
+        return model && (model->status() == ViewModel::Loading || model->isBeingReplaced());
     };
     if (!waitUntil([=] { return !loads(); })) qWarning("%s still loads", qPrintable(location));
 }

@@ -29,7 +29,7 @@ Scenes progressScenes(DevServer &server) {
             learner.app->session->service<QuizStats>().reload();
             open(learner, "/settings/quiz-stats");
             if (!waitUntil(
-                    [&] { return !learner.app->session->service<QuizStats>().isOutdated(); }))
+                    [&] { return !learner.app->session->service<QuizStats>().isBeingReplaced(); }))
                 qWarning("The statistics still load");
             server.clearFaults();
         };

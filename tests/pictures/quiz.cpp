@@ -10,7 +10,7 @@ static void beginAnew(Learner &learner) {
     auto &quiz = quizOf(learner);
     const int before = quiz.state().sessionNumber;
     quiz.restart();
-    (void)waitUntil([&] { return quiz.state().sessionNumber > before && !quiz.isOutdated(); });
+    (void)waitUntil([&] { return quiz.state().sessionNumber > before && !quiz.isBeingReplaced(); });
 }
 
 /// Not every word supports all types of cards, or has examples.

@@ -45,7 +45,7 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
       commons_(*session.platform.web, session.platform.server),
       request_(Request{about, fresh}) {
     connect(setup(), &ViewModel::changed, this, [this] {
-        if (canOpenRequest() && status() == Ready && !isOutdated()) reload();
+        if (canOpenRequest() && status() == Ready && !isBeingReplaced()) reload();
     });
     saveDraftsLater();
 }

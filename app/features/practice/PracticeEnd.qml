@@ -34,7 +34,7 @@ FocusScope {
             objectName: "practice-again"
             kind: QueltaButton.Outline
             text: Tr.quiz.practiceAgain
-            busy: end.model.outdated
+            busy: end.model.beingReplaced
             onClicked: end.model.reload()
         }
         primary: QueltaButton {

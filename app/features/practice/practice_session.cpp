@@ -22,7 +22,7 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
 }
 
 Task<> PracticeSession::load(Run) {
-    if (state_.completed && !isOutdated()) co_return;
+    if (state_.completed && !isBeingReplaced()) co_return;
     if (state_.current()) co_return co_await renew();
     const auto settings = study_.getSettings();
     const auto pool = loadScopedWordPool(*this, scope_, words_, wordbooks_);

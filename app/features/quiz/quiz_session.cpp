@@ -56,7 +56,7 @@ QuizSession::QuizSession(Session &session)
 /// Sends the ratings of earlier sessions first. If that fails, their words are skipped. A refresh
 /// keeps the card that the learner is looking at.
 Task<> QuizSession::load(Run) {
-    if (!isOutdated() && state().showsOpenAnswer()) co_return co_await translateCard();
+    if (!isBeingReplaced() && state().showsOpenAnswer()) co_return co_await translateCard();
     wordsChanged_ = mustRestart_ = false;
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
@@ -94,7 +94,7 @@ QString QuizSession::today() const { return studyDayOf(clock(), dayStartOf(state
 bool QuizSession::canContinue() {
     if (!isOpen()) return false;
     if (!isToday()) restartForNewDay();
-    return !isOutdated();
+    return !isBeingReplaced();
 }
 
 /// First rates an answered card, which counts for its original day.
@@ -104,17 +104,17 @@ void QuizSession::restartForNewDay() {
 }
 
 void QuizSession::pageShown() {
-    if (isOutdated() || !state().sessionNumber) return;
+    if (isBeingReplaced() || !state().sessionNumber) return;
     if (!isToday()) restartForNewDay();
     else restartIfDue();
-    if (isOutdated() || state().committing) return;
+    if (isBeingReplaced() || state().committing) return;
     if (!state().isComplete()) compare(comparisons_.start()).detach();
     else if (state().shortOfDayTarget()) refresh();  // words may have been added elsewhere
 }
 
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.
 void QuizSession::timePassed() {
-    const bool canRestart = state().sessionNumber && !isOutdated() && !state().isCardInUse();
+    const bool canRestart = state().sessionNumber && !isBeingReplaced() && !state().isCardInUse();
     if (canRestart && today() != state().studyDate && clock() - compared_ > 1min)
         compare(comparisons_.start()).detach();
 }
@@ -133,7 +133,7 @@ void QuizSession::follow(const QuizSettingsResponse &settings) {
 void QuizSession::restartIfDue() {
     const bool isDue =
         mustRestart_ ? !state().isCardInUse() : wordsChanged_ && !state().inProgress();
-    if (isDue && !isOutdated()) restartOrRefresh();
+    if (isDue && !isBeingReplaced()) restartOrRefresh();
 }
 
 /// Keeps the report visible, but ends the rating of cards.
@@ -156,7 +156,7 @@ Task<> QuizSession::compare(Run) {
     // if the server is on another study day, for example because that starts earlier, its ratings
     // say nothing about this deck
     const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
-    if (number != state().sessionNumber || isOutdated()) co_return;
+    if (number != state().sessionNumber || isBeingReplaced()) co_return;
     if (!sameDay) co_return restartForNewDay();
     change([&](auto &next) {
         for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
@@ -176,7 +176,7 @@ Task<> QuizSession::compare(Run) {
 /// Mastered words are no longer asked. Those that were rated already keep their card.
 void QuizSession::update(const QString &id, const WordResponse &word) {
     change([&](auto &next) { updateWord(next, id, word); });
-    if (word.mastered && !isOutdated() && state().asksAny({word.id})) skip(word.id);
+    if (word.mastered && !isBeingReplaced() && state().asksAny({word.id})) skip(word.id);
 }
 
 /// Says why an answered card disappears.
@@ -187,7 +187,7 @@ void QuizSession::sayWithdrawn(const QuizCard &card) {
 }
 
 void QuizSession::skipDeleted(const QString &wordId) {
-    if (isOutdated() || state().isComplete()) return;
+    if (isBeingReplaced() || state().isComplete()) return;
     if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId)
         sayWithdrawn(*state().current());
     reviews_.removeWord(wordId);

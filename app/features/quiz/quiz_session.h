@@ -64,7 +64,7 @@ private:
     void sayWithdrawn(const QuizCard &card);
     void skipDeleted(const QString &wordId);
     void skip(const QString &wordId);
-    bool isOpen() const { return status() == Ready && !isOutdated(); }
+    bool isOpen() const { return status() == Ready && !isBeingReplaced(); }
     bool canContinue();
     void restartForNewDay();
     void afterCard();

@@ -8,7 +8,7 @@ WordSection {
     required property EntryContent model
     readonly property entryContentState entry: model.state
     readonly property bool loading: model.status === ViewModel.Loading
-        || model.outdated
+        || model.beingReplaced
         || entry.selected !== entry.loaded
     readonly property bool failed: model.status === ViewModel.Failed
     property dictionaryEntrySiblingResponse none

@@ -28,7 +28,7 @@ WordSection {
     }
     WordChips {
         visible: section.model.status !== ViewModel.Failed
-        none: section.model.status === ViewModel.Loading || section.model.outdated
+        none: section.model.status === ViewModel.Loading || section.model.beingReplaced
             ? Tr.wordDetail.memberWordbooksLoading
             : Tr.wordDetail.noMemberWordbooks
         chips: Array.from(section.wordbooks, section.chipOf)

@@ -29,7 +29,7 @@ public:
     Surveys *surveys() const { return &surveys_; }
     /// Called when the list becomes visible: looks for words that another device has added.
     Q_INVOKABLE void pageShown() {
-        if (status() == Ready && !isOutdated() && state_.query.isEmpty())
+        if (status() == Ready && !isBeingReplaced() && state_.query.isEmpty())
             catchUp(comparisons_.start()).detach();
     }
     Q_INVOKABLE void search(const QString &text) {

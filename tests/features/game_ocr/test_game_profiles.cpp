@@ -328,7 +328,7 @@ void TestGameProfiles::pagesThroughLongHistory() {
     QCOMPARE(ids.size(), lines.rows()->rowCount());
     lines.showRegion(profiles().active()->regions[0].id);
     lines.loadIfStale();
-    QVERIFY(waitUntil([&] { return !lines.isOutdated() && lines.total() < 100; }));
+    QVERIFY(waitUntil([&] { return !lines.isBeingReplaced() && lines.total() < 100; }));
     learner_->press("game-profile-settings-select");
     learner_->press("game-profile-select-edit-0");
     QVERIFY(learner_->sees("game-profile-region-draw"));

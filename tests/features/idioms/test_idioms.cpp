@@ -106,7 +106,7 @@ void TestIdioms::keepsContentWhenRefreshFails() {
 void TestIdioms::failedFilterShowsNoOldContent() {
     server_.injectFault({.path = "/v1/idioms", .status = 500, .times = 1});
     browser().setKind(IdiomKind::Kotowaza);
-    QVERIFY(browser().isOutdated());
+    QVERIFY(browser().isBeingReplaced());
     QTRY_COMPARE(browser().status(), ViewModel::Failed);
     QVERIFY(!learner_->find("idiom-list"));
     QTRY_COMPARE(rows(), 30);

@@ -71,7 +71,7 @@ private:
         const int before = state().sessionNumber;
         return waitUntil([&] {
             quiz().loadIfStale();
-            return quiz().status() == ViewModel::Ready && !quiz().isOutdated() &&
+            return quiz().status() == ViewModel::Ready && !quiz().isBeingReplaced() &&
                 state().sessionNumber > before;
         });
     }
@@ -390,7 +390,7 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     const int number = there.state().sessionNumber;
     there.pageShown();  // no changes since
     QTest::qWait(200);
-    QVERIFY(!there.isOutdated());
+    QVERIFY(!there.isBeingReplaced());
     QCOMPARE(there.state().sessionNumber, number);
 
     answer(QuizRating::Good);
@@ -706,7 +706,7 @@ void TestQuizSession::countsAnswersOfLeftCards() {
     // sends what is pending, but this rating isn't final
     QuizDueCount &due = learner_->app->session->service<QuizDueCount>();
     due.refresh();
-    QTRY_VERIFY(!due.isOutdated());
+    QTRY_VERIFY(!due.isBeingReplaced());
     quiz().rate(QuizRating::Easy);
     QTRY_COMPARE(ratings(), QList({4}));
 
@@ -784,7 +784,7 @@ void TestQuizSession::toleratesClockAheadByADay() {
     for (int i = 0; i < 5; ++i) quiz().pageShown();
     QTest::qWait(200);
     QCOMPARE(state().sessionNumber, number);
-    QVERIFY(!quiz().isOutdated());
+    QVERIFY(!quiz().isBeingReplaced());
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
     QCOMPARE(state().studyDate, day);
@@ -952,7 +952,7 @@ void TestQuizSession::appliesKindsOfCardsFromNextCard() {
     resultOf(learner_->app->session->service<StudyRepository>().updateSettings(
         {.writingQuizRatio = 100}));
     QCOMPARE(wordId(), word);
-    QVERIFY(state().revealed && !quiz().isOutdated());
+    QVERIFY(state().revealed && !quiz().isBeingReplaced());
     answer(QuizRating::Good);
     QVERIFY(begins());
     QCOMPARE(state().dayPosition(), 3);

@@ -104,7 +104,7 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
     QTest::qWait(700);
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(kept("pending_reviews"), QStringList());
-    QTRY_VERIFY(quiz().status() == ViewModel::Ready && !quiz().isOutdated() &&
+    QTRY_VERIFY(quiz().status() == ViewModel::Ready && !quiz().isBeingReplaced() &&
         !quiz().state().currentRating());
 }
 

@@ -28,7 +28,7 @@ public:
         list().setSort(WordSort::Newest);
         list().setScope(WordListScope::Active);
         return waitUntil([&] {
-            return list().status() == ViewModel::Ready && !list().isOutdated() &&
+            return list().status() == ViewModel::Ready && !list().isBeingReplaced() &&
                 list().total() == count;
         });
     }

@@ -18,9 +18,9 @@ AsyncView {
         spacing: Math.max(8, list.spacing)
     }
     Announcement {
-        text: view.query && !list.outdated ? Tr.wordbooks.wordCount(list.count) : ""
+        text: view.query && !list.beingReplaced ? Tr.wordbooks.wordCount(list.count) : ""
     }
     ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
     // nobody means the old rows, which are about to be replaced
-    PointerBlocker { visible: list.outdated; endsTyping: false }
+    PointerBlocker { visible: list.beingReplaced; endsTyping: false }
 }

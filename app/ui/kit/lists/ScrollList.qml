@@ -16,8 +16,8 @@ ListBase {
     keyNavigationEnabled: false
     clip: true
     boundsBehavior: Flickable.StopAtBounds
-    readonly property bool outdated: source?.outdated ?? false
-    onOutdatedChanged: if (!outdated) startOver()
+    readonly property bool beingReplaced: source?.beingReplaced ?? false
+    onBeingReplacedChanged: if (!beingReplaced) startOver()
     /// Other parameters start at the top.
     function startOver() {
         view.forceLayout()

@@ -21,7 +21,7 @@ AsyncArea {
         anchors.fill: parent
         focus: !view.bare
         visible: view.stage === AsyncArea.Content && !view.bare
-        opacity: view.of?.outdated ? 0.5 : 1
+        opacity: view.of?.beingReplaced ? 0.5 : 1
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
     FocusScope {

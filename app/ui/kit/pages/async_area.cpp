@@ -51,8 +51,8 @@ void AsyncArea::updateStage() {
     if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();
     of_->loadIfStale();
     const auto status = of_->status();
-    const bool loading =
-        status == ViewModel::Loading || (status == ViewModel::Ready && empty_ && of_->isOutdated());
+    const bool loading = status == ViewModel::Loading ||
+        (status == ViewModel::Ready && empty_ && of_->isBeingReplaced());
     if (!loading) delay_.stop();
     else if (hasPlaceholder_ && stage_ != Placeholder && !delay_.isActive()) delay_.start();
 
