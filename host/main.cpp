@@ -83,7 +83,7 @@ int main(int argc, char *argv[]) {
     const auto channels = std::make_shared<HostChannels>();
     OcrService recognition(*channels);
     AttachmentStorage storage(*channels, folder);
-    GameOcrHostBridge screenReading(*channels, recognition, *preferences);
+    GameOcrHostBridge screenOcr(*channels, recognition, *preferences);
     App app({.preferences = preferences,
         .secrets = secrets,
         .web = std::make_shared<CurlClient>(),
@@ -102,10 +102,10 @@ int main(int argc, char *argv[]) {
     });
     MainWindow window(app.view());
     const WindowGeometryKeeper place(window, *preferences);
-    screenReading.endWith(window);
+    screenOcr.endWith(window);
     window.setVisible(true);  // show() would reset the maximized state
     QObject::connect(
-        &screenReading, &GameOcrHostBridge::called, &window, [&] { raiseAndActivate(window); });
+        &screenOcr, &GameOcrHostBridge::called, &window, [&] { raiseAndActivate(window); });
     QObject::connect(&instance, &SingleInstance::opened, &window, [&](const QString &location) {
         raiseAndActivate(window);
         if (!location.isEmpty()) app.router.openExternal(location).detach();

@@ -29,38 +29,37 @@ QVariant GameOcrEvents::publishState(std::optional<QString> source) {
 }
 
 /// Doesn't repeat the previous text, unless the recognition was restarted.
-QVariant GameOcrEvents::publishReading(const GameReading &reading, const QString &source) {
-    const GameOcrResult result{.status = reading.status(),
-        .text = reading.text(),
-        .code = reading.code,
+QVariant GameOcrEvents::publishResult(const OcrResult &ocr, const QString &source) {
+    const GameOcrResult result{.status = ocr.status(),
+        .text = ocr.text(),
+        .code = ocr.code,
         .sequence = latest_.sequence,
         .source = source};
     const int generation = state_().generation;
-    const bool isText = reading.code == "recognized" || reading.code == "no_text";
+    const bool isText = ocr.code == "recognized" || ocr.code == "no_text";
     if (!isText || source != "screen" || generation != generation_ || result != latest_) {
         latest_ = result;
         ++latest_.sequence;
         generation_ = generation;
-        if (reading.code != "screen_permission_granted")
-            picture_ = {latest_.sequence, reading.picture};
+        if (ocr.code != "screen_permission_granted") picture_ = {latest_.sequence, ocr.picture};
         publish(toEvent(latest_));
     }
-    return toMessage(reading, source);
+    return toMessage(ocr, source);
 }
 
 /// Ignores a cancelled recognition.
-Task<QVariant> GameOcrEvents::publishReading(Task<GameReading> reading, QString source) {
+Task<QVariant> GameOcrEvents::publishResult(Task<OcrResult> ocr, QString source) {
     try {
-        co_return publishReading(co_await reading, source);
+        co_return publishResult(co_await ocr, source);
     } catch (const ChannelFailure &refusal) {
         if (std::string_view(refusal.what()) != "ocr_cancelled") throw;
     }
-    co_return toMessage(GameReading{"capture_cancelled"}, "screen");
+    co_return toMessage(OcrResult{"capture_cancelled"}, "screen");
 }
 
 int GameOcrEvents::clear() {
     vocabulary_.reset();
-    publishReading({"session_cleared"});
+    publishResult({"session_cleared"});
     return latest_.sequence;
 }
 

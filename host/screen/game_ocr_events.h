@@ -1,6 +1,6 @@
 #pragma once
 #include "domain/game_ocr/game_messages.h"
-#include "game_reading.h"
+#include "ocr_result.h"
 
 /// Distributes events between the instances of the application: the state, recognized text, and the
 /// words found in it. New subscribers get the latest event of each type.
@@ -12,8 +12,8 @@ public:
     /// Returns the event.
     QVariant publishState(std::optional<QString> source = {});
     /// Returns the response to the request.
-    QVariant publishReading(const GameReading &reading, const QString &source = "screen");
-    Task<QVariant> publishReading(Task<GameReading> reading, QString source = "screen");
+    QVariant publishResult(const OcrResult &ocr, const QString &source = "screen");
+    Task<QVariant> publishResult(Task<OcrResult> ocr, QString source = "screen");
     /// Invalidates all results. Returns the sequence number of the event for that.
     int clear();
     Task<QByteArray> imageForSequence(QVariantMap arguments) const;

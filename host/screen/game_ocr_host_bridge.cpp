@@ -26,14 +26,14 @@ GameOcrHostBridge::GameOcrHostBridge(
     : app_(app),
       capturer_(
           [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }),
-      reading_(capturer_, reader, preferences),
+      ocr_(capturer_, reader, preferences),
       profiles_(app, capturer_, reader) {
     registerMethods(app_);
     registerMethods(forOverlay_);
     registerSharedMethods();
-    connect(&reading_, &ScreenReading::changed, this, [this] { events_.publishState(); });
-    connect(&reading_, &ScreenReading::read, this,
-        [this](const GameReading &reading) { events_.publishReading(reading); });
+    connect(&ocr_, &ScreenOcr::changed, this, [this] { events_.publishState(); });
+    connect(&ocr_, &ScreenOcr::read, this,
+        [this](const OcrResult &result) { events_.publishResult(result); });
     connect(&overlay_, &GameOverlay::changed, this, [this] { events_.publishState(); });
 }
 
@@ -42,7 +42,7 @@ void GameOcrHostBridge::endWith(const QWindow &mainWindow) {
     connect(&mainWindow, &QWindow::visibleChanged, this, [this](bool visible) {
         if (visible) return;
         if (isReadByApp()) events_.command("stop");
-        reading_.stop();
+        ocr_.stop();
         overlay_.hide();
     });
 }
@@ -63,17 +63,16 @@ void GameOcrHostBridge::registerMethods(HostChannels &endpoint) {
     });
     answer("stop", [=, this](auto &) -> QVariant {
         if (overlay && (profileActive_ || liveAiRunning_)) events_.command("stop");
-        if (!overlay || !liveAiRunning_) reading_.stop();
+        if (!overlay || !liveAiRunning_) ocr_.stop();
         return toEvent(state());
     });
     answer("selectRegion", [this](auto &) { return selectRegion(); });
-    answer("captureOnce", [this](auto &) { return events_.publishReading(reading_.readOnce()); });
+    answer("captureOnce", [this](auto &) { return events_.publishResult(ocr_.readOnce()); });
     answer("captureImage", [this](auto &) { return captureImage(); });
     answer("readImage", [this](auto &picture) { return readImage(picture); });
     answer("readHandwriting",
-        [this](auto &picture) { return reading_.readHandwriting(pictureIn(picture)); });
-    answer(
-        "readQrImage", [this](auto &picture) { return reading_.readQrCodes(pictureIn(picture)); });
+        [this](auto &picture) { return ocr_.readHandwriting(pictureIn(picture)); });
+    answer("readQrImage", [this](auto &picture) { return ocr_.readQrCodes(pictureIn(picture)); });
     answer("requestPermission", [this](auto &) { return requestPermission(); });
     answer("showOverlay", [this](auto &) { return showOverlay(); });
     answer("hideOverlay", [this](auto &) -> QVariant {
@@ -120,15 +119,15 @@ QVariant GameOcrHostBridge::start(const Arguments &arguments) {
     const double ms = interval.toDouble();
     if (!numbers.contains(interval.typeId()) || ms != std::floor(ms) || ms < 750 || ms > 10'000)
         throw ChannelFailure("invalid_scan_interval");
-    reading_.start(std::chrono::milliseconds(int(ms)));
+    ocr_.start(std::chrono::milliseconds(int(ms)));
     return toEvent(state());
 }
 
 Task<QVariant> GameOcrHostBridge::selectRegion() {
-    reading_.stop();
+    ocr_.stop();
     events_.clear();
     try {
-        const auto region = co_await reading_.select(events_.look().locale);
+        const auto region = co_await ocr_.select(events_.look().locale);
         if (!region)
             co_return QVariantMap{
                 {"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
@@ -136,25 +135,24 @@ Task<QVariant> GameOcrHostBridge::selectRegion() {
         co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"},
             {"region", toMessage(*region)}};
     } catch (const ChannelFailure &) {
-        co_return toMessage(GameReading{"capture_cancelled"}, "screen");
+        co_return toMessage(OcrResult{"capture_cancelled"}, "screen");
     }
 }
 
 Task<QVariant> GameOcrHostBridge::captureImage() {
-    const QImage picture = co_await reading_.capture();
+    const QImage picture = co_await ocr_.capture();
     co_return co_await inBackground([picture] { return pngOf(picture); });
 }
 
 Task<QVariant> GameOcrHostBridge::readImage(Arguments picture) {
-    if (!isPicture(picture)) co_return toMessage(GameReading{"invalid_image"}, "screen");
-    co_return co_await events_.publishReading(reading_.readImage(pictureIn(picture)), "image");
+    if (!isPicture(picture)) co_return toMessage(OcrResult{"invalid_image"}, "screen");
+    co_return co_await events_.publishResult(ocr_.readImage(pictureIn(picture)), "image");
 }
 
 QVariant GameOcrHostBridge::requestPermission() {
-    if (reading_.isRunning() || reading_.isBusy() || profileRunning_)
-        throw ChannelFailure("ocr_busy");
+    if (ocr_.isRunning() || ocr_.isBusy() || profileRunning_) throw ChannelFailure("ocr_busy");
     events_.publishState();
-    return events_.publishReading(
+    return events_.publishResult(
         {canCaptureScreens() ? "screen_permission_granted" : "screen_permission_denied"});
 }
 
@@ -181,20 +179,20 @@ QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
 /// Forwards shortcuts to the application while it controls the recognition.
 Task<> GameOcrHostBridge::press(HotKeys::Key key) {
     const bool once = key == HotKeys::Once;
-    if (once && !profileActive_ && reading_.isBusy()) co_return;
+    if (once && !profileActive_ && ocr_.isBusy()) co_return;
     try {
-        if (once && !profileActive_) co_await events_.publishReading(reading_.readOnce());
+        if (once && !profileActive_) co_await events_.publishResult(ocr_.readOnce());
         else if (isLeftToApp()) events_.command(once ? "once" : isReadByApp() ? "stop" : "start");
-        else if (reading_.isRunning()) reading_.stop();
-        else reading_.start(std::chrono::milliseconds(750));
-    } catch (const ChannelFailure &refusal) { events_.publishReading({refusal.what()}); }
+        else if (ocr_.isRunning()) ocr_.stop();
+        else ocr_.start(std::chrono::milliseconds(750));
+    } catch (const ChannelFailure &refusal) { events_.publishResult({refusal.what()}); }
 }
 
 QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
     const bool enabled = flagIn(flags, "enabled"), running = flagIn(flags, "running");
     if (running && !enabled) throw ChannelFailure("invalid_configuration");
     if (running && !liveAiRunning_) {
-        if (reading_.isRunning()) reading_.stop();
+        if (ocr_.isRunning()) ocr_.stop();
         ++runsOfApp_;
     }
     liveAiEnabled_ = enabled;
@@ -215,23 +213,23 @@ QVariant GameOcrHostBridge::configureProfileCapture(const Arguments &flags) {
 QVariant GameOcrHostBridge::resetSession() {
     if (profileActive_) events_.command("stop");
     liveAiRunning_ = profileActive_ = profileRunning_ = false;
-    reading_.stop();
+    ocr_.stop();
     const int sequence = events_.clear();
     overlay_.hide();
     return sequence;
 }
 
 GameOcrState GameOcrHostBridge::state() const {
-    return {.running = reading_.isRunning() || isReadByApp(),
-        .generation = reading_.generation() + runsOfApp_,
-        .busy = reading_.isBusy(),
+    return {.running = ocr_.isRunning() || isReadByApp(),
+        .generation = ocr_.generation() + runsOfApp_,
+        .busy = ocr_.isBusy(),
         .overlayVisible = overlay_.isVisible(),
         .shortcutsEnabled = hotKeys_ != nullptr,
         .locale = events_.look().locale,
         .theme = events_.look().theme,
         .screenPermissionGranted = canCaptureScreens(),
         .seesAllWindows = canCaptureAllWindows(),
-        .gameMissing = (reading_.isRunning() || liveAiRunning_) && reading_.isGameMissing(),
-        .textAppearing = reading_.isTextAppearing(),
-        .region = reading_.region()};
+        .gameMissing = (ocr_.isRunning() || liveAiRunning_) && ocr_.isGameMissing(),
+        .textAppearing = ocr_.isTextAppearing(),
+        .region = ocr_.region()};
 }

@@ -3,7 +3,7 @@
 #include "game_overlay.h"
 #include "hot_keys.h"
 #include "profile_capture.h"
-#include "screen_reading.h"
+#include "screen_ocr.h"
 
 /// Text recognition on the screen: selection of an area, continuous recognition, and the overlay
 /// with the words that the application finds. Each instance of the application has its own
@@ -47,7 +47,7 @@ private:
     HostChannels forOverlay_;
     GameOcrEvents events_{app_, forOverlay_, [this] { return state(); }};
     IdleReleasedWorker<ScreenCapturer> capturer_;
-    ScreenReading reading_;
+    ScreenOcr ocr_;
     ProfileCapture profiles_;
     GameOverlay overlay_{forOverlay_};
     std::unique_ptr<HotKeys> hotKeys_;

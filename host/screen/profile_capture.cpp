@@ -1,7 +1,7 @@
 #include "profile_capture.h"
 #include "core/message.h"
 #include "core/picture.h"
-#include "game_reading.h"
+#include "ocr_result.h"
 #include "native/window_system.h"
 #include "screens.h"
 #include <QBuffer>
@@ -148,10 +148,10 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
 }
 
 Task<QVariant> ProfileCapture::recognize(QByteArray file) {
-    const GameReading reading =
-        file.size() > largestFile ? GameReading{"invalid_image"} : co_await readGame(reader_, file);
-    co_return toMessage(GameProfileRecognition{.status = reading.status(),
-        .text = reading.text(),
-        .code = reading.code,
-        .isSure = reading.isSure()});
+    const OcrResult result =
+        file.size() > largestFile ? OcrResult{"invalid_image"} : co_await readGame(reader_, file);
+    co_return toMessage(GameProfileRecognition{.status = result.status(),
+        .text = result.text(),
+        .code = result.code,
+        .isSure = result.isSure()});
 }

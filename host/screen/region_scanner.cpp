@@ -2,7 +2,7 @@
 #include "domain/game_ocr/text_change_detector.h"
 
 Task<> RegionScanner::scan(Run, std::chrono::milliseconds interval) {
-    GameReading last;
+    OcrResult last;
     TextChangeDetector news;
     try {
         while (!last.hasFailed()) {

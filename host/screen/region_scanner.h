@@ -1,6 +1,6 @@
 #pragma once
 #include "area_capture.h"
-#include "game_reading.h"
+#include "ocr_result.h"
 
 /// Recognizes the game in the selected area continuously, and signals new text. Idle while the game
 /// doesn't change.
@@ -17,7 +17,7 @@ signals:
     /// A line begins to appear, or is complete.
     void changed();
     /// Emitted with an error when the recognition stops.
-    void read(const GameReading &reading);
+    void read(const OcrResult &result);
 
 private:
     Task<> scan(Run run, std::chrono::milliseconds interval);

@@ -1,5 +1,5 @@
 #include "host/ocr_service.h"
-#include "host/screen/game_reading.h"
+#include "host/screen/ocr_result.h"
 #include "native/ocr_recognizer.h"
 #include "pictures_of_text.h"
 #include "result_of.h"

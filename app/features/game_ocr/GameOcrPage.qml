@@ -104,11 +104,11 @@ QueltaPage {
                     x: (page.wide ? page.half : parent.width) - width + 9
                     anchors.verticalCenter: parent.verticalCenter
                     spacing: 4
-                    GameProfileActions { profiles: page.profiles; reading: page.live }
+                    GameProfileActions { profiles: page.profiles; live: page.live }
                     GameTool {
                         objectName: "game-ocr-image-import"
                         visible: !page.hasProfile
-                        enabled: !page.locked && !page.model.state.isReading
+                        enabled: !page.locked && !page.model.state.isRecognizing
                         text: Tr.gameOcr.importImage
                         icon.name: "image-plus"
                         onClicked: picture.open("Kit/FileChooser")
@@ -220,7 +220,7 @@ QueltaPage {
             enabled: !page.locked && !page.profiles.state.loading
             text: page.live ? Tr.gameOcr.stop : Tr.gameOcr.start
             icon.name: page.live ? "square" : "play"
-            onClicked: page.model.toggleReading()
+            onClicked: page.model.toggleRecognition()
         }
     }
 }

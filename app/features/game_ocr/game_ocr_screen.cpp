@@ -7,7 +7,7 @@
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
     : ViewModel(Ready),
       session_(session),
-      settings_(session.service<GameReadingSettings>()),
+      settings_(session.service<GameOcrSettings>()),
       vocabulary_(session.service<GameVocabularyController>()),
       profiles_(session.service<GameProfileController>()),
       scan_(session.service<GameOcrBridge>()) {
@@ -17,7 +17,7 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
     for (const ViewModel *shown :
         std::initializer_list<ViewModel *>{&scan_, &vocabulary_, &profiles_})
         connect(shown, &ViewModel::changed, this, &GameOcrScreen::read);
-    connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
+    connect(&vocabulary_.assistant(), &GameAiOcr::changed, this, &GameOcrScreen::read);
     connect(
         &session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
     connect(
@@ -34,8 +34,8 @@ int GameOcrScreen::note() const {
     return profiles_.isActive() ? GameNote::Ready : scan_.state().note();
 }
 
-GameReadingStatus GameOcrScreen::status() const {
-    const GameAiReading &assistant = vocabulary_.assistant();
+GameOcrStatus GameOcrScreen::status() const {
+    const GameAiOcr &assistant = vocabulary_.assistant();
     const GameProfileState &profile = profiles_.state();
     const GameScanState &scan = scan_.state();
     const bool hasProfile = profiles_.isActive();
@@ -43,7 +43,7 @@ GameReadingStatus GameOcrScreen::status() const {
         .isPreparing = profile.loading,
         .isHostBusy = scan_.busy(),
         .isLive = hasProfile ? profile.running : scan.running || assistant.isRunning(),
-        .isAsking = hasProfile ? profile.isAsking : assistant.isReading(),
+        .isAsking = hasProfile ? profile.isAsking : assistant.isRecognizing(),
         .canAsk = assistant.isPossible(),
         .asksByItself = assistant.isOn(),
         .hasPicture = scan.imported || scan.hasRegion};
@@ -62,8 +62,8 @@ void GameOcrScreen::read() {
     auto &ai = session_.service<AiChatSettings>();
     const AiProvider provider = ai.provider.value();
     const GameTranslation &translation = vocabulary_.translation();
-    const GameAiReading &assistant = vocabulary_.assistant();
-    const GameReadingStatus status = this->status();
+    const GameAiOcr &assistant = vocabulary_.assistant();
+    const GameOcrStatus status = this->status();
     const GameOcrScreenState next{.note = note(),
         .wordsNote = wordsNote(),
         .unregisteredFirst = settings_.unregisteredFirst.value(),
@@ -79,13 +79,13 @@ void GameOcrScreen::read() {
         .reads = assistant.isOn(),
         .reader = labelOf(smallModel(provider)),
         .isAsked = status.isAsked(),
-        .isReading = assistant.isRunning(),
+        .isRecognizing = assistant.isRunning(),
         .askBlock = status.askBlock()};
     if (next != state_) publish(next);
 }
 
-void GameOcrScreen::toggleReading() {
-    GameAiReading &assistant = vocabulary_.assistant();
+void GameOcrScreen::toggleRecognition() {
+    GameAiOcr &assistant = vocabulary_.assistant();
     if (profiles_.isActive()) profiles_.state().running ? profiles_.stop() : profiles_.start();
     else if (assistant.isRunning()) assistant.stop();
     else if (scan_.state().running) scan_.stop();
@@ -103,9 +103,10 @@ void GameOcrScreen::readNow() {
 /// If recognition is running, it continues with the new method.
 void GameOcrScreen::setReadByAssistant(bool on) {
     const bool live = status().isLive;
-    if (live) toggleReading();
+    if (live) toggleRecognition();
     vocabulary_.assistant().setOn(on);
-    if (live) QMetaObject::invokeMethod(this, &GameOcrScreen::toggleReading, Qt::QueuedConnection);
+    if (live)
+        QMetaObject::invokeMethod(this, &GameOcrScreen::toggleRecognition, Qt::QueuedConnection);
 }
 
 Task<> GameOcrScreen::askAssistant() {

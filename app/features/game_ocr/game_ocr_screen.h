@@ -1,7 +1,7 @@
 #pragma once
 #include "domain/text/letters.h"
 #include "game_ocr_controller.h"
-#include "game_reading_status.h"
+#include "game_ocr_status.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 
@@ -24,8 +24,8 @@ struct GameOcrScreenState {
     FIELD(bool, canRead) = false;
     FIELD(bool, reads) = false;  // used for the recognition instead of this device
     FIELD(QString, reader);
-    FIELD(bool, isAsked) = false;    // the user is waiting for the model's reply
-    FIELD(bool, isReading) = false;  // continuously
+    FIELD(bool, isAsked) = false;        // the user is waiting for the model's reply
+    FIELD(bool, isRecognizing) = false;  // continuously
     // why the model can't recognize the current image
     FIELD(int, askBlock) = GameNote::None;
 };
@@ -49,14 +49,14 @@ public:
     Q_INVOKABLE int lettersIn(const QString &text) const { return letterCount(text); }
     Q_INVOKABLE void analyze(const QString &text) { vocabulary_.textFilter().prefer(text); }
     Q_INVOKABLE void correct(const QString &text) { vocabulary_.textFilter().correct(text); }
-    /// Other readings of the same line no longer replace the text.
+    /// Other results for the same line no longer replace the text.
     Q_INVOKABLE void keepEdit() { vocabulary_.textFilter().keepEdit(); }
     /// Delays new text while the learner edits.
     Q_INVOKABLE void hold(bool writing) { vocabulary_.textFilter().hold(writing); }
     /// Stops the recognition and deletes its results.
     Q_INVOKABLE void clear() { scan_.reset(); }
     /// Starts or stops continuous recognition with the selected method.
-    Q_INVOKABLE void toggleReading();
+    Q_INVOKABLE void toggleRecognition();
     Q_INVOKABLE void setTranslating(bool on) {
         vocabulary_.translation().setOn(on);
         read();
@@ -75,10 +75,10 @@ private:
     void read();
     int note() const;
     int wordsNote() const;
-    GameReadingStatus status() const;
+    GameOcrStatus status() const;
     Task<> askAssistant();
     Session &session_;
-    GameReadingSettings &settings_;
+    GameOcrSettings &settings_;
     GameVocabularyController &vocabulary_;
     GameProfileController &profiles_;
     GameOcrController scan_;

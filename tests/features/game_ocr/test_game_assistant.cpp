@@ -2,11 +2,11 @@
 #include "byok_key_storage.h"
 #include "core/message.h"
 #include "game/text_box.h"
-#include "game_ai_reading.h"
+#include "game_ai_ocr.h"
 #include "game_translation.h"
 #include "game_vocabulary_controller.h"
 #include "game_ocr_texts.h"
-#include "host/screen/game_reading.h"
+#include "host/screen/ocr_result.h"
 #include "learner.h"
 #include "result_of.h"
 
@@ -26,7 +26,7 @@ private slots:
     void whatItReadStaysWithItsPicture();
     void readsBetterWhatTheHostReads_data();
     void readsBetterWhatTheHostReads();
-    void itsContinuousReadingCanBeStopped();
+    void itsContinuousRecognitionCanBeStopped();
     void tellsWhyItDoesNot_data();
     void tellsWhyItDoesNot();
 
@@ -142,12 +142,12 @@ void TestGameAssistant::asksOnceAboutALine() {
 
 void TestGameAssistant::readsAPictureOnceItRests() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
-    GameAiReading reading(session());
+    GameAiOcr ocr(session());
     int texts = 0;
-    connect(&reading, &GameAiReading::read, this,
-        [&](const QString &text) { texts += text.contains("約束"); });
-    reading.setOn(true);
-    reading.start();
+    connect(
+        &ocr, &GameAiOcr::read, this, [&](const QString &text) { texts += text.contains("約束"); });
+    ocr.setOn(true);
+    ocr.start();
     QTRY_COMPARE(texts, 1);
     QTest::qWait(1200);
     QCOMPARE(questions(), 1u);
@@ -155,7 +155,7 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     QTRY_COMPARE(texts, 2);
     picture_ = 0;
     QTRY_COMPARE(texts, 3);  // known
-    reading.stop();
+    ocr.stop();
     picture_ = 9;
     QTest::qWait(1200);
     QCOMPARE(questions(), 2u);
@@ -182,20 +182,20 @@ void TestGameAssistant::goesOnWithTheNextLine() {
         return toMessage(GameOcrResult{
             .status = "ok", .text = "剣を磨いていた。", .code = "recognized", .sequence = 1});
     });
-    GameAiReading reading(session());
+    GameAiOcr ocr(session());
     QStringList texts;
-    connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text; });
-    reading.setOn(true);
-    reading.start();
-    QTRY_VERIFY(!reading.code().isEmpty());
-    QTEST(reading.code(), "code");
-    QCOMPARE(reading.isRunning(), goesOn);
+    connect(&ocr, &GameAiOcr::read, this, [&](const QString &text) { texts += text; });
+    ocr.setOn(true);
+    ocr.start();
+    QTRY_VERIFY(!ocr.code().isEmpty());
+    QTEST(ocr.code(), "code");
+    QCOMPARE(ocr.isRunning(), goesOn);
     if (!goesOn) return;
     QTRY_COMPARE(texts, QStringList{"剣を磨いていた。"});  // by the host
     picture_ = 5;
     QTRY_COMPARE(texts.size(), 2);
     QVERIFY(texts.last().contains("約束"));
-    QCOMPARE(reading.code(), "");
+    QCOMPARE(ocr.code(), "");
 }
 
 void TestGameAssistant::leavesToTheHostWhatNeverRests() {
@@ -207,11 +207,11 @@ void TestGameAssistant::leavesToTheHostWhatNeverRests() {
         return toMessage(GameOcrResult{
             .status = "ok", .text = "剣を磨いていた。", .code = "recognized", .sequence = 1});
     });
-    GameAiReading reading(session());
+    GameAiOcr ocr(session());
     QStringList texts;
-    connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text; });
-    reading.setOn(true);
-    reading.start();
+    connect(&ocr, &GameAiOcr::read, this, [&](const QString &text) { texts += text; });
+    ocr.setOn(true);
+    ocr.start();
     QTRY_COMPARE(texts, QStringList{"剣を磨いていた。"});
     QTest::qWait(1200);
     QCOMPARE(texts.size(), 1);
@@ -281,7 +281,7 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
 }
 
 /// Also while an image is being recognized.
-void TestGameAssistant::itsContinuousReadingCanBeStopped() {
+void TestGameAssistant::itsContinuousRecognitionCanBeStopped() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     auto &assistant = session().service<GameVocabularyController>().assistant();
     assistant.setOn(true);
@@ -290,7 +290,7 @@ void TestGameAssistant::itsContinuousReadingCanBeStopped() {
     server_->injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
     learner_->app->router.go("/game-ocr");
     learner_->press("game-ocr-scan-toggle");
-    QTRY_VERIFY(assistant.isReading());
+    QTRY_VERIFY(assistant.isRecognizing());
     QVERIFY(learner_->reads("game-ocr-scan-toggle", learner_->app->texts.gameOcr().stop()));
     learner_->press("game-ocr-scan-toggle");
     QVERIFY(!assistant.isRunning());
@@ -311,12 +311,12 @@ void TestGameAssistant::tellsWhyItDoesNot() {
     QFETCH(AiProvider, provider);
     QFETCH(QString, key);
     choose(provider, key);
-    GameAiReading reading(session());
+    GameAiOcr ocr(session());
     bool read = false;
-    connect(&reading, &GameAiReading::read, this, [&] { read = true; });
-    reading.readOnce(true);
-    QTRY_VERIFY(read || !reading.code().isEmpty());
-    QTEST(reading.code(), "code");
+    connect(&ocr, &GameAiOcr::read, this, [&] { read = true; });
+    ocr.readOnce(true);
+    QTRY_VERIFY(read || !ocr.code().isEmpty());
+    QTEST(ocr.code(), "code");
 }
 
 QTEST_MAIN(TestGameAssistant)

@@ -4,7 +4,7 @@
 #include "game/text_box.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
-#include "host/screen/game_reading.h"
+#include "host/screen/ocr_result.h"
 #include <QDirIterator>
 
 using namespace std::chrono_literals;

@@ -5,8 +5,8 @@ import Quelta.GameOcr
 Row {
     id: actions
     required property GameProfileController profiles
-    property bool reading: false
-    readonly property bool free: !reading && !profiles.state.loading && !profiles.state.isAsking
+    property bool live: false
+    readonly property bool free: !live && !profiles.state.loading && !profiles.state.isAsking
 
     spacing: 4
     GameTool {

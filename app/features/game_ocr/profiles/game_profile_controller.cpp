@@ -19,11 +19,11 @@ GameProfileController::GameProfileController(Session &session)
       host_(session.service<GameOcrBridge>()),
       log_(std::make_shared<GameProfileStore>(session.platform.folder, flavor(), session.userId)),
       assistant_(session, log_),
-      reading_(session, host_, log_, assistant_) {
+      ocr_(session, host_, log_, assistant_) {
     connect(&session, &Session::suspended, this, &GameProfileController::stop);
     connect(&log_, &CaptureLog::grew, this, &GameProfileController::recorded);
     connect(&assistant_, &RegionAssistant::changed, this, &GameProfileController::publishState);
-    connect(&reading_, &RegionReading::changed, this, &GameProfileController::publishState);
+    connect(&ocr_, &RegionOcr::changed, this, &GameProfileController::publishState);
     open().detach();
 }
 
@@ -43,7 +43,7 @@ Task<> GameProfileController::open() {
 Task<> GameProfileController::activate(Run run, QString id) {
     const auto chosen = std::ranges::find(profiles_, id, &CaptureProfile::id);
     active_ = chosen == profiles_.end() ? std::nullopt : std::optional(*chosen);
-    reading_.choose(active_);
+    ocr_.choose(active_);
     const auto opened = log_.open(run, active_ ? id : QString());
     publishState();
     try {
@@ -53,7 +53,7 @@ Task<> GameProfileController::activate(Run run, QString id) {
 }
 
 void GameProfileController::select(const QString &id) {
-    if (reading_.isRunning()) return;
+    if (ocr_.isRunning()) return;
     code_.clear();
     if (id.isEmpty()) session_.platform.preferences->remove(remembered_).detach();
     else session_.platform.preferences->setText(remembered_, id).detach();
@@ -73,7 +73,7 @@ static QList<CaptureProfile> withWindows(
 Task<QString> GameProfileController::save(CaptureProfile profile) {
     const auto before = std::ranges::find(profiles_, profile.id, &CaptureProfile::id);
     const bool isNew = before == profiles_.end();
-    if (reading_.isRunning()) co_return "profileBusy";
+    if (ocr_.isRunning()) co_return "profileBusy";
     if (!profile.isValid()) co_return "invalidProfile";
     CaptureProfile next = nextRevision(profile, isNew ? CaptureProfile() : *before);
     for (const CaptureProfile &other : profiles_)
@@ -93,7 +93,7 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
 }
 
 Task<QString> GameProfileController::remove(QString id) {
-    if (reading_.isRunning()) co_return "profileBusy";
+    if (ocr_.isRunning()) co_return "profileBusy";
     try {
         const auto stored = co_await log_.onDisk([id](GameProfileStore &store) {
             store.remove(id);
@@ -107,9 +107,9 @@ Task<QString> GameProfileController::remove(QString id) {
 }
 
 Task<QString> GameProfileController::clearHistory() {
-    if (reading_.isRunning() || !active_) co_return "profileBusy";
+    if (ocr_.isRunning() || !active_) co_return "profileBusy";
     const QString id = active_->id;
-    reading_.stop();  // so that no result arrives for a deleted line
+    ocr_.stop();  // so that no result arrives for a deleted line
     try {
         co_await log_.onDisk([id](GameProfileStore &store) { store.clearHistory(id); });
     } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }
@@ -118,9 +118,9 @@ Task<QString> GameProfileController::clearHistory() {
 }
 
 void GameProfileController::begin(CaptureMode mode) {
-    if (reading_.isRunning() || log_.isLoading() || !active_) return;
+    if (ocr_.isRunning() || log_.isLoading() || !active_) return;
     code_ = log_.writeError();
-    if (code_.isEmpty()) reading_.start(mode);
+    if (code_.isEmpty()) ocr_.start(mode);
     else publishState();
 }
 
@@ -128,7 +128,7 @@ Task<> GameProfileController::askAbout(Run, QString regionId) {
     const CaptureProfile profile = *active_;
     if (assistant_.isAsking() || !co_await agreeToSendPicture(session_)) co_return;
     const auto region = std::ranges::find(profile.regions, regionId, &CaptureRegion::id);
-    if (region != profile.regions.end()) reading_.askAbout({*region});
+    if (region != profile.regions.end()) ocr_.askAbout({*region});
 }
 
 Task<> GameProfileController::readPicture(Run, OcrObservation line) {
@@ -161,16 +161,16 @@ void GameProfileController::showHistory() {
 
 QList<CapturedText> GameProfileController::results() const {
     QList<CapturedText> all;
-    if (!active_ || (!reading_.isRunning() && reading_.results().isEmpty())) return all;
+    if (!active_ || (!ocr_.isRunning() && ocr_.results().isEmpty())) return all;
     for (const CaptureRegion &region : active_->regions) {
-        const OcrObservation said = reading_.results().value(region.id);
+        const OcrObservation said = ocr_.results().value(region.id);
         const QString aiText = log_.history().attempts.value(said.id).text;
         const bool isSame = gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text);
         all += {.regionId = region.id,
             .label = region.label,
             .text = said.text,
             .aiText = isSame ? QString() : aiText,
-            .isRead = reading_.isRead(region.id),
+            .isRead = ocr_.isRead(region.id),
             .isKnown = !said.id.isEmpty() && !said.isNew};
     }
     return all;
@@ -179,12 +179,12 @@ QList<CapturedText> GameProfileController::results() const {
 void GameProfileController::publishState() {
     const CaptureHistory &history = log_.history();
     const QString code = !assistant_.code().isEmpty() ? assistant_.code()
-        : !reading_.code().isEmpty()                  ? reading_.code()
+        : !ocr_.code().isEmpty()                      ? ocr_.code()
                                                       : code_;
     GameProfileState next{.loading = log_.isLoading(),
         .code = code,
         .profiles = profiles_,
-        .running = reading_.isRunning(),
+        .running = ocr_.isRunning(),
         .results = results(),
         .isAsking = assistant_.isAsking(),
         .requested = history.requested,

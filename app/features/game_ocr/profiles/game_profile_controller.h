@@ -1,7 +1,7 @@
 #pragma once
 #include "core/view_model.h"
 #include "game_note.h"
-#include "region_reading.h"
+#include "region_ocr.h"
 
 class GameVocabularyController;
 
@@ -50,13 +50,13 @@ public:
     const std::optional<CaptureProfile> &active() const { return active_; }
     const CaptureHistory &history() const { return log_.history(); }
     GameProfileBridge &host() { return host_; }
-    void notifyHost() { host_.configure(isActive(), reading_.isRunning()); }
+    void notifyHost() { host_.configure(isActive(), ocr_.isRunning()); }
 
     Q_INVOKABLE void select(const QString &id);
     Q_INVOKABLE void start() { begin(CaptureMode::live); }
     /// Recognizes all regions once.
     void readOnce() { begin(CaptureMode::once); }
-    Q_INVOKABLE void stop() { reading_.stop(); }
+    Q_INVOKABLE void stop() { ocr_.stop(); }
     /// Opens the editor. Without an `id` for a new profile.
     Q_INVOKABLE void edit(const QString &id = {});
     Q_INVOKABLE void showHistory();
@@ -66,7 +66,7 @@ public:
     }
     /// Recognizes all regions without confirmation, since the language model is enabled already.
     Q_INVOKABLE void readNow() {
-        if (active_ && !assistant_.isAsking()) reading_.askAbout(active_->regions);
+        if (active_ && !assistant_.isAsking()) ocr_.askAbout(active_->regions);
     }
 
     // Return an error code, or empty.
@@ -105,5 +105,5 @@ private:
     GameProfileBridge host_;
     CaptureLog log_;
     RegionAssistant assistant_;
-    RegionReading reading_;
+    RegionOcr ocr_;
 };

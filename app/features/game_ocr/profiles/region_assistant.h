@@ -2,7 +2,7 @@
 #include "capture_log.h"
 #include "game_ai_ocr_recognizer.h"
 
-class GameAiReading;
+class GameAiOcr;
 
 /// Recognizes regions with the learner's language model. Since requests cost money, one runs at a
 /// time, and only the latest other one is queued. Manual requests take precedence over automatic
@@ -50,7 +50,7 @@ private:
 
     Session &session_;
     CaptureLog &log_;
-    const GameAiReading &access_;
+    const GameAiOcr &access_;
     GameAiOcrRecognizer assistant_;
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;

@@ -1,11 +1,11 @@
 #include "game_text_filter.h"
-#include "game_ai_reading.h"
+#include "game_ai_ocr.h"
 #include "game_terms.h"
 #include "game_word_lookup.h"
 
-GameTextFilter::GameTextFilter(GameAiReading &assistant, GameWordLookup &words)
+GameTextFilter::GameTextFilter(GameAiOcr &assistant, GameWordLookup &words)
     : assistant_(assistant), words_(words) {
-    connect(&assistant, &GameAiReading::read, this, &GameTextFilter::takeFromAssistant);
+    connect(&assistant, &GameAiOcr::read, this, &GameTextFilter::takeFromAssistant);
 }
 
 void GameTextFilter::take(const GameOcrResult &result) {

@@ -3,7 +3,7 @@
 #include "domain/game_ocr/game_messages.h"
 #include "text_corrections.h"
 
-class GameAiReading;
+class GameAiOcr;
 class GameWordLookup;
 
 /// Decides which texts are looked up: new ones, but not repeated results of the same line, nor
@@ -11,7 +11,7 @@ class GameWordLookup;
 class GameTextFilter : public QObject {
     Q_OBJECT
 public:
-    GameTextFilter(GameAiReading &assistant, GameWordLookup &words);
+    GameTextFilter(GameAiOcr &assistant, GameWordLookup &words);
     void take(const GameOcrResult &result);
     /// For text of a game profile.
     void takeFromProfile(const QString &text);
@@ -37,7 +37,7 @@ private:
     Task<> accept(Run run, GameOcrResult result);
     void takeFromAssistant(const QString &text);
 
-    GameAiReading &assistant_;
+    GameAiOcr &assistant_;
     GameWordLookup &words_;
     LatestOnly results_;
     int sequence_ = 0;

@@ -5,7 +5,7 @@
 
 GameVocabularyController::GameVocabularyController(Session &session)
     : bridge_(session.service<GameOcrBridge>()),
-      settings_(session.service<GameReadingSettings>()),
+      settings_(session.service<GameOcrSettings>()),
       translation_(session),
       assistant_(session),
       lookup_(session),
@@ -39,7 +39,7 @@ GameVocabularyController::GameVocabularyController(Session &session)
     shows(&translation_, &GameTranslation::changed);
     shows(&settings_.wordOrder, &AnySetting::changed);
     shows(&settings_.unregisteredFirst, &AnySetting::changed);
-    connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::sendSoon);
+    connect(&assistant_, &GameAiOcr::changed, this, &GameVocabularyController::sendSoon);
 }
 
 void GameVocabularyController::follow(const QString &code) {
@@ -95,7 +95,7 @@ void GameVocabularyController::send() {
     isSendPending_ = false;
     GameVocabularySnapshot words = state();
     // what no signal reports
-    if (assistant_.isReading()) words.code = "ai_reading";
+    if (assistant_.isRecognizing()) words.code = "ai_reading";
     else if (!assistant_.code().isEmpty()) words.code = assistant_.code();
     bridge_.publish(words);
 }

@@ -1,8 +1,8 @@
 #pragma once
-#include "game_ai_reading.h"
+#include "game_ai_ocr.h"
 #include "game_books.h"
 #include "game_text_filter.h"
-#include "game_reading_settings.h"
+#include "game_ocr_settings.h"
 #include "game_translation.h"
 #include "game_vocabulary.h"
 #include "game_word_saver.h"
@@ -16,7 +16,7 @@ public:
     explicit GameVocabularyController(Session &session);
     GameTextFilter &textFilter() { return textFilter_; }
     GameTranslation &translation() { return translation_; }
-    GameAiReading &assistant() { return assistant_; }
+    GameAiOcr &assistant() { return assistant_; }
 
 private:
     void clear();
@@ -27,9 +27,9 @@ private:
     void send();
 
     GameOcrBridge &bridge_;
-    GameReadingSettings &settings_;
+    GameOcrSettings &settings_;
     GameTranslation translation_;
-    GameAiReading assistant_;
+    GameAiOcr assistant_;
     GameWordLookup lookup_;
     GameTextFilter textFilter_{assistant_, lookup_};
     GameWordSaver saver_;

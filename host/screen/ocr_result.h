@@ -2,7 +2,7 @@
 #include "host/ocr_service.h"
 
 /// The result of recognizing an image of a game.
-struct GameReading {
+struct OcrResult {
     QString code = "recognized";  // or "no_text", or an error code such as "ocr_timeout"
     QList<OcrLine> lines = {};
     QImage picture = {};
@@ -19,12 +19,12 @@ struct GameReading {
 };
 
 /// The response for the caller. `source` is "screen", or "image" for a file.
-QVariantMap toMessage(const GameReading &reading, const QString &source);
+QVariantMap toMessage(const OcrResult &result, const QString &source);
 
 /// Encodes an image for a language model.
 QByteArray pngOf(const QImage &picture);
 
 /// Recognizes game text. Retries with a filter for outlined letters, which are hard to separate
 /// from the background.
-Task<GameReading> readGame(OcrService &reader, QImage picture, std::stop_token stop = {});
-Task<GameReading> readGame(OcrService &reader, QByteArray file, std::stop_token stop = {});
+Task<OcrResult> readGame(OcrService &reader, QImage picture, std::stop_token stop = {});
+Task<OcrResult> readGame(OcrService &reader, QByteArray file, std::stop_token stop = {});

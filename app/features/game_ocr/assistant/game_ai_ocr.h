@@ -6,17 +6,17 @@
 #include <QCache>
 
 /// Text recognition by the learner's language model instead of this device, once or continuously.
-class GameAiReading : public QObject {
+class GameAiOcr : public QObject {
     Q_OBJECT
 public:
-    explicit GameAiReading(Session &session);
+    explicit GameAiOcr(Session &session);
     /// Identifies the model and API key, or empty if unavailable.
     QString reader() const;
     /// Whether there is an API key and a consent.
     bool isPossible() const { return !reader().isEmpty(); }
     bool isOn() const { return on_; }  // used instead of the host when the learner starts reading
     bool isRunning() const { return running_; }
-    bool isReading() const { return asked_ != nullptr; }
+    bool isRecognizing() const { return asked_ != nullptr; }
     /// The last error code, or empty.
     QString code() const { return code_; }
 

@@ -4,10 +4,10 @@
 
 /// Recognizes the selected screen area continuously, and runs one other operation at a time.
 /// Rejected and cancelled ones throw a `ChannelFailure`.
-class ScreenReading : public QObject {
+class ScreenOcr : public QObject {
     Q_OBJECT
 public:
-    ScreenReading(
+    ScreenOcr(
         IdleReleasedWorker<ScreenCapturer> &capturer, OcrService &reader, Preferences &preferences);
     void start(std::chrono::milliseconds interval);
     /// Cancels everything.
@@ -16,11 +16,11 @@ public:
     // For the screen area
     /// Returns nothing if it was cancelled.
     Task<std::optional<GameOcrRegion>> select(QString language);
-    Task<GameReading> readOnce();
+    Task<OcrResult> readOnce();
     Task<QImage> capture();
 
     // For images of the learner
-    Task<GameReading> readImage(QByteArray file);
+    Task<OcrResult> readImage(QByteArray file);
     /// Returns up to five possible texts, the most likely first.
     Task<QStringList> readHandwriting(QByteArray file);
     Task<QStringList> readQrCodes(QByteArray file);
@@ -36,16 +36,16 @@ public:
 signals:
     void changed();
     /// New text, or an error that has stopped the recognition.
-    void read(const GameReading &reading);
+    void read(const OcrResult &result);
 
 private:
-    GameReading check(const GameReading &reading);
+    OcrResult check(const OcrResult &result);
     bool isBlind() const;
     const char *errorCode() const;
     void checkArea() const;
     template <class Begin> std::invoke_result_t<Begin, std::stop_token> runExclusively(Begin begin);
     Task<QImage> captureArea();
-    Task<GameReading> readArea(std::stop_token stop);
+    Task<OcrResult> readArea(std::stop_token stop);
     Task<QList<OcrLine>> readWriting(QByteArray file, std::stop_token stop);
 
     IdleReleasedWorker<ScreenCapturer> &capturer_;

@@ -4,8 +4,8 @@
 enum class GameWordOrder { Dictionary, Source };
 
 /// Display settings for recognized words.
-struct GameReadingSettings {
-    explicit GameReadingSettings(Preferences &preferences, const QString & = {})
+struct GameOcrSettings {
+    explicit GameOcrSettings(Preferences &preferences, const QString & = {})
         : wordOrder(preferences, "game_ocr_word_order",
               {{GameWordOrder::Dictionary, "dictionary"}, {GameWordOrder::Source, "source"}}),
           unregisteredFirst(preferences, "game_ocr_unregistered_first", true),

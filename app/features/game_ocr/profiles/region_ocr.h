@@ -6,12 +6,12 @@ class GameVocabularyController;
 
 /// Recognizes the regions of a profile while its game runs, locally or with the learner's language
 /// model.
-class RegionReading : public QObject {
+class RegionOcr : public QObject {
     Q_OBJECT
 public:
-    RegionReading(
+    RegionOcr(
         Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant);
-    ~RegionReading() override;
+    ~RegionOcr() override;
     /// Switches to another profile.
     void choose(const std::optional<CaptureProfile> &profile);
 

@@ -1,20 +1,20 @@
-#include "screen_reading.h"
+#include "screen_ocr.h"
 #include "core/lazy_library.h"
 #include "core/picture.h"
 #include "native/window_system.h"
 #include "screens.h"
 
-ScreenReading::ScreenReading(
+ScreenOcr::ScreenOcr(
     IdleReleasedWorker<ScreenCapturer> &capturer, OcrService &reader, Preferences &preferences)
     : capturer_(capturer), reader_(reader), area_(preferences) {
     connect(&scanner_, &RegionScanner::read, this,
-        [this](const GameReading &reading) { emit read(check(reading)); });
-    connect(&scanner_, &RegionScanner::changed, this, &ScreenReading::changed);
+        [this](const OcrResult &result) { emit read(check(result)); });
+    connect(&scanner_, &RegionScanner::changed, this, &ScreenOcr::changed);
     connect(&area_, &SelectedArea::found, this, [this] {
         if (interrupted_ && !errorCode()) start(interval_);
         else emit changed();
     });
-    connect(&capture_, &AreaCapture::changed, this, &ScreenReading::changed);
+    connect(&capture_, &AreaCapture::changed, this, &ScreenOcr::changed);
     connect(&area_, &SelectedArea::lost, this, [this] {
         const bool wasRunning = running_;
         stop();
@@ -24,16 +24,16 @@ ScreenReading::ScreenReading(
 }
 
 /// Stops when the screen can't be captured.
-GameReading ScreenReading::check(const GameReading &reading) {
-    if (reading.hasFailed() && running_) stop();
-    return reading.code == "no_text" && isBlind() ? GameReading{"wayland"} : reading;
+OcrResult ScreenOcr::check(const OcrResult &result) {
+    if (result.hasFailed() && running_) stop();
+    return result.code == "no_text" && isBlind() ? OcrResult{"wayland"} : result;
 }
 
 /// Whether the area probably shows a window that can't be captured.
-bool ScreenReading::isBlind() const { return !canCaptureAllWindows() && capture_.isAreaEmpty(); }
+bool ScreenOcr::isBlind() const { return !canCaptureAllWindows() && capture_.isAreaEmpty(); }
 
 /// Error code if the selected area is unusable, otherwise null.
-const char *ScreenReading::errorCode() const {
+const char *ScreenOcr::errorCode() const {
     const auto region = area_.region();
     return !region                             ? "region_display_changed"
         : !isWithinPixelBudget(region->rect()) ? "invalid_image"
@@ -41,13 +41,13 @@ const char *ScreenReading::errorCode() const {
                                                : nullptr;
 }
 
-void ScreenReading::checkArea() const {
+void ScreenOcr::checkArea() const {
     if (busy_) throw ChannelFailure("ocr_busy");
     if (!area_.region()) throw ChannelFailure("region_required");
     if (const char *errorCode = this->errorCode()) throw ChannelFailure(errorCode);
 }
 
-void ScreenReading::start(std::chrono::milliseconds interval) {
+void ScreenOcr::start(std::chrono::milliseconds interval) {
     if (running_) throw ChannelFailure("scanner_running");
     checkArea();
     running_ = true;
@@ -57,7 +57,7 @@ void ScreenReading::start(std::chrono::milliseconds interval) {
     emit changed();
 }
 
-void ScreenReading::stop() {
+void ScreenOcr::stop() {
     ++generation_;
     running_ = busy_ = interrupted_ = false;
     work_ = std::make_unique<ScopedStopSource>();
@@ -67,7 +67,7 @@ void ScreenReading::stop() {
 }
 
 template <class Begin>
-std::invoke_result_t<Begin, std::stop_token> ScreenReading::runExclusively(Begin begin) {
+std::invoke_result_t<Begin, std::stop_token> ScreenOcr::runExclusively(Begin begin) {
     if (busy_) throw ChannelFailure("ocr_busy");
     busy_ = true;
     emit changed();
@@ -82,7 +82,7 @@ std::invoke_result_t<Begin, std::stop_token> ScreenReading::runExclusively(Begin
     co_return co_await work;
 }
 
-Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
+Task<std::optional<GameOcrRegion>> ScreenOcr::select(QString language) {
     const bool hasWindows = canCaptureAllWindows() ||
         co_await capturer_.run(
             [](ScreenCapturer &capturer) { return !capturer.windows().isEmpty(); });
@@ -99,14 +99,14 @@ Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
     co_return region;
 }
 
-Task<QImage> ScreenReading::capture() {
+Task<QImage> ScreenOcr::capture() {
     checkArea();
     const QImage picture = co_await runExclusively([&](auto) { return captureArea(); });
     if (isBlind()) throw ChannelFailure("wayland");
     co_return picture;
 }
 
-Task<QImage> ScreenReading::captureArea() {
+Task<QImage> ScreenOcr::captureArea() {
     try {
         const QImage picture = co_await capture_.capture();
         if (picture.isNull()) throw ChannelFailure("game_missing");
@@ -117,20 +117,20 @@ Task<QImage> ScreenReading::captureArea() {
     throw ChannelFailure("capture_failed");
 }
 
-Task<GameReading> ScreenReading::readOnce() {
+Task<OcrResult> ScreenOcr::readOnce() {
     if (busy_) throw ChannelFailure("ocr_busy");
     if (!area_.isSelected()) throw ChannelFailure("region_required");
     if (const char *errorCode = this->errorCode()) co_return check({errorCode});
     co_return check(co_await runExclusively([&](std::stop_token stop) { return readArea(stop); }));
 }
 
-Task<GameReading> ScreenReading::readArea(std::stop_token stop) {
+Task<OcrResult> ScreenOcr::readArea(std::stop_token stop) {
     try {
         co_return co_await readGame(reader_, co_await captureArea(), stop);
     } catch (const ChannelFailure &failure) { co_return {failure.what()}; }
 }
 
-Task<GameReading> ScreenReading::readImage(QByteArray file) {
+Task<OcrResult> ScreenOcr::readImage(QByteArray file) {
     co_return co_await runExclusively(
         [&](std::stop_token stop) { return readGame(reader_, file, stop); });
 }
@@ -141,7 +141,7 @@ static QImage pictureOf(const QByteArray &file) {
     return picture;
 }
 
-Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
+Task<QStringList> ScreenOcr::readHandwriting(QByteArray file) {
     const auto lines =
         co_await runExclusively([&](std::stop_token stop) { return readWriting(file, stop); });
     QStringList texts;
@@ -155,12 +155,12 @@ Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
     co_return texts;
 }
 
-Task<QList<OcrLine>> ScreenReading::readWriting(QByteArray file, std::stop_token stop) {
+Task<QList<OcrLine>> ScreenOcr::readWriting(QByteArray file, std::stop_token stop) {
     co_return co_await reader_.read(
         co_await inBackground([file] { return pictureOf(file); }), stop, true);
 }
 
-Task<QStringList> ScreenReading::readQrCodes(QByteArray file) {
+Task<QStringList> ScreenOcr::readQrCodes(QByteArray file) {
     co_return co_await runExclusively([&](auto) {
         return inBackground([file] {
             QStringList payloads;

@@ -14,7 +14,7 @@
 #include <xcb/xcb.h>
 
 /// Text recognition of a game on a virtual screen.
-class TestScreenReading : public QObject {
+class TestScreenOcr : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
@@ -68,7 +68,7 @@ private:
     GameOcrState state_;
 };
 
-QString TestScreenReading::selectArea(QPoint from, QPoint to) {
+QString TestScreenOcr::selectArea(QPoint from, QPoint to) {
     const Task<QVariant> chosen = ask(app_, "selectRegion");
     const auto selection = [] {
         const auto windows = QGuiApplication::topLevelWindows();
@@ -84,7 +84,7 @@ QString TestScreenReading::selectArea(QPoint from, QPoint to) {
 }
 
 /// Selects the text box of the game.
-void TestScreenReading::initTestCase() {
+void TestScreenOcr::initTestCase() {
     QCOMPARE(refusalOf("captureOnce"), "region_required");
     app_.subscribe("quelta/game-ocr/events", *this, [this](const QVariantMap &event) {
         if (const auto result = fromEvent<GameOcrResult>(event); result && result->status == "ok")
@@ -97,7 +97,7 @@ void TestScreenReading::initTestCase() {
     QVERIFY(state_.running);
 }
 
-void TestScreenReading::readsEachLineOnce() {
+void TestScreenOcr::readsEachLineOnce() {
     for (const QString line :
         {"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。", "さあ、出発しよう!"}) {
         game_->say(line);
@@ -108,7 +108,7 @@ void TestScreenReading::readsEachLineOnce() {
     QVERIFY2(texts_.size() <= known + 1, qPrintable(texts_.join('/')));
 }
 
-void TestScreenReading::reportsCompleteLine() {
+void TestScreenOcr::reportsCompleteLine() {
     game_ = std::make_unique<PlayedGame>(QStringList{"full-screen", "slowly"});
     const QString line =
         "急に雨が降り出したので、駅前の喫茶店で雨宿りをすることにした。"
@@ -120,7 +120,7 @@ void TestScreenReading::reportsCompleteLine() {
 }
 
 /// Many games change the resolution of the screen. The overlay stays within reach.
-void TestScreenReading::resumesWhenScreenIsRestored() {
+void TestScreenOcr::resumesWhenScreenIsRestored() {
     const QRect whole = QGuiApplication::primaryScreen()->geometry(), small(0, 0, 1280, 720);
     const auto resizeScreen = [](const QRect &to) {
         QWindowSystemInterface::handleScreenGeometryChange(
@@ -146,7 +146,7 @@ void TestScreenReading::resumesWhenScreenIsRestored() {
     resultOf(ask(app_, "start", {{"intervalMs", 750}}));
 }
 
-void TestScreenReading::excludesOwnWindows() {
+void TestScreenOcr::excludesOwnWindows() {
     QRasterWindow above;
     above.setFlags(Qt::Tool | Qt::BypassWindowManagerHint);
     above.setGeometry(100, 700, 1200, 300);
@@ -157,7 +157,7 @@ void TestScreenReading::excludesOwnWindows() {
 }
 
 /// Windows above the game, or in its place after it was closed, may be private.
-void TestScreenReading::readsNothingButTheGame() {
+void TestScreenOcr::readsNothingButTheGame() {
     const QString messenger = folder_.filePath("messenger");
     QVERIFY(QFile::link(PlayedGame::program(), messenger));
     PlayedGame message({"full-screen"}, messenger);
@@ -197,7 +197,7 @@ static xcb_window_t lastWindow(IdleReleasedWorker<ScreenCapturer> &capturer) {
     return windows.last().id.section(':', 2).toUInt();
 }
 
-void TestScreenReading::returnsCurrentTextAgain() {
+void TestScreenOcr::returnsCurrentTextAgain() {
     const QVariantMap read = resultOf(ask(app_, "captureOnce")).toMap();
     QCOMPARE(read.keys(), (QStringList{"code", "lines", "source", "status", "text"}));
     QCOMPARE(read["text"], texts_.last());
@@ -206,7 +206,7 @@ void TestScreenReading::returnsCurrentTextAgain() {
     QCOMPARE(texts_.size(), known);
 }
 
-void TestScreenReading::forwardsWordsAndActions() {
+void TestScreenOcr::forwardsWordsAndActions() {
     resultOf(ask(app_, "publishVocabulary",
         toEvent(GameVocabularySnapshot{.revision = 3, .rows = {{"a", "語"}}, .total = 1})));
     QStringList heard;
@@ -226,7 +226,7 @@ void TestScreenReading::forwardsWordsAndActions() {
     QCOMPARE(heard.last(), "ocr");
 }
 
-void TestScreenReading::readsLearnerPictures() {
+void TestScreenOcr::readsLearnerPictures() {
     const QByteArray file =
         contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/sign.jpg")));
     const QVariantMap read = resultOf(ask(app_, "readImage", {{"bytes", file}})).toMap();
@@ -236,7 +236,7 @@ void TestScreenReading::readsLearnerPictures() {
         "invalid_image");
 }
 
-void TestScreenReading::readsQrCodes() {
+void TestScreenOcr::readsQrCodes() {
     const QByteArray file = contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/qr.png")));
     QCOMPARE(resultOf(ask(app_, "readQrImage", {{"bytes", file}})).toStringList(),
         QStringList("言葉 https://quelta.example/words"));
@@ -245,7 +245,7 @@ void TestScreenReading::readsQrCodes() {
 }
 
 /// One of the alternatives is right.
-void TestScreenReading::readsHandwriting() {
+void TestScreenOcr::readsHandwriting() {
     QImage picture(200, 200, QImage::Format_RGB32);
     picture.fill(Qt::white);
     QPainter painter(&picture);
@@ -260,7 +260,7 @@ void TestScreenReading::readsHandwriting() {
         qPrintable(texts.join('/')));
 }
 
-void TestScreenReading::rejectsInvalidRequests_data() {
+void TestScreenOcr::rejectsInvalidRequests_data() {
     QTest::addColumn<QVariantMap>("arguments");
     QTest::addColumn<QString>("code");
     const auto row = [](const char *method, const QVariantMap &arguments, const char *code) {
@@ -282,13 +282,13 @@ void TestScreenReading::rejectsInvalidRequests_data() {
     row("dance", {}, "not_implemented");
 }
 
-void TestScreenReading::rejectsInvalidRequests() {
+void TestScreenOcr::rejectsInvalidRequests() {
     QFETCH(QVariantMap, arguments);
     QFETCH(QString, code);
     QCOMPARE(refusalOf(QByteArray(QTest::currentDataTag()).split(' ')[0], arguments), code);
 }
 
-void TestScreenReading::followsMovedGame() {
+void TestScreenOcr::followsMovedGame() {
     game_ = std::make_unique<PlayedGame>(QStringList{"still"});
     IdleReleasedWorker<ScreenCapturer> capturer(
         [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
@@ -321,7 +321,7 @@ void TestScreenReading::followsMovedGame() {
 }
 
 /// Other windows of its program may be private.
-void TestScreenReading::waitsForHiddenGame() {
+void TestScreenOcr::waitsForHiddenGame() {
     const auto open = [](const QString &title) {
         auto game = std::make_unique<PlayedGame>(QStringList{"still", "-qwindowtitle", title});
         game->say("秘密");
@@ -353,7 +353,7 @@ void TestScreenReading::waitsForHiddenGame() {
 }
 
 /// Quelta is started again, while the game has another size and title than at the selection.
-void TestScreenReading::recognizesGameAfterRestart() {
+void TestScreenOcr::recognizesGameAfterRestart() {
     game_ = std::make_unique<PlayedGame>(QStringList{"still", "-qwindowtitle", "第一章"});
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
@@ -398,7 +398,7 @@ void TestScreenReading::recognizesGameAfterRestart() {
     QVERIFY(!quelta->sees());
 }
 
-void TestScreenReading::cancelsSelection() {
+void TestScreenOcr::cancelsSelection() {
     const Task<QVariant> chosen = ask(app_, "selectRegion");
     QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty(); }));
     resultOf(ask(app_, "stop"));
@@ -407,7 +407,7 @@ void TestScreenReading::cancelsSelection() {
 }
 
 /// There, the place of most windows looks empty.
-void TestScreenReading::explainsWhatWaylandHides() {
+void TestScreenOcr::explainsWhatWaylandHides() {
     qputenv("WAYLAND_DISPLAY", "wayland-0");
     const auto end = qScopeGuard([] { qunsetenv("WAYLAND_DISPLAY"); });
     QObject listener;
@@ -434,7 +434,7 @@ void TestScreenReading::explainsWhatWaylandHides() {
 }
 
 /// The overlay has rounded corners, which need a mask without a compositor.
-void TestScreenReading::showsNoBlackCorners() {
+void TestScreenOcr::showsNoBlackCorners() {
     resultOf(ask(app_, "showOverlay"));
     const QWindow *overlay = QGuiApplication::topLevelWindows()[0];
     const auto isCut = [&] {
@@ -453,7 +453,7 @@ void TestScreenReading::showsNoBlackCorners() {
 }
 
 /// Otherwise it would continue unnoticed.
-void TestScreenReading::endsWithMainWindow() {
+void TestScreenOcr::endsWithMainWindow() {
     QRasterWindow window;
     host_->endWith(window);
     window.show();
@@ -469,7 +469,7 @@ void TestScreenReading::endsWithMainWindow() {
 int main(int count, char **arguments) {
     VirtualScreen screen;
     QGuiApplication program(count, arguments);
-    TestScreenReading test;
+    TestScreenOcr test;
     return QTest::qExec(&test, count, arguments);
 }
-#include "test_screen_reading.moc"
+#include "test_screen_ocr.moc"

@@ -1,17 +1,17 @@
-#include "game_reading_status.h"
+#include "game_ocr_status.h"
 
-class TestGameReadingStatus : public QObject {
+class TestGameOcrStatus : public QObject {
     Q_OBJECT
 private slots:
     void saysWhyTheAssistantCannotBeAsked_data();
     void saysWhyTheAssistantCannotBeAsked();
 };
 
-void TestGameReadingStatus::saysWhyTheAssistantCannotBeAsked_data() {
-    QTest::addColumn<GameReadingStatus>("status");
+void TestGameOcrStatus::saysWhyTheAssistantCannotBeAsked_data() {
+    QTest::addColumn<GameOcrStatus>("status");
     QTest::addColumn<GameNote::Value>("block");
     QTest::addColumn<bool>("isLocked");
-    const auto row = [](const char *name, const GameReadingStatus &status, GameNote::Value block,
+    const auto row = [](const char *name, const GameOcrStatus &status, GameNote::Value block,
                          bool isLocked = false) {
         QTest::newRow(name) << status << block << isLocked;
     };
@@ -37,11 +37,11 @@ void TestGameReadingStatus::saysWhyTheAssistantCannotBeAsked_data() {
         {.isAsking = true, .canAsk = true, .asksByItself = true}, GameNote::AiReading, true);
 }
 
-void TestGameReadingStatus::saysWhyTheAssistantCannotBeAsked() {
-    QFETCH(GameReadingStatus, status);
+void TestGameOcrStatus::saysWhyTheAssistantCannotBeAsked() {
+    QFETCH(GameOcrStatus, status);
     QTEST(status.askBlock(), "block");
     QTEST(status.isLocked(), "isLocked");
 }
 
-QTEST_MAIN(TestGameReadingStatus)
-#include "test_game_reading_status.moc"
+QTEST_MAIN(TestGameOcrStatus)
+#include "test_game_ocr_status.moc"

@@ -1,4 +1,4 @@
-#include "region_reading.h"
+#include "region_ocr.h"
 #include "game_terms.h"
 #include "game_vocabulary_controller.h"
 #include "session.h"
@@ -12,7 +12,7 @@ static bool mayPass(const QString &code) {
                 .contains(code);
 }
 
-RegionReading::RegionReading(
+RegionOcr::RegionOcr(
     Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant)
     : vocabulary_(session.service<GameVocabularyController>()),
       capture_(host, log),
@@ -22,11 +22,11 @@ RegionReading::RegionReading(
         [this] { capture_.setEdited(true); });
 }
 
-RegionReading::~RegionReading() {
+RegionOcr::~RegionOcr() {
     if (running_) log_.end(runId_).detach();
 }
 
-void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
+void RegionOcr::choose(const std::optional<CaptureProfile> &profile) {
     questions_.cancel();
     assistant_.reset();
     profile_ = profile;
@@ -35,7 +35,7 @@ void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
     code_.clear();
 }
 
-void RegionReading::start(CaptureMode mode) {
+void RegionOcr::start(CaptureMode mode) {
     questions_.cancel();
     assistant_.reset();
     running_ = true;
@@ -49,13 +49,13 @@ void RegionReading::start(CaptureMode mode) {
     emit changed();
 }
 
-void RegionReading::stop() {
+void RegionOcr::stop() {
     questions_.cancel();
     assistant_.reset();
     if (running_) end({});
 }
 
-void RegionReading::end(const QString &code) {
+void RegionOcr::end(const QString &code) {
     runs_.cancel();
     if (mode_ == CaptureMode::live) assistant_.stop();
     running_ = false;
@@ -65,7 +65,7 @@ void RegionReading::end(const QString &code) {
     emit changed();
 }
 
-Task<> RegionReading::close(QString runId) {
+Task<> RegionOcr::close(QString runId) {
     try {
         co_await log_.end(runId);
     } catch (const std::exception &) {
@@ -74,7 +74,7 @@ Task<> RegionReading::close(QString runId) {
     }
 }
 
-QString RegionReading::code() const {
+QString RegionOcr::code() const {
     if (!code_.isEmpty()) return code_;
     if (log_.losesPictures()) return "imageWriteFailed";
     const bool isMissed = running_ && !byAssistant_ &&
@@ -84,21 +84,21 @@ QString RegionReading::code() const {
     return isMissed ? "aiUnavailable" : "";
 }
 
-bool RegionReading::isTextAppearing() const {
+bool RegionOcr::isTextAppearing() const {
     return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
         return seen && !seen->isAnswered && seen->news.isAppearing();
     });
 }
 
-bool RegionReading::isRead(const QString &regionId) const {
+bool RegionOcr::isRead(const QString &regionId) const {
     const RegionSnapshot *region = capture_.find(regionId);
     return region && (region->isAnswered || region->text);
 }
 
 /// While the window is missing or minimized, waits for it: some games minimize themselves when they
 /// lose the focus.
-Task<> RegionReading::read(Run run) {
+Task<> RegionOcr::read(Run run) {
     QString code;
     try {
         co_await log_.begin(runId_, mode_, *profile_);
@@ -117,7 +117,7 @@ Task<> RegionReading::read(Run run) {
 
 /// A very short text, such as the speaker's name, needs a second recognition to count. Waits for
 /// that, so that it is published together with its line.
-Task<> RegionReading::readOnce(Run run) {
+Task<> RegionOcr::readOnce(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
     QList<CaptureRegion> regions = profile_->regions;
@@ -135,7 +135,7 @@ Task<> RegionReading::readOnce(Run run) {
     if (seen.failure) std::rethrow_exception(seen.failure);
 }
 
-Task<RegionReading::ReadResult> RegionReading::readRegions(Run run, QList<CaptureRegion> regions) {
+Task<RegionOcr::ReadResult> RegionOcr::readRegions(Run run, QList<CaptureRegion> regions) {
     ReadResult seen;
     try {
         co_await capture_.update(run, profile_->target, regions);
@@ -154,7 +154,7 @@ Task<RegionReading::ReadResult> RegionReading::readRegions(Run run, QList<Captur
 /// Returns whether the text of a region has changed. Only images that have stopped changing are
 /// sent to the language model, since games often display text character by character. If an image
 /// never stops or the model is slow, the text is recognized locally meanwhile.
-Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
+Task<bool> RegionOcr::readRegion(Run run, CaptureRegion region) {
     const int maxUnanswered = 8;
     RegionSnapshot &seen = capture_.of(region.id);
     const bool mayAsk = byAssistant_ || assistant_.canReadAutomatically(region),
@@ -178,7 +178,7 @@ Task<bool> RegionReading::readRegion(Run run, CaptureRegion region) {
     co_return isNews;
 }
 
-Task<bool> RegionReading::readLocally(Run, CaptureRegion region) {
+Task<bool> RegionOcr::readLocally(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await capture_.textIn(region.id);
@@ -191,7 +191,7 @@ Task<bool> RegionReading::readLocally(Run, CaptureRegion region) {
     co_return true;
 }
 
-Task<OcrObservation> RegionReading::saveLine(
+Task<OcrObservation> RegionOcr::saveLine(
     const CaptureRegion &region, const QString &text, CaptureMode source) {
     const RegionSnapshot &seen = capture_.of(region.id);
     return log_.save(
@@ -211,7 +211,7 @@ Task<OcrObservation> RegionReading::saveLine(
 
 /// Improves a local result with the language model. Doesn't delay the recognition, since a response
 /// may take minutes.
-Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
+Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
     const auto text = co_await assistant_.read(line, file, true);
     const bool stands = results_.value(line.regionId).id == line.id;
     if (text && stands && !capture_.of(line.regionId).isEdited) publish();
@@ -219,7 +219,7 @@ Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
 
 /// Recognizes a region with the language model first. A late result only goes to the history. On
 /// failure the region is recognized locally, unless the request was manual.
-Task<> RegionReading::readFirst(
+Task<> RegionOcr::readFirst(
     Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool automatic) {
     bool isNews = false;
     try {
@@ -244,13 +244,13 @@ Task<> RegionReading::readFirst(
 }
 
 /// The result replaces edits by the learner.
-void RegionReading::askAbout(const QList<CaptureRegion> &regions) {
+void RegionOcr::askAbout(const QList<CaptureRegion> &regions) {
     vocabulary_.textFilter().yield();
     capture_.setEdited(false);
     readWithAssistant(questions_.running(), regions).detach();
 }
 
-Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
+Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
     if (alone) runId_ = newGameProfileId(), capture_.forgetWindow();
     const QString runId = runId_;
@@ -267,7 +267,7 @@ Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     emit changed();
 }
 
-void RegionReading::publish() {
+void RegionOcr::publish() {
     QStringList texts;
     for (const CaptureRegion &region : profile_->regions) {
         const OcrObservation line = results_.value(region.id);

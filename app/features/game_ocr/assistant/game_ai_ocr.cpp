@@ -1,4 +1,4 @@
-#include "game_ai_reading.h"
+#include "game_ai_ocr.h"
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
 #include "core/background.h"
@@ -7,18 +7,16 @@
 
 using namespace std::chrono_literals;
 
-GameAiReading::GameAiReading(Session &session)
+GameAiOcr::GameAiOcr(Session &session)
     : session_(session), bridge_(session.service<GameOcrBridge>()), assistant_(session) {
-    connect(
-        &session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiReading::check);
-    connect(
-        &session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiReading::check);
+    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiOcr::check);
+    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiOcr::check);
     connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) {
         if (!state.running && hasAnswer_) asked_.reset();
     });
 }
 
-QString GameAiReading::reader() const {
+QString GameAiOcr::reader() const {
     auto &settings = session_.service<AiChatSettings>();
     const AiProvider provider = settings.provider.value();
     if (!settings.useAi() || !settings.consentedToAny(provider)) return {};
@@ -28,13 +26,13 @@ QString GameAiReading::reader() const {
 
 /// Stops if the selected model or API key has changed, since the learner enabled it for the
 /// previous one.
-void GameAiReading::check() {
-    if ((!on_ && !isReading()) || reader_ == reader()) return;
+void GameAiOcr::check() {
+    if ((!on_ && !isRecognizing()) || reader_ == reader()) return;
     stop();
     setOn(false);
 }
 
-void GameAiReading::setOn(bool on) {
+void GameAiOcr::setOn(bool on) {
     if (on == on_ || (on && !isPossible())) return;
     stop();
     on_ = on;
@@ -42,7 +40,7 @@ void GameAiReading::setOn(bool on) {
     publishState();
 }
 
-void GameAiReading::start() {
+void GameAiOcr::start() {
     if (!on_ || running_) return;
     running_ = true;
     code_.clear();
@@ -53,7 +51,7 @@ void GameAiReading::start() {
     watch(runs_.start()).detach();
 }
 
-void GameAiReading::stop() {
+void GameAiOcr::stop() {
     runs_.cancel();
     asked_.reset();
     running_ = false;
@@ -61,12 +59,12 @@ void GameAiReading::stop() {
     publishState();
 }
 
-void GameAiReading::hold(bool holding) {
+void GameAiOcr::hold(bool holding) {
     holding_ = holding;
     if (holding && hasAnswer_) asked_.reset();
 }
 
-bool GameAiReading::isToRead(const GameOcrResult &result) const {
+bool GameAiOcr::isToRead(const GameOcrResult &result) const {
     return on_ && !running_ && bridge_.state.running && result.source == "screen" &&
         std::ranges::any_of(result.text, isJapanese);
 }
@@ -88,7 +86,7 @@ static Task<QImage> decoded(QByteArray png) {
 
 /// Sends each image once, and only when it has stopped changing. If it never does, or if the
 /// request fails, the host recognizes the text, which is free.
-Task<> GameAiReading::watch(Run) {
+Task<> GameAiOcr::watch(Run) {
     QStringList passing{"ocr_busy", "game_missing"};  // the host reports these itself
     bool isUnread = false;                            // the last image that was sent
     for (;;) {
@@ -119,7 +117,7 @@ Task<> GameAiReading::watch(Run) {
 }
 
 /// Asks only once about the same image.
-Task<QString> GameAiReading::readNew(QByteArray picture) {
+Task<QString> GameAiOcr::readNew(QByteArray picture) {
     const QString *answer = answers_.object(picture);
     if (!answer) co_return co_await ask(picture);
     known_ = picture;
@@ -127,18 +125,18 @@ Task<QString> GameAiReading::readNew(QByteArray picture) {
 }
 
 /// Returns a line once it is complete.
-Task<QString> GameAiReading::readLocally() {
+Task<QString> GameAiOcr::readLocally() {
     const QString text = (co_await bridge_.ask("captureOnce")).toMap()["text"].toString();
     if (lines_.isNew(text)) hasNews_ = true;
     co_return lines_.isAppearing() || !std::exchange(hasNews_, false) ? QString() : text;
 }
 
-void GameAiReading::readOnce(bool fresh) {
+void GameAiOcr::readOnce(bool fresh) {
     reader_ = reader();
     readOne(runs_.start(), fresh).detach();
 }
 
-Task<> GameAiReading::readOne(Run, bool fresh) {
+Task<> GameAiOcr::readOne(Run, bool fresh) {
     const bool goesOn = running_;
     try {
         const QByteArray now = co_await picture(fresh);
@@ -148,7 +146,7 @@ Task<> GameAiReading::readOne(Run, bool fresh) {
     if (goesOn && running_) watch(runs_.start()).detach();
 }
 
-Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
+Task<QString> GameAiOcr::readBetter(Run, GameOcrResult result) {
     try {
         const QString text = co_await ask(co_await picture(false), true);
         if (std::ranges::any_of(text, isJapanese)) co_return text;
@@ -161,14 +159,14 @@ Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
     co_return result.text;
 }
 
-Task<bool> GameAiReading::hasRead(int sequence) {
+Task<bool> GameAiOcr::hasRead(int sequence) {
     try {
         co_return known_ ==
             (co_await bridge_.ask("imageForSequence", {{"sequence", sequence}})).toByteArray();
     } catch (const ChannelFailure &) { co_return false; }
 }
 
-Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
+Task<QString> GameAiOcr::ask(QByteArray picture, bool hasAnswer) {
     hasAnswer_ = hasAnswer;
     asked_ = std::make_unique<ScopedStopSource>();
     const ScopedStopSource *asked = asked_.get();
@@ -187,7 +185,7 @@ Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
     co_return text;
 }
 
-Task<QByteArray> GameAiReading::picture(bool fresh) {
+Task<QByteArray> GameAiOcr::picture(bool fresh) {
     const QVariant file = fresh
         ? co_await bridge_.ask("captureImage")
         : co_await bridge_.ask("imageForSequence", {{"sequence", bridge_.result.sequence}});
@@ -195,13 +193,13 @@ Task<QByteArray> GameAiReading::picture(bool fresh) {
     co_return file.toByteArray();
 }
 
-void GameAiReading::fail(std::exception_ptr failure) {
+void GameAiOcr::fail(std::exception_ptr failure) {
     running_ = false;
     code_ = codeOf(failure);
     publishState();
 }
 
-void GameAiReading::publishState() {
+void GameAiOcr::publishState() {
     bridge_.configureLiveAi(on_, running_);
     emit changed();
 }

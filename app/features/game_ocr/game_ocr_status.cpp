@@ -1,6 +1,6 @@
-#include "game_reading_status.h"
+#include "game_ocr_status.h"
 
-GameNote::Value GameReadingStatus::askBlock() const {
+GameNote::Value GameOcrStatus::askBlock() const {
     using namespace GameNote;
     const bool isHostInTheWay = isHostBusy && !hasProfile;
     if (asksByItself) return isAsked() ? AiReading : isAsking || isHostInTheWay ? Busy : None;

@@ -2,7 +2,7 @@
 #include "game_note.h"
 
 /// What is currently recognizing text. Determines the actions that the page offers.
-struct GameReadingStatus {
+struct GameOcrStatus {
     bool hasProfile = false;    // regions of a game profile, instead of a screen area
     bool isPreparing = false;   // profiles are loading
     bool isHostBusy = false;    // with a request of the user

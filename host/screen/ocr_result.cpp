@@ -1,4 +1,4 @@
-#include "game_reading.h"
+#include "ocr_result.h"
 #include "core/picture.h"
 #include "game_text.h"
 #include <QBuffer>
@@ -31,7 +31,7 @@ static QImage lightestParts(const QImage &picture) {
     return grey.convertToFormat(QImage::Format_RGB32);
 }
 
-QString GameReading::status() const {
+QString OcrResult::status() const {
     static const QHash<QString, QString> others{{"recognized", "ok"},
         {"screen_permission_granted", "ok"}, {"no_text", "empty"}, {"session_cleared", "empty"},
         {"capture_cancelled", "cancelled"}, {"screen_permission_required", "permission_required"},
@@ -39,9 +39,9 @@ QString GameReading::status() const {
     return others.value(code, "error");
 }
 
-QVariantMap toMessage(const GameReading &reading, const QString &source) {
-    return {{"status", reading.status()}, {"text", reading.text()}, {"code", reading.code},
-        {"lines", toMessage(reading.lines)}, {"source", source}};
+QVariantMap toMessage(const OcrResult &result, const QString &source) {
+    return {{"status", result.status()}, {"text", result.text()}, {"code", result.code},
+        {"lines", toMessage(result.lines)}, {"source", source}};
 }
 
 QByteArray pngOf(const QImage &picture) {
@@ -54,26 +54,26 @@ QByteArray pngOf(const QImage &picture) {
     return file.data();
 }
 
-static GameReading readingOf(const QList<OcrLine> &lines, const QImage &picture) {
+static OcrResult resultOf(const QList<OcrLine> &lines, const QImage &picture) {
     const qsizetype mostLines = 1000, longest = 10'000;
-    const GameReading reading{"recognized", lines, picture};
-    if (lines.size() > mostLines || reading.text().size() > longest) return {"ocr_text_too_long"};
-    return reading.text().isEmpty() ? GameReading{"no_text", {}, picture} : reading;
+    const OcrResult result{"recognized", lines, picture};
+    if (lines.size() > mostLines || result.text().size() > longest) return {"ocr_text_too_long"};
+    return result.text().isEmpty() ? OcrResult{"no_text", {}, picture} : result;
 }
 
-Task<GameReading> readGame(OcrService &reader, QImage picture, std::stop_token stop) {
+Task<OcrResult> readGame(OcrService &reader, QImage picture, std::stop_token stop) {
     try {
         const auto plain = gameBodyLines(co_await reader.read(picture, stop));
-        if (!isUnsure(plain)) co_return readingOf(plain, picture);
+        if (!isUnsure(plain)) co_return resultOf(plain, picture);
         const auto light = gameBodyLines(co_await reader.read(
             co_await inBackground([picture] { return lightestParts(picture); }), stop));
         // the letters are thinner there and may fall apart, so a slight advantage isn't enough
-        co_return readingOf(worth(light) > 1.1 * worth(plain) ? light : plain, picture);
+        co_return resultOf(worth(light) > 1.1 * worth(plain) ? light : plain, picture);
     } catch (const ChannelFailure &failure) { co_return {failure.what()}; }
 }
 
-Task<GameReading> readGame(OcrService &reader, QByteArray file, std::stop_token stop) {
+Task<OcrResult> readGame(OcrService &reader, QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return picture.isNull() ? GameReading{"invalid_image"}
+    co_return picture.isNull() ? OcrResult{"invalid_image"}
                                : co_await readGame(reader, picture, stop);
 }
