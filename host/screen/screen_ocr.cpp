@@ -7,9 +7,9 @@
 ScreenOcr::ScreenOcr(
     IdleReleasedWorker<ScreenCapturer> &capturer, OcrService &reader, Preferences &preferences)
     : capturer_(capturer), reader_(reader), area_(preferences) {
-    connect(&scanner_, &RegionScanner::read, this,
+    connect(&scanner_, &AreaScanner::read, this,
         [this](const OcrResult &result) { emit read(check(result)); });
-    connect(&scanner_, &RegionScanner::changed, this, &ScreenOcr::changed);
+    connect(&scanner_, &AreaScanner::changed, this, &ScreenOcr::changed);
     connect(&area_, &SelectedArea::found, this, [this] {
         if (interrupted_ && !errorCode()) start(interval_);
         else emit changed();

@@ -1,6 +1,6 @@
 #pragma once
-#include "region_scanner.h"
-#include "region_selector.h"
+#include "area_scanner.h"
+#include "area_selector.h"
 
 /// Recognizes the selected screen area continuously, and runs one other operation at a time.
 /// Rejected and cancelled ones throw a `ChannelFailure`.
@@ -52,8 +52,8 @@ private:
     OcrService &reader_;
     SelectedArea area_;
     AreaCapture capture_{capturer_, area_};
-    RegionScanner scanner_{capture_, reader_};
-    RegionSelector selector_{capturer_};
+    AreaScanner scanner_{capture_, reader_};
+    AreaSelector selector_{capturer_};
     bool running_ = false, busy_ = false;
     bool interrupted_ = false;  // by a change of the screen layout
     std::chrono::milliseconds interval_{};

@@ -58,9 +58,9 @@ static void readGame() {
     area.select(
         {.x = textBox.x(), .y = textBox.y(), .width = textBox.width(), .height = textBox.height()});
     AreaCapture capture(capturer, area);
-    RegionScanner scanner(capture, recognition);
+    AreaScanner scanner(capture, recognition);
     int texts = 0;
-    QObject::connect(&scanner, &RegionScanner::read, [&] { ++texts; });
+    QObject::connect(&scanner, &AreaScanner::read, [&] { ++texts; });
     scanner.start(std::chrono::milliseconds(750));
     QTest::qWait(3000);
 

@@ -4,10 +4,10 @@
 
 /// Recognizes the game in the selected area continuously, and signals new text. Idle while the game
 /// doesn't change.
-class RegionScanner : public QObject {
+class AreaScanner : public QObject {
     Q_OBJECT
 public:
-    RegionScanner(AreaCapture &area, OcrService &reader) : area_(area), reader_(reader) {}
+    AreaScanner(AreaCapture &capture, OcrService &reader) : capture_(capture), reader_(reader) {}
     void start(std::chrono::milliseconds interval) { scan(runs_.start(), interval).detach(); }
     void stop() { runs_.cancel(); }
     /// Whether the line may still be incomplete: many games show it letter by letter.
@@ -22,7 +22,7 @@ signals:
 private:
     Task<> scan(Run run, std::chrono::milliseconds interval);
     LatestOnly runs_;
-    AreaCapture &area_;
+    AreaCapture &capture_;
     bool isTextAppearing_ = false;
     OcrService &reader_;
 };

@@ -1,13 +1,13 @@
-#include "region_scanner.h"
+#include "area_scanner.h"
 #include "domain/game_ocr/text_change_detector.h"
 
-Task<> RegionScanner::scan(Run, std::chrono::milliseconds interval) {
+Task<> AreaScanner::scan(Run, std::chrono::milliseconds interval) {
     OcrResult last;
     TextChangeDetector news;
     try {
         while (!last.hasFailed()) {
             const Task<bool> next = pause(*this, interval);
-            const QImage picture = co_await area_.capture(last.picture);
+            const QImage picture = co_await capture_.capture(last.picture);
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
             const bool isNews = picture.isNull()
                 ? news.isNewWhenStill()

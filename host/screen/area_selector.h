@@ -4,10 +4,10 @@
 #include <QWindow>
 
 /// Lets the learner select a screen area with the mouse.
-class RegionSelector : public QObject {
+class AreaSelector : public QObject {
 public:
-    explicit RegionSelector(IdleReleasedWorker<ScreenCapturer> &capturer) : capturer_(capturer) {}
-    ~RegionSelector() override;
+    explicit AreaSelector(IdleReleasedWorker<ScreenCapturer> &capturer) : capturer_(capturer) {}
+    ~AreaSelector() override;
     /// Returns nothing if it was cancelled.
     Task<std::optional<QRect>> choose(QString language);
     void cancel() { finish({}); }

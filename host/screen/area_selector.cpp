@@ -1,4 +1,4 @@
-#include "region_selector.h"
+#include "area_selector.h"
 #include "game_ocr_texts.h"
 #include "screens.h"
 #include <QGuiApplication>
@@ -68,9 +68,9 @@ private:
 
 }  // namespace
 
-RegionSelector::~RegionSelector() = default;
+AreaSelector::~AreaSelector() = default;
 
-Task<std::optional<QRect>> RegionSelector::choose(QString language) {
+Task<std::optional<QRect>> AreaSelector::choose(QString language) {
     chosen_ = std::make_unique<Promise<std::optional<QRect>>>();
     const auto chosen = chosen_->wait();
     Texts texts;
@@ -96,13 +96,13 @@ Task<std::optional<QRect>> RegionSelector::choose(QString language) {
     co_return co_await chosen;
 }
 
-bool RegionSelector::eventFilter(QObject *, QEvent *event) {
+bool AreaSelector::eventFilter(QObject *, QEvent *event) {
     if (event->type() != QEvent::KeyPress) return false;
     if (static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape) cancel();
     return true;
 }
 
-void RegionSelector::finish(std::optional<QRect> area) {
+void AreaSelector::finish(std::optional<QRect> area) {
     choices_.cancel();
     if (!chosen_) return;
     qGuiApp->removeEventFilter(this);
