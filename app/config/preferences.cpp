@@ -62,10 +62,10 @@ Task<bool> Preferences::setList(QString key, QStringList value) {
 }
 Task<bool> Preferences::remove(QString key) { return change({{key, std::nullopt}}); }
 
-Task<bool> Preferences::erase(QString prefix) {
+Task<bool> Preferences::purge(QString prefix) {
     Changes changes;
     for (const QString &key : keys(prefix)) changes[key] = std::nullopt;
-    return store(changes, &PreferencesFile::erase);
+    return store(changes, &PreferencesFile::purge);
 }
 
 Task<bool> Preferences::change(Changes changes) { return store(changes, &PreferencesFile::write); }

@@ -32,7 +32,7 @@ public:
     Task<bool> setList(QString key, QStringList value);
     Task<bool> remove(QString key);
     /// Deletes all keys with this prefix, including their traces in the log and in backups.
-    Task<bool> erase(QString prefix);
+    Task<bool> purge(QString prefix);
     /// Writes all changes in one transaction.
     Task<bool> change(Changes changes);
 

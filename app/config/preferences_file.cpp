@@ -223,7 +223,7 @@ void PreferencesFile::dropFailed(const Changes &changes) {
 
 /// Also truncates the write-ahead log and deletes backups of damaged files, which still contain the
 /// removed values.
-QString PreferencesFile::erase(const Changes &removals) {
+QString PreferencesFile::purge(const Changes &removals) {
     QString refusal = write(removals);
     if (!refusal.isEmpty() && writer_) refusal = removeWithoutLog(removals);
     if (writer_)

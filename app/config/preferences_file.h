@@ -35,7 +35,7 @@ public:
     /// The keys of failed changes. Only for the thread that writes.
     QStringList unwritten() const { return failed_.keys(); }
     /// Removes keys and all their traces, even on a full disk.
-    QString erase(const Changes &removals);
+    QString purge(const Changes &removals);
 
 private:
     using Database = std::unique_ptr<sqlite3, int (*)(sqlite3 *)>;

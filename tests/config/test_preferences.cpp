@@ -84,7 +84,7 @@ void TestPreferences::erasingNeedsNoRoom() {
         {{"chat_1", QString("minji").repeated(100'000)}, {"theme", "dark"}}));
     Preferences preferences(folder_);
     const FullDisk full(rlim_t(QFileInfo(folder_ + "/preferences.db").size()));
-    QVERIFY(resultOf(preferences.erase("chat_")));
+    QVERIFY(resultOf(preferences.purge("chat_")));
     QCOMPARE(filesWith("minji", folder_), QStringList());
     QCOMPARE(preferences.text("theme"), "dark");
 }
@@ -240,7 +240,7 @@ void TestPreferences::goesOnWithWhatADamagedDiskLeaves() {
     QCOMPARE(preferences.text("b"), "new");
     QCOMPARE(preferences.text("theme"), "light");
     QCOMPARE(QDir(folder_).entryList({"preferences.db.unreadable-*"}).size(), 1);
-    resultOf(preferences.erase("a"));
+    resultOf(preferences.purge("a"));
     QCOMPARE(QDir(folder_).entryList({"preferences.db.unreadable-*"}), QStringList());
 }
 

@@ -41,12 +41,12 @@ Task<> AccountRemoval::complete() {
     for (const QString &each : preferences.keys(""))
         if (each.contains(id)) changes[each] = std::nullopt;
     co_await preferences.change(changes);
-    co_await preferences.erase("quelta.survey.");  // and all traces of the others
+    co_await preferences.purge("quelta.survey.");  // and all traces of the others
     co_await inBackground([folder = platform_.folder, id] { deleteLearnerFolders(folder, id); });
     try {
         for (const Task<> &removed : secrets) co_await removed;
     } catch (const SecureStoreFailure &) {
         co_return;  // the next start tries again
     }
-    co_await preferences.erase(key);
+    co_await preferences.purge(key);
 }

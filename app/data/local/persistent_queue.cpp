@@ -1,12 +1,12 @@
 #include "persistent_queue.h"
 
 PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name)
-    : preferences_(preferences), prefix_(pendingWork + name + '#') {
+    : preferences_(preferences), prefix_(pendingKeyPrefix + name + '#') {
     const QStringList keys = preferences.keys(prefix_);
     if (!keys.isEmpty()) next_ = keys.last().mid(prefix_.size()).toLongLong() + 1;
     try {
         for (const QString &key : keys) texts_[key] = preferences.text(key).value_or("");
-        migrateList(pendingWork + name);
+        migrateList(pendingKeyPrefix + name);
     } catch (const PreferencesFailure &) {
         // unreadable now; the next start tries again
     }

@@ -3,7 +3,7 @@
 
 /// What the keys of all queues begin with. They have what learners have done and the server doesn't
 /// know yet, so they are asked before Quelta closes if these keys are unwritten.
-inline constexpr auto pendingWork = "quelta_pending_";
+inline constexpr auto pendingKeyPrefix = "quelta_pending_";
 
 /// A queue of texts on this device. Each is stored separately, so that a change doesn't cost more
 /// in a long queue.

@@ -20,7 +20,7 @@ bool Shell::emailUnverified() const {
     return !auth_.userId().isEmpty() && !auth_.state().user.emailVerified;
 }
 
-bool Shell::unwritten() const { return preferences_.isUnwritten(pendingWork); }
+bool Shell::unwritten() const { return preferences_.isUnwritten(pendingKeyPrefix); }
 
 static void endTyping(QQuickItem &page) {
     if (QQuickItem *field = page.scopedFocusItem()) field->setFocus(false);

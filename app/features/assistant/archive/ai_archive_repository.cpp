@@ -321,7 +321,7 @@ Task<> AiArchiveRepository::remove(QString revision) {
     co_await endTransfer(session_);
     auto &preferences = *session_.platform.preferences;
     if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).detach();
-    co_await preferences.erase("ai_archive_transport_v2:" + session_.userId + ':');
+    co_await preferences.purge("ai_archive_transport_v2:" + session_.userId + ':');
 }
 
 /// Long polling: the server responds after a while even without changes. Repeated after that or a

@@ -294,5 +294,5 @@ Task<bool> PagedChatStorage::clear() {
     places_.clear();
     indexId_.clear();
     preferences_.remove(earlier_).detach();
-    return preferences_.erase(prefix_);
+    return preferences_.purge(prefix_);
 }

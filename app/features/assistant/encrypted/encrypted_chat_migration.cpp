@@ -90,5 +90,5 @@ Task<> EncryptedChatMigration::clear() {
     auto &preferences = *session_.platform.preferences;
     co_await preferences.change({{indexKey, std::nullopt}, {oldestKey, std::nullopt}});
     if (!preferences.keys(conversationPrefix).isEmpty())
-        co_await preferences.erase(conversationPrefix);
+        co_await preferences.purge(conversationPrefix);
 }
