@@ -64,9 +64,9 @@ Task<> QuizSession::load(Run) {
     QuizSessionState next = co_await deck_.build(now, reviews_.unsent(), seen);
     next.sessionNumber = state().sessionNumber + 1;
     reviews_.reset();
-    word_.reset();
+    wordReview_.reset();
     studied_ = false;
-    compared_ = now;
+    comparedAt_ = now;
     publish(next);
     askStreak(streaks_.start()).detach();
 }
@@ -99,7 +99,7 @@ bool QuizSession::canContinue() {
 
 /// First rates an answered card, which counts for its original day.
 void QuizSession::restartForNewDay() {
-    if (state().hasUnratedAnswer()) compared_ = {};  // forces the comparison when it is rated
+    if (state().hasUnratedAnswer()) comparedAt_ = {};  // forces the comparison when it is rated
     else restart();
 }
 
@@ -115,7 +115,7 @@ void QuizSession::pageShown() {
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.
 void QuizSession::timePassed() {
     const bool canRestart = state().sessionNumber && !isBeingReplaced() && !state().isCardInUse();
-    if (canRestart && today() != state().studyDate && clock() - compared_ > 1min)
+    if (canRestart && today() != state().studyDate && clock() - comparedAt_ > 1min)
         compare(comparisons_.start()).detach();
 }
 
@@ -146,7 +146,7 @@ void QuizSession::restartOrRefresh() {
 /// a card that was just answered or rated.
 Task<> QuizSession::compare(Run) {
     const int number = state().sessionNumber;
-    compared_ = clock();
+    comparedAt_ = clock();
     QuizDeckResponse now;
     try {
         now = co_await reviews_.compare();
@@ -268,7 +268,7 @@ void QuizSession::goForward() {
 /// Starts the rating of the current card. Compares with other devices after a pause, and always if
 /// one of them may rate by the time limit.
 QuizReviewPtr QuizSession::begin() {
-    const bool isDue = shared_ || state().timeLimitSeconds || clock() - compared_ > 1min;
+    const bool isDue = shared_ || state().timeLimitSeconds || clock() - comparedAt_ > 1min;
     if (isToday() && isDue) compare(comparisons_.start()).detach();
     return std::make_shared<QuizReview>(state().index, clock());
 }
@@ -314,10 +314,10 @@ void QuizSession::selectWordRating(QuizRating::Value rating) {
         return;
     const bool again = state().canCorrectWordRating() && state().wordRatingEditing;
     if (state().currentRating() && !again) return;
-    if (again && word_->saved == Rating(rating))
+    if (again && wordReview_->saved == Rating(rating))
         return change([](auto &next) { next.wordRatingEditing = false; });
-    if (!again) word_ = begin();
-    write(*word_, Rating(rating), {});
+    if (!again) wordReview_ = begin();
+    write(*wordReview_, Rating(rating), {});
     change([&](auto &next) {
         next.revealed = true;
         next.ratings[next.index] = Rating(rating);
@@ -326,7 +326,7 @@ void QuizSession::selectWordRating(QuizRating::Value rating) {
         next.wordReviewSaveState = WordReviewSaveState::Saving;
     });
     dueCount_.countLocally(state().remainingCards() - 1);
-    reviews_.send(word_);
+    reviews_.send(wordReview_);
 }
 
 void QuizSession::chooseWordRatingAgain() {
@@ -339,7 +339,7 @@ void QuizSession::chooseWordRatingAgain() {
 void QuizSession::confirmWordRating() {
     if (!isOpen() || !state().canCorrectWordRating() || state().wordRatingEditing) return;
     if (state().wordReviewSaveState >= WordReviewSaveState::Conflict) return;
-    word_.reset();
+    wordReview_.reset();
     change(leaveCard);
     afterCard();
 }
@@ -349,7 +349,7 @@ void QuizSession::retryWordRating() {
         state().wordReviewSaveState != WordReviewSaveState::Failed)
         return;
     change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::Saving; });
-    reviews_.send(word_);
+    reviews_.send(wordReview_);
 }
 
 /// The server can be reached, so others that failed are sent as well.
@@ -366,7 +366,7 @@ void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     change([&](auto &next) {
         next.masteredCount = std::max(next.masteredCount + mastered, 0);
         if (next.failedSaves) next.failedSaves = reviews_.failed();
-        if (review == word_)
+        if (review == wordReview_)
             next.wordReviewSaveState =
                 review->revision ? WordReviewSaveState::Saved : WordReviewSaveState::Conflict;
     });
@@ -387,7 +387,7 @@ void QuizSession::rateAsNew(const QuizReviewPtr &review) {
 void QuizSession::onSaveFailed(const QuizReview &review) {
     change([&](auto &next) {
         if (review.refused && review.saved) next.ratings[review.card] = *review.saved;
-        if (&review == word_.get())
+        if (&review == wordReview_.get())
             next.wordReviewSaveState =
                 review.refused ? WordReviewSaveState::Conflict : WordReviewSaveState::Failed;
         else if (review.refused) next.reviewReloadRequired = true;
@@ -398,7 +398,7 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
 /// doesn't hit another card.
 void QuizSession::onSuperseded(const QuizReviewPtr &review) {
     mustRestart_ = true;
-    if (review != word_) return restartIfDue();
+    if (review != wordReview_) return restartIfDue();
     change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::RatedElsewhere; });
 }
 

@@ -84,12 +84,12 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr word_;         // the word card whose rating can still be changed
+    QuizReviewPtr wordReview_;   // the word card whose rating can still be changed
     bool wordsChanged_ = false;  // the words or settings have changed since
     bool mustRestart_ = false;   // for other kinds of cards, or without those rated elsewhere
     bool studied_ = false;       // the streak may be outdated
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
-    Moment compared_;
+    Moment comparedAt_;
     bool shared_ = false;  // another device uses the same deck at the same time
 };

@@ -7,7 +7,7 @@
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/memory_state.h"
 #include "quiz_report.h"
-#include "quiz_scene.h"
+#include "quiz_layout.h"
 
 /// Same values as `Rating` and the `quality` of a review.
 namespace QuizRating {

@@ -8,7 +8,7 @@
 using Change = std::function<void(QuizSessionState &)>;
 
 /// Content and buttons of the quiz page in each state.
-class TestQuizScene : public QObject {
+class TestQuizLayout : public QObject {
     Q_OBJECT
 private slots:
     void selectsBody_data();
@@ -36,7 +36,7 @@ static void rateable(QuizSessionState &state) {
 }
 static void done(QuizSessionState &state) { state.index = 2; }
 
-void TestQuizScene::selectsBody_data() {
+void TestQuizLayout::selectsBody_data() {
     QTest::addColumn<QuizSessionState>("state");
     QTest::addColumn<int>("body");
     QTest::addColumn<int>("bar");
@@ -77,7 +77,7 @@ void TestQuizScene::selectsBody_data() {
     row("nothing to ask", {}, QuizBody::CaughtUp, QuizBar::None);
 }
 
-void TestQuizScene::selectsBody() {
+void TestQuizLayout::selectsBody() {
     QFETCH(QuizSessionState, state);
     QFETCH(int, body);
     QFETCH(int, bar);
@@ -85,7 +85,7 @@ void TestQuizScene::selectsBody() {
     QCOMPARE(int(state.bar()), bar);
 }
 
-void TestQuizScene::offersReplayOfDay() {
+void TestQuizLayout::offersReplayOfDay() {
     QuizSessionState state = asking(QuizCardKind::Example);
     state.cards[0].quiz->example = {.id = "cloze"};
     state.cards[1].examples = {{.id = "first"}, {.id = "second"}};
@@ -98,7 +98,7 @@ void TestQuizScene::offersReplayOfDay() {
     QCOMPARE(sentences, (QStringList{"none", "cloze", "first", "none"}));
 }
 
-void TestQuizScene::showsAnsweredCards() {
+void TestQuizLayout::showsAnsweredCards() {
     failOnWarnings();
     DevServer server;
     Learner learner(server, Demo);
@@ -132,7 +132,7 @@ void TestQuizScene::showsAnsweredCards() {
     }
 }
 
-void TestQuizScene::gradesHandwriting_data() {
+void TestQuizLayout::gradesHandwriting_data() {
     QTest::addColumn<QString>("written");
     QTest::addColumn<QStringList>("presses");
     QTest::addColumn<int>("quality");
@@ -142,7 +142,7 @@ void TestQuizScene::gradesHandwriting_data() {
         << "木" << QStringList{"quiz-writing-mark-correct", "quiz-writing-next"} << 4;
 }
 
-void TestQuizScene::gradesHandwriting() {
+void TestQuizLayout::gradesHandwriting() {
     QFETCH(QString, written);
     QFETCH(QStringList, presses);
     QFETCH(int, quality);
@@ -176,7 +176,7 @@ void TestQuizScene::gradesHandwriting() {
             {"answer", "日"}, {"correct", quality == 4}, {"recognized", written.toStdString()}}));
 }
 
-void TestQuizScene::keyboardWorksAfterLanguageChange() {
+void TestQuizLayout::keyboardWorksAfterLanguageChange() {
     DevServer server;
     Learner learner(server, Demo);
     server.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
@@ -192,5 +192,5 @@ void TestQuizScene::keyboardWorksAfterLanguageChange() {
     QVERIFY(quiz.state().revealed);
 }
 
-QTEST_MAIN(TestQuizScene)
-#include "test_quiz_scene.moc"
+QTEST_MAIN(TestQuizLayout)
+#include "test_quiz_layout.moc"
