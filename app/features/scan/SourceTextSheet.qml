@@ -34,7 +34,9 @@ QueltaSheet {
             readonly property color bright: Theme.ink
             onBrightChanged: if (length) mark()
             Component.onCompleted: mark()
-            function mark() { FoundWords.mark(textDocument, sheet.model.state.sourceWords, bright) }
+            function mark() {
+                TextHighlighter.highlight(textDocument, sheet.model.state.sourceWords, bright)
+            }
             x: 20
             y: 8
             width: parent.width - 40

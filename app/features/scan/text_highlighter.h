@@ -4,12 +4,12 @@
 #include <QTextCursor>
 
 /// Highlights found words in a text.
-class FoundWords : public QObject {
+class TextHighlighter : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
 public:
-    Q_INVOKABLE static void mark(
+    Q_INVOKABLE static void highlight(
         QQuickTextDocument *text, const QList<SourceRange> &words, const QColor &color) {
         QTextCharFormat bright;
         bright.setForeground(color);
