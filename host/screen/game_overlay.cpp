@@ -26,9 +26,9 @@ void GameOverlay::open() {
         QRect(120, 120, 640, 340).translated(window_->screen()->geometry().topLeft()));
     content_.reset(resolveFunction<QObject *(HostChannels &, QQuickWindow &)>(
         "game_ocr", "openGameOverlay")(channels_, *window_));
-    fineness_ = window_->devicePixelRatio();
+    pixelRatio_ = window_->devicePixelRatio();
     connect(window_.get(), &QWindow::visibleChanged, this, &GameOverlay::changed);
-    const auto moved = [this] { settle(moves_.start()).detach(); };
+    const auto moved = [this] { fitToScreen(moves_.start()).detach(); };
     connect(window_.get(), &QWindow::xChanged, this, moved);
     connect(window_.get(), &QWindow::yChanged, this, moved);
     connect(qGuiApp, &QGuiApplication::screenRemoved, this, moved);
@@ -51,15 +51,14 @@ void GameOverlay::open() {
 
 /// Adapts the window after a change of screens. Qt would keep its size in physical pixels, which is
 /// too small on a high-DPI screen.
-Task<> GameOverlay::settle(Run) {
-    co_await pause(*this, std::chrono::milliseconds(200));
+Task<> GameOverlay::fitToScreen(Run) {
+    co_await pause(*this, std::chrono::milliseconds(200));  // debounce
     const QRect screen = window_->screen()->geometry();
-    const double fineness = window_->devicePixelRatio(),
-                 before = std::exchange(fineness_, fineness);
-    if (!std::exchange(isScreenResized_, false) && fineness == before &&
+    const double ratio = window_->devicePixelRatio(), before = std::exchange(pixelRatio_, ratio);
+    if (!std::exchange(isScreenResized_, false) && ratio == before &&
         screen.intersects(window_->geometry()))
         co_return;
-    const QSize size = (window_->size() * fineness / before).boundedTo(screen.size());
+    const QSize size = (window_->size() * ratio / before).boundedTo(screen.size());
     const QRect room(screen.topLeft(), (screen.size() - size + QSize(1, 1)).expandedTo({1, 1}));
     window_->setGeometry({{std::clamp(window_->x(), room.left(), room.right()),
                               std::clamp(window_->y(), room.top(), room.bottom())},

@@ -17,14 +17,14 @@ signals:
 
 private:
     void open();
-    Task<> settle(Run run);
+    Task<> fitToScreen(Run run);
     void cutCorners();
     HostChannels &channels_;
     std::unique_ptr<QQuickWindow> window_;
     std::unique_ptr<QObject> content_;  // destroyed before its window
     std::unique_ptr<Compositor> compositor_;
     bool isComposited_ = true;
-    double fineness_ = 1;  // device pixel ratio
+    double pixelRatio_ = 1;
     bool isScreenResized_ = false;
     LatestOnly moves_;
 };

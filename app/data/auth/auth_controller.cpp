@@ -33,7 +33,7 @@ Task<> AuthController::boot() {
         }
     }
     co_await loadSession();
-    // offline, for example before the network is up: keep trying
+    // retry while offline, for example before the network is up
     while (state_.kind == AuthState::Unauthenticated && !state_.expired && http_.hasSession()) {
         co_await pause(*this, 5s);
         if (!formInUse || state_.offline) co_await loadSession();

@@ -57,6 +57,7 @@ public:
     Task<> addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
     Task<> removeCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
 
+    /// The unsent entries, the oldest first. They are in memory.
     QList<RecordReviewRequest> load() const;
     QList<PendingCorrection> loadCorrections() const;
 

@@ -43,9 +43,8 @@ struct ScanState {
     FIELD(QStringList, unmatchedTerms);
 
     FIELD(int, addedCount) = 0;
-    FIELD(int, skippedCount) = 0;  // the learner had them already
-    // skipped while editing
-    FIELD(int, reviewSkippedCount) = 0;
+    FIELD(int, skippedCount) = 0;        // the learner had them already
+    FIELD(int, reviewSkippedCount) = 0;  // skipped on the page where words are edited first
     FIELD(int, failedCount) = 0;
     FIELD(int, waitingCount) = 0;  // added later, since the server didn't respond
 };

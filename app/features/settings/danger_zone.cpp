@@ -78,8 +78,8 @@ static Task<> signOutOf(App &app, QString userId) {
     }
 }
 
-/// Called when nobody knows whether the deletion has reached the server. As soon as that responds
-/// to the learner, nothing is left to complete.
+/// Called when nobody knows whether the deletion has reached the server. Retries until that
+/// responds to the learner: then nothing is left to complete.
 static Task<> cancelIfAccountExists(App &app, QString userId) {
     while (app.auth.userId() == userId && !app.auth.deletingAccount) {
         try {

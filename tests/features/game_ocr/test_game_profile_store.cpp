@@ -252,10 +252,10 @@ void TestGameProfileStore::retriesUntilReply() {
             .status = status,
             .automatic = true,
             .text = "約束だ"}));
-        return history.answerFor("約束", "r", "m").has_value();
+        return history.cachedAnswer("約束", "r", "m").has_value();
     };
     QVERIFY(!attempt("requested") && !attempt("timeout") && attempt("ok") && attempt("network"));
-    QCOMPARE(history.answerFor("約束", "r", "m")->status, "ok");
+    QCOMPARE(history.cachedAnswer("約束", "r", "m")->status, "ok");
     QCOMPARE(history.requested, 1);
     QVERIFY(history.observations.isEmpty());
 }

@@ -129,7 +129,7 @@ void AiChatSyncController::resumeWhenIdle() {
 }
 
 Task<> AiChatSyncController::drain() {
-    co_await pause(*this, 0ms);  // collects changes that occur together
+    co_await pause(*this, 0ms);  // debounce: changes that occur together share one run
     while (wanted_ && !retry_.isActive() && mayRun()) {
         wanted_ = false;
         show(Syncing);

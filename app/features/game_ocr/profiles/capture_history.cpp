@@ -58,14 +58,14 @@ void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     if (observation.imageId) images += *observation.imageId;
     if (!identity.isEmpty()) seen_.insert({observation.regionId, identity});
     if (readHere && !observation.frameKey.isEmpty())
-        texts_[{observation.frameKey, observation.regionId}] = observation.text;
+        cachedTexts_[{observation.frameKey, observation.regionId}] = observation.text;
 }
 
 void CaptureHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
     const auto *observation = find(attempt.observationId);
     if (!observation) throw JsonFormatError("a response without a request");
     attempts[attempt.observationId] = attempt;
-    auto &answer = answers_[{observation->frameKey + attempt.model, observation->regionId}];
+    auto &answer = cachedAnswers_[{observation->frameKey + attempt.model, observation->regionId}];
     if (attempt.isAnswer() && (answer.status != "ok" || attempt.status == "ok")) answer = attempt;
     if (!attempt.automatic || reused) return;
     requested += attempt.status == "requested";
@@ -88,17 +88,17 @@ bool CaptureHistory::isNew(const QString &regionId, const QString &text) const {
     return !text.isEmpty() && !seen_.contains({regionId, gameOcrTextIdentity(text)});
 }
 
-std::optional<QString> CaptureHistory::textOf(
+std::optional<QString> CaptureHistory::cachedText(
     const QString &frameKey, const QString &regionId) const {
-    const auto found = texts_.constFind({frameKey, regionId});
-    return found == texts_.cend() ? std::nullopt : std::optional(*found);
+    const auto found = cachedTexts_.constFind({frameKey, regionId});
+    return found == cachedTexts_.cend() ? std::nullopt : std::optional(*found);
 }
 
-std::optional<GameProfileAiAttempt> CaptureHistory::answerFor(
+std::optional<GameProfileAiAttempt> CaptureHistory::cachedAnswer(
     const QString &frameKey, const QString &regionId, const QString &model) const {
-    const auto found = answers_.constFind({frameKey + model, regionId});
-    return found == answers_.cend() || found->status.isEmpty() ? std::nullopt
-                                                               : std::optional(*found);
+    const auto found = cachedAnswers_.constFind({frameKey + model, regionId});
+    return found == cachedAnswers_.cend() || found->status.isEmpty() ? std::nullopt
+                                                                     : std::optional(*found);
 }
 
 static bool isOf(const OcrObservation &line, const QString &regionId, const QString &runId) {

@@ -72,10 +72,10 @@ public:
 
     const OcrObservation *find(const QString &id) const;
     bool isNew(const QString &regionId, const QString &text) const;
-    /// The previous local result for the same pixels.
-    std::optional<QString> textOf(const QString &frameKey, const QString &regionId) const;
-    /// The previous result of the language model for the same pixels.
-    std::optional<GameProfileAiAttempt> answerFor(
+    /// The cached local result for the same pixels.
+    std::optional<QString> cachedText(const QString &frameKey, const QString &regionId) const;
+    /// The cached result of the language model for the same pixels.
+    std::optional<GameProfileAiAttempt> cachedAnswer(
         const QString &frameKey, const QString &regionId, const QString &model) const;
     /// Returns up to `most` entries after this one, the newest first.
     QList<OcrObservation> page(const OcrObservation *after, int most, const QString &regionId = {},
@@ -91,9 +91,9 @@ private:
     QHash<QString, OcrObservation> byId_;
     // latest line by run and region, with its normalized text
     QHash<Key, std::pair<QString, QString>> latest_;
-    QSet<Key> seen_;                            // region and text
-    QHash<Key, QString> texts_;                 // by pixels and region
-    QHash<Key, GameProfileAiAttempt> answers_;  // by pixels and region, and model
+    QSet<Key> seen_;                                  // region and text
+    QHash<Key, QString> cachedTexts_;                 // by pixels and region
+    QHash<Key, GameProfileAiAttempt> cachedAnswers_;  // by pixels and region, and model
 };
 
 /// The format of log records.

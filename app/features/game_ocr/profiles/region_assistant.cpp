@@ -37,7 +37,7 @@ GameProfileAiAttempt RegionAssistant::attemptFor(const OcrObservation &line, boo
 }
 
 std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation &line) const {
-    return log_.history().answerFor(line.frameKey, line.regionId, attemptFor(line, true).model);
+    return log_.history().cachedAnswer(line.frameKey, line.regionId, attemptFor(line, true).model);
 }
 
 Task<std::optional<QString>> RegionAssistant::read(

@@ -33,7 +33,7 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
 
 Task<RecognizedText> RegionCapture::textIn(QString regionId) {
     const QString key = regions_[regionId].key;
-    if (const auto known = log_.history().textOf(key, regionId)) co_return {*known};
+    if (const auto known = log_.history().cachedText(key, regionId)) co_return {*known};
     if (const RecognizedText *known = texts_.object(key + regionId)) co_return *known;
     const RecognizedText text = co_await host_.textIn(regions_[regionId].file);
     texts_.insert(key + regionId, new RecognizedText(text));
