@@ -86,11 +86,7 @@ Task<ChangeResult> createWordbook(Session &session, Json args) {
 }
 
 Task<> checkEditedWord(ChangeValidator &change) {
-    const auto word = co_await change.findWord();
-    if (word && word->userId != change.session.userId)
-        throw ToolError('"' + word->term +
-            "\" is not the user's own word (it comes from a shared wordbook), so edit_word cannot "
-            "change it. Tell the user.");
+    co_await change.findOwnWord();
     change.labelGiven({"meaning", "reading", "jlptLevel"});
     change.mustChangeSomething();
 }

@@ -102,6 +102,14 @@ Task<std::optional<WordResponse>> ChangeValidator::findWord() {
     co_return word;
 }
 
+Task<> ChangeValidator::findOwnWord() {
+    const auto word = co_await findWord();
+    if (word && word->userId != session.userId)
+        throw ToolError(quoted(word->term) +
+            " is not the user's own word (it comes from a shared wordbook), so " + action.tool +
+            " cannot change it. Tell the user.");
+}
+
 Task<> ChangeValidator::findWordbook() {
     const auto ref = text("wordbookId");
     if (!ref || takeEarlier("wordbookId", *ref, "create_wordbook", "name", "wordbook")) co_return;

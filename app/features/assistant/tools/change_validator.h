@@ -19,6 +19,8 @@ public:
 
     /// Loads the word of "wordId". Returns nothing if an earlier change creates it.
     Task<std::optional<WordResponse>> findWord();
+    /// The same for changes of the word itself: it must belong to the learner.
+    Task<> findOwnWord();
     /// Loads the wordbook of "wordbookId", if given. It must belong to the learner.
     Task<> findWordbook();
     /// Throws if there is no argument besides the ID.
