@@ -48,6 +48,7 @@ ScrollColumn {
     Break { }
     WordSection {
         title: Tr.wordDetail.tags
+        titleAt: 11
         WordChips {
             none: Tr.wordDetail.noTags
             chips: Array.from(body.word.tags).map(tag => ({

@@ -5,7 +5,7 @@ import Quelta.Words
 Item {
     id: section
     property alias title: title.text
-    property real titleAt: 11              // aligned with the first line of the content
+    required property real titleAt         // aligned with the first line of the content
     property alias mark: side.data         // below the title
     property alias spacing: body.spacing
     default property alias content: body.data

@@ -15,6 +15,7 @@ WordSection {
     }
 
     title: Tr.wordDetail.memberWordbooks
+    titleAt: 11
     AsyncArea { of: section.model }
     MissingRow {
         visible: section.model.status === ViewModel.Failed
