@@ -22,7 +22,8 @@ Item {
         width: Math.min(parent.width, Theme.measure)
         height: parent.height
         QueltaButton {
-            readonly property bool leadsBack: true  // quick clicks close several pages
+            // read by the `StalePressFilter`: quick clicks close several pages
+            readonly property bool leadsBack: true
             visible: header.back
             objectName: "quelta-header-back"
             x: 8
