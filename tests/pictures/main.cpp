@@ -1,4 +1,4 @@
-// Renders every page: pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]
+// Renders every page: pictures <folder> [regular expression for names] [WIDTHxHEIGHT] [text size]
 #include "config/settings.h"
 #include "routes.h"
 #include "scenes.h"
@@ -121,7 +121,8 @@ private:
     }
 
     Learner &learner_;
-    const QString folder_, only_;
+    const QString folder_;
+    const QRegularExpression only_;
     QList<QSize> sizes_{{1120, 820}, {960, 680}};
 };
 
@@ -130,7 +131,10 @@ int main(int count, char **arguments) {
     QCoreApplication::setApplicationVersion("1.0.0");
     const QStringList words = program.arguments();
     if (words.size() < 2)
-        return fputs("pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]\n", stderr), 2;
+        return fputs(
+                   "pictures <folder> [regular expression for names] [WIDTHxHEIGHT] [text size]\n",
+                   stderr),
+               2;
     DevServer server;
     server.addAccount(email.toStdString(), password.toStdString(), 400);
     Learner learner(server);
