@@ -67,7 +67,6 @@ FocusScope {
                 width: Math.min(parent.width, 440)
                 icon.name: page.session.playing ? "pause" : "play"
                 text: page.session.playing ? Tr.listen.pause : Tr.listen.resume
-                once: true
                 onClicked: page.session.playing ? page.model.pause() : page.model.play()
             }
         }

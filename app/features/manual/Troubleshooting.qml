@@ -20,7 +20,6 @@ Rectangle {
         width: parent.width
         height: Theme.forText(48)
         text: panel.title
-        once: true
         onClicked: panel.open = !panel.open
         Accessible.checkable: true
         Accessible.checked: panel.open

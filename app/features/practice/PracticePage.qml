@@ -72,12 +72,12 @@ FocusScope {
                     subject: page.word.id
                     kind: QueltaButton.Outline
                     text: Tr.wordDetail.markMastered
-                    once: true
                     onClicked: page.model.master()
                 }
                 primary: QueltaButton {
                     objectName: "practice-advance"
                     subject: page.word.id
+                    repeats: true
                     text: Tr.common.next
                     // focused after the card is flipped, so screen readers announce the answer
                     Accessible.description: page.model.state.revealed ? card.answer : ""

@@ -96,6 +96,7 @@ FocusScope {
                 readonly property bool reveals: page.question === PracticeQuestion.Flashcard
                     && !page.answered
                 subject: `${page.model.state.index} ${reveals}`
+                repeats: true
                 visible: !writingActions.visible
                 objectName: reveals ? "quiz-history-practice-reveal" : "quiz-history-practice-next"
                 anchors { right: parent.right; verticalCenter: parent.verticalCenter }

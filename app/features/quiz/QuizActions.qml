@@ -73,6 +73,7 @@ Item {
         }
         primary: Next {
             objectName: "quiz-answered-next"
+            repeats: true
             onClicked: actions.model.goForward()
             Accessible.description: rated.text + ", " + actions.answer
         }

@@ -26,7 +26,6 @@ Rectangle {
         enabled: row.opens
         horizontalPadding: 16
         verticalPadding: 16
-        once: true
         onClicked: row.expanded = !row.expanded
         Accessible.role: row.opens ? Accessible.Button : Accessible.StaticText
         Accessible.readOnly: !row.opens

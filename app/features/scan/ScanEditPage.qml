@@ -50,6 +50,7 @@ FocusScope {
             QueltaButton {
                 objectName: "scan-edit-previous-button"
                 subject: `${page.index}`
+                repeats: true
                 width: buttons.share
                 kind: QueltaButton.Outline
                 text: Tr.scan.editPrevious
@@ -63,6 +64,7 @@ FocusScope {
             QueltaButton {
                 objectName: "scan-edit-skip-button"
                 subject: `${page.index}`
+                repeats: true
                 width: buttons.share
                 kind: QueltaButton.Outline
                 text: Tr.scan.editSkip
@@ -72,6 +74,7 @@ FocusScope {
             QueltaButton {
                 objectName: "scan-edit-next-button"
                 subject: `${page.index}`
+                repeats: true
                 width: buttons.share
                 text: page.index + 1 === page.model.state.total ? Tr.common.done : Tr.common.next
                 enabled: form.canSubmit

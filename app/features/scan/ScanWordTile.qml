@@ -13,7 +13,6 @@ Pressable {
     opacity: enabled ? 1 : 0.5
     tint: down ? 0.05 : hovered || visualFocus ? 0.025 : 0
     text: word.term
-    once: true
     onClicked: toggled()
     Accessible.description: word.owned
         ? Tr.wordForm.alreadyAdded

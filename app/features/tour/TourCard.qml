@@ -73,7 +73,6 @@ FocusScope {
                     visible: card.state.index > 0
                     kind: QueltaButton.Outline
                     text: Tr.tour.prev
-                    once: true
                     onClicked: card.model.prev()
                 }
                 QueltaButton {
@@ -81,7 +80,6 @@ FocusScope {
                     objectName: "tour-next"
                     focus: true
                     text: card.state.index + 1 === card.state.count ? Tr.tour.done : Tr.tour.next
-                    once: true
                     onClicked: card.model.next()
                 }
             }

@@ -182,7 +182,6 @@ FocusScope {
                 objectName: "welcome-primary"
                 focus: true
                 text: page.last ? Tr.onboarding.start : Tr.onboarding.next
-                once: true
                 onClicked: page.last ? page.model.begin() : page.turn(1)
             }
             secondary: page.last ? null : skip

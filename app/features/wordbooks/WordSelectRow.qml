@@ -9,7 +9,6 @@ Pressable {
 
     implicitHeight: Math.max(53, term.height + 24)
     text: word.term
-    once: true
     Accessible.description: word.reading + ", " + word.meaning
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true

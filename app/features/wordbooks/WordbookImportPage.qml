@@ -38,7 +38,6 @@ QueltaPage {
             text: page.model.state.subscribed ? Tr.wordbooks.unsubscribe : Tr.wordbooks.subscribe
             enabled: !page.model.busy
             busy: page.action === WordbookImport.Subscribe
-            once: true
             onClicked: page.model.state.subscribed
                 ? page.model.unsubscribe()
                 : page.model.subscribe()

@@ -56,7 +56,6 @@ QueltaPage {
                 : Tr.wordDetail.markMastered
             enabled: page.known && body.ownEntry
             busy: page.model.busy
-            once: true
             onClicked: page.model.toggleMastered()
         }
         secondary: QueltaButton {

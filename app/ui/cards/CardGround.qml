@@ -5,6 +5,5 @@ import Quelta.Cards
 /// appears.
 Pressable {
     id: ground
-    once: true
     background: Item { FocusRing { anchors.margins: 6; corner: 7; visible: ground.ringed } }
 }

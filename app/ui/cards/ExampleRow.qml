@@ -12,7 +12,6 @@ Pressable {
     text: example.sentence
     width: parent ? parent.width : implicitWidth
     padding: 12
-    once: true
     onClicked: revealed = !revealed
     Accessible.checkable: true
     Accessible.checked: revealed

@@ -112,7 +112,6 @@ ScrollArea {
                         icon.name: card.examplesOpen ? "chevron-up" : "chevron-down"
                         icon.width: 16
                         text: card.examplesOpen ? Tr.quiz.hideExamples : Tr.quiz.showExamples
-                        once: true
                         onClicked: card.examplesOpen = !card.examplesOpen
                         Accessible.name: Tr.quiz.showExamples
                         Accessible.checkable: true

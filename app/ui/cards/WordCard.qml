@@ -78,7 +78,6 @@ Rectangle {
                 text: Tr.quiz.reveal
                 icon.name: card.revealed ? "eye" : "eye-closed"
                 icon.color: card.revealed ? Theme.accent : Theme.mutedForeground
-                once: true
                 onClicked: card.revealed = !card.revealed
                 Accessible.name: card.word.term + ", " + text
                 Accessible.checkable: true

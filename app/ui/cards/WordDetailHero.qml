@@ -49,7 +49,7 @@ Rectangle {
         kind: QueltaButton.GhostCompact
         icon.color: Theme.mutedForeground
     }
-    component Chevron: Tool { icon.width: 20; opacity: enabled ? 1 : 0.4 }
+    component Chevron: Tool { icon.width: 20; opacity: enabled ? 1 : 0.4; repeats: true }
     Row {
         x: 12
         y: 12
@@ -98,7 +98,6 @@ Rectangle {
             text: Tr.wordDetail.toggleReadingMeaning
             icon.name: hero.revealed ? "eye" : "eye-closed"
             icon.color: hero.revealed ? Theme.accent : Theme.mutedForeground
-            once: true
             onClicked: hero.toggled()
             Accessible.checkable: true
             Accessible.checked: hero.revealed

@@ -17,7 +17,6 @@ Pressable {
     width: parent ? parent.width : implicitWidth
     horizontalPadding: 16
     verticalPadding: 12
-    once: true
     onClicked: revealed = !revealed
     Accessible.name: text
     Accessible.description: toggleLabel

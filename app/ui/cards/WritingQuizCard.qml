@@ -92,6 +92,7 @@ Item {
             objectName: "quiz-writing-undo"
             text: Tr.handwriting.undo
             icon.name: "undo-2"
+            repeats: true
             onClicked: ink.undo()
         }
         Tool {

@@ -62,6 +62,7 @@ QueltaSheet {
                     objectName: "writing-undo"
                     text: Tr.handwriting.undo
                     icon.name: "undo-2"
+                    repeats: true
                     onClicked: ink.undo()
                 }
                 Tool {

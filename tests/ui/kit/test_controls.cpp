@@ -56,8 +56,8 @@ void TestControls::ignoresDoubleClick_data() {
         QTest::lastMouseTimestamp += QTest::mouseDoubleClickInterval;
         stage.press("button");
     };
-    row("clicked quickly", "", clickQuickly, "xxxxxxxx");
-    row("clicked quickly where a second click would undo it", "once: true", clickQuickly, "xx");
+    row("clicked quickly", "", clickQuickly, "xx");
+    row("clicked quickly where each click counts", "repeats: true", clickQuickly, "xxxxxxxx");
     row(
         "clicked again with a shaking hand after its meaning has changed",
         "subject: 'after ' + log",

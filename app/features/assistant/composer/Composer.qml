@@ -127,7 +127,6 @@ FieldScope {
                         icon.color: composer.web ? Theme.primaryInk : Theme.mutedForeground
                         Accessible.checkable: true
                         Accessible.checked: composer.web
-                        once: true
                         onClicked: composer.web = !composer.web
                     }
                 }

@@ -69,7 +69,6 @@ Item {
                 objectName: "game-overlay-source-toggle"
                 width: parent.width; height: Theme.forText(30)
                 text: Tr.gameOcr.ocrText
-                once: true
                 onClicked: open = !open
                 contentItem: Item {
                     Icon {

@@ -20,7 +20,6 @@ Column {
         text: entry.line.label + ", " + entry.shown
         Accessible.checkable: true
         Accessible.checked: entry.open
-        once: true
         onClicked: entry.toggled()
         background: Item {
             Item {

@@ -22,7 +22,6 @@ Rectangle {
         text: Tr.gameOcr.profileCurrent
         Accessible.checkable: true
         Accessible.checked: panel.open
-        once: true
         onClicked: panel.open = !panel.open
         background: Item {
             StateTint { control: header; radius: 8 }

@@ -38,6 +38,7 @@ QueltaSheet {
                 objectName: "word-handwriting-undo"
                 text: Tr.handwriting.undo
                 icon.name: "undo-2"
+                repeats: true
                 onClicked: ink.undo()
             }
             Tool {

@@ -20,7 +20,6 @@ Column {
         width: parent.width
         implicitHeight: label.implicitHeight + 16
         text: control.title
-        once: true
         onClicked: control.open = !control.open
         Accessible.checkable: true
         Accessible.checked: control.open

@@ -9,7 +9,6 @@ Pressable {
 
     ink: on ? Theme.primaryInk : Theme.mutedForeground
     tip: text
-    once: true
     implicitWidth: implicitHeight
     implicitHeight: Math.max(34, Theme.bodySmall.pixelSize + 16)
     opacity: enabled ? 1 : 0.4

@@ -1,20 +1,20 @@
 import Quelta.Kit
 import QtQuick
-import QtQuick.Templates as T
 
 /// Check box with a label; the whole row is clickable. Only signals clicks: the owner keeps the
 /// state.
-T.CheckBox {
+Pressable {
     id: control
     property bool partial: false       // some of several items are selected
     readonly property bool on: checked || partial
 
-    nextCheckState: () => checkState
     implicitWidth: 26 + label.implicitWidth
     implicitHeight: Math.max(44, label.implicitHeight + 8)
-    hoverEnabled: true
     opacity: enabled ? 1 : 0.4
     font: Theme.labelLarge
+    Accessible.role: Accessible.CheckBox
+    Accessible.checkable: true
+    Accessible.checked: checked
     Accessible.checkStateMixed: partial && !checked
 
     indicator: Rectangle {
@@ -37,7 +37,7 @@ T.CheckBox {
             color: Theme.surface
             visible: control.on
         }
-        FocusRing { corner: 4; visible: control.visualFocus }
+        FocusRing { corner: 4; visible: control.ringed }
     }
     contentItem: Item {
         Label {

@@ -91,7 +91,6 @@ FieldScope {
                 Accessible.checked: !control.hidden
                 icon.name: control.hidden ? "eye" : "eye-off"
                 icon.color: Theme.mutedForeground
-                once: true
                 onClicked: control.kept = !control.kept
             }
         }

@@ -9,7 +9,6 @@ QueltaSettingCard {
     property bool value: setting?.value ?? false
     signal switched(bool value)
 
-    once: true
     onClicked: switched(!value)
     onSwitched: on => { if (setting) setting.value = on }
     Accessible.role: Accessible.CheckBox

@@ -32,6 +32,7 @@ Item {
         kind: QueltaButton.GhostCompact
         icon.width: 20
         icon.color: Theme.mutedForeground
+        repeats: true
     }
     Item {
         id: body

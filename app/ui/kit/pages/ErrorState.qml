@@ -36,7 +36,6 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             padding: 8
             text: Tr.common.errorDetailToggle
-            once: true
             onClicked: state.expanded = !state.expanded
             Accessible.checkable: true
             Accessible.checked: state.expanded

@@ -14,8 +14,8 @@ class ButtonBase : public QQuickAbstractButton {
     Q_PROPERTY(QString subject MEMBER subject_ WRITE setSubject FINAL)
     // the object has just changed, so that the learner can't have read it yet
     Q_PROPERTY(bool fresh READ isFresh FINAL)
-    // quick clicks count as one, since a second one would undo or repeat it
-    Q_PROPERTY(bool once MEMBER once_ FINAL)
+    // each quick click counts, as on "Next"; on others, a second one would undo or repeat the first
+    Q_PROPERTY(bool repeats MEMBER repeats_ FINAL)
 public:
     void setSubject(const QString &subject) {
         if (!subject_.isEmpty() && subject != subject_) changed_.start();
@@ -23,7 +23,7 @@ public:
     }
     /// Whoever has pressed another button since has noticed it, unless a mistake would matter.
     bool isFresh() const {
-        return (once_ || lastPressed_ == this) && changed_.isValid() &&
+        return (!repeats_ || lastPressed_ == this) && changed_.isValid() &&
             !changed_.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
     }
 
@@ -64,11 +64,10 @@ protected:
             setFocusReason(Qt::TabFocusReason);
     }
 
-    /// Ignores the second press of a double click if the button has appeared or changed its object
-    /// in between. `once` also ignores the faster ones that follow, but not somebody who presses
-    /// "Next" again and again.
+    /// Ignores the second press of a double click, and faster ones that follow. If the button
+    /// `repeats`, only where it has appeared or changed its object in between.
     void mousePressEvent(QMouseEvent *event) override {
-        if (isFresh() || (once_ && follows(ignored_, event, 2)))
+        if (isFresh() || (!repeats_ && follows(ignored_, event, 2)))
             return void(ignored_ = event->timestamp());
         lastPressed_ = this;
         before_ = std::exchange(latest_, event->timestamp());
@@ -76,7 +75,7 @@ protected:
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override {
         QQuickAbstractButton::mouseDoubleClickEvent(event);
-        if (!once_ && follows(before_, event)) return;
+        if (repeats_ && follows(before_, event)) return;
         ignored_ = event->timestamp();
         ungrabMouse();
     }
@@ -100,6 +99,6 @@ private:
     std::optional<quint64> before_, latest_;                 // times of the last two presses
     std::optional<quint64> ignored_;                         // and of the last one that was ignored
     QString subject_;
-    bool once_ = false;
+    bool repeats_ = false;
     QElapsedTimer changed_;
 };

@@ -14,7 +14,6 @@ Pressable {
     readonly property color soft: filled ? Theme.fade(Theme.primaryInk, 0.7) : Theme.mutedForeground
 
     ink: filled ? Theme.primaryInk : Theme.ink
-    once: true
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
     implicitHeight: Math.max(46, label.implicitHeight + 24)
