@@ -77,7 +77,8 @@ void TestAnyOrder::allPagesOpen() {
         QVERIFY2(untitled.contains(location) || !nameOfPage(learner.window).isEmpty(),
             qPrintable(location));
     }
-    for (const char *nonsense : {"/no/such/place", "tabs", "words", ""}) {
+    for (const char *nonsense : {"/no/such/place?secret", "tabs", "words", ""}) {
+        QTest::ignoreMessage(QtWarningMsg, QRegularExpression("^There is no page [^?]*$"));
         learner.app->router.go(nonsense);
         QCOMPARE(learner.location(), "/words");
     }

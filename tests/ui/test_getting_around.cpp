@@ -45,7 +45,6 @@ private slots:
     void theWayBackLeadsOutOfWhatIsOnTop();
     void backspaceErasesAndLeavesNoPage();
     void identifiersStayOnePart();
-    void anUnknownPageIsLogged();
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
     void impatientPressesDoNotReachWhatTheyDoNotMean_data();
@@ -494,12 +493,6 @@ void TestGettingAround::identifiersStayOnePart() {
     router().go(Routes::wordsListenFor("x&y=z"));
     QCOMPARE(router().tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded),
         "x&y=z");
-}
-
-void TestGettingAround::anUnknownPageIsLogged() {
-    QTest::ignoreMessage(QtWarningMsg, "There is no page /settings/profil");
-    router().go("/settings/profil?email=a@example.com");
-    QCOMPARE(router().location(), "/words");
 }
 
 void TestGettingAround::theAssistantHearsWhoComesIn() {
