@@ -4,9 +4,11 @@ import re
 import sqlite3
 import sys
 import uuid
+from collections import Counter, defaultdict
+from math import log2
 from pathlib import Path
 
-from words import Known, entries, hiragana, lines, meanings
+from words import KANJI, Known, definitions, entries, hiragana, lines, meanings
 
 
 def entry_id(*texts):
@@ -14,50 +16,54 @@ def entry_id(*texts):
     return str(uuid.uuid5(uuid.UUID(int=0), ":".join(texts)))
 
 
-# Words for beginners that are in no wordbook, as they are written.
-EVERYDAY = set("""
-    ああ あそこ あちら あっち あなた あの あまり いい いかが いくつ いくら いただきます いつ いつも いらっしゃいませ いろいろ うるさい
-    うち ええ おいしい おじいさん おばあさん おはよう おめでとう おやすみなさい かばん かわいい きれい ください こう こちら こっち この こんな こんばんは
-    ごちそうさま ごめん さようなら しかし じゃあ すぐに そう そうして そして そちら そっち その それから それでは たくさん ちょうど ちょっと つまらない
-    どう どういたしまして どうして どうも どちら どっち どなた どの どれ どんな なぜ はがき また まだ まっすぐ みかん みんな もしもし やさしい よく よろしく わかる
-    フィルム ペット ボールペン ポスト ラーメン ワイシャツ キロ ページ 一緒 円 回 階 個 歳 冊 時 次 大好き 日 日本人 年 番 匹 分 枚
-    一日 一月 二月 三月 四月 五月 六月 七月 八月 九月 十月 十一月 十二月
-    一 二 三 四 五 六 七 八 九""".split())
-
-
 def lexeme(entry):
     """Identifies a word in all its spellings: スイカ and 西瓜 have the same sound and meanings."""
     return entry_id(hiragana(entry.reading), entry.line.partition(" /")[2].removesuffix("(P)/"))
 
 
-def rows(file, known, levels):
-    """Sorts by frequency. Estimates the JLPT level of words that are in no wordbook: everyday words and verbs with a grammatical use, such as いる, are N5,
-    frequent words and common ones in kana are N3, and others have the level of their hardest kanji."""
-    def hardest(entry):
-        return min((levels[letter] or 0 for letter in entry.term if letter in levels), default=3)
-
-    def guess(entry):
-        if (entry.reading if entry.in_kana else entry.term) in EVERYDAY:
-            return 5
-        if entry.in_kana and entry.part.startswith("v") and entry.reading in grammar:
-            return 5
-        return 3 if entry.in_kana or known.cost(entry) < 4500 else min(max(hardest(entry), 1), 3)
-
-    ids, grammar = set(), {word.text for word in known.words if word.part == "動詞" and word.kind == "非自立"}
-    for entry in sorted(entries(file, known), key=lambda entry: (known.cost(entry), -hardest(entry), not entry.common)):
-        id = entry_id(entry.term, entry.reading)
-        if id in ids:  # another word, such as the bass beside the bus
-            id = entry_id(entry.term, entry.reading, entry.line)
-        ids.add(id)
-        yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.in_kana, entry.line, lexeme(entry)
+def parts(term):
+    """The term itself, and all that it contains."""
+    return {term[start:end] for start in range(len(term)) for end in range(start + 1, len(term) + 1)}
 
 
-def entry_of(data, term, reading, english):
+def hardest(term, kanji_levels):
+    """The level of its hardest kanji."""
+    return min((kanji_levels[letter] or 0 for letter in term if letter in kanji_levels), default=3)
+
+
+def rows(found, known, taught, easy, kanji_levels):
+    """Everyday words come first: those for learners, common ones, and those of which many others consist, as of 工事 and hardly any of 麹. Newspapers,
+    which MeCab's costs are from, alone would put 禁錮 before 金庫. Words in no wordbook have an estimated JLPT level: everyday words and verbs with a
+    grammatical use, such as いる, are N5, frequent words and common ones in kana are N3, and others have the level of their hardest kanji."""
+    grammar = {word.text for word in known.words if word.part == "動詞" and word.kind == "非自立"}
+    terms = {entry.term for entry in found if KANJI.search(entry.term)}
+    uses = Counter(part for entry in found for part in parts(entry.term) & terms)
+
+    def easiness(entry):
+        is_grammar = entry.in_kana and entry.part.startswith("v") and entry.reading in grammar
+        return taught.get(entry.line) or easy.get(entry.written) or 5 * is_grammar
+
+    def rarity(entry):
+        cost = min(known.cost(entry), 12000) - 2000 * entry.part.startswith(("v1", "v5", "vk", "vs-"))  # MeCab counts each form of a verb for itself
+        return cost - 700 * log2(uses[entry.term] or 1) - 4000 * entry.common - 3000 * min(easiness(entry), 4) - 300 * (entry.line in taught)
+
+    def level(entry):
+        return easiness(entry) or (3 if entry.in_kana or known.cost(entry) < 4500 else min(max(hardest(entry.term, kanji_levels), 1), 3))
+
+    ids = {}
+    for entry in sorted(found, key=lambda entry: (known.cost(entry), not entry.common)):
+        id = entry_id(entry.term, entry.reading)  # unless that is another word, such as the bus beside the bass
+        ids[id if id not in ids else entry_id(entry.term, entry.reading, entry.line)] = entry
+    for id, entry in sorted(ids.items(), key=lambda one: rarity(one[1])):
+        is_known = entry.common or entry.line in taught
+        yield id, entry.term, entry.reading, entry.common, level(entry) if is_known else 2 if entry.usual else None, entry.in_kana, entry.line, lexeme(entry)
+
+
+def entry_of(found, term, reading, english, kanji_levels):
     """The entry of a word in a wordbook. Kana may stand for several words: だんだん is 段々, "gradually", not a dialect's "thank you"."""
     wanted = set(meanings("/" + re.sub("[,;] ", "/", english)))
-    found = [(id, written, line) for id, written, line in data.execute("select id, term, line from entries where reading = ? order by common desc, rowid", [reading])
-             if written == term or term == reading and "(uk)" in line.split("/")[1]]
-    return max(found, key=lambda entry: (bool(wanted & set(meanings(entry[2]))), entry[1] == term))[0]
+    same = [entry for entry in found if entry.term == term or term == reading and entry.in_kana]
+    return max(same, key=lambda entry: (bool(wanted & set(meanings(entry.line))), entry.term == term, entry.common, hardest(entry.term, kanji_levels))).line
 
 
 def level(line):
@@ -80,24 +86,49 @@ def add_list(data, file):
     data.executemany(f"insert into {file.stem} values ({', '.join('?' * len(rows[0]))})", rows)
 
 
+def add_translations(data):
+    """Adds the meanings that the lists give. The wordbooks decide which word is meant, and what is shown."""
+    for id, term, en, ko in data.execute("select entry, term, en, ko from words").fetchall():
+        data.execute("update entries set taught = ?, en = ?, ko = ? where id = ?", [term, en, ko, id])
+    for term, ko in data.execute("select term, ko from everyday").fetchall():
+        id, = data.execute("select id from entries where iif(inKana, reading, term) = ? order by taught is null, rowid", [term]).fetchone()
+        data.execute("update entries set ko = coalesce(ko, ?), alsoKo = ? where id = ?", [ko, ko, id])
+    for entry, line, en, *korean in data.execute("select rowid, line, en, ko, alsoKo from entries").fetchall():
+        places = {}
+        given = [place for text in (en, *korean) if text for place in enumerate(definitions("/" + re.sub("[,;] ", "/", text)))]
+        for place, definition in [*given, *enumerate(definitions(line), start=bool(en))]:
+            for meaning in {definition, definition.removeprefix("to ")}:
+                places.setdefault(meaning, place)
+        data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
+
+
 if __name__ == "__main__":
     words_file, kanji_file, mecab, *lists, database = sys.argv[1:]
     Path(database).unlink(missing_ok=True)
     with sqlite3.connect(database) as data:
-        data.execute("create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text)")
+        for file in map(Path, lists):
+            add_list(data, file)
         data.execute("create table kanji (character text primary key, jlptLevel integer, line text)")
         characters = kanji(kanji_file)
         data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
         levels = {character: level for character, level, _ in characters}
-        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?)", rows(words_file, Known(mecab), levels))
-        data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
-        data.executemany("insert or ignore into meanings values (?, ?, ?)", [
-            (meaning, entry, place) for entry, line in data.execute("select rowid, line from entries")
-            for place, meaning in enumerate(meanings(line))])
+
+        known, by_reading, taught = Known(mecab), defaultdict(list), {}
+        found = entries(words_file, known)
+        for entry in found:
+            by_reading[entry.reading].append(entry)
+        data.execute("alter table words add column entry")
+        for row, reading, term, en, level in data.execute("select rowid, reading, term, en, level from words").fetchall():
+            line = entry_of(by_reading[reading], term, reading, en, levels)
+            taught[line] = int(level or 0)
+            data.execute("update words set entry = ? where rowid = ?", [line, row])
+        easy = {term: int(level) for term, level in data.execute("select term, level from everyday where level > 0")}
+        data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text,
+                                              taught text, en text, ko text, alsoKo text)""")
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null)",
+                         rows(found, known, taught, easy, levels))
         for column in "id", "term", "reading", "lexeme":
             data.execute(f"create index {column}s on entries ({column})")
-        for file in map(Path, lists):
-            add_list(data, file)
-        data.create_function("entryOf", 3, lambda *word: entry_of(data, *word))
-        data.execute("alter table words add column entry")
-        data.execute("update words set entry = entryOf(term, reading, en)")
+        data.execute("update words set entry = (select id from entries e where e.reading = words.reading and line = entry)")
+        data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
+        add_translations(data)

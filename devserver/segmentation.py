@@ -9,11 +9,11 @@ from collections import defaultdict
 from pathlib import Path
 
 from phrases import NOUNS, Phrases
-from words import MODELS, Known, entries, inflected, katakana
+from words import HIRAGANA, KANJI, MODELS, Known, entries, inflected, katakana
 
-WORD, HIRAGANA, KANJI = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$"), re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
+WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
-READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "ほか", "仮名": "かな"}
+READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "ほか", "仮名": "かな", "宝物": "たからもの"}
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え てんの てんだ てたまる"
@@ -231,9 +231,15 @@ def polite(known, found):
                 yield form._replace(text=text, reading="オ" + word.reading, sound="オ" + word.sound)
 
 
+def able_to(known, verb):
+    """書く for 書ける, which the dictionary doesn't have."""
+    stem = verb[:-2] + dict(zip("えけげせてねべめれ", "うくぐすつぬぶむる")).get(verb[-2:-1], "") if verb[-1] == "る" else ""
+    return next((form for form in known.forms.get(stem, ()) if form.inflection.startswith("五段")), None)
+
+
 def more_forms(known, usual, usually_read):
     """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
-    texts = {form.text for form in known.every}
+    texts, written = {form.text for form in known.every}, {text for word in usual for text in word}
     past = {form.text for form in known.every if form.state == "連用タ接続" and KANJI.match(form.text)}
     done = next(form for form in known.forms["行う"] if form.state == "連用タ接続")
     for form in known.every:
@@ -250,6 +256,8 @@ def more_forms(known, usual, usually_read):
             yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form) if text == form.text or text not in texts)
         if form.text == "行っ" and form.base == "行く":  # 行う only after を
             yield form._replace(right=done.right, cost=form.cost - 3900)
+        if able := not written & {form.base, katakana(form.base)} and able_to(known, form.base):
+            yield form._replace(cost=form.cost - 1, base=able.base, inflection=able.inflection)
         if form.base == "なれる":  # 慣れる is usually written in kanji
             yield form._replace(cost=form.cost - 1, base="なる")
         if form.state == "連用形" and form.inflection.startswith("五段"):

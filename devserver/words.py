@@ -10,7 +10,7 @@ def lines(file):
     return Path(file).read_text("euc-jp", errors="replace").splitlines()
 
 
-HIRAGANA = re.compile("[ぁ-ゖー]+$")
+HIRAGANA, KANJI = re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
 
 
 def katakana(text):
@@ -21,10 +21,15 @@ def hiragana(text):
     return "".join(chr(ord(letter) - 0x60) if "ァ" <= letter <= "ヶ" else letter for letter in text)
 
 
-def meanings(line):
-    """The meanings of an entry in lower case, without remarks in parentheses and the "to" of verbs."""
+def definitions(line):
+    """The meanings of an entry in lower case, without remarks in parentheses."""
     plain = re.sub(r"\([^)]*\)", "", line.partition("/")[2]).lower()
-    return [re.sub("^to ", "", " ".join(meaning.split())) for meaning in plain.split("/") if meaning.strip()]
+    return [" ".join(meaning.split()) for meaning in plain.split("/") if meaning.strip()]
+
+
+def meanings(line):
+    """The same without the "to" of verbs."""
+    return [definition.removeprefix("to ") for definition in definitions(line)]
 
 
 @dataclass
@@ -38,6 +43,10 @@ class Entry:
     in_kana: bool  # usually written in kana
     common: bool
     usual: bool  # common, or known to MeCab
+
+    @property
+    def written(self):
+        return self.reading if self.in_kana else self.term
 
 
 def entry(line):
@@ -107,7 +116,7 @@ class Known:
 
     def cost(self, entry):
         """Rarer words cost more."""
-        return self.costs.get((entry.reading if entry.in_kana else entry.term, katakana(entry.reading)), 20000)
+        return self.costs.get((entry.written, katakana(entry.reading)), 20000)
 
 
 def inflected(known, part, text, reading, cost):

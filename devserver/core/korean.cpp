@@ -3,28 +3,85 @@
 
 namespace dev {
 
-/// 조용하다 becomes 조용함, 즐겁다 즐거움, 힘들다 힘듦 and 좋다 좋음.
-static QString nounOf(const QString &verb) {
-    // ㅂ, ㄹ, ㅁ and ㄻ at the end of a syllable
-    const QChar b(0x11b8), l(0x11af), m(0x11b7), lm(0x11b1), lastVowel(0x1175);
-    QString letters = verb.chopped(1).normalized(QString::NormalizationForm_D);
-    const QChar last = letters.back();
-    if (last == b || last == l) letters.chop(1);
-    letters += last == b ? "움" : last == l ? QString(lm) : last <= lastVowel ? QString(m) : "음";
+/// Splits syllables into letters: 먹 is ㅁ, ㅓ and ㄱ.
+static QString letters(const QString &text) {
+    return text.normalized(QString::NormalizationForm_D);
+}
+static QString joined(const QString &letters) {
     return letters.normalized(QString::NormalizationForm_C);
 }
 
-std::vector<std::string> koreanForms(const std::string &text) {
-    static const QRegularExpression ending("(?<=\\p{Hangul})(한|함|하는|해요|합니다)$"),
-        isVerb("^[\\p{Hangul} ]+다$");
-    const QString trimmed = QString::fromStdString(text).trimmed(),
-                  verb = QString(trimmed).replace(ending, "하다");
-    std::vector<std::string> forms{trimmed.toStdString()};
-    if (!verb.contains(isVerb)) return forms;
-    forms.push_back(verb.toStdString());
-    for (const QString &noun : {nounOf(verb), verb.endsWith("하다") ? verb.chopped(2) : QString()})
+static bool endsInVowel(const QString &stem) {
+    return stem.back() >= QChar(0x1161) && stem.back() <= QChar(0x1175);
+}
+
+/// 조용하다 becomes 조용함, 즐겁다 즐거움, 힘들다 힘듦 and 좋다 좋음.
+static QString nounOf(const QString &stem) {
+    if (stem.back() == letters("읍").back()) return stem.chopped(1) + letters("움");
+    if (endsInVowel(stem)) return stem + letters("음").back();
+    return stem.endsWith(letters("을").back()) ? stem.chopped(1) + letters("읆").back()
+                                               : stem + letters("음");
+}
+
+/// What a stem may have been before an ending changed it: 마시 is 마셔, 춥 추우, and 살 사 before
+/// 는.
+static QStringList stemsOf(const QString &changed, const QString &ending) {
+    static const QStringList vowels = {"아으", "어으", "여이", "와오", "워우", "애아", "왜외"},
+                             syllables = {"우", "워", "와"};
+    static const QRegularExpression afterL("^[\u11a8-\u11ff\u1102\u1109]"), afterS("^\u110b");
+    QStringList stems{changed};
+    if (ending == letters("다")) return stems;
+    for (const QString &vowel : vowels)
+        if (changed.back() == letters(vowel[0]).back())
+            stems += changed.chopped(1) + letters(vowel[1]).back();
+    for (const QString &syllable : syllables)
+        if (changed.endsWith(letters(syllable))) stems += changed.chopped(2) + letters("읍").back();
+    const QString lost = !endsInVowel(changed) ? ""
+        : ending.contains(afterL)              ? "을읗"
+        : ending.contains(afterS)              ? "읏"
+                                               : "";
+    for (const QChar final : lost) stems += changed + letters(final).back();
+    if (changed.back() == letters("을").back()) stems += changed.chopped(1) + letters("읃").back();
+    for (const char *end : {"을라", "을러"})  // 몰라 is from 모르다
+        if (changed.endsWith(letters(end).sliced(2))) stems += changed.chopped(3) + letters("르");
+    return stems;
+}
+
+/// The verbs and adjectives of which the word may be a form, and their nouns.
+static QStringList verbsOf(const QString &letters, qsizetype size) {
+    // the last letter of a syllable, and whole syllables
+    static const QRegularExpression endings(
+        dev::letters("^([\u11ab\u11af\u11b7\u11bb]|\u11b8(?=니))?((아|어|여|았|었|였|으|은|을|음|"
+                     "는|고|지|게|기|던|든|자|"
+                     "네|니|나|냐|거|구|군|겠|도|러|려|라|래|면|며|서|습|시|세|셔|셨|십|죠|요|야|"
+                     "오|까|데|만|잖|다|주세요|줘)(?![\u11a8-\u11ff]))*$"));
+    if (size < 2 || letters[size - 1] < QChar(0x1161) || !letters.sliced(size).contains(endings))
+        return {};
+    QStringList verbs;
+    for (const QString &stem : stemsOf(letters.first(size), letters.sliced(size))) {
+        verbs << stem + dev::letters("다") << nounOf(stem);
+        if (stem.endsWith(dev::letters("하"))) verbs += stem.chopped(2);
+    }
+    return verbs;
+}
+
+nlohmann::json koreanForms(const std::string &text) {
+    static const QRegularExpression hangul("^\\p{Hangul}+"),
+        particles(letters("^(은|는|이|가|을|를|에|에서|에게|한테|께|와|과|랑|하고|도|만|의|로|으로|"
+                          "부터|까지|들|보다|처럼|마다|"
+                          "이나|나|님|예요|이에요|입니다|이다|이야)*$"));
+    const QString word = letters(hangul.match(QString::fromStdString(text)).captured());
+    nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
+    for (qsizetype size = word.size(); size > 0; --size) {
+        QStringList found = verbsOf(word, size);
         // a single syllable is often another word: 강하다 has nothing to do with 강
-        if (noun.size() > 1) forms.push_back(noun.toStdString());
+        found.removeIf([](const QString &form) { return joined(form).size() < 2; });
+        if (word.sliced(size).contains(particles)) found << word.first(size);
+        if (size == word.size()) found << word + letters("하다");
+        for (const QString &form : found)
+            forms.push_back(
+                {{"meaning", joined(form).toStdString()}, {"rest", word.size() - size + 1}});
+    }
     return forms;
 }
 

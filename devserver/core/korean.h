@@ -1,11 +1,11 @@
 #pragma once
-#include <string>
-#include <vector>
+#include <nlohmann/json.hpp>
 
 namespace dev {
 
-/// The text, and how else a meaning may write it if it is a Korean verb or adjective: 조용한 as
-/// 조용하다 or 조용함, 즐겁다 as 즐거움, 공부하다 as 공부.
-std::vector<std::string> koreanForms(const std::string &text);
+/// How a meaning may write a text: {"meaning", "rest"}. The first is the text itself. The others
+/// are for its first word if that is Korean, and leave a rest of so many letters: 회의를 is 회의,
+/// 추워요 춥다, 조용한 조용하다 or 조용함, and 공부하다 공부. Only some of them exist.
+nlohmann::json koreanForms(const std::string &text);
 
 }  // namespace dev

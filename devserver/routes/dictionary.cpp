@@ -26,27 +26,21 @@ static void preferTaught(Json &senses, const Json &meaning) {
     if (sense != senses.end()) std::rotate(senses.begin(), sense, sense + 1);
 }
 
-/// Words of system wordbooks have a JLPT level and a Korean meaning. The level of other common
-/// words is estimated. What is usually written in kana comes so, unless the wordbooks teach its
-/// kanji or they were asked for. 此れ, 是 and 之 are then the same word.
-std::vector<Json> entriesOf(const Call &call, const std::string &where) {
+/// What is usually written in kana comes so, unless the wordbooks teach its kanji or they were
+/// asked for. 此れ, 是 and 之 are then the same word.
+std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
     std::vector<Json> entries;
     std::set<std::pair<Json, Json>> seen;
-    for (auto &entry : call.rows(R"(
-             select e.id, e.term, e.reading, e.common, e.inKana, e.line, w.term as taught, w.meaning, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
-             from dictionary.entries e left join dictionary.meanings m on m.entry = e.rowid and m.meaning = :meaning
-             left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
-             where )" +
-             where)) {
+    for (auto &entry : call.rows("select e.* from dictionary.entries e " + rest)) {
         auto senses = sensesOf(entry["line"]);
         const Json first = senses.empty() ? Json() : senses[0]["englishDefinitions"];
-        preferTaught(senses, entry["meaning"]);
-        if (!entry["meaningKo"].is_null() && !senses.empty())
-            for (const auto &meaning : QString::fromStdString(entry["meaningKo"]).split(", "))
+        preferTaught(senses, entry["en"]);
+        if (!entry["ko"].is_null() && !senses.empty())
+            for (const auto &meaning : QString::fromStdString(entry["ko"]).split(", "))
                 senses[0]["koreanDefinitions"].push_back(meaning.toStdString());
-        const Json level = entry["level"].is_null()
+        const Json level = entry["jlptLevel"].is_null()
             ? Json::array()
-            : Json::array({"jlpt-n" + entry["level"].dump()});
+            : Json::array({"jlpt-n" + entry["jlptLevel"].dump()});
         const Json word = entry["term"] == entry["reading"] ? Json() : entry["term"];
         const Json inKana = {{"reading", entry["reading"]}, {"word", nullptr}};
         Json forms = {{{"reading", entry["reading"]}, {"word", word}}};
@@ -62,30 +56,6 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     return entries;
 }
 
-/// Also matches katakana used for emphasis, such as オレ for 俺.
-static std::vector<Json> wordsWritten(Call &call, const Json &term) {
-    call.values["term"] = term;
-    call.values["sound"] = kataToHira(QString::fromStdString(term)).toStdString();
-    return entriesOf(call,
-        "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, w.term is :term "
-        "desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 10");
-}
-
-/// The text as the dictionary writes it, or the longest expression or word that it begins with:
-/// 骨が折れる for 骨が折れたので.
-static std::vector<Json> wordsInflected(Call &call, const QString &text) {
-    const QString wide = inFullWidth(text);
-    auto found = wordsWritten(call, wide.toStdString());
-    const auto words = wordsIn({wide.toStdString()});
-    for (auto last = words.rbegin(); found.empty() && last != words.rend(); ++last) {
-        const std::string base = (*last)["base"],
-                          before = wide.left((*last)["start"].get<int>()).toStdString();
-        // the base of some words is an expression
-        found = wordsWritten(call, base.starts_with(before) ? base : before + base);
-    }
-    return found;
-}
-
 /// Writes doubled vowels as loanwords do: コオヒイ is コーヒー.
 static QString withLongVowels(QString katakana) {
     static const QRegularExpression doubled(
@@ -95,50 +65,85 @@ static QString withLongVowels(QString katakana) {
     return katakana.replace(doubled, "ー");
 }
 
-/// Searches for exact words, the dictionary form of inflected words, prefixes, and English and
-/// Korean meanings. Colloquial spellings such as 今日わ come after 今日は.
-static Response lookUp(Call &call) {
-    const QString text = nfkc(QString::fromStdString(call.text("q"))).trimmed(),
-                  term = text.toLower();
-    if (term.isEmpty()) return Json{{"data", Json::array()}};
+/// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they
+/// are in everyday life, so that the product of both tells what is meant: する rather than 死体 by
+/// したい, but 切手 rather than 切る by きって.
+static const std::string meant = R"(
+    select rowid as entry, iif(reading = :said, 0.0001, 1) as distance from dictionary.entries where term in (:term, :wide)
+    union all select rowid, 1 from dictionary.entries where reading in (:hiragana, :katakana)
+    union all select k.rowid, 10 + 5 * key from json_each(:forms) cross join dictionary.entries k
+              on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
+    union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
+
+/// Loanwords with doubled vowels, and what begins like the text.
+static const std::string similar = R"(
+    union all select rowid, 1e6 from dictionary.entries where reading = :loanword
+    union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
+    union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
+    union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)
+    union all select * from (select entry, 1e20 from dictionary.meanings where :term >= '가' and meaning >= :term and meaning < :term || char(0x10ffff) order by 1 limit 20))";
+
+static const std::string containing = R"(
+    select rowid as entry, 1 as distance from dictionary.entries
+    where instr(term, :term) or instr(reading, :hiragana) or instr(reading, :katakana) or instr(line, '/' || :term) or instr(line, ' ' || :term)
+          or instr(ko, :term) or instr(alsoKo, :term))";
+
+static std::vector<Json> nearest(
+    Call &call, const QString &text, const std::string &found, int count) {
+    const QString term = text.toLower();
     call.values["term"] = term.toStdString();
+    call.values["wide"] = inFullWidth(text).toStdString();
     call.values["hiragana"] = kataToHira(term).toStdString();
     call.values["katakana"] = hiraToKata(term).toStdString();
-    call.values["meaning"] = call.text("term").substr(call.text("term").starts_with("to ") ? 3 : 0);
-    call.values["forms"] = dictionaryFormsOf(term.toStdString());
-    call.values["meanings"] = koreanForms(term.toStdString());
-    const bool further = call.text("expand") == "true";
-    auto found = entriesOf(call,
-        (further ? R"(
-        (instr(e.term, :term) or instr(e.reading, :hiragana) or instr(e.reading, :katakana) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term) or instr(w.meaningKo, :term)))"
-                 : R"(
-        e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
-              union select rowid from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff)
-              union select rowid from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff)
-              union select k.rowid from json_each(:forms) cross join dictionary.entries k
-                    on (term = value ->> 'base' or (common and reading = value ->> 'base')) and instr(line, value ->> 'inflection')
-              union select entry from dictionary.meanings where meaning = :meaning
-              union select k.rowid from json_each(:meanings) cross join dictionary.words cross join dictionary.entries k on k.id = entry
-                    where instr(' ' || en || ', ' || ko || ',', ' ' || value || ',')))") +
-            std::string(R"(
-        order by e.common and :term in (e.term, e.reading) desc,
-                 coalesce((select min(key) from json_each(:forms) where value ->> 'base' in (e.term, e.reading)
-                           and instr(e.line, value ->> 'inflection')), 99),
-                 :term in (e.term, e.reading, w.meaning, w.meaningKo) desc,
-                 coalesce((select min(key) from json_each(:meanings) where instr(', ' || w.meaningKo || ',', ', ' || value || ',')), 99),
-                 e.reading in (:hiragana, :katakana) desc, coalesce(m.place, 99), min(w.jlptLevel, 4) desc, e.common desc,
-                 instr(substr(e.line, instr(e.line, '/'), 20), '(col)'), length(e.term), e.rowid limit )") +
-            (further ? "50" : "20"));
-    if (found.empty()) found = wordsWritten(call, withLongVowels(hiraToKata(term)).toStdString());
-    if (found.empty()) found = wordsInflected(call, text);
+    call.values["loanword"] = withLongVowels(hiraToKata(term)).toStdString();
+    return entriesOf(call,
+        "join (select entry, min(distance) * (entry + 300) as distance from (" + found +
+            ") group by entry order by 2 limit " + std::to_string(count) +
+            ") on entry = e.rowid order by distance");
+}
+
+/// The words of a longer text, beginning with the longest expression at its start: 骨が折れる for
+/// 骨が折れたので.
+static std::vector<Json> wordsWithin(
+    Call &call, const QString &text, const std::vector<Json> &words) {
+    Json terms = words;
+    for (const Json &word : words) {
+        const std::string base = word["base"], before = text.left(word["start"]).toStdString();
+        const Json whole = {{"base", base.starts_with(before) ? base : before + base}};
+        terms.insert(terms.begin(), whole);
+    }
+    call.values["terms"] = terms;
+    return entriesOf(call, R"(
+        join (select key, k.rowid as entry, min(k.rowid + 1e6 * (k.reading is not value ->> 'reading')) from json_each(:terms)
+              cross join dictionary.entries k on k.term = value ->> 'base' or k.reading = value ->> 'base' group by key) on entry = e.rowid order by key)");
+}
+
+/// Finds words by their spelling, reading, inflected forms, beginning, and meanings.
+static Response lookUp(Call &call) {
+    static const QRegularExpression marks(
+        "^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$", QRegularExpression::UseUnicodePropertiesOption);
+    const QString text = nfkc(QString::fromStdString(call.text("q"))).remove(marks),
+                  wide = inFullWidth(text);
+    if (text.isEmpty()) return Json{{"data", Json::array()}};
+    if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};
+    const std::string term = text.toLower().toStdString();
+    const auto words = wordsIn({wide.toStdString()});
+    if (words.size() == 1 && words[0]["base"] == wide.toStdString() && hasKanji(text))
+        call.values["said"] = words[0]["reading"];
+    call.values["forms"] = dictionaryFormsOf(term);
+    call.values["meanings"] = koreanForms(term);
+    auto found = nearest(call, text, meant + similar, 20);
+    if (found.empty()) found = wordsWithin(call, wide, words);
     return Json{{"data", found}};
 }
 
+/// Finds words by their spelling and reading, also in katakana for emphasis, such as オレ for 俺.
 static Response lookUpAll(Call &call) {
     Json found = Json::object(), missing = Json::array();
     const Json terms = call.values.value("terms", Json::array());
     for (const auto &term : terms) {
-        if (const auto entries = wordsWritten(call, term); entries.empty()) missing.push_back(term);
+        const auto entries = nearest(call, QString::fromStdString(term), meant, 10);
+        if (entries.empty()) missing.push_back(term);
         else found[term.get<std::string>()] = entries;
     }
     return Json{{"found", found}, {"missing", missing}};
@@ -159,9 +164,10 @@ static Response segment(Call &call) {
 
 static Response siblings(Call &call) {
     Json siblings = Json::array();
-    for (const auto &entry : entriesOf(call,
-             "e.term = (select term from dictionary.entries where id = :id) order by e.common "
-             "desc, e.rowid")) {
+    for (const auto &entry :
+        entriesOf(call,
+            "where e.term = (select term from dictionary.entries where id = :id) order by e.common "
+            "desc, e.rowid")) {
         call.values["sibling"] = entry["id"];
         Json meanings = Json::array(), meaningsKo = Json::array();
         for (const auto &sense : entry["senses"]) {
@@ -190,7 +196,7 @@ static Response reportError(Call &call) {
         .detail = call.text("detail"),
         .note = call.text("note")};
     if (error.subject.empty())
-        for (const auto &entry : entriesOf(call, "e.id = :dictionaryEntryId")) {
+        for (const auto &entry : entriesOf(call, "where e.id = :dictionaryEntryId")) {
             error.subject = entry["slug"];
             error.reading = entry["japanese"][0]["reading"];
         }

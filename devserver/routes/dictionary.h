@@ -3,8 +3,8 @@
 
 namespace dev {
 
-/// The dictionary entries `e` that match `where`, as in responses.
-std::vector<Json> entriesOf(const Call &call, const std::string &where);
+/// The dictionary entries `e` that the rest of a query selects, as in responses.
+std::vector<Json> entriesOf(const Call &call, const std::string &rest);
 
 /// Converts ASCII to full width, as in the dictionary and for MeCab: Ｔシャツ.
 QString inFullWidth(QString text);

@@ -13,7 +13,8 @@ static Json reading(
         {"reading", parts.join("").toStdString()}});
     Json reading = {{"meanings", general}, {"meaningsKo", Json::array()}, {"position", 0},
         {"reading", call.values["reading"]}, {"readingType", type}};
-    for (const auto &entry : entriesOf(call, "e.term = :term and e.reading = :reading limit 1")) {
+    for (const auto &entry :
+        entriesOf(call, "where e.term = :term and e.reading = :reading limit 1")) {
         const auto &sense = entry["senses"][0];
         reading["meanings"] = sense["englishDefinitions"];
         reading["meaningsKo"] = sense.value("koreanDefinitions", Json::array());

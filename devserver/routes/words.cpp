@@ -12,8 +12,7 @@ static Json meaningsOf(const Call &call, const Json &entryId) {
     Call one = call;
     one.values["entryId"] = entryId;
     Json known = one.row(R"(
-        select meaning as en, meaningKo as ko, line from dictionary.entries e left join words on dictionaryEntryId = e.id
-        and userId = (select id from accounts order by rowid limit 1) where e.id = :entryId)");
+        select en, ko, line from dictionary.entries where id = :entryId)");
     if (known.is_null()) return known;
     const Json senses = sensesOf(known["line"]);
     std::string first;
@@ -88,9 +87,10 @@ static Response list(Call &call) {
 static Response search(Call &call) {
     call.values["forms"] = koreanForms(call.text("q"));
     return pageOf(call, R"(
-        from seen join words w on w.id = wordId where learnerId = :me and exists (select 1 from json_each(:forms) where instr(searchKey(
+        from seen join words w on w.id = wordId where learnerId = :me and (instr(searchKey(
             w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || ' ' || coalesce((select group_concat(value, ' ') from json_each(w.tags)), ''), '')),
-            searchKey(value))))");
+            searchKey(:q))
+            or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || (value ->> 'meaning') || ','))))");
 }
 
 std::string wordMeantBy(const std::string &id) {

@@ -50,6 +50,11 @@ struct Learner : Browser {
         return copy;
     }
     Json words() { return read("/v1/words?limit=1000&sort=newest")["words"]; }
+    /// Searches the dictionary.
+    Json find(const std::string &text) {
+        return read("/v1/dictionary?locale=ko&expand=false&q=" +
+            QUrl::toPercentEncoding(QString::fromStdString(text)).toStdString())["data"];
+    }
     Json anyWord() { return read("/v1/study/new-pool?count=1&locale=en")["words"][0]; }
 };
 

@@ -13,6 +13,10 @@ private slots:
     void findsDictionaryWords_data();
     void findsDictionaryWords();
     void findsAllVerbsOfOneForm();
+    void knowsReadingOfKanji();
+    void findsKoreanForms_data();
+    void findsKoreanForms();
+    void findsWordsForBeginnersFirst();
     void findsOwnWordsByKoreanVerbs();
     void kanjiHasEachReadingOnce();
     void everydayWordsAreEasy();
@@ -167,13 +171,59 @@ void TestDevserverWords::findsAllVerbsOfOneForm() {
     Learner mina(server);
     const auto found = [&](const char *text) {
         QStringList found;
-        const Json answer = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
-            QUrl::toPercentEncoding(text).toStdString());
-        for (const Json &entry : answer["data"]) found += QString::fromStdString(entry["slug"]);
+        for (const Json &entry : mina.find(text)) found += QString::fromStdString(entry["slug"]);
         return found;
     };
     QCOMPARE(found("いった").first(2), QStringList({"行く", "言う"}));
     QCOMPARE(found("きました").first(2), QStringList({"来る", "着る"}));
+}
+
+void TestDevserverWords::knowsReadingOfKanji() {
+    DevServer server;
+    Learner mina(server);
+    for (const auto &[text, reading] : {std::pair("彼", "かれ"), {"何人", "なんにん"},
+             {"何時", "なんじ"}, {"仮名", "かな"}, {"宝物", "たからもの"}})
+        QCOMPARE(mina.find(text)[0]["japanese"][0]["reading"], reading);
+}
+
+/// Koreans type words with endings and particles.
+void TestDevserverWords::findsKoreanForms_data() {
+    QTest::addColumn<QString>("first");
+    for (const auto &[text, first] : std::initializer_list<std::pair<const char *, const char *>>{
+             {"먹었어요", "食べる"}, {"갔다", "行く"}, {"마셔요", "飲む"}, {"봐요", "見る"},
+             {"배워요", "習う"}, {"바빠요", "忙しい"}, {"추워요", "寒い"}, {"몰라요", "知らない"},
+             {"아는", "知る"}, {"큰", "大きい"}, {"맛있어요", "美味しい"}, {"사랑합니다", "愛"},
+             {"기다려 주세요", "待つ"}, {"회의를", "会議"}, {"집에", "家"}, {"친구들", "友達"},
+             {"얼마예요", "いくら"}, {"왜", "なぜ"}, {"전화번호", "電話番号"}, {"도시", "都市"}})
+        QTest::newRow(text) << first;
+}
+
+void TestDevserverWords::findsKoreanForms() {
+    QFETCH(const QString, first);
+    DevServer server;
+    Learner mina(server);
+    const Json form = mina.find(QTest::currentDataTag())[0]["japanese"][0];
+    QCOMPARE(form[form["word"].is_null() ? "reading" : "word"], first.toStdString());
+}
+
+/// A sample of the words for beginners: nearly all come first, and all among the first three.
+void TestDevserverWords::findsWordsForBeginnersFirst() {
+    DevServer server;
+    Learner mina(server);
+    int count = 0, first = 0;
+    for (const Json &word : server.rows(R"(
+             select reading, entry, substr(ko, 1, instr(ko || ',', ',') - 1) as ko, substr(en, 1, instr(en || ',', ',') - 1) as en
+             from dictionary.words where level > 3 and rowid % 20 = 0 and instr(ko || en, '(') = 0)"))
+        for (const auto *by : {"reading", "ko", "en"}) {
+            const Json found = mina.find(word[by]);
+            const auto place = std::ranges::find(found, word["entry"], [](const Json &entry) {
+                return entry["id"];
+            }) - found.begin();
+            QVERIFY2(place < 3, word[by].get<std::string>().c_str());
+            ++count;
+            first += place == 0;
+        }
+    QVERIFY2(first > 0.9 * count, qPrintable(QString("%1 of %2").arg(first).arg(count)));
 }
 
 void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
@@ -308,6 +358,13 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("another form of a な-adjective") << "嫌いだった" << "嫌い";
     QTest::newRow("a loanword with doubled vowels") << "こおひい" << "コーヒー";
     QTest::newRow("no loanword") << "おおきかった" << "大きい";
+    QTest::newRow("an everyday word, no rarer namesake") << "こうじ" << "工事";
+    QTest::newRow("an everyday verb, no rarer namesake") << "いきます" << "行く";
+    QTest::newRow("able to") << "書けない" << "書く";
+    QTest::newRow("a polite word") << "お忙しいところ" << "忙しい";
+    QTest::newRow("a polite request") << "ご確認ください" << "確認";
+    QTest::newRow("a greeting, no verb in it") << "すみませんでした" << "すみません";
+    QTest::newRow("in quotation marks") << "「確認」" << "確認";
     QTest::newRow("nothing") << "ぬぬぬぬ" << "";
 }
 
@@ -316,8 +373,7 @@ void TestDevserverWords::findsDictionaryWords() {
     QFETCH(const QString, first);
     DevServer server;
     Learner mina(server);
-    const auto found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
-        QUrl::toPercentEncoding(text).toStdString())["data"];
+    const Json found = mina.find(text.toStdString());
     const Json form = found.empty() ? Json{{"word", ""}} : found[0]["japanese"][0];
     QCOMPARE(form[form["word"].is_null() ? "reading" : "word"], first.toStdString());
     if (first != "食べる") return;
