@@ -86,11 +86,13 @@ static Response list(Call &call) {
 
 static Response search(Call &call) {
     call.values["forms"] = koreanForms(call.text("q"));
+    call.values.update(call.row(R"(
+        select json_group_array(distinct meaning) as forms from json_each(:forms) cross join dictionary.meanings on meaning = value ->> 'meaning')"));
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me and (instr(searchKey(
             w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || ' ' || coalesce((select group_concat(value, ' ') from json_each(w.tags)), ''), '')),
             searchKey(:q))
-            or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || (value ->> 'meaning') || ','))))");
+            or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || value || ','))))");
 }
 
 std::string wordMeantBy(const std::string &id) {

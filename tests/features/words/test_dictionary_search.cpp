@@ -30,6 +30,8 @@ private slots:
     void tellsFailedRequestAfterThePageHasClosed();
     void retriesFailedSearch();
     void dropsLateResponses();
+    void lastSearchWins();
+    void asksOnceForEachWriting();
     void followsTheLanguage();
     void showsRecognizedSpeech_data();
     void showsRecognizedSpeech();
@@ -154,7 +156,7 @@ void TestDictionarySearch::ownedWordsCannotBeAdded() {
     const ScreenReader reader;
     QTRY_VERIFY(rows() > 0);
     QTRY_COMPARE(reader.announced, QStringList(QString("%1 words").arg(rows())));
-    QVERIFY(match(0).owned);
+    QTRY_VERIFY(match(0).owned);
     learner_->press("word-search-result-0");
     learner_->press("word-search-input");
     learner_->pressKey(Qt::Key_Down);
@@ -176,11 +178,15 @@ void TestDictionarySearch::knowsWordsInOtherSpellings() {
     QFETCH(QString, typed);
     look(typed);
     QTRY_VERIFY(rows() > 0 && !search().state().searching);
-    QStringList owned;
-    for (int i = 0; i < rows(); ++i)
-        if (match(i).owned) owned += match(i).entry.reading;
-    owned.removeDuplicates();  // there is also a card called スイカ
-    QTEST(owned.join(' '), "owned");
+    const auto ownedReadings = [this] {
+        QStringList owned;
+        for (int i = 0; i < rows(); ++i)
+            if (match(i).owned) owned += match(i).entry.reading;
+        owned.removeDuplicates();  // there is also a card called スイカ
+        return owned.join(' ');
+    };
+    QFETCH(QString, owned);
+    QTRY_COMPARE(ownedReadings(), owned);
 }
 
 void TestDictionarySearch::requestsMissingWordOnce() {
@@ -258,6 +264,26 @@ void TestDictionarySearch::dropsLateResponses() {
     QTRY_VERIFY(!learner_->textOf("word-form-term-input").isEmpty());
     QTest::qWait(500);
     QCOMPARE(rows(), 0);
+}
+
+/// One can go on typing while a search runs.
+void TestDictionarySearch::lastSearchWins() {
+    server_.injectFault(
+        {.path = "/v1/dictionary", .delay = std::chrono::milliseconds(300), .times = 1});
+    look("ねこ");
+    look("いぬ");
+    QTRY_VERIFY(!search().state().searching);
+    QTest::qWait(400);
+    QCOMPARE(match(0).entry.term, "犬");
+    QCOMPARE(learner_->textOf("word-search-input"), "いぬ");
+}
+
+void TestDictionarySearch::asksOnceForEachWriting() {
+    const auto asked = [this] { return server_.requests("GET", "/v1/words/search").size(); };
+    const size_t before = asked();
+    look("辛い");  // からい, つらい and others
+    QTRY_VERIFY(rows() > 2 && match(0).owned != match(1).owned);
+    QCOMPARE(asked(), before + 1);
 }
 
 struct FakeEar : SttService {

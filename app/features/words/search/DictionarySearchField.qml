@@ -52,7 +52,6 @@ Column {
             maximumLength: 200
             placeholderText: Tr.wordForm.searchPlaceholder
             text: control.search.firstQuery
-            readOnly: control.found.searching
             onAccepted: control.submit()
             RomajiKanaFormatter {
                 id: romaji
@@ -87,7 +86,7 @@ Column {
             text: Tr.common.search
             icon.name: "search"
             enabled: field.typed.trim()
-            busy: control.found.searching
+            busy: control.found.searching && field.text.trim() === control.found.query
             onClicked: control.submit()
         }
     }

@@ -32,7 +32,7 @@ static bool canBeLookedUp(const QString &query) {
 
 void DictionarySearch::search(const QString &text, const QString &letters) {
     const QString query = text.trimmed();
-    if (state_.searching || query.isEmpty()) return;
+    if (query.isEmpty() || (state_.searching && query == state_.query)) return;
     if (canBeLookedUp(query)) runSearch(searches_.start(), query, letters.trimmed()).detach();
     else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
 }
@@ -75,12 +75,11 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
 }
 
 /// Keeps the previous results until the new ones arrive.
-Task<> DictionarySearch::runSearch(Run, QString query, QString letters) {
+Task<> DictionarySearch::runSearch(Run run, QString query, QString letters) {
     publish({.query = query, .letters = letters, .searching = true, .listening = state_.listening});
     std::optional<QList<DictionaryMatch>> found;
     try {
-        const auto entries = co_await lookUp(query, letters, false);
-        found = co_await matchesOf(entries.mid(0, 10));
+        found = matchesOf((co_await lookUp(query, letters, false)).mid(0, 10));
     } catch (const std::exception &) {}
     show(found.value_or(QList<DictionaryMatch>()));
     change([&](auto &state) {
@@ -88,17 +87,18 @@ Task<> DictionarySearch::runSearch(Run, QString query, QString letters) {
         state.failed = !found;
         state.missing = found && found->isEmpty();
     });
+    co_await markOwned(run);
 }
 
 void DictionarySearch::searchMore() {
     if (!state_.searching && !state_.widening) searchExtended(searches_.running()).detach();
 }
 
-Task<> DictionarySearch::searchExtended(Run) {
+Task<> DictionarySearch::searchExtended(Run run) {
     change([](auto &state) { state.widening = true; });
     std::optional<QList<DictionaryMatch>> found;
     try {
-        found = co_await matchesOf(co_await lookUp(state_.query, state_.letters, true));
+        found = matchesOf(co_await lookUp(state_.query, state_.letters, true));
     } catch (const std::exception &) {}
     change([&](auto &state) {
         state.widening = false;
@@ -111,6 +111,7 @@ Task<> DictionarySearch::searchExtended(Run) {
     });
     if (found->isEmpty()) ui_.say(ui_.texts.wordForm().searchMoreEmpty());
     show(found_ + *found);
+    co_await markOwned(run);
 }
 
 static DictionarySelection selectionOf(const DictionaryResult &entry, const QString &language) {
@@ -123,23 +124,27 @@ static DictionarySelection selectionOf(const DictionaryResult &entry, const QStr
         .inEntry = EntryMeaning(entry)};
 }
 
-/// Optional: marks the words that the learner already has.
-Task<QList<DictionaryMatch>> DictionarySearch::matchesOf(QList<DictionaryResult> entries) {
+QList<DictionaryMatch> DictionarySearch::matchesOf(const QList<DictionaryResult> &entries) const {
     QList<DictionaryMatch> matches;
-    QList<SpokenTerm> words;
     for (const DictionaryResult &entry : entries) {
         const auto selection = selectionOf(entry, languageCode(ui_.texts.currentLocale()));
         const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString()
                                                                   : selection.dictionaryEntryId;
         matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
-        words += {selection.term, selection.reading};
     }
+    return matches;
+}
+
+/// Marks the words that the learner already has. Their results don't wait for that.
+Task<> DictionarySearch::markOwned(Run) {
+    QList<SpokenTerm> words;
+    for (const DictionaryMatch &match : found_) words += {match.entry.term, match.entry.reading};
     try {
         const auto owned = co_await ownedAmong(session_, words);
-        for (auto &match : matches)
-            match.owned = owned.contains({match.entry.term, match.entry.reading});
+        for (DictionaryMatch &match : found_)
+            if (owned.contains({match.entry.term, match.entry.reading})) match.owned = true;
+        matches_.show(found_);
     } catch (const std::exception &) {}
-    co_return matches;
 }
 
 void DictionarySearch::show(QList<DictionaryMatch> found) {

@@ -80,7 +80,8 @@ private:
     Task<QList<DictionaryResult>> lookUp(QString query, QString letters, bool further);
     Task<QList<DictionaryResult>> lookUpAlso(QString text, bool further);
     Task<> searchExtended(Run run);
-    Task<QList<DictionaryMatch>> matchesOf(QList<DictionaryResult> entries);
+    QList<DictionaryMatch> matchesOf(const QList<DictionaryResult> &entries) const;
+    Task<> markOwned(Run run);
     Task<> request(QString term);
     Task<> recognizeSpeech();
     void show(QList<DictionaryMatch> found);

@@ -3,16 +3,16 @@
 #include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"
+#include <map>
 
-/// Whether all of the learner's words with this writing are read otherwise.
-static Task<bool> isReadOtherwise(Session &session, SpokenTerm word) {
-    if (word.reading.isEmpty() || !hasKanji(word.term)) co_return false;
+/// How the learner's own words with this writing are read.
+static Task<QStringList> readingsOf(Session &session, QString term) {
     QStringList readings;
     for (const WordResponse &known :
-        (co_await session.service<WordRepository>().search(word.term)).words)
-        if (known.userId == session.userId && known.term == word.term)
+        (co_await session.service<WordRepository>().search(term)).words)
+        if (known.userId == session.userId && known.term == term)
             readings += searchKey(known.reading);
-    co_return !readings.isEmpty() && !readings.contains(searchKey(word.reading));
+    co_return readings;
 }
 
 Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
@@ -22,10 +22,16 @@ Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
     if (terms.isEmpty()) co_return {};
     const auto existing = co_await session.service<WordRepository>().existingTerms(terms);
     words.removeIf([&](const SpokenTerm &word) { return !existing.contains(word.term); });
-    std::vector<Task<bool>> others;  // in parallel
-    for (const SpokenTerm &word : words) others.push_back(isReadOtherwise(session, word));
+    std::map<QString, Task<QStringList>> readings;  // in parallel
+    for (const auto &[term, reading] : words)
+        if (!reading.isEmpty() && hasKanji(term) && !readings.contains(term))
+            readings.emplace(term, readingsOf(session, term));
     QSet<SpokenTerm> owned;
-    for (qsizetype i = 0; i < words.size(); ++i)
-        if (!co_await others[i]) owned += words[i];
+    for (const SpokenTerm &word : words) {
+        const auto asked = readings.find(word.term);
+        const QStringList known = asked == readings.end() ? QStringList() : co_await asked->second;
+        const QString reading = searchKey(word.reading);
+        if (reading.isEmpty() || known.isEmpty() || known.contains(reading)) owned += word;
+    }
     co_return owned;
 }
