@@ -344,6 +344,12 @@ void TestDictionarySearch::insertsSpeechAtCursor() {
     QCOMPARE(learner_->textOf("word-search-input"), "友だちと会う");
     QCOMPARE(learner_->find("word-search-input")->property("cursorPosition").toInt(), 3);
     QCOMPARE(asked(), "nothing");  // the learner submits it
+    learner_->pressKey(Qt::Key_Return);
+    QTRY_VERIFY(!search().state().query.isEmpty() && !search().state().searching);
+    emit search().heard("猫");  // the next word
+    QCOMPARE(learner_->textOf("word-search-input"), "猫");
+    emit search().heard("舌");
+    QCOMPARE(learner_->textOf("word-search-input"), "猫舌");
 }
 
 QTEST_MAIN(TestDictionarySearch)

@@ -20,7 +20,9 @@ Column {
         search.clear()
         field.forceActiveFocus()
     }
+    // replaces what was searched before, but adds to what is being written
     function insert(text: string) {
+        if (field.text.trim() === found.query) field.selectAll()
         field.remove(field.selectionStart, field.selectionEnd)
         field.insert(field.cursorPosition, text)
         field.forceActiveFocus()
