@@ -194,6 +194,8 @@ void TestDictionarySearch::requestsMissingWordOnce() {
     look("nununu");
     QVERIFY(learner_->sees("word-search-no-results"));
     QTRY_COMPARE(reader.announced, QStringList("No dictionary results found."));
+    learner_->press("word-search-more-button");
+    QTRY_COMPARE(learner_->textOf("notice"), texts().searchMoreEmpty());
     learner_->pressTwice("word-search-request-button");
     QVERIFY(learner_->sees("word-search-requested"));
     QCOMPARE(server_.requests("POST", "/v1/dictionary/word-requests").size(), 1u);

@@ -100,15 +100,6 @@ Column {
             : ""
     }
     DictionaryResultList { id: results; visible: count; search: control.search }
-    QueltaButton {
-        objectName: "word-search-more-button"
-        visible: results.visible && !control.found.widened
-        width: parent.width
-        kind: QueltaButton.Chip
-        text: Tr.wordForm.searchMore
-        busy: control.found.widening
-        onClicked: control.search.searchMore()
-    }
     MissingRow {
         objectName: "word-search-failed"
         visible: control.found.failed
@@ -138,5 +129,14 @@ Column {
             iconName: "check"
             text: Tr.wordForm.requestWordDone
         }
+    }
+    QueltaButton {
+        objectName: "word-search-more-button"
+        visible: (results.visible || control.found.missing) && !control.found.widened
+        width: parent.width
+        kind: QueltaButton.Chip
+        text: Tr.wordForm.searchMore
+        busy: control.found.widening
+        onClicked: control.search.searchMore()
     }
 }

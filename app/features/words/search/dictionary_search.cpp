@@ -111,6 +111,7 @@ Task<> DictionarySearch::searchExtended(Run run) {
     });
     if (found->isEmpty()) ui_.say(ui_.texts.wordForm().searchMoreEmpty());
     show(found_ + *found);
+    change([&](auto &state) { state.missing = found_.isEmpty(); });
     co_await markOwned(run);
 }
 
