@@ -71,6 +71,19 @@ void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &w
     }
 }
 
+QuizSessionState restOn(const QString &today, const QuizSessionState &quiz) {
+    const auto date = [](const QString &text) { return QDate::fromString(text, Qt::ISODate); };
+    const qint64 passed = date(quiz.startedOn).daysTo(date(today));
+    QuizSessionState rest{.startedOn = today,
+        .studyDate = date(quiz.studyDate).addDays(passed).toString(Qt::ISODate),
+        .timeLimitSeconds = quiz.settings.timeLimitSeconds,
+        .dayTarget = quiz.dayTarget,
+        .settings = quiz.settings};
+    for (int place = 0; place < quiz.total(); ++place)
+        if (!quiz.ratings.contains(place)) rest.cards += quiz.cards[place];
+    return rest;
+}
+
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz) {
     const QuizCard &card = *quiz.current();
     if (card.cardType == QuizCardKind::Writing)

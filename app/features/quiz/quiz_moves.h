@@ -13,6 +13,8 @@ void removeWord(QuizSessionState &quiz, const QString &wordId);
 /// Updates an edited word. `id` is that of its cards: a word of others that was copied since has
 /// another one.
 void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &word);
+/// A quiz for a new day with the remaining cards. `today` is by the device's clock.
+QuizSessionState restOn(const QString &today, const QuizSessionState &quiz);
 
 /// The answer on the current card, as it is stored. Word cards only have a rating.
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz);

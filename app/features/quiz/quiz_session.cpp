@@ -60,15 +60,33 @@ Task<> QuizSession::load(Run) {
     wordsChanged_ = mustRestart_ = false;
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
-    const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
-    QuizSessionState next = co_await deck_.build(now, reviews_.unsent(), seen);
+    QuizSessionState next = co_await nextDeck(now);
     next.sessionNumber = state().sessionNumber + 1;
+    const bool isNewDay = !state().isComplete() && next.studyDate > state().studyDate;
     reviews_.reset();
     wordReview_.reset();
     studied_ = false;
     comparedAt_ = now;
     publish(next);
     askStreak(streaks_.start()).detach();
+    if (!isNewDay) co_return;
+    session_.ui.say(session_.ui.texts.quiz().newDay());
+    dueCount_.countLocally(state().remainingCards());
+}
+
+/// The cards of today. On a new day without a connection, the quiz continues with those it has.
+Task<QuizSessionState> QuizSession::nextDeck(Moment now) {
+    const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
+    const auto deck = deck_.build(now, reviews_.unsent(), seen);
+    const QuizSessionState rest = restOn(today(), state());
+    if (isToday() || !rest.total()) co_return co_await deck;
+    co_await waitWithTimeout(*this, 5s, deck);
+    try {
+        if (deck.settled()) co_return co_await deck;
+    } catch (const std::exception &) {
+        // compared again later
+    }
+    co_return rest;
 }
 
 Task<> QuizSession::translateCard() {

@@ -4,6 +4,7 @@
 #include "learner.h"
 #include "quiz_due_count.h"
 #include "quiz_session.h"
+#include "quiz_texts.h"
 #include "result_of.h"
 #include "session.h"
 #include "word_detail_texts.h"
@@ -53,6 +54,7 @@ private slots:
     void rejectedRatingNeedsNewSession();
     void toleratesClockAheadByADay();
     void startsNewQuizOnNewDay();
+    void goesOnOfflineOnNewDay();
     void newDayEndsReport();
     void countsRatingsAfterMidnight_data();
     void countsRatingsAfterMidnight();
@@ -807,10 +809,37 @@ void TestQuizSession::startsNewQuizOnNewDay() {
     QVERIFY(begins());
     QVERIFY(state().studyDate > day);
     QCOMPARE(state().total(), 6);
+    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.quiz().newDay());
+    QCOMPARE(learner_->app->session->service<QuizDueCount>().state().count, 6);
     QCOMPARE(state().doneToday, 0);
     QCOMPARE(reviews().size(), size_t(0));
     answerAll();  // also the word of yesterday
     QTRY_COMPARE(reviews().size(), size_t(6));
+}
+
+/// The remaining cards stay until the server has new ones. Their ratings count for the new day.
+void TestQuizSession::goesOnOfflineOnNewDay() {
+    const QString day = state().studyDate;
+    for (int card = 0; card < 2; ++card) answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(2));
+    comeToTomorrow();
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    answer(QuizRating::Good);
+    const QString next = wordId();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 3);
+    QCOMPARE(wordId(), next);
+    QVERIFY(state().studyDate > day);
+    // NOTICE     QCOMPARE(learner_->textOf("notice"), learner_->app->texts.quiz().newDay());
+    answer(QuizRating::Good);
+    QCOMPARE(state().index, 1);
+
+    server_.clearFaults();
+    quiz().pageShown();  // back from another page
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 5);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    QCOMPARE(reviews()[0]["wordId"], next.toStdString());
 }
 
 /// Also if the report is just looked at.
