@@ -45,8 +45,8 @@ Task<> StudyRepository::reset(PendingReviewStore &unsent) {
 Task<std::optional<StudyProgressResponse>> StudyRepository::progress(QString wordId) {
     try {
         co_return co_await api_.studyController().progress(wordId);
-    } catch (const HttpFailure &failure) {
-        if (failure.status() != 404) throw;
+    } catch (const std::exception &) {
+        if (!answered(std::current_exception(), 404)) throw;
     }
     co_return std::nullopt;
 }

@@ -44,7 +44,7 @@ ScrollColumn {
     Gap { height: 24 }
     WordFacts { detail: body.detail }
     Break { }
-    WordStudy { detail: body.detail }
+    WordStudy { model: body.model }
     Break { }
     WordSection {
         title: Tr.wordDetail.tags

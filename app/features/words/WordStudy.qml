@@ -4,12 +4,13 @@ import Quelta.Words
 /// Study progress of a word.
 WordSection {
     id: study
-    property wordDetailState detail
+    required property WordDetail model
+    readonly property wordDetailState detail: model.state
     readonly property var days: detail.daysToReview
 
     TourAnchor.identifier: "word-detail.progress"
     title: Tr.wordDetail.studyProgress
-    titleAt: 12
+    titleAt: study.model.progressFailed ? 18 : 12
     mark: LeechBadge { visible: study.detail.word.leech }
 
     component Stat: Rectangle {
@@ -35,7 +36,18 @@ WordSection {
             }
         }
     }
+    MissingRow {
+        visible: study.model.progressFailed
+        text: Tr.wordDetail.contentLoadFailed
+        QueltaButton {
+            objectName: "word-detail-progress-retry"
+            kind: QueltaButton.Chip
+            text: Tr.wordDetail.contentLoadRetry
+            onClicked: study.model.refresh()
+        }
+    }
     Row {
+        visible: !study.model.progressFailed
         width: parent.width
         spacing: 8
         // hidden while loading, with its space reserved

@@ -41,6 +41,8 @@ class WordDetail : public ViewModel {
     Q_PROPERTY(EntryContent *content READ content CONSTANT FINAL)
     Q_PROPERTY(MemberWordbooks *wordbooks READ wordbooks CONSTANT FINAL)
     Q_PROPERTY(bool deleting READ deleting NOTIFY changed FINAL)
+    // the word is known from the list, but not its progress
+    Q_PROPERTY(bool progressFailed READ progressFailed NOTIFY changed FINAL)
     // context for the assistant
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
 public:
@@ -50,6 +52,7 @@ public:
     EntryContent *content() { return &content_; }
     MemberWordbooks *wordbooks() { return &wordbooks_; }
     bool deleting() const { return deleting_; }
+    bool progressFailed() const { return failure() && !state_.reviewCount; }
     QVariant handoff() const;
 
     /// Displays another word on the same page.

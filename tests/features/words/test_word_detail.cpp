@@ -43,6 +43,7 @@ private slots:
     void showsNextReview_data();
     void showsNextReview();
     void nextReviewFollowsTodaysQuiz();
+    void offersToLoadProgressAgain();
     void switchesReading();
     void correctedReadingShowsItsEntry();
     void requestsMissingExamples();
@@ -529,6 +530,18 @@ void TestWordDetail::nextReviewFollowsTodaysQuiz() {
     QTRY_COMPARE(learner_->textOf("word-detail-next-review"), "Tomorrow");
     server_.rows("delete from decks where userId = :me", learner_->me());
     server_.rows("delete from reviews where userId = :me", learner_->me());
+}
+
+/// The list has the word, but not its progress.
+void TestWordDetail::offersToLoadProgressAgain() {
+    server_.injectFault({.path = "/v1/study/progress/{wordId}", .status = 500});
+    learner_->app->router.push("/words/w1");
+    QVERIFY(learner_->sees("word-detail-progress-retry"));
+    QCOMPARE(term(), "語1");
+    server_.clearFaults();
+    learner_->press("word-detail-progress-retry");
+    QTRY_COMPARE(learner_->textOf("word-detail-review-count"), "0");
+    QVERIFY(!learner_->find("word-detail-progress-retry"));
 }
 
 /// 風 is read かぜ, and in some words ふう.
