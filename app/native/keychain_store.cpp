@@ -108,13 +108,15 @@ Task<std::optional<QString>> KeychainStore::read(QString key) {
     co_return std::nullopt;
 }
 
-/// After a refusal, only another secret asks the learner again, such as a new key, but not each
-/// refresh of the session.
+/// After a refusal, each refresh of the session doesn't ask the learner again, unlike other
+/// changes.
 Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
-    const bool wasPending =
-        pending_.removeIf([&](const Change &each) { return each.key == key; }) > 0;
+    const bool isRefresh = secret && std::ranges::any_of(pending_, [&](const Change &each) {
+        return each.key == key && each.secret;
+    });
+    pending_.removeIf([&](const Change &each) { return each.key == key; });
     pending_ += {key, secret};
-    if (secret && !wasPending) denied_ = false;
+    if (!isRefresh) denied_ = false;
     if (!work_ || work_->settled()) work_ = flush();
     co_await *work_;
     if (!secret && pending_.contains(Change{key, {}}))

@@ -158,7 +158,7 @@ void TestKeychainStore::tellsLockedSecretFromMissingOne() {
         QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(store.remove(key)));
     close();
     open({"--unlock"});
-    resultOf(store.write("another", "asks again"));
+    resultOf(store.remove("replaced"));  // asks again
     for (const QString key : {"locked", "replaced"})
         QCOMPARE(resultOf(KeychainStore().read(key)), std::nullopt);
     close();
