@@ -8,7 +8,7 @@ from collections import Counter, defaultdict
 from math import log2
 from pathlib import Path
 
-from words import KANJI, Known, definitions, entries, hiragana, lines, meanings
+from words import KANJI, Known, definitions, entries, hiragana, katakana, lines, meanings
 
 
 def entry_id(*texts):
@@ -41,10 +41,12 @@ def rows(found, known, taught, easy, kanji_levels):
 
     def easiness(entry):
         is_grammar = entry.in_kana and entry.part.startswith("v") and entry.reading in grammar
-        return taught.get(entry.line) or easy.get(entry.written) or 5 * is_grammar
+        return taught.get(entry.line) or easy.get(entry.line) or 5 * is_grammar
 
     def rarity(entry):
-        cost = min(known.cost(entry), 12000) - 2000 * entry.part.startswith(("v1", "v5", "vk", "vs-"))  # MeCab counts each form of a verb for itself
+        cost = min(known.cost(entry), known.costs.get((entry.term, katakana(entry.reading)), 20000), 12000)
+        if entry.part.startswith(("v1", "v5", "vk")):  # MeCab counts each form for itself
+            cost -= 2000
         return cost - 700 * log2(uses[entry.term] or 1) - 4000 * entry.common - 3000 * min(easiness(entry), 4) - 300 * (entry.line in taught)
 
     def level(entry):
@@ -95,8 +97,9 @@ def add_translations(data):
         data.execute("update entries set ko = coalesce(ko, ?), alsoKo = ? where id = ?", [ko, ko, id])
     for entry, line, en, *korean in data.execute("select rowid, line, en, ko, alsoKo from entries").fetchall():
         places = {}
-        given = [place for text in (en, *korean) if text for place in enumerate(definitions("/" + re.sub("[,;] ", "/", text)))]
-        for place, definition in [*given, *enumerate(definitions(line), start=bool(en))]:
+        given = [(place + part.startswith("("), definition) for text in (en, *korean) if text  # a meaning with a remark is narrower
+                 for place, part in enumerate(re.split("[,;] ", text)) for definition in definitions("/" + part)]
+        for place, definition in sorted([*given, *enumerate(definitions(line), start=bool(en))]):
             for meaning in {definition, definition.removeprefix("to ")}:
                 places.setdefault(meaning, place)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
@@ -113,16 +116,19 @@ if __name__ == "__main__":
         data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
         levels = {character: level for character, level, _ in characters}
 
-        known, by_reading, taught = Known(mecab), defaultdict(list), {}
+        known, by_reading, by_writing, taught, easy = Known(mecab), defaultdict(list), defaultdict(list), {}, {}
         found = entries(words_file, known)
         for entry in found:
             by_reading[entry.reading].append(entry)
+            by_writing[entry.written].append(entry)
         data.execute("alter table words add column entry")
         for row, reading, term, en, level in data.execute("select rowid, reading, term, en, level from words").fetchall():
             line = entry_of(by_reading[reading], term, reading, en, levels)
             taught[line] = int(level or 0)
             data.execute("update words set entry = ? where rowid = ?", [line, row])
-        easy = {term: int(level) for term, level in data.execute("select term, level from everyday where level > 0")}
+        for term, level in data.execute("select term, level from everyday where level > 0"):
+            common = [entry for entry in by_writing[term] if entry.common]
+            easy |= {entry.line: int(level) for entry in common or by_writing[term]}
         data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text,
                                               taught text, en text, ko text, alsoKo text)""")
         data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null)",
