@@ -68,14 +68,14 @@ bool ListReader::isWordInSentence(const TermSpan &item) const {
         !endings.contains(term.back()) && searchKey(spellings_.value(term)) == searchKey(term);
 }
 
-/// The dictionary lacks phrases such as 勉強する, and so their readings. 山田君、まって isn't one.
+/// The dictionary lacks phrases such as 勉強する, and so their readings. In sentences, words only
+/// look alike, as 寒いね and ねむいね.
 bool ListReader::isReading(const QString &kana, const QString &word, bool isListed) const {
     if (hasKanji(kana) || !hasKanji(word)) return false;
     const auto meant = entriesInText(
         {.base = word, .reading = kana, .isReadingGiven = true}, entries_.value(word));
     if (!meant.isEmpty()) return searchKey(meant[0].japanese[0].reading) == searchKey(kana);
-    const bool isPhrase = isListed || std::ranges::any_of(word, isHiragana);
-    return isPhrase && !spellings_.contains(kana) && canBeRead(word, kana);
+    return isListed && !spellings_.contains(kana) && canBeRead(word, kana);
 }
 
 /// The words with this reading in the same row or, if they have rows of their own, near it.

@@ -65,7 +65,10 @@ void TestListedWords::findsReadingsOfList_data() {
     QTest::newRow("in a list below sentences") << "昨日は先生と馬を見ました。それから駅まで歩いて帰"
                                                   "りました。\n機会\nきかい\n기회\n犬\nいぬ\n개"
                                                << "きかい いぬ";
-    QTest::newRow("of a phrase") << "食べ物をやる\tたべものをやる\n猫" << "たべものをやる";
+    QTest::newRow("of a phrase")
+        << "機会\tきかい\n講師\tこうし\n教師\tきょうし\n食べ物をやる\tたべものをやる"
+        << "きかい こうし きょうし たべものをやる";
+    QTest::newRow("sentences that end alike") << "食べ物をやる。ひまをやる。" << "";
     QTest::newRow("synonyms") << "きれい\t美しい\n全部\tすべて" << "";
     QTest::newRow("words only") << "猫,いぬ,馬" << "";
     QTest::newRow("sentences") << "先生、おはよう、元気？\n今日、うち、来る？\n"

@@ -557,6 +557,8 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("a list of a PDF document, with radicals in place of kanji")
         << "1. ⻝べ物（たべもの）: 음식\n2. ⻭医者（はいしゃ）: 치과\n3. 井⼾: 우물"
         << QStringList{"井戸", "歯医者", "食べ物"};
+    QTest::newRow("sentences that end alike") << "寒いね。ねむいね。\n勝った！うれしかった！"
+                                              << QStringList{"勝つ", "嬉しい", "寒い", "眠い"};
     QTest::newRow("in kana") << "おとうさんと、うみにいきました。"
                              << QStringList{"お父さん", "海", "行く"};
     QTest::newRow("a list with a header")
