@@ -3,24 +3,29 @@
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
-/// When an object was requested without a response. It may exist.
+/// Requests for an object that got no response. It may exist.
+template <class Request>
 struct LostCreation {
     Moment first, last;
+    QList<Request> sent = {};
     /// Whether an object may be the one that was requested, and not an older one.
     bool mayBe(const DateTime &createdAt) const {
         const auto tolerance = std::chrono::minutes(5);  // of `momentNow` to the server's clock
         return createdAt.moment() > first - tolerance && createdAt.moment() < last + tolerance;
     }
 };
-using LostCreations = QHash<QString, LostCreation>;  // by name
+template <class Request>
+using LostCreations = QHash<QString, LostCreation<Request>>;  // by name
 
 /// Creates an object on the server exactly once. If a response got lost, the object may exist:
 /// `find` looks for it before each retry, and before reporting an error that an earlier attempt may
 /// have caused, such as a duplicate. `lost` has those of earlier calls, whose failure the learner
-/// has seen: `find` also takes over what they have corrected since.
-template <class T>
-Task<T> createIdempotently(const QObject &, LostCreations &lost, QString name,
-    std::function<Task<T>()> make, std::function<Task<std::optional<T>>(LostCreation)> find) {
+/// has seen: `find` also takes over what they have corrected since. It compares the object with
+/// what was sent, as another device may have created one of that name.
+template <class T, class Request>
+Task<T> createIdempotently(const QObject &, LostCreations<Request> &lost, QString name,
+    Request request, std::function<Task<T>()> make,
+    std::function<Task<std::optional<T>>(LostCreation<Request>)> find) {
     const Moment start = momentNow();
     for (int attempt = 1;; ++attempt) {
         std::exception_ptr failure;
@@ -33,7 +38,8 @@ Task<T> createIdempotently(const QObject &, LostCreations &lost, QString name,
         const bool mayExist = lost.contains(name);
         // a gateway may have given up before the server
         if (!answer || answer->statusCode >= 500)
-            lost[name] = {mayExist ? lost[name].first : start, momentNow()};
+            lost[name] = {
+                mayExist ? lost[name].first : start, momentNow(), lost[name].sent << request};
         if (answer && !mayExist) std::rethrow_exception(failure);
         if (const auto made = co_await find(lost[name])) {
             lost.remove(name);

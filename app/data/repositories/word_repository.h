@@ -68,7 +68,13 @@ signals:
 
 private:
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);
-    Task<std::optional<WordResponse>> complete(CreateWordRequest word, LostCreation lost);
+    /// What somebody enters for a word.
+    struct Entered {
+        QString meaning, notes;
+        QStringList tags;
+        bool operator==(const Entered &) const = default;
+    };
+    Task<std::optional<WordResponse>> complete(CreateWordRequest word, LostCreation<Entered> lost);
     QueltaApiClient &api_;
-    LostCreations lost_;
+    LostCreations<Entered> lost_;
 };

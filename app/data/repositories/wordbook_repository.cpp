@@ -45,25 +45,31 @@ Task<> WordbookRepository::removeWord(QString id, QString wordId) {
 }
 
 Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
-    const auto made = co_await createIdempotently<WordbookResponse>(
-        *this, lost_, wordbook.name,
+    const UpdateWordbookRequest wanted{.description = wordbook.description.value_or(""),
+        .name = wordbook.name,
+        .shared = wordbook.shared,
+        .tags = wordbook.tags};
+    const auto made = co_await createIdempotently<WordbookResponse, UpdateWordbookRequest>(
+        *this, lost_, wordbook.name, wanted,
         [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
-        [=, this](LostCreation lost) {
-            return complete({.description = wordbook.description.value_or(""),
-                                .name = wordbook.name,
-                                .shared = wordbook.shared,
-                                .tags = wordbook.tags},
-                lost);
-        });
+        [=, this](auto lost) { return complete(wanted, lost); });
     emit added(made);
     co_return made;
 }
 
+static bool isMadeBy(const UpdateWordbookRequest &request, const WordbookResponse &wordbook) {
+    return wordbook.description.value_or("") == request.description &&
+        wordbook.shared == request.shared.value_or(wordbook.shared) &&
+        wordbook.tags == request.tags.value_or(wordbook.tags);
+}
+
 /// Finds the wordbook of a lost creation, and corrects it.
 Task<std::optional<WordbookResponse>> WordbookRepository::complete(
-    UpdateWordbookRequest wordbook, LostCreation lost) {
+    UpdateWordbookRequest wordbook, LostCreation<UpdateWordbookRequest> lost) {
     for (const WordbookResponse &each : (co_await owned()).wordbooks)
-        if (each.name == wordbook.name && lost.mayBe(each.createdAt))
+        if (each.name == wordbook.name && lost.mayBe(each.createdAt) &&
+            std::ranges::any_of(
+                lost.sent, [&](const auto &request) { return isMadeBy(request, each); }))
             co_return co_await update(each.id, wordbook);
     co_return std::nullopt;
 }
@@ -100,17 +106,16 @@ Task<> WordbookRepository::unsubscribe(QString id) {
 
 Task<WordbookResponse> WordbookRepository::copy(
     QString id, QString name, std::optional<QString> description) {
-    const auto made = co_await createIdempotently<WordbookResponse>(
-        *this, lost_, id + ' ' + name,
+    const UpdateWordbookRequest wanted{.description = description.value_or(""), .name = name};
+    const auto made = co_await createIdempotently<WordbookResponse, UpdateWordbookRequest>(
+        *this, lost_, id + ' ' + name, wanted,
         [=, this] {
             return named(*this,
                 notifyIfRemoved(*this, id,
                     api_.wordbookController().copy(
                         id, {.description = description, .name = name})));
         },
-        [=, this](LostCreation lost) {
-            return complete({.description = description.value_or(""), .name = name}, lost);
-        });
+        [=, this](auto lost) { return complete(wanted, lost); });
     emit added(made);
     emit wordPoolChanged();
     co_return made;

@@ -58,7 +58,7 @@ signals:
 
 private:
     Task<std::optional<WordbookResponse>> complete(
-        UpdateWordbookRequest wordbook, LostCreation lost);
+        UpdateWordbookRequest wordbook, LostCreation<UpdateWordbookRequest> lost);
     QueltaApiClient &api_;
-    LostCreations lost_;
+    LostCreations<UpdateWordbookRequest> lost_;
 };

@@ -17,7 +17,7 @@ private:
     }
     QList<HttpFailure> answers_;
     int asked_ = 0, thereAfter_ = 0;
-    LostCreations lost_;
+    LostCreations<int> lost_;
 };
 
 static const auto lost = HttpFailure(HttpFailure::ReceiveTimeout, "nobody answered"),
@@ -44,8 +44,8 @@ void TestCreateIdempotently::detectsOwnCreation() {
     thereAfter_ = thereAfter;
     asked_ = 0;
     lost_.clear();
-    const auto result = createIdempotently<int>(
-        *this, lost_, "name", [this] { return make(); }, [this](auto) { return find(); });
+    const auto result = createIdempotently<int, int>(
+        *this, lost_, "name", 0, [this] { return make(); }, [this](auto) { return find(); });
     if (made) QCOMPARE(resultOf(result), 7);
     else QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(result));
     QCOMPARE(asked_, answers.size());

@@ -17,6 +17,7 @@ private slots:
     void keepsInputAfterRejection();
     void lostResponseCreatesOnce();
     void completesLostCreation();
+    void lostRequestKeepsWordbookOfAnotherDevice();
     void lostRequestCopiesNothing();
     void explainsRejection();
     void updatesMeaningsWithLanguage();
@@ -213,6 +214,25 @@ void TestWordbooks::completesLostCreation() {
     const auto made = server_->rows("select description from wordbooks where name = 'Trains'");
     QCOMPARE(made.size(), 1u);
     QCOMPARE(made[0]["description"], "in the tunnel");
+}
+
+/// The request never arrived, and another device has made a wordbook of that name since.
+void TestWordbooks::lostRequestKeepsWordbookOfAnotherDevice() {
+    learner_->press("wordbooks-create-button");
+    learner_->type("wordbook-form-name-input", "Kyoto");
+    server_->injectFault({.drop = dev::Fault::BeforeWork});
+    learner_->press("wordbook-form-submit");
+    QTRY_COMPARE_WITH_TIMEOUT(learner_->textOf("notice"), texts().createFailed(), 15'000);
+    server_->clearFaults();
+    server_->rows(
+        "insert into wordbooks (id, userId, name, description, createdAt, updatedAt) select "
+        "newId(), userId, 'Kyoto', 'temples', now(), now() from wordbooks where id = :id",
+        {{"id", idOf("병원에서").toStdString()}});
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().duplicateWordbook()));
+    QCOMPARE(
+        server_->rows("select description from wordbooks where name = 'Kyoto'")[0]["description"],
+        "temples");
 }
 
 /// An older wordbook of that name isn't the new copy.
