@@ -36,7 +36,9 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool 
     : rows_(rows), entries_(entries), mayBeList_(mayBeList) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
         const auto meant = entriesInText({.base = item, .reading = item}, found);
-        if (!meant.isEmpty() && (item.size() > 1 || hasKanji(item)))
+        const bool isPhrase =
+            hasKanji(item) && item.endsWith("は");  // 今日は is hardly ever こんにちは
+        if (!meant.isEmpty() && !isPhrase && (item.size() > 1 || hasKanji(item)))
             spellings_[item] = entryTerm(meant[0]);
     }
     isList_ = isMostlyWords(rows);

@@ -19,10 +19,11 @@ static QList<ExtractedWord> dedupExtractedWords(const QList<ExtractedWord> &word
 }
 
 /// Whether a short term is probably a fragment of a longer word. Exact matches in the dictionary
-/// aren't.
+/// aren't, and neither is what the text has in kana, as 車 for くるま beside じてんしゃ.
 static bool shouldSuppressAsFragment(const ExtractedWord &word, const QList<ExtractedWord> &words) {
     const QString &term = word.term;
-    if (word.matchSource == MatchSource::Exact) return false;
+    if (word.matchSource == MatchSource::Exact || word.matchSource == MatchSource::Reading)
+        return false;
     const bool tiny = term.size() == 1 ||
         (term.size() <= 3 && (isOnly(isHiragana, term) || isOnly(isKatakana, term)));
     return tiny && std::ranges::any_of(words, [&](const ExtractedWord &other) {

@@ -9,6 +9,7 @@ QueltaPage {
     required property KanaDrill model
     property string keys                   // prefix of the object names
     property string prompt
+    property string solution               // accessible text of the right answer
     property font promptFont: Theme.face(42, 500, 0)
     property bool speaks: false            // reads the kana aloud after the answer
     property string draft                  // typed text that isn't submitted
@@ -27,6 +28,9 @@ QueltaPage {
     title: Tr.basics[model.name]
     subtitle: done ? "" : Tr.basics.quizProgress(drill.number, drill.total)
 
+    Announcement {
+        text: page.done ? Tr.basics.quizScore(page.drill.score, page.drill.total) : page.prompt
+    }
     ScrollColumn {
         id: question
         anchors.fill: parent
@@ -105,7 +109,7 @@ QueltaPage {
                 // focused after the answer, so screen readers announce it
                 Accessible.description: !page.answered ? ""
                     : page.drill.right ? Tr.quizHistory.replayCorrect
-                    : Tr.quizHistory.replayWrong
+                    : Tr.quizHistory.replayWrong + ": " + page.solution
                 onClicked: {
                     page.answered ? page.model.next() : page.model.answer(page.draft)
                     page.lead()

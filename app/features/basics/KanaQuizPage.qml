@@ -19,6 +19,7 @@ DrillPage {
 
     keys: "quiz"
     prompt: question.asksReading ? question.kana.text : reading(question.kana)
+    solution: question.asksReading ? reading(question.kana) : question.kana.text
     promptFont: question.asksReading ? Theme.face(42, 500, 0) : Theme.headlineLarge
 
     // has the focus during mouse use, so that Enter doesn't select an answer by accident

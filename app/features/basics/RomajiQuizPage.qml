@@ -9,6 +9,7 @@ DrillPage {
 
     keys: "romaji-quiz"
     prompt: drill.question.kana.text
+    solution: drill.question.keys
     speaks: true
     draft: field.text
 

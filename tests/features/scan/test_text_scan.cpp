@@ -557,6 +557,11 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("a list of a PDF document, with radicals in place of kanji")
         << "1. ⻝べ物（たべもの）: 음식\n2. ⻭医者（はいしゃ）: 치과\n3. 井⼾: 우물"
         << QStringList{"井戸", "歯医者", "食べ物"};
+    QTest::newRow("short lines") << "眠い\n寒い\n今日は\n休み"
+                                 << QStringList{"今日", "休み", "寒い", "眠い"};
+    QTest::newRow("a list in kana")
+        << "くるま - 차\nじてんしゃ - 자전거\nひと - 사람\nおとな - 어른"
+        << QStringList{"人", "大人", "自転車", "車"};
     QTest::newRow("sentences that end alike") << "寒いね。ねむいね。\n勝った！うれしかった！"
                                               << QStringList{"勝つ", "嬉しい", "寒い", "眠い"};
     QTest::newRow("in kana") << "おとうさんと、うみにいきました。"

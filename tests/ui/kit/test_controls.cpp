@@ -124,7 +124,8 @@ void TestControls::buttonThatHasAppearedIgnoresDoubleClick() {
             QueltaButton { objectName: "second"; text: "B"; visible: place.log; onClicked: place.log += "b" } })");
         stage.press("first");
         QTest::lastMouseTimestamp += wait - QTest::mouseDoubleClickInterval;
-        stage.press("second");
+        const QPoint shaking(6, 0);  // so far that Qt takes it for two clicks
+        QTest::mouseClick(&stage.window, Qt::LeftButton, {}, stage.middleOf("second") + shaking);
         QCOMPARE(stage.log(), log);
     }
 }

@@ -106,7 +106,7 @@ void TestSwipeRow::revealedActionIsSaid() {
     const ScreenReader reader;
     stage.find("card1")->forceActiveFocus(Qt::TabFocusReason);
     QTest::keyClick(&stage.window, Qt::Key_Right);
-    QTRY_COMPARE(reader.announced, QStringList("Master"));
+    QTRY_COMPARE(reader.announced, QStringList("Master?"));
 }
 
 void TestSwipeRow::removedRowPassesFocusOn_data() {

@@ -32,7 +32,7 @@ FocusScope {
         peek(true)
         unread.restart()
     }
-    Announcement { text: row.peeked ? row.text : "" }
+    Announcement { text: row.peeked ? row.text + "?" : "" }     // it isn't done yet
     Timer { id: unread; interval: 400 }  // nobody has read the action yet
     Keys.onLeftPressed: peek(false)
     onActiveFocusChanged: if (peeked && !activeFocus) peek(false)

@@ -5,9 +5,15 @@ import QtQuick
 Announcement {
     id: change
     readonly property Pressable button: Window.activeFocusItem as Pressable
-    onButtonChanged: text = ""         // the focus says it
+    property string known
+    onButtonChanged: {
+        text = ""                      // the focus says it
+        known = button?.text ?? ""
+    }
+    /// Not if it has only changed for a moment.
+    function tell(): void { if (button && button.text !== known) text = known = button.text }
     Connections {
         target: change.button
-        function onTextChanged() { change.text = change.button.text }
+        function onTextChanged() { Qt.callLater(change.tell) }
     }
 }

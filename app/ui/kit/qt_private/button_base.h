@@ -67,9 +67,13 @@ protected:
     /// Ignores the second press of a double click, and faster ones that follow. If the button
     /// `repeats`, only where it has appeared or changed its object in between.
     void mousePressEvent(QMouseEvent *event) override {
-        if (isFresh() || (!repeats_ && follows(ignored_, event, 2)))
+        const bool steps = repeats_ && lastPressed_ == this;
+        if (isFresh() || (!repeats_ && follows(ignored_, event, 2)) ||
+            (!steps && repeatsLastPress(event)))
             return void(ignored_ = event->timestamp());
         lastPressed_ = this;
+        lastPress_ = event->timestamp();
+        lastPlace_ = event->scenePosition();
         before_ = std::exchange(latest_, event->timestamp());
         QQuickAbstractButton::mousePressEvent(event);
     }
@@ -84,6 +88,13 @@ protected:
     }
 
 private:
+    /// Whether it is the second press of a double click, also of an unsteady one, which Qt takes
+    /// for two clicks.
+    static bool repeatsLastPress(const QMouseEvent *event) {
+        const QPointF way = event->scenePosition() - lastPlace_;
+        return follows(lastPress_, event) &&
+            way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance();
+    }
     /// Whether the event comes within the interval of a double click, or within this part of it.
     static bool follows(
         const std::optional<quint64> &press, const QMouseEvent *event, int part = 1) {
@@ -96,8 +107,10 @@ private:
             qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
     }
     static inline const ButtonBase *lastPressed_ = nullptr;  // of all buttons; only compared
-    std::optional<quint64> before_, latest_;                 // times of the last two presses
-    std::optional<quint64> ignored_;                         // and of the last one that was ignored
+    static inline std::optional<quint64> lastPress_;         // its time and place
+    static inline QPointF lastPlace_;
+    std::optional<quint64> before_, latest_;  // times of the last two presses
+    std::optional<quint64> ignored_;          // and of the last one that was ignored
     QString subject_;
     bool repeats_ = false;
     QElapsedTimer changed_;
