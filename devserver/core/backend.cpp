@@ -55,7 +55,7 @@ static const char *const nameMasteredWords = R"(
 /// learners got its meaning.
 static const char *const correctEntries = R"(
     create temp table corrected as
-        select idOf(w.term, w.reading) as former, entry, en, ko, line from dictionary.words w left join dictionary.entries e on e.id = former
+        select idOf(w.term, w.reading) as former, entry, w.en, w.ko, line from dictionary.words w left join dictionary.entries e on e.id = former
         where former <> entry;
     update words set dictionaryEntryId = entry from corrected where dictionaryEntryId = former and jlptLevel is not null;
     update words set meaning = en, meaningKo = ko from corrected
