@@ -22,6 +22,7 @@ ListBase {
     function startOver() {
         view.forceLayout()
         follower.startOver()
+        view.stayAtTop()
     }
     Connections { target: view.source; function onRearranged() { view.startOver() } }
     T.ScrollBar.vertical: QueltaScrollBar { }

@@ -15,11 +15,14 @@ void ListBase::viewportMoved(Qt::Orientations along) {
 }
 
 void ListBase::updatePolish() {
-    const QPointer<QQuickItem> read = contentY() > originY() ? firstInSight() : nullptr;
+    const bool staysAtTop = std::exchange(staysAtTop_, false);
+    const QPointer<QQuickItem> read =
+        !staysAtTop && contentY() > originY() ? firstInSight() : nullptr;
     const qreal place = read ? read->y() - contentY() : 0;
     QQuickListView::updatePolish();
     if (read && read->parentItem() == contentItem() && read->y() - contentY() != place)
         setContentY(read->y() - place);
+    if (staysAtTop) setContentY(originY() - topMargin());
     arrange();
     fetchMoreAtEnd();
 }

@@ -16,6 +16,11 @@ public:
     void setSource(ListViewModel *source);
 
     RowFocus *rowFocus() { return &rowFocus_; }
+    /// After a scroll to the top: stays there in the next layout, which may still move rows.
+    Q_INVOKABLE void stayAtTop() {
+        staysAtTop_ = true;
+        polish();
+    }
 
 signals:
     void sourceChanged();
@@ -31,4 +36,5 @@ private:
 
     QPointer<ListViewModel> source_;
     RowFocus rowFocus_{*this};
+    bool staysAtTop_ = false;
 };
