@@ -36,8 +36,8 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool 
     : rows_(rows), entries_(entries), mayBeList_(mayBeList) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
         const auto meant = entriesInText({.base = item, .reading = item}, found);
-        const bool isPhrase =
-            hasKanji(item) && item.endsWith("は");  // 今日は is hardly ever こんにちは
+        // 今日は is hardly ever こんにちは
+        const bool isPhrase = hasKanji(item) && item.endsWith("は");
         if (!meant.isEmpty() && !isPhrase && (item.size() > 1 || hasKanji(item)))
             spellings_[item] = entryTerm(meant[0]);
     }

@@ -67,24 +67,23 @@ protected:
     /// Ignores the second press of a double click, and faster ones that follow. If the button
     /// `repeats`, only where it has appeared or changed its object in between.
     void mousePressEvent(QMouseEvent *event) override {
-        const bool steps = repeats_ && lastPressed_ == this;
+        steps_ = repeats_ && lastPressed_ == this;
         if (isFresh() || (!repeats_ && follows(ignored_, event, 2)) ||
-            (!steps && repeatsLastPress(event)))
+            (!steps_ && repeatsLastPress(event)))
             return void(ignored_ = event->timestamp());
         lastPressed_ = this;
         lastPress_ = event->timestamp();
         lastPlace_ = event->scenePosition();
-        before_ = std::exchange(latest_, event->timestamp());
         QQuickAbstractButton::mousePressEvent(event);
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override {
         QQuickAbstractButton::mouseDoubleClickEvent(event);
-        if (repeats_ && follows(before_, event)) return;
+        if (steps_) return;
         ignored_ = event->timestamp();
         ungrabMouse();
     }
     void mouseMoveEvent(QMouseEvent *event) override {
-        if (ignored_ < latest_) QQuickAbstractButton::mouseMoveEvent(event);
+        if (ignored_ < lastPress_) QQuickAbstractButton::mouseMoveEvent(event);
     }
 
 private:
@@ -109,9 +108,9 @@ private:
     static inline const ButtonBase *lastPressed_ = nullptr;  // of all buttons; only compared
     static inline std::optional<quint64> lastPress_;         // its time and place
     static inline QPointF lastPlace_;
-    std::optional<quint64> before_, latest_;  // times of the last two presses
-    std::optional<quint64> ignored_;          // and of the last one that was ignored
+    std::optional<quint64> ignored_;  // time of the last press that was ignored
     QString subject_;
     bool repeats_ = false;
+    bool steps_ = false;  // it repeats, and got the press before this one, too
     QElapsedTimer changed_;
 };

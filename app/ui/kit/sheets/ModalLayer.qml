@@ -46,7 +46,8 @@ FocusTrap {
         color: layer.shade
         opacity: layer.shown
         PointerBlocker {
-            // a click beside a popover may be meant for what is there
+            // read by the `StalePressFilter`; a click beside a popover may be meant for what is
+            // there
             readonly property bool closes: layer.shade.a > 0
             onClicked: layer.turnAway()
             onDoubleClicked: { }    // the second click of a double click must not close it again
