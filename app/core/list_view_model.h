@@ -77,9 +77,7 @@ protected:
         loaded_ = std::move(loaded);
         total_ = total;
         arrange();
-        if (!loading_) return;
-        loads_.cancel();  // the pending response may be older than this change
-        refresh();
+        restartLoad();
     }
     void replace(const Row &row) {
         QList<Row> next = loaded_;
@@ -107,7 +105,6 @@ protected:
 private:
     /// Reloads as many rows as before, so that the scroll position stays valid.
     Task<> load(Run) override {
-        loading_ = true;
         appending_ = false;
         // re-evaluated, since `fetchMore` may load further rows meanwhile
         const auto wanted = [this] { return isBeingReplaced() ? 0 : int(loaded_.size()); };
@@ -117,10 +114,11 @@ private:
             if (next.rows.isEmpty()) break;
             all.rows += next.rows;
         }
-        loading_ = false;
         loadedIds_.clear();
         for (const Row &row : all.rows) loadedIds_ += row.id;
-        edit(all.rows, all.total);
+        loaded_ = all.rows;
+        total_ = all.total;
+        arrange();
         announce();
     }
     /// Skips rows that are already there: newly inserted rows shift the offsets.
@@ -152,6 +150,5 @@ private:
 
     Rows<Row> rows_{this};
     QList<Row> loaded_;
-    bool loading_ = false;
     QSet<QString> loadedIds_;
 };

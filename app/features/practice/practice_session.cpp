@@ -18,6 +18,7 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
             for (WordResponse &each : next.words)
                 if (each.id == word.id) each = word;
         });
+        restartLoad();
     });
 }
 

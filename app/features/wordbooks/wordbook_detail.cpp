@@ -41,7 +41,9 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     });
     connect(
         &wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
-            if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
+            if (wordbook.id != id_ || wordbook == state_.wordbook) return;
+            change([&](auto &next) { next.wordbook = wordbook; });
+            restartLoad();
         });
     if (known.id == id) publishWordbook(known);
 }

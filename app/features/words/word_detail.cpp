@@ -27,9 +27,10 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
       content_(words_, ui_),
       wordbooks_(session.service<WordbookRepository>()) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
-        if (word.id != id_) return;
+        if (word.id != id_ || word == state_.word) return;
         change([&](auto &next) { next.word = word; });
         content_.show(word.dictionaryEntryId);  // of the corrected reading
+        restartLoad();
     });
     connect(&words_, &WordRepository::copied, this,
         [this](const QString &id, const WordResponse &copy) {

@@ -11,6 +11,8 @@
 #include "word_detail.h"
 #include "word_learner.h"
 
+using namespace std::chrono_literals;
+
 class TestWordDetail : public QObject {
     Q_OBJECT
 private slots:
@@ -586,6 +588,9 @@ void TestWordDetail::correctedReadingShowsItsEntry() {
     server_.rows(
         "update words set term = '風', reading = 'かぜ', dictionaryEntryId = (select id from "
         "dictionary.entries where term = '風' and reading = 'かぜ') where id = 'w1'");
+    // the page is still loading when the reading is saved
+    server_.injectFault(
+        {.path = "/v1/study/progress/{wordId}", .delay = 1s, .status = 404, .times = 1});
     learner_->app->router.push("/words/w1");
     learner_->press("word-edit-button");
     learner_->type("word-form-reading-input", "ふう");
@@ -593,6 +598,8 @@ void TestWordDetail::correctedReadingShowsItsEntry() {
     const auto &siblings = detail().content()->state().siblings;
     QTRY_VERIFY(std::ranges::any_of(
         siblings, [](const auto &entry) { return entry.current && entry.reading == "ふう"; }));
+    QTest::qWait(1000);
+    QCOMPARE(learner_->textOf("word-detail-reading"), "ふう");
 }
 
 void TestWordDetail::requestsMissingExamples() {
