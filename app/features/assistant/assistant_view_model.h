@@ -26,8 +26,8 @@ public:
     /// Sends a question, or queues it while another one is being answered.
     Q_INVOKABLE void send(
         const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
-    /// Sends the questions that were still queued at the end of the program or after `stop`.
-    Q_INVOKABLE void sendWaiting() { open_->sendWaiting(); }
+    /// Sends a question that was still queued at the end of the program or after `stop`.
+    Q_INVOKABLE void sendWaiting(const QString &id) { open_->sendWaiting(id); }
     /// Removes a question from the queue.
     Q_INVOKABLE void withdraw(const QString &id) { open_->withdraw(id); }
     /// Stops the reply, whose text is kept, and the queue.

@@ -78,13 +78,12 @@ Task<> Conversation::file(QHash<QString, QByteArray> files) {
     } catch (const std::exception &) {}
 }
 
-void Conversation::holdBack(bool held) {
-    for (Question &question : queue_) question.held = held;
-}
-
-void Conversation::sendWaiting() {
-    if (isBusy()) return;
-    holdBack(false);
+void Conversation::sendWaiting(const QString &id) {
+    const auto isThis = [&](const Question &question) { return question.message.id == id; };
+    const auto question = std::ranges::find_if(queue_, isThis);
+    if (isBusy() || question == queue_.end()) return;
+    question->held = false;
+    std::rotate(queue_.begin(), question, question + 1);
     answerAll().detach();
 }
 
@@ -95,7 +94,7 @@ void Conversation::withdraw(const QString &id) {
 }
 
 void Conversation::stop() {
-    holdBack(true);
+    for (Question &question : queue_) question.held = true;
     if (turn_) turn_->stop();
 }
 
@@ -130,7 +129,6 @@ void Conversation::resend() {
     if (status != ChatMessageStatus::failed && status != ChatMessageStatus::cancelled) return;
     messages_.removeLast();
     messages_ = withDiscardedProposals(messages_);
-    holdBack(false);
     answerAgain().detach();
 }
 

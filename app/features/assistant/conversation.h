@@ -37,8 +37,8 @@ public:
     /// Queued while another question is being answered.
     void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
         bool webSearch = false);
-    /// Continues with the questions that were held back.
-    void sendWaiting();
+    /// Continues the queue with this question. Others that were held back stay so.
+    void sendWaiting(const QString &id);
     /// Removes a question from the queue.
     void withdraw(const QString &id);
     /// Stops the reply, whose text is kept, and holds back the questions in the queue.
@@ -63,7 +63,6 @@ private:
         Task<> filed;       // completes when its attachments are saved
         bool held = false;  // until the learner sends it, as after a restart
     };
-    void holdBack(bool held);
     QList<Question>::iterator next() { return std::ranges::find(queue_, false, &Question::held); }
     bool restoreProposed();
     bool restoreUnanswered();

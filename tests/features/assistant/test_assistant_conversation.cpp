@@ -238,14 +238,8 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Above.");
     }
 
-    void losesNothingWhenTheWindowCloses_data() {
-        QTest::addColumn<QString>("button");
-        QTest::newRow("send again") << "assistant-reply-resend";
-        QTest::newRow("send only what waits") << "assistant-send-";
-    }
-    /// Unfinished work is restored after closing the window, but not resumed automatically.
+    /// Unfinished work is restored after closing the window. Each part continues by its own button.
     void losesNothingWhenTheWindowCloses() {
-        QFETCH(QString, button);
         ask("/slow\n/say One two three four five six seven eight nine ten.");
         ask("/say Second.");
         QTRY_VERIFY(row(1).text.contains("three"));
@@ -257,11 +251,15 @@ private slots:
         QCOMPARE(row(1).status, ReplyStatus::Cancelled);
         QCOMPARE(requests(), before);
         learner->app->router.go("/assistant");
-        learner->press(button.endsWith('-') ? button + row().id : button);
+        learner->press("assistant-reply-resend");
+        QTRY_VERIFY(row(1).text.contains("ten"));
+        QVERIFY(answers());
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        QCOMPARE(requests(), before + 1);
+        learner->press("assistant-send-" + row().id);
         QTRY_COMPARE(row().text.trimmed(), "Second.");
         QVERIFY(answers());
         QCOMPARE(assistant().rows()->rowCount(), 4);
-        QCOMPARE(row(2).text.contains("ten"), button == "assistant-reply-resend");
     }
 
     /// The quiz continues while the assistant replies: the next question is about the next card.
@@ -361,29 +359,16 @@ private slots:
         QTRY_COMPARE(QGuiApplication::clipboard()->text(), assistant().state().outcome);
     }
 
-    void queueWaitsForTheDecisionAboutChanges_data() {
-        QTest::addColumn<bool>("restarted");
-        QTest::newRow("first reply") << false;
-        QTest::newRow("repeated reply") << true;
-    }
     void queueWaitsForTheDecisionAboutChanges() {
-        QFETCH(bool, restarted);
-        const QString name = restarted ? "Weather" : "Seasons";
-        ask("/slow\n/say Let me see.\n/call create_wordbook {\"name\": \"" + name +
-            "\"}\n/then\n/say Shall I?");
+        ask("/slow\n/say Let me see.\n/call create_wordbook {\"name\": \"Seasons\"}\n/then\n"
+            "/say Shall I?");
         ask("/say Second.");
-        if (restarted) {
-            QTRY_VERIFY(!row(1).text.isEmpty());
-            learner->start();
-            QVERIFY(learner->comesTo("/words"));
-            assistant().resend();
-        }
         QVERIFY(answers());
         QCOMPARE(row(1).kind, TranscriptRowKind::Changes);
         QCOMPARE(row().kind, TranscriptRowKind::Waiting);
         assistant().confirmChanges();
         QTRY_COMPARE(row().text.trimmed(), "Second.");
-        QCOMPARE(row(2).text, "완료 1 · 실패 0 · 미실행 0\n✓ " + name);
+        QCOMPARE(row(2).text, "완료 1 · 실패 0 · 미실행 0\n✓ Seasons");
         QVERIFY(answers());
     }
 

@@ -193,14 +193,18 @@ void TestAssistantPage::queuesNextQuestion() {
     ask("What is the て-form?");
     QVERIFY(growsTo(100));
     ask("Hello");
-    QTRY_COMPARE(conversation().rows()->rowCount(), 3);
+    ask("Never mind");
+    QTRY_COMPARE(conversation().rows()->rowCount(), 4);
     learner_->press("assistant-composer-cancel");
     QTRY_VERIFY(!state().streaming);
     const RowModel &rows = *conversation().rows();
-    QCOMPARE(rows.rowCount(), 3);
+    QCOMPARE(rows.rowCount(), 4);
     const auto waiting = rows.data(rows.index(2, 0), Qt::UserRole).value<TranscriptRow>();
     learner_->press("assistant-send-" + waiting.id);
-    QTRY_VERIFY(rows.rowCount() == 4 && !state().streaming);
+    QTRY_VERIFY(rows.rowCount() == 5 && !state().streaming);
+    const auto held = rows.data(rows.index(4, 0), Qt::UserRole).value<TranscriptRow>();
+    QCOMPARE(held.kind, TranscriptRowKind::Waiting);
+    QCOMPARE(held.whole, "Never mind");
 }
 
 void TestAssistantPage::confirmsBeforeReplacingDraft() {

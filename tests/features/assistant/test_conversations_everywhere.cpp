@@ -161,7 +161,8 @@ private slots:
         QVERIFY(desktop->sees("quelta-confirm-accept"));
         const QObject *question = desktop->app->router.root()->top()->item();
         QVERIFY(question->property("title").toString().endsWith("아직 보내지 않은 질문이 있어요"));
-        QCOMPARE(question->property("message"), desktop->app->texts.aiSetup().signOutUnsentBody());
+        QCOMPARE(
+            question->property("message"), AiSetupTexts(desktop->app->texts).signOutUnsentBody());
         desktop->press("quelta-confirm-accept");
         QVERIFY(desktop->comesTo("/login"));
         desktop->comeIn(AppLocale::ko);
@@ -226,7 +227,9 @@ private slots:
         };
         QTRY_COMPARE_WITH_TIMEOUT(latest(), "Meanwhile.", 20000);
         desktop->assistant().open(key);
-        desktop->assistant().sendWaiting();
+        const RowModel &rows = *desktop->assistant().rows();
+        const auto last = rows.data(rows.index(rows.rowCount() - 1, 0), Qt::UserRole);
+        desktop->assistant().sendWaiting(last.value<TranscriptRow>().id);
         QTRY_COMPARE(latest(), "Waited.");
     }
 

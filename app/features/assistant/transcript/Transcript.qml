@@ -184,7 +184,7 @@ ScrollArea {
                 Question {
                     row: message.row
                     stalled: !transcript.streaming && !transcript.conversation.state.running
-                    onSent: transcript.conversation.sendWaiting()
+                    onSent: transcript.conversation.sendWaiting(message.row.id)
                     onWithdrawn: transcript.conversation.withdraw(message.row.id)
                     onCopied: text => transcript.screen.feedback.copy(text)
                     onEdited: text => transcript.edited(text)
