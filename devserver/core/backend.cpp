@@ -5,6 +5,10 @@
 
 namespace dev {
 
+const std::string copiedFields =
+    "dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority, "
+    "semanticCategory";
+
 /// Identifies the version of the tables. A file gets it together with its content, since one
 /// without it counts as new.
 static int schemaVersion() { return qChecksum(builtIn("schema.sql")); }

@@ -33,9 +33,7 @@ struct Fault {
 };
 
 /// What a copy of a word takes over.
-inline const std::string copiedFields =
-    "dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority, "
-    "semanticCategory";
+extern const std::string copiedFields;
 
 /// Shared state of the handlers.
 struct Backend {
