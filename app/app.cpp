@@ -54,7 +54,7 @@ App::App(Platform given)
         [this] { wakeLock_.setNeeded("settings", settings->keepScreenOn.value()); });
     kit.follow(desktop_);
     connect(platform.preferences.get(), &Preferences::refused, this, [this](const QString &reason) {
-        kit.notices.show(texts.common().nothingStored(), Notices::Warning);
+        kit.notices.show(CommonTexts(texts).nothingStored(), Notices::Warning);
         errorLog
             .write(
                 "What changes is forgotten when Quelta ends, since the disk refuses it: " + reason)
@@ -62,14 +62,14 @@ App::App(Platform given)
     });
     for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {
         connect(pack, &VoicePack::refused, this,
-            [this] { ui.warn(texts.settings().voiceNotStored()); });
+            [this] { ui.warn(SettingsTexts(texts).voiceNotStored()); });
         follow(*pack, [this, pack] {
             wakeLock_.setNeeded(pack == &voicePacks.korean ? "korean voice" : "character voices",
                 pack->status() == VoicePackStatus::downloading);
         });
     }
     connect(&voice, &RoutingReadAloudPlayer::fellBack, this,
-        [this] { ui.warn(texts.settings().voiceFellBack()); });
+        [this] { ui.warn(SettingsTexts(texts).voiceFellBack()); });
     connect(&router, &Router::opened, this, &App::watch);
     openInterfaceFont();  // while another thread compiles the first page
     router.go(platform.location);

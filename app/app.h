@@ -8,7 +8,7 @@
 #include "data/local/error_log.h"
 #include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "native/push_token_service.h"
 #include "native/stt_service.h"
 #include "native/system_appearance.h"

@@ -97,7 +97,7 @@ int main(int argc, char *argv[]) {
     const auto logEnds = qScopeGuard([&] { unhandledFailure = before; });
     ExternalPrograms outside;
     QObject::connect(&outside, &ExternalPrograms::missing, &app, [&](const QUrl &address) {
-        const auto texts = app.texts.common();
+        const CommonTexts texts(app.texts);
         app.ui.warn(address.scheme() == "mailto" ? texts.noMailProgram() : texts.noBrowser());
     });
     MainWindow window(app.view());

@@ -6,7 +6,7 @@
 #include "devserver/dev_server.h"
 #include "test_support.h"
 #include "kit.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "native/host_channels.h"
 #include "native/secure_store.h"
 #include "session.h"

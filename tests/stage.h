@@ -1,7 +1,7 @@
 #pragma once
 #include "test_support.h"
 #include "kit.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include <QQmlComponent>
 #include <QQuickWindow>
 

@@ -2,7 +2,7 @@
 """Generates C++ from the table of texts: generate.py <texts.tsv> <folder>
 
 Writes a header for each namespace, such as common_texts.h, with its texts as properties; text_groups.h, which includes them all;
-text_tree.h, which names the namespaces; and text_data.h, the texts themselves. Without a folder it only tells the names of the headers.
+text_tree.h, which has them as properties; and text_data.h, the texts themselves. Without a folder it only tells the names of the headers.
 Each row of the table holds a key path, the parameters of the text, the English and the Korean text. A parameter is a text unless
 it says `name:int` or `name:real`. The parameters `=other.key` make the row a link: it has no texts of its own.
 """
@@ -104,37 +104,37 @@ def groups(rows):
     headers = {}
     for path in sorted(members, key=lambda path: -path.count(".")):
         name = class_name(path)
-        headers.setdefault(header_name(path.partition(".")[0]), ['#pragma once\n#include "l10n/texts_fwd.h"\n']).append(
-            f"struct {name} : TextGroup {{\n    Q_GADGET\n    QML_VALUE_TYPE({name[0].lower() + name[1:]})\npublic:\n    static const int first;\n"
+        headers.setdefault(header_name(path.partition(".")[0]), ['#pragma once\n#include "l10n/texts.h"\n']).append(
+            f"struct {name} : TextGroup {{\n    Q_GADGET\n    QML_VALUE_TYPE({name[0].lower() + name[1:]})\npublic:\n    using TextGroup::TextGroup;\n    static const int first;\n"
             + "".join(members[path]) + "};\n")
     begins = "".join(f"const int {class_name(path)}::first = {first.get(path, 0)};\n" for path in members)
     return {name: "\n".join(parts) for name, parts in headers.items()}, begins
 
 
 def tree(rows):
-    """The root class. It only forward-declares the namespaces, so that a new text rebuilds only the files that use its namespace."""
+    """The class of the QML singleton `Tr`."""
     names = sorted({row.path.partition(".")[0] for row in rows})
-    declared = "\n".join(f"struct {class_name(name)};  // include {header_name(name)}" for name in names)
-    members = "".join(f"    Q_PROPERTY({class_name(name)} {name} READ {name} NOTIFY changed FINAL)\n    {class_name(name)} {name}() const;\n" for name in names)
-    getters = "".join(f"{class_name(name)} TextTree::{name}() const {{ return {{locale_}}; }}\n" for name in names)
+    members = "".join(
+        f"    Q_PROPERTY({class_name(name)} {name} READ {name} NOTIFY changed FINAL)\n    {class_name(name)} {name}() const {{ return {class_name(name)}(texts_); }}\n"
+        for name in names
+    )
     return f"""#pragma once
-#include "app_locale.h"
-#include <QObject>
+#include "text_groups.h"
 
-{declared}
-
-/// The namespaces in the language chosen last.
+/// All texts in the current language, for QML.
 class TextTree : public QObject {{
     Q_OBJECT
-    Q_MOC_INCLUDE("text_groups.h")
+    Q_PROPERTY(bool korean READ isKorean NOTIFY changed FINAL)
 public:
+    explicit TextTree(const Texts &texts) : texts_(texts) {{ connect(&texts, &Texts::changed, this, &TextTree::changed); }}
+    bool isKorean() const {{ return texts_.isKorean(); }}
 {members}signals:
     void changed();
 
-protected:
-    AppLocale locale_ = AppLocale::ko;
+private:
+    const Texts &texts_;
 }};
-""", getters
+"""
 
 
 def column(name, texts):
@@ -159,14 +159,13 @@ def main(table, folder=None):
         namespaces = sorted({line.partition(".")[0] for line in Path(table).read_text("utf-8").splitlines()[1:]})
         return print(";".join(map(header_name, namespaces)), end="")
     rows = read(table)
-    declaration, getters = tree(rows)
     headers, begins = groups(rows)
     for name, header in headers.items():
         write(Path(folder) / name, header)
     write(Path(folder) / "text_groups.h", "#pragma once\n" + "".join(f'#include "{name}"\n' for name in sorted(headers)))
-    write(Path(folder) / "text_tree.h", declaration)
+    write(Path(folder) / "text_tree.h", tree(rows))
     write(Path(folder) / "text_data.h", "\n".join((
-        getters, begins, column("path", [row.path for row in rows]), column("ko", [on_screen(row.path, row.ko) for row in rows]),
+        begins, column("path", [row.path for row in rows]), column("ko", [on_screen(row.path, row.ko) for row in rows]),
         column("en", [on_screen(row.path, row.en) for row in rows]))))
 
 

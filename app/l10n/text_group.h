@@ -15,8 +15,13 @@ struct TextValue {
 };
 using TextValues = std::initializer_list<TextValue>;
 
+class Texts;
+
 /// Base of the generated classes, one for each namespace of texts.
 struct TextGroup {
+    TextGroup() = default;
+    TextGroup(AppLocale locale) : locale(locale) {}
+    explicit TextGroup(const Texts &texts);
     AppLocale locale = AppLocale::ko;
 
 protected:

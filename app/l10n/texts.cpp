@@ -1,4 +1,5 @@
 #include "texts.h"
+#include "text_groups.h"
 #include "text_data.h"
 #include <QLocale>
 #include <QRegularExpression>
@@ -41,6 +42,8 @@ TextValue::TextValue(QStringView name, double number)
     : name(name), text(QString::number(number, 'f', QLocale::FloatingPointShortest)) {
     if (!text.contains(u'.')) text += ".0";
 }
+
+TextGroup::TextGroup(const Texts &texts) : locale(texts.currentLocale()) {}
 
 QString TextGroup::row(int number) const { return stored(locale, number); }
 QString TextGroup::row(int number, TextValues values) const {

@@ -1,5 +1,15 @@
 #pragma once
 #include "core/app_engine.h"
-#include "texts_fwd.h"
+#include "text_tree.h"
 
-REGISTER_QML_SINGLETON(Tr, Texts)
+/// The QML singleton `Tr`.
+struct TrSingleton {
+    Q_GADGET
+    QML_FOREIGN(TextTree)
+    QML_NAMED_ELEMENT(Tr)
+    QML_SINGLETON
+public:
+    static TextTree *create(QQmlEngine *engine, QJSEngine *) {
+        return new TextTree(*static_cast<AppEngine *>(engine)->provided<Texts>());
+    }
+};

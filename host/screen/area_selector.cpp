@@ -75,7 +75,7 @@ Task<std::optional<QRect>> AreaSelector::choose(QString language) {
     const auto chosen = chosen_->wait();
     Texts texts;
     texts.setLocaleRaw(language);
-    const QString hint = texts.gameOcr().areaHint();
+    const QString hint = GameOcrTexts(texts).areaHint();
     const Run choice = choices_.start();
     QList<QRect> places;
     for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();

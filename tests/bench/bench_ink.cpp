@@ -1,7 +1,7 @@
 // Handwriting: displaying the next point after 300 strokes, compared with an empty canvas, and
 // undoing a stroke.
 #include "kit.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "measure.h"
 #include "writing_canvas_controller.h"
 #include <QGuiApplication>

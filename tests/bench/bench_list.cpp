@@ -3,7 +3,7 @@
 #include "core/rows.h"
 #include "data/api/words_api.h"
 #include "kit.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "measure.h"
 #include <QGuiApplication>
 #include <QQmlComponent>

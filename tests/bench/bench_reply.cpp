@@ -1,7 +1,7 @@
 // How long each update of a streaming reply of 4,000 characters blocks the UI thread, without
 // drawing.
 #include "kit.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "reply_text.h"
 #include "measure.h"
 #include "tests/features/assistant/replies/long_reply.h"

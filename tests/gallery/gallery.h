@@ -1,7 +1,7 @@
 #pragma once
 #include "app.h"
 #include "core/view_model.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include <QDir>
 
 struct GalleryState {

@@ -1,5 +1,5 @@
 #include "core/app_engine.h"
-#include "l10n/texts.h"
+#include "text_groups.h"
 #include <QProcess>
 #include <QQmlComponent>
 #include <QTemporaryDir>
@@ -65,7 +65,7 @@ void TestTexts::instancesHaveOwnLanguage() {
     window.setLocale(AppLocale::en);
     QCOMPARE(inWindow["button"], "Cancel");
     QCOMPARE(inOverlay["button"], "취소");
-    QCOMPARE(overlay.common().cancel(), "취소");
+    QCOMPARE(CommonTexts(overlay).cancel(), "취소");
 }
 
 void TestTexts::selectsLanguageByTag_data() {
@@ -90,9 +90,10 @@ void TestTexts::insertsValuesVerbatim() {
     Texts texts;
     texts.setLocale(AppLocale::en);
     for (const char *typed : {"{tag}", "%1", "{n} {", "}", "", "<b>&amp;</b>", "{{tag}}"})
-        QCOMPARE(texts.common().removeTag(typed), QString("Remove %1 tag").replace("%1", typed));
-    QCOMPARE(texts.quiz().askAiPrompt("{term}", "{reading}").count("{term}"), 1);
-    QCOMPARE(texts.gameOcr().profileTargetLabel("{label}", "{kind}"), "{label} · {kind}");
+        QCOMPARE(
+            CommonTexts(texts).removeTag(typed), QString("Remove %1 tag").replace("%1", typed));
+    QCOMPARE(QuizTexts(texts).askAiPrompt("{term}", "{reading}").count("{term}"), 1);
+    QCOMPARE(GameOcrTexts(texts).profileTargetLabel("{label}", "{kind}"), "{label} · {kind}");
 }
 
 void TestTexts::valuesKeepDirectionOfSentence_data() {
@@ -110,28 +111,29 @@ void TestTexts::valuesKeepDirectionOfSentence() {
     QFETCH(QString, name);
     Texts texts;
     texts.setLocale(AppLocale::en);
-    QTEST(texts.common().removeTag(name).remove("Remove ").remove(" tag"), "inserted");
+    QTEST(CommonTexts(texts).removeTag(name).remove("Remove ").remove(" tag"), "inserted");
 }
 
 void TestTexts::formatsNumbers() {
     Texts texts;
     for (auto [seconds, shown] : {std::pair{1.0, "1.0초"}, {0.5, "0.5초"},
              {0.1 + 0.2, "0.30000000000000004초"}, {1e6, "1000000.0초"}, {-2.0, "-2.0초"}})
-        QCOMPARE(texts.settings().listenGapUnit(seconds), shown);
-    QCOMPARE(texts.wordbooks().wordCount(1234567), "단어 1234567개");
-    QCOMPARE(texts.wordbooks().wordCount(-1), "단어 -1개");
+        QCOMPARE(SettingsTexts(texts).listenGapUnit(seconds), shown);
+    QCOMPARE(WordbooksTexts(texts).wordCount(1234567), "단어 1234567개");
+    QCOMPARE(WordbooksTexts(texts).wordCount(-1), "단어 -1개");
 }
 
 void TestTexts::findsByPath() {
     Texts texts;
     QCOMPARE(texts.at(u"common.cancel"), "취소");
     QCOMPARE(texts.at(u"settings.quiz.followUpHoursLater", {{u"n", 3}}),
-        texts.settings().quiz().followUpHoursLater(3));
-    QCOMPARE(texts.at(u"reportHistory.title"), texts.reportHistory().title());
-    QCOMPARE(texts.at(u"extensionConnect.approveFailed"), texts.extensionConnect().approveFailed());
+        SettingsTexts(texts).quiz().followUpHoursLater(3));
+    QCOMPARE(texts.at(u"reportHistory.title"), ReportHistoryTexts(texts).title());
+    QCOMPARE(
+        texts.at(u"extensionConnect.approveFailed"), ExtensionConnectTexts(texts).approveFailed());
     for (const auto locale : {AppLocale::ko, AppLocale::en}) {
         texts.setLocale(locale);
-        QCOMPARE(texts.at(u"aiFailure.actionEnterKey"), texts.aiGate().keyMissingButton());
+        QCOMPARE(texts.at(u"aiFailure.actionEnterKey"), AiGateTexts(texts).keyMissingButton());
     }
     for (const auto *miss :
         {u"", u"quiz", u"settings.quiz", u"Common.cancel", u"common.cancel ", u"common.cance"})

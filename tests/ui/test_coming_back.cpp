@@ -64,7 +64,7 @@ void TestComingBack::restoresForm() {
     learner_->type("feedback-sheet-input", "a letter");
     expire();
     QVERIFY(!learner_->find("word-form-notes-input"));
-    QVERIFY(learner_->reads("login-reason", learner_->app->texts.auth().sessionEnded()));
+    QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).sessionEnded()));
     Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->comesTo("/words/create"));
     QCOMPARE(learner_->textOf("feedback-sheet-input"), "a letter");

@@ -314,7 +314,7 @@ void TestGettingAround::leavingAsksWhenSavingTakesLong() {
     router().back();
     QVERIFY(learner_->sees("quelta-confirm-accept"));
     QCOMPARE(router().root()->top()->item()->property("title"),
-        learner_->app->texts.common().stillSavingTitle());
+        CommonTexts(learner_->app->texts).stillSavingTitle());
     QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
     QVERIFY(learner_->comesTo("/wordbooks"));
 
@@ -438,7 +438,8 @@ void TestGettingAround::signingOutAsksAllPages() {
     learner_->press("settings-logout-button");
     QVERIFY(learner_->sees("quelta-confirm-cancel"));
     QVERIFY(unsaved->isVisible() && !profile->isVisible());
-    QCOMPARE(learner_->textOf("quelta-confirm-accept"), learner_->app->texts.settings().signOut());
+    QCOMPARE(
+        learner_->textOf("quelta-confirm-accept"), SettingsTexts(learner_->app->texts).signOut());
     learner_->press("quelta-confirm-cancel");
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
     QVERIFY(profile->isVisible());

@@ -115,7 +115,7 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
     learner.locked = true;  // the server responds, but the session is lost
     learner.start();
     QVERIFY(learner.comesTo("/login"));
-    QVERIFY(learner.reads("login-reason", learner.app->texts.auth().sessionForgotten()));
+    QVERIFY(learner.reads("login-reason", AuthTexts(learner.app->texts).sessionForgotten()));
     const size_t asked = server.requests().size();
     QTest::qWait(6000);
     QCOMPARE(server.requests().size(), asked);
@@ -134,7 +134,7 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     const dev::Fault lost{.drop = dev::Fault::BeforeWork};
     server.injectFault(status ? dev::Fault{.status = status} : lost);
     learner.start();
-    const QString offline = learner.app->texts.common().offline();
+    const QString offline = CommonTexts(learner.app->texts).offline();
     QVERIFY(learner.reads("splash-reason", offline));
     // in the selected theme
     QCOMPARE(learner.window.grabWindow().pixelColor(1, 1), QColor(Qt::white));
@@ -284,7 +284,7 @@ void TestSigningIn::anotherAddressEmptiesThePassword() {
     Learner learner(server);
     QVERIFY(learner.comesTo("/login"));
     signIn(learner, "minji@exmaple.com", "kotoba42");
-    QVERIFY(learner.reads("notice", learner.app->texts.auth().loginInvalid()));
+    QVERIFY(learner.reads("notice", AuthTexts(learner.app->texts).loginInvalid()));
     learner.press("login-email-input");
     learner.pressKey(Qt::Key_End);
     learner.pressKey(Qt::Key_Backspace);  // a correction
@@ -410,7 +410,7 @@ void TestSigningIn::signingOutClosesThePagesAtOnce() {
         learner.app->router.go("/words");  // the page would ask
         learner.app->router.go("/settings/profile");
         learner.press("settings-logout-button");
-        QVERIFY(learner.reads("splash-reason", learner.app->texts.auth().signingOut()));
+        QVERIFY(learner.reads("splash-reason", AuthTexts(learner.app->texts).signingOut()));
         learner.app->router.go("/assistant");
         QCOMPARE(learner.location(), "/splash");
     };
@@ -555,7 +555,7 @@ void TestSigningIn::anAccountNeedsAllItsParts() {
             ->text(QAccessible::Description);
     };
     learner.pressKey(Qt::Key_Tab);
-    QCOMPARE(fault(), learner.app->texts.auth().emailForm());
+    QCOMPARE(fault(), AuthTexts(learner.app->texts).emailForm());
     learner.type("signup-email-input", "minji@example.com");
     QCOMPARE(fault(), "");
     for (const char *agreement : {"signup-terms-checkbox", "signup-privacy-checkbox"}) {
@@ -607,7 +607,7 @@ void TestSigningIn::anAccountWhoseAnswerIsLostIsThere() {
     learner.press("login-goto-signup");
     fillSignUp(learner, "minji@example.com", "kotoba42");
     learner.press("signup-submit");
-    QVERIFY(learner.reads("notice", learner.app->texts.common().offline()));
+    QVERIFY(learner.reads("notice", CommonTexts(learner.app->texts).offline()));
     learner.press("signup-submit");
     QVERIFY(learner.comesTo("/verify-email"));
 }

@@ -75,7 +75,7 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
         scope = co_await resolveScope(session_, request.about.scope);
     } catch (const std::exception &) {
         if (request_) throw;  // the sheet offers to try again
-        session_.ui.warn(session_.ui.texts.common().loadFailed());
+        session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
         co_return;
     }
     const auto key = co_await keyFor(*scope, request.fresh);

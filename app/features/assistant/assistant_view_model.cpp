@@ -111,10 +111,10 @@ void AssistantViewModel::showOlder() {
 /// The name of a conversation without a title.
 static QString nameOf(const Texts &texts, const ChatScope &scope) {
     switch (kindOf(scope)) {
-    case ChatScopeKind::word: return texts.words().title();
-    case ChatScopeKind::wordbook: return texts.wordbooks().title();
-    case ChatScopeKind::quiz: return texts.quiz().title();
-    case ChatScopeKind::general: return texts.assistant().sessionTitleGeneral();
+    case ChatScopeKind::word: return WordsTexts(texts).title();
+    case ChatScopeKind::wordbook: return WordbooksTexts(texts).title();
+    case ChatScopeKind::quiz: return QuizTexts(texts).title();
+    case ChatScopeKind::general: return AssistantTexts(texts).sessionTitleGeneral();
     }
     return {};
 }

@@ -63,11 +63,11 @@ static Task<bool> askToDelete(QObject &, Session &session, UniqueData found) {
     const auto keep = [&session] { session.ui.router.close(&session); };
     QObject::connect(qGuiApp, &QGuiApplication::lastWindowClosed, &session, keep);
     QTimer::singleShot(1min, &session, keep);
-    const AiSetupTexts texts = session.ui.texts.aiSetup();
+    const AiSetupTexts texts(session.ui.texts);
     co_return co_await confirm(session.ui.router,
         {.title = titleOf(texts, found, session.service<LeavingLearner>().nickname),
             .message = messageOf(texts, found),
-            .confirmLabel = session.ui.texts.common().delete_(),
+            .confirmLabel = CommonTexts(session.ui.texts).delete_(),
             .cancelLabel = texts.signOutKeep(),
             .iconName = "log-out",
             .destructive = true,

@@ -8,7 +8,7 @@
 #include "chat_context.h"
 #include "chat_session_store.h"
 #include "chat_tools.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "scope_blocks.h"
 #include "session.h"
 #include "system_prompt.h"

@@ -1,6 +1,6 @@
 #include "grammar_level.h"
 #include "domain/basics/grammar_texts.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 
 GrammarLevel::GrammarLevel(QueltaApiClient &api, const Texts &texts, int level)
     : state_{level, {}}, grammar_(api), texts_(texts) {

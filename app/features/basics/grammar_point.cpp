@@ -1,6 +1,6 @@
 #include "grammar_point.h"
 #include "domain/basics/grammar_texts.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 
 GrammarPoint::GrammarPoint(QueltaApiClient &api, const Texts &texts, QString id)
     : grammar_(api), texts_(texts), id_(std::move(id)) {

@@ -1,6 +1,6 @@
 #include "manual.h"
 #include "demo_tour.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 
 Manual::Manual(App &app) : ViewModel(Ready), app_(app) {
     const auto word = [this] { publish({manualGroups(app_.texts)}); };

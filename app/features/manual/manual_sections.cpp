@@ -1,5 +1,5 @@
 #include "manual_sections.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 
 namespace {
 

@@ -71,7 +71,8 @@ Task<> PracticeSession::countAndContinue(QString wordId) {
         next.answered += wordId;
         next.show(next.index + 1);
     });
-    if (co_await failureOf(study_.incrementPractice())) ui_.warn(ui_.texts.quiz().practiceFailed());
+    if (co_await failureOf(study_.incrementPractice()))
+        ui_.warn(QuizTexts(ui_.texts).practiceFailed());
 }
 
 void PracticeSession::master() {
@@ -97,6 +98,6 @@ Task<> PracticeSession::take(WordResponse word, int card, bool revealed) {
         if (next.index == shown) next.show(card, revealed);
         else if (card < next.index) ++next.index;  // the learner has gone on
     });
-    deleted ? ui_.say(ui_.texts.wordDetail().wordUnavailable())
-            : ui_.warn(ui_.texts.words().masterFailed());
+    deleted ? ui_.say(WordDetailTexts(ui_.texts).wordUnavailable())
+            : ui_.warn(WordsTexts(ui_.texts).masterFailed());
 }

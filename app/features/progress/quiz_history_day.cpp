@@ -68,5 +68,5 @@ QVariant QuizHistoryDay::handoff() const {
     const QuizScope scope{
         .sessionId = "quiz", .summary = buildHistorySummary(state().day.cards, date_)};
     return QVariant::fromValue(
-        AssistantHandoff{ui_.texts.quizHistory().reportAskAiPrompt(), scope});
+        AssistantHandoff{QuizHistoryTexts(ui_.texts).reportAskAiPrompt(), scope});
 }

@@ -70,7 +70,7 @@ Task<> QuizSession::load(Run) {
     publish(next);
     askStreak(streaks_.start()).detach();
     if (!isNewDay) co_return;
-    session_.ui.say(session_.ui.texts.quiz().newDay());
+    session_.ui.say(QuizTexts(session_.ui.texts).newDay());
     dueCount_.countLocally(state().remainingCards());
 }
 
@@ -199,7 +199,7 @@ void QuizSession::update(const QString &id, const WordResponse &word) {
 
 /// Says why an answered card disappears.
 void QuizSession::sayWithdrawn(const QuizCard &card) {
-    const WordDetailTexts texts = session_.ui.texts.wordDetail();
+    const WordDetailTexts texts(session_.ui.texts);
     const bool owned = card.dueCard.word.userId == session_.userId;
     session_.ui.say(owned ? texts.wordGone() : texts.wordUnavailable());
 }
@@ -223,7 +223,7 @@ QVariant QuizSession::handoff() const {
         state().committing || !state().canAskAi() ? std::nullopt : buildQuizAskAiScope(state());
     if (!scope) return QVariant::fromValue(nullptr);
     return QVariant::fromValue(AssistantHandoff{state().isComplete()
-            ? std::optional(session_.ui.texts.quiz().report().askAiPrompt())
+            ? std::optional(QuizTexts(session_.ui.texts).report().askAiPrompt())
             : std::nullopt,
         *scope});
 }

@@ -1,6 +1,6 @@
 #include "scan_edit.h"
 #include "core/router.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 
 ScanEdit::ScanEdit(ScanViewModel &scan, const Ui &ui)
     : ViewModel(Ready), scan_(scan), ui_(ui), words_(scan.selectedWords()) {

@@ -32,7 +32,7 @@ ScanViewModel::ScanViewModel(
 ScanViewModel::~ScanViewModel() = default;
 
 void ScanViewModel::startExtraction(const QList<QUrl> &files) {
-    if (files.size() > 1) ui_.say(ui_.texts.scan().oneImageAtATime());
+    if (files.size() > 1) ui_.say(ScanTexts(ui_.texts).oneImageAtATime());
     file_ = files.first();
     readFile(loads_.start()).detach();
 }
@@ -61,7 +61,7 @@ void ScanViewModel::startExtractionFromClipboard() {
     const QList<QUrl> files = copiedFiles(*copied);
     if (!picture.isEmpty()) startExtraction(picture);
     else if (!files.isEmpty()) startExtraction(files);
-    else if (copied->text().trimmed().isEmpty()) ui_.say(ui_.texts.share().empty());
+    else if (copied->text().trimmed().isEmpty()) ui_.say(ShareTexts(ui_.texts).empty());
     else ui_.router.go("/words/scan-text", copied->text());
 }
 
@@ -138,7 +138,7 @@ QString ScanViewModel::assistant() const { return finder_ ? finder_->refiner().l
 
 /// The words are shown without the correction by the language model.
 void ScanViewModel::warnOf(SegmentRefineFailure failure) const {
-    const auto texts = ui_.texts.scan();
+    const ScanTexts texts(ui_.texts);
     const auto &[label, vendor, refine] = finder_->refiner();
     switch (failure) {
     case SegmentRefineFailure::Key: return ui_.warn(texts.refineFailedKey(label));

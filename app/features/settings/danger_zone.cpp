@@ -25,7 +25,7 @@ void DangerZone::deleteAccount() {
 }
 
 Task<> DangerZone::askToReset() {
-    const auto texts = app_.texts.settings();
+    const SettingsTexts texts(app_.texts);
     const bool agreed = co_await confirm(app_.router,
         {.title = texts.resetTitle(),
             .message = texts.resetDesc(),
@@ -113,7 +113,7 @@ static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
 }
 
 Task<> DangerZone::askToDeleteAccount() {
-    const auto texts = app_.texts.settings();
+    const SettingsTexts texts(app_.texts);
     const bool agreed = co_await confirm(app_.router,
         {.title = texts.deleteAccountTitle(),
             .message = texts.deleteAccountDesc(),
@@ -126,5 +126,5 @@ Task<> DangerZone::askToDeleteAccount() {
     // the state of the account is unknown
     if (failure)
         app_.ui.say(
-            unanswered(failure) ? app_.texts.common().offline() : texts.deleteAccountFailed());
+            unanswered(failure) ? CommonTexts(app_.texts).offline() : texts.deleteAccountFailed());
 }

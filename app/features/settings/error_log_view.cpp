@@ -10,5 +10,5 @@ ErrorLogView::ErrorLogView(const ErrorLog &log, const Ui &ui) : ViewModel(Ready)
 
 void ErrorLogView::copy() const {
     QGuiApplication::clipboard()->setText(state_.entries.join('\n'));
-    ui_.say(ui_.texts.settings().errorLogCopied());
+    ui_.say(SettingsTexts(ui_.texts).errorLogCopied());
 }

@@ -47,7 +47,7 @@ void SurveyForm::submit(
 
 Task<> SurveyForm::send(SurveySubmitRequest answers) {
     if (co_await failureOf(surveys_.submit(state_.milestone, answers)))
-        co_return ui_.warn(ui_.texts.survey().failed());
+        co_return ui_.warn(SurveyTexts(ui_.texts).failed());
     ui_.router.close(this);
-    ui_.say(ui_.texts.survey().thanks());
+    ui_.say(SurveyTexts(ui_.texts).thanks());
 }

@@ -8,7 +8,7 @@
 #include "data/local/onboarding_seen.h"
 #include "demo_server.h"
 #include "kit.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "native/host_channels.h"
 #include "native/secure_store.h"
 #include "session.h"

@@ -1,5 +1,5 @@
 #include "tour_step.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 
 QList<TourStep> tourOf(
     const Texts &texts, const QString &path, const std::vector<TourLine> &lines) {

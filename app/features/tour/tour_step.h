@@ -1,5 +1,5 @@
 #pragma once
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include <QList>
 #include <QString>
 

@@ -62,7 +62,7 @@ Task<> Welcome::subscribe() {
     const auto failure = co_await failureOf(wordbooks_.subscribe(state_.starter.value().id));
     if (failure)
         app_.ui.warn(
-            wordbookErrorMessage(app_.texts, failure, app_.texts.onboarding().starterFailed()));
+            wordbookErrorMessage(app_.texts, failure, OnboardingTexts(app_.texts).starterFailed()));
     else change([](auto &next) { next.added = true; });
 }
 
@@ -72,7 +72,7 @@ void Welcome::begin() {
 }
 
 Task<> Welcome::askAndLeave() {
-    const OnboardingTexts texts = app_.texts.onboarding();
+    const OnboardingTexts texts(app_.texts);
     const bool agreed = co_await confirm(app_.router,
         {.title = texts.skipConfirmTitle(),
             .message = texts.skipConfirmBody(),

@@ -49,10 +49,10 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
     const auto answer = wordbooks_.addWords(id_, wordIds);
     const auto failure = co_await failureOf(answer);
     if (!failure) {
-        ui_.say(ui_.texts.wordbooks().addNWords((co_await answer).added));
+        ui_.say(WordbooksTexts(ui_.texts).addNWords((co_await answer).added));
         co_return ui_.router.close(this);
     }
-    ui_.warn(ui_.texts.wordbooks().addWordsFailed());
+    ui_.warn(WordbooksTexts(ui_.texts).addWordsFailed());
     if (!answered(failure, 404)) co_return;
     try {
         co_await wordbooks_.get(id_);  // signals the removal if the wordbook doesn't exist any more

@@ -58,7 +58,7 @@ void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
 
 /// Closes the page after the wordbook was deleted or is no longer shared.
 void WordbookDetail::leave() {
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     ui_.say(state_.owned ? texts.wordbookGone() : texts.wordbookUnavailable());
     ui_.router.close(this);
 }
@@ -136,7 +136,7 @@ Task<> WordbookDetail::openForm() {
 }
 
 Task<> WordbookDetail::endSubscription() {
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     const bool agreed = co_await confirm(ui_.router,
         {.title = texts.unsubscribe(),
             .message = texts.unsubscribeConfirm(),

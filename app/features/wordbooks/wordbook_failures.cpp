@@ -3,6 +3,6 @@
 
 QString wordbookErrorMessage(
     const Texts &texts, std::exception_ptr failure, const QString &otherwise) {
-    return answered(failure, 409, "DUPLICATE_WORDBOOK") ? texts.wordbooks().duplicateWordbook()
+    return answered(failure, 409, "DUPLICATE_WORDBOOK") ? WordbooksTexts(texts).duplicateWordbook()
                                                         : otherwise;
 }

@@ -56,7 +56,7 @@ Task<> WordbookForm::send(CreateWordbookRequest wordbook) {
 }
 
 Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     const bool isNew = before_.id.isEmpty();
     if (isNew) wordbook.description = nonEmpty(*wordbook.description);
     const auto failure = isNew ? co_await failureOf(wordbooks_.create(wordbook))
@@ -70,11 +70,11 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
 }
 
 Task<> WordbookForm::askAndRemove() {
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     const bool agreed = co_await confirm(ui_.router,
         {.title = texts.deleteConfirmTitle(),
             .message = texts.deleteConfirmMessage(),
-            .confirmLabel = ui_.texts.common().delete_(),
+            .confirmLabel = CommonTexts(ui_.texts).delete_(),
             .iconName = "trash-2",
             .destructive = true});
     if (!agreed) co_return;

@@ -20,7 +20,7 @@ WordbookImport::WordbookImport(
     });
     connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) {
         if (id != state_.wordbook.id) return;
-        ui_.say(ui_.texts.wordbooks().wordbookUnavailable());
+        ui_.say(WordbooksTexts(ui_.texts).wordbookUnavailable());
         ui_.router.close(this);
     });
 }
@@ -44,14 +44,14 @@ Task<std::exception_ptr> WordbookImport::run(
 }
 
 Task<> WordbookImport::takeSubscription() {
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     const auto failure = co_await run(Subscribe, wordbooks_.subscribe(state_.wordbook.id),
         texts.subscribeSuccess(), texts.subscribeFailed());
     if (!failure) ui_.router.close(this);
 }
 
 Task<> WordbookImport::endSubscription() {
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     const auto failure = co_await run(Subscribe, wordbooks_.unsubscribe(state_.wordbook.id),
         texts.unsubscribeSuccess(), texts.unsubscribeFailed());
     if (!failure) change([](auto &next) { next.subscribed = false; });
@@ -59,7 +59,7 @@ Task<> WordbookImport::endSubscription() {
 
 /// Asks again if the name is taken, unless the learner has left.
 Task<> WordbookImport::askAndCopy() {
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     const QString here = ui_.router.location();
     std::exception_ptr failure;
     do {
@@ -75,7 +75,7 @@ Task<> WordbookImport::askAndCopy() {
 }
 
 Task<> WordbookImport::askAndBlock() {
-    const ReportTexts texts = ui_.texts.report();
+    const ReportTexts texts(ui_.texts);
     const bool agreed = co_await confirm(ui_.router,
         {.title = texts.blockTitle(state_.wordbook.ownerNickname.value_or(QString())),
             .message = texts.blockDescription(),

@@ -28,7 +28,7 @@ Task<> AddToWordbook::move(QString wordbookId, bool out) {
         if (out) next.memberOf.removeAll(wordbookId);
         else next.memberOf += wordbookId;
     });
-    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const WordbooksTexts texts(ui_.texts);
     if (!failure) co_return ui_.say(out ? texts.wordRemoved() : texts.wordAdded());
     // signals the removal if the word doesn't exist any more, which closes its page with a notice
     if (answered(failure, 404) && answered(co_await failureOf(words_.get(wordId_)), 404)) co_return;

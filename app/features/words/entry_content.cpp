@@ -57,12 +57,12 @@ Task<> EntryContent::turnTo(Run, int sibling) {
         });
     } catch (const std::exception &) {
         change([](auto &next) { next.selected = next.loaded; });
-        ui_.warn(ui_.texts.wordDetail().siblingSwitchFailed());
+        ui_.warn(WordDetailTexts(ui_.texts).siblingSwitchFailed());
     }
 }
 
 Task<> EntryContent::request(int sibling) {
-    const WordDetailTexts texts = ui_.texts.wordDetail();
+    const WordDetailTexts texts(ui_.texts);
     const QString entryId = state_.siblings.value(sibling).id;
     const bool agreed = co_await confirm(ui_.router,
         {.title = texts.requestExampleConfirmTitle(),

@@ -16,7 +16,7 @@ Destination shareTextDestination(const QString &text) {
 Task<> ShareInbox::open() {
     co_await pause(*this, std::chrono::milliseconds(0));  // after the construction of the page
     const auto shared = co_await take();
-    if (!shared) ui_.say(ui_.texts.share().empty());
+    if (!shared) ui_.say(ShareTexts(ui_.texts).empty());
     ui_.router.go(shared ? shared->location : "/words", shared ? shared->extra : QVariant());
 }
 

@@ -11,7 +11,7 @@
 
 Task<> askHowToAdd(QObject &, const Ui &ui) {
     enum Way { Undecided, ByImage, ByHand, ByText, FromClipboard };
-    const WordsTexts texts = ui.texts.words();
+    const WordsTexts texts(ui.texts);
     const QClipboard &clipboard = *QGuiApplication::clipboard();
     QList<SegmentOption<Way>> ways{
         {ByImage, texts.addByImage(), "add-word-sheet-scan", "image-plus"},
@@ -29,7 +29,7 @@ Task<> askHowToAdd(QObject &, const Ui &ui) {
     case ByHand: co_return ui.router.push("/words/create");
     case ByText: co_return ui.router.push("/words/scan-text");
     case FromClipboard:
-        if (clipboard.text().trimmed().isEmpty()) co_return ui.say(ui.texts.share().empty());
+        if (clipboard.text().trimmed().isEmpty()) co_return ui.say(ShareTexts(ui.texts).empty());
         const auto [location, text] = shareTextDestination(clipboard.text());
         ui.router.push(location, text);
     }

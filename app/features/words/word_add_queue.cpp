@@ -20,7 +20,7 @@ WordAddQueue::WordAddQueue(Session &session)
       ui_(session.ui),
       stored_(*session.platform.preferences, "words_v1:" + userId_) {
     session.runBeforeSignOut([this] { return finish(); }, 30s,
-        [this] { ui_.warn(ui_.texts.scan().addedNextTime(int(stored_.all().size()))); });
+        [this] { ui_.warn(ScanTexts(ui_.texts).addedNextTime(int(stored_.all().size()))); });
     // nobody may sign in again
     connect(&session, &Session::suspended, this, [this] { open_.reset(); });
     retry_.setSingleShot(true);
@@ -105,9 +105,9 @@ void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
 /// Nobody waits for the words of earlier sessions.
 void WordAddQueue::reportRejected(const QString &text, std::exception_ptr failure) {
     // the wordbook was deleted meanwhile
-    if (answered(failure, 404)) return ui_.warn(ui_.texts.words().wordAddedWordbookFailed());
+    if (answered(failure, 404)) return ui_.warn(WordsTexts(ui_.texts).wordAddedWordbookFailed());
     rejected_ += decode<WordToAdd>(parseJson(text.toUtf8())).word.term;
-    ui_.warn(ui_.texts.scan().rejected(rejected_.join(", ")));
+    ui_.warn(ScanTexts(ui_.texts).rejected(rejected_.join(", ")));
 }
 
 bool WordAddQueue::isRetried(std::exception_ptr failure) {
@@ -161,7 +161,7 @@ Task<> WordAddQueue::finish() {
 }
 
 void WordAddQueue::warnOf(const AddedWords &result) const {
-    const ScanTexts texts = ui_.texts.scan();
+    const ScanTexts texts(ui_.texts);
     if (!result.waiting.isEmpty()) ui_.warn(texts.addedLater(int(result.waiting.size())));
     if (!result.failed.isEmpty()) ui_.warn(texts.addFailed(int(result.failed.size())));
 }

@@ -142,7 +142,7 @@ QString WordDetail::nextToMaster() const {
 Task<> WordDetail::master(bool mastered) {
     const auto word = words_.setMastered(id_, mastered);
     const auto failure = co_await failureOf(word);
-    const WordsTexts texts = ui_.texts.words();
+    const WordsTexts texts(ui_.texts);
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
     if ((co_await word).id != id_) co_return;  // the learner has opened another word meanwhile
     if (!mastered) refresh();
@@ -177,34 +177,34 @@ Task<> WordDetail::send(WordFormValues values, WordFormValues before) {
 Task<> WordDetail::save(WordFormValues values, WordFormValues before) {
     const auto failure = co_await failureOf(send(values, before));
     if (!failure) {
-        ui_.say(ui_.texts.words().wordUpdated());
+        ui_.say(WordsTexts(ui_.texts).wordUpdated());
         emit saved();
     } else {
         warn(failure,
-            isDuplicateWordError(failure) ? ui_.texts.words().duplicateWord()
-                                          : ui_.texts.wordDetail().updateFailed());
+            isDuplicateWordError(failure) ? WordsTexts(ui_.texts).duplicateWord()
+                                          : WordDetailTexts(ui_.texts).updateFailed());
     }
 }
 
 /// Outlives the page, which closes. A subscribed wordbook may have the same word, which the list
 /// shows only now. Other words of the same writing were there before.
 static Task<> sayDeleted(WordRepository &words, const Ui &ui, WordResponse deleted) {
-    ui.say(ui.texts.words().wordDeleted());
+    ui.say(WordsTexts(ui.texts).wordDeleted());
     try {
         const auto left = co_await words.search(deleted.term);
         const auto isSame = [&](const WordResponse &word) {
             return word.term == deleted.term && word.reading == deleted.reading;
         };
         if (std::ranges::any_of(left.words, isSame))
-            ui.say(ui.texts.words().wordDeletedButSubscribed());
+            ui.say(WordsTexts(ui.texts).wordDeletedButSubscribed());
     } catch (const std::exception &) {}
 }
 
 Task<> WordDetail::askAndRemove() {
     const bool agreed = co_await confirm(ui_.router,
-        {.title = ui_.texts.common().delete_(),
-            .message = ui_.texts.words().deleteConfirm(),
-            .confirmLabel = ui_.texts.common().delete_(),
+        {.title = CommonTexts(ui_.texts).delete_(),
+            .message = WordsTexts(ui_.texts).deleteConfirm(),
+            .confirmLabel = CommonTexts(ui_.texts).delete_(),
             .iconName = "trash-2",
             .destructive = true});
     if (!agreed) co_return;
@@ -212,7 +212,7 @@ Task<> WordDetail::askAndRemove() {
     const auto failure = co_await failureOf(words_.remove(id_));
     deleting_ = false;
     emit changed();
-    if (failure) warn(failure, ui_.texts.wordDetail().deleteFailed());
+    if (failure) warn(failure, WordDetailTexts(ui_.texts).deleteFailed());
     else sayDeleted(words_, ui_, state_.word).detach();
 }
 
@@ -223,7 +223,7 @@ void WordDetail::warn(std::exception_ptr failure, const QString &text) {
 
 /// Closes the page after the word was deleted or is no longer in the learner's list.
 void WordDetail::leave() {
-    const WordDetailTexts texts = ui_.texts.wordDetail();
+    const WordDetailTexts texts(ui_.texts);
     ui_.say(state_.owned ? texts.wordGone() : texts.wordUnavailable());
     ui_.router.close(this);
 }
@@ -245,6 +245,6 @@ QVariant WordDetail::handoff() const {
     const WordResponse &word = state_.word;
     if (word.id.isEmpty()) return {};
     return QVariant::fromValue(
-        AssistantHandoff{.question = ui_.texts.quiz().askAiPrompt(word.reading, word.term),
+        AssistantHandoff{.question = QuizTexts(ui_.texts).askAiPrompt(word.reading, word.term),
             .scope = WordScope{word.id}});
 }

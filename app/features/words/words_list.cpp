@@ -172,7 +172,8 @@ Task<> WordsList::mark(QString id, bool mastered) {
     leaving_ -= id;
     arrange();
     if (failure)
-        ui_.say(mastered ? ui_.texts.words().masterFailed() : ui_.texts.words().unmasterFailed());
+        ui_.say(mastered ? WordsTexts(ui_.texts).masterFailed()
+                         : WordsTexts(ui_.texts).unmasterFailed());
     else if (empty() && !state_.query.isEmpty()) search({});  // it would still be found
 }
 

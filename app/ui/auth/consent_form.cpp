@@ -25,7 +25,7 @@ void ConsentForm::submit() {
 }
 
 Task<> ConsentForm::agree() {
-    if (co_await failureOf(send())) ui_.warn(ui_.texts.consent().failed());
+    if (co_await failureOf(send())) ui_.warn(ConsentTexts(ui_.texts).failed());
 }
 
 Task<> ConsentForm::send() {

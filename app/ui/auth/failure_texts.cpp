@@ -4,12 +4,12 @@
 
 /// The message for this failure, or that there is no connection.
 static QString orOffline(const Texts &texts, std::exception_ptr failure, const QString &failed) {
-    return unanswered(failure) ? texts.common().offline() : failed;
+    return unanswered(failure) ? CommonTexts(texts).offline() : failed;
 }
 
 QString loginErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    return answered(failure, 401) ? texts.auth().loginInvalid()
-                                  : orOffline(texts, failure, texts.auth().loginFailed());
+    return answered(failure, 401) ? AuthTexts(texts).loginInvalid()
+                                  : orOffline(texts, failure, AuthTexts(texts).loginFailed());
 }
 
 bool isEmailNotVerified(std::exception_ptr failure) {
@@ -17,13 +17,15 @@ bool isEmailNotVerified(std::exception_ptr failure) {
 }
 
 QString resendVerificationErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    return answered(failure, 429) ? texts.auth().verifyResendRateLimited()
-                                  : orOffline(texts, failure, texts.auth().verifyResendFailed());
+    return answered(failure, 429)
+        ? AuthTexts(texts).verifyResendRateLimited()
+        : orOffline(texts, failure, AuthTexts(texts).verifyResendFailed());
 }
 
 QString passwordResetErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    return answered(failure, 429) ? texts.auth().passwordResetRateLimited()
-                                  : orOffline(texts, failure, texts.auth().passwordResetFailed());
+    return answered(failure, 429)
+        ? AuthTexts(texts).passwordResetRateLimited()
+        : orOffline(texts, failure, AuthTexts(texts).passwordResetFailed());
 }
 
 ApiFailure::Errors signupFieldErrors(std::exception_ptr failure) {
@@ -32,11 +34,11 @@ ApiFailure::Errors signupFieldErrors(std::exception_ptr failure) {
 }
 
 QString signupErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    if (answered(failure, 409)) return texts.auth().emailTaken();
+    if (answered(failure, 409)) return AuthTexts(texts).emailTaken();
     if (const auto errors = signupFieldErrors(failure); !errors.empty())
         return errors.front().second;
     const auto answer = apiFailureOf(failure);
     return answer && answer->statusCode == 400 && answer->detail
         ? *answer->detail
-        : orOffline(texts, failure, texts.auth().signupFailed());
+        : orOffline(texts, failure, AuthTexts(texts).signupFailed());
 }

@@ -80,19 +80,19 @@ Task<> LoginForm::signIn(QString email, QString password, std::stop_token stop) 
 static Task<> resendVerification(Notices &, AuthRepository &accounts, const Ui &ui, QString email) {
     try {
         co_await accounts.resendVerification(email);
-        ui.say(ui.texts.auth().verifyResent());
+        ui.say(AuthTexts(ui.texts).verifyResent());
     } catch (const std::exception &) {
         ui.warn(resendVerificationErrorMessage(ui.texts, std::current_exception()));
     }
 }
 
 Task<> LoginForm::offerResend(QString email) {
-    const AuthTexts texts = ui_.texts.auth();
+    const AuthTexts texts(ui_.texts);
     const bool send = co_await confirm(ui_.router,
         {.title = texts.notVerifiedTitle(),
             .message = texts.notVerifiedMessage(email),
             .confirmLabel = texts.resend(),
-            .cancelLabel = ui_.texts.common().confirm(),
+            .cancelLabel = CommonTexts(ui_.texts).confirm(),
             .confirmKey = "login-resend-verification",
             .iconName = "mail",
             .calm = true});

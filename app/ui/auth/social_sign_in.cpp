@@ -13,7 +13,7 @@ Task<> SocialSignIn::signInWithGoogle() {
     const bool before = std::exchange(auth_.formInUse, true);
     const auto failure = co_await failureOf(askGoogle());
     auth_.formInUse = before;
-    if (failure) ui_.warn(ui_.texts.auth().googleSignInFailed());
+    if (failure) ui_.warn(AuthTexts(ui_.texts).googleSignInFailed());
 }
 
 Task<> SocialSignIn::askGoogle() {

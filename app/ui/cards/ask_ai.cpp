@@ -13,9 +13,9 @@ Task<bool> AskAi::ready(QObject &, AskAi &self) {
     case AssistantGate::Intro: break;
     }
     const bool agreed = co_await confirm(self.ui_.router,
-        {.title = self.ui_.texts.aiGate().askAiIntroTitle(),
-            .message = self.ui_.texts.aiGate().askAiIntroBody(),
-            .confirmLabel = self.ui_.texts.aiChat().introButton(),
+        {.title = AiGateTexts(self.ui_.texts).askAiIntroTitle(),
+            .message = AiGateTexts(self.ui_.texts).askAiIntroBody(),
+            .confirmLabel = AiChatTexts(self.ui_.texts).introButton(),
             .iconName = "sparkles",
             .calm = true});
     if (agreed) self.ui_.router.push("/settings/ai-model");

@@ -1,6 +1,6 @@
 #include "kanji_cards.h"
 #include "kanji_lookup.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "report_sheets.h"
 
 Task<> KanjiCards::open(QString kanji, QPointF below, qreal height) {

@@ -24,7 +24,7 @@ Task<bool> ReportSheets::arrived(QString note, Moment since) {
 
 Task<bool> ReportSheets::showFeedbackSheet() {
     using Category = FeedbackRequestCategory;
-    const FeedbackTexts texts = ui_.texts.feedback();
+    const FeedbackTexts texts(ui_.texts);
     const QList<SegmentOption<Category>> categories{
         {Category::wordsWordbooks, texts.catWordsWordbooks()}, {Category::quiz, texts.catQuiz()},
         {Category::assistant, texts.catAssistant()}, {Category::dictionary, texts.catDictionary()},
@@ -53,7 +53,7 @@ Task<bool> ReportSheets::showFeedbackSheet() {
 }
 
 Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
-    const ReportTexts texts = ui_.texts.report();
+    const ReportTexts texts(ui_.texts);
     return ask({.title = texts.title(),
                    .description = texts.description(),
                    .hint = texts.placeholder(),
@@ -62,7 +62,7 @@ Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
                    .maximumLength = 2000,
                    .maximumLines = 5,
                    .choiceNeeded = false},
-        {.noNote = ui_.texts.feedback().empty(),
+        {.noNote = FeedbackTexts(ui_.texts).empty(),
             .sent = texts.done(),
             .failed = texts.failed(),
             .tooMany = texts.failed()},
@@ -70,7 +70,7 @@ Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
 }
 
 Task<bool> ReportSheets::askWhatIsWrong(ReportQuestion question, ReportForm::Send send) {
-    const DataErrorTexts texts = ui_.texts.dataError();
+    const DataErrorTexts texts(ui_.texts);
     question.choiceLabel = texts.detailLabel();
     question.hint = texts.placeholder();
     question.submitLabel = texts.submit();
@@ -86,8 +86,8 @@ Task<bool> ReportSheets::askWhatIsWrong(ReportQuestion question, ReportForm::Sen
 Task<bool> ReportSheets::showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details,
     std::optional<QString> dictionaryEntryId, std::optional<QString> kanjiCharacter,
     QString initialNote) {
-    ContentReport<SubmitErrorReportRequestDetail> report{
-        .title = ui_.texts.dataError().title(), .description = ui_.texts.dataError().description()};
+    ContentReport<SubmitErrorReportRequestDetail> report{.title = DataErrorTexts(ui_.texts).title(),
+        .description = DataErrorTexts(ui_.texts).description()};
     for (const auto detail : details) report.details.append({detail, labelOf(detail)});
     report.onSubmit = [=, this](auto detail, QString note) {
         return dictionary_.reportError(detail, dictionaryEntryId, kanjiCharacter, note);
@@ -107,7 +107,7 @@ void ReportSheets::reportEntry(
 }
 
 QString ReportSheets::labelOf(SubmitErrorReportRequestDetail detail) const {
-    const DataErrorTexts texts = ui_.texts.dataError();
+    const DataErrorTexts texts(ui_.texts);
     switch (detail) {
     case SubmitErrorReportRequestDetail::meaning: return texts.detailMeaning();
     case SubmitErrorReportRequestDetail::example: return texts.detailExample();

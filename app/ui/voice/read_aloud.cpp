@@ -12,6 +12,6 @@ Task<> ReadAloud::say(QPointer<SpokenText> spoken) {
         co_await speech;
     } catch (const std::exception &) {
         if (spoken) spoken->setPreparing(false);
-        ui_.warn(ui_.texts.common().readAloudFailed());
+        ui_.warn(CommonTexts(ui_.texts).readAloudFailed());
     }
 }

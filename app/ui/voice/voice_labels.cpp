@@ -3,24 +3,24 @@
 
 QString characterLabel(const Texts &texts, VoicevoxCharacter character) {
     switch (character) {
-    case VoicevoxCharacter::zundamon: return texts.settings().voiceZundamon();
-    case VoicevoxCharacter::shikokuMetan: return texts.settings().voiceShikokuMetan();
-    case VoicevoxCharacter::kasukabeTsumugi: return texts.settings().voiceKasukabeTsumugi();
-    case VoicevoxCharacter::amehareHau: return texts.settings().voiceAmehareHau();
+    case VoicevoxCharacter::zundamon: return SettingsTexts(texts).voiceZundamon();
+    case VoicevoxCharacter::shikokuMetan: return SettingsTexts(texts).voiceShikokuMetan();
+    case VoicevoxCharacter::kasukabeTsumugi: return SettingsTexts(texts).voiceKasukabeTsumugi();
+    case VoicevoxCharacter::amehareHau: return SettingsTexts(texts).voiceAmehareHau();
     }
     return {};
 }
 
 QString voiceLabel(const Texts &texts, VoiceSettings::Character character) {
-    return character ? characterLabel(texts, *character) : texts.settings().voiceOs();
+    return character ? characterLabel(texts, *character) : SettingsTexts(texts).voiceOs();
 }
 
 QString koreanVoiceLabel(const Texts &texts, const QString &id) {
-    if (id.isEmpty()) return texts.settings().voiceOs();
-    if (id == "F1") return texts.settings().koreanVoiceSeoyeon();
-    if (id == "F2") return texts.settings().koreanVoiceHarin();
-    if (id == "M1") return texts.settings().koreanVoiceJihun();
-    if (id == "M2") return texts.settings().koreanVoiceDoyun();
-    return id.startsWith('F') ? texts.settings().koreanVoiceFemale(id.mid(1))
-                              : texts.settings().koreanVoiceMale(id.mid(1));
+    if (id.isEmpty()) return SettingsTexts(texts).voiceOs();
+    if (id == "F1") return SettingsTexts(texts).koreanVoiceSeoyeon();
+    if (id == "F2") return SettingsTexts(texts).koreanVoiceHarin();
+    if (id == "M1") return SettingsTexts(texts).koreanVoiceJihun();
+    if (id == "M2") return SettingsTexts(texts).koreanVoiceDoyun();
+    return id.startsWith('F') ? SettingsTexts(texts).koreanVoiceFemale(id.mid(1))
+                              : SettingsTexts(texts).koreanVoiceMale(id.mid(1));
 }

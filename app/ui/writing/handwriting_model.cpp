@@ -4,7 +4,7 @@
 
 Task<> HandwritingDownload::ask() {
     const auto &engine = AppEngine::of(this);
-    const auto &texts = engine.provided<Texts>()->handwriting();
+    const HandwritingTexts texts(*engine.provided<Texts>());
     const bool agreed = co_await confirm(*engine.provided<Router>(),
         {.title = texts.modelConfirmTitle(),
             .message = texts.modelConfirmBody(),

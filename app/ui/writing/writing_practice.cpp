@@ -7,5 +7,5 @@ Task<> WritingPractice::practise(QString term, QString reading) {
     if (!done.isValid()) co_return;
     try {
         co_await study_.incrementWriting();
-    } catch (const std::exception &) { ui_.warn(ui_.texts.handwriting().saveFailed()); }
+    } catch (const std::exception &) { ui_.warn(HandwritingTexts(ui_.texts).saveFailed()); }
 }

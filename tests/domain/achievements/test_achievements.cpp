@@ -1,5 +1,5 @@
 #include "domain/achievements/achievement_defs.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include <QtTest>
 
 class TestAchievements : public QObject {

@@ -66,7 +66,7 @@ void TestAiSetup::guidesToFirstQuestion() {
     QGuiApplication::clipboard()->setText("sk-abcdefgh1234\n");  // as copied from a web page
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     learner_->press("openai-key-submit");
-    QVERIFY(learner_->reads("notice", texts().aiSetup().openAiKeySaved()));
+    QVERIFY(learner_->reads("notice", AiSetupTexts(texts()).openAiKeySaved()));
     QCOMPARE(learner_->app->session->service<AssistantAccess>().gate(), AssistantGate::Chat);
 
     learner_->start();
@@ -150,7 +150,7 @@ void TestAiSetup::revokesAllConsents() {
     learner_->app->router.go("/settings/ai-model");
     learner_->press("ai-chat-use-toggle");
     learner_->press("quelta-confirm-accept");
-    QVERIFY(learner_->reads("notice", texts().aiSetup().networkError()));
+    QVERIFY(learner_->reads("notice", AiSetupTexts(texts()).networkError()));
     QCOMPARE(setup().gate(), AssistantGate::KeyMissing);
     learner_->press("ai-chat-use-toggle");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
@@ -187,7 +187,7 @@ void TestAiSetup::doesNotWaitForUnresponsiveKeychain() {
     QCOMPARE(setup.gate(), AssistantGate::KeyMissing);
     const Task<bool> ready = setup.run();
     give("sk-abcdefgh1234");
-    QVERIFY(learner_->reads("notice", texts().aiSetup().openAiKeyForNow()));
+    QVERIFY(learner_->reads("notice", AiSetupTexts(texts()).openAiKeyForNow()));
     QCOMPARE(setup.gate(), AssistantGate::Chat);
 }
 

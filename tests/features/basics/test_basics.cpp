@@ -1,6 +1,6 @@
 #include "config/settings.h"
 #include "domain/basics/kana_quiz.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "learner.h"
 
 /// The pages about kana and grammar.

@@ -291,7 +291,7 @@ void TestGameAssistant::itsContinuousRecognitionCanBeStopped() {
     learner_->app->router.go("/game-ocr");
     learner_->press("game-ocr-scan-toggle");
     QTRY_VERIFY(assistant.isRecognizing());
-    QVERIFY(learner_->reads("game-ocr-scan-toggle", learner_->app->texts.gameOcr().stop()));
+    QVERIFY(learner_->reads("game-ocr-scan-toggle", GameOcrTexts(learner_->app->texts).stop()));
     learner_->press("game-ocr-scan-toggle");
     QVERIFY(!assistant.isRunning());
 }

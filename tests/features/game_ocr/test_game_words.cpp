@@ -198,8 +198,8 @@ void TestGameWords::reusesWordOfOtherEntry() {
     const QString id = idOf("喫茶店");
     learner_->press("game-ocr-word-add-" + id);
     QVERIFY(shows("otherEntrySaved"));
-    QVERIFY(
-        learner_->reads("game-ocr-words-note", learner_->app->texts.gameOcr().otherEntrySaved()));
+    QVERIFY(learner_->reads(
+        "game-ocr-words-note", GameOcrTexts(learner_->app->texts).otherEntrySaved()));
     learner_->press("game-ocr-word-add-to-book-" + id);
     QVERIFY(waitUntil([&] { return vocabulary_.bookStatus == "ready"; }));
     learner_->press("game-ocr-wordbook-option-" + vocabulary_.books[0].id);
@@ -274,7 +274,8 @@ void TestGameWords::savesWordsWhenServerIsBack() {
         server_->rows("delete from wordbooks where id = :id", {{"id", book.toStdString()}});
     learner_->start();
     if (wordbookDeleted) {
-        QVERIFY(learner_->reads("notice", learner_->app->texts.words().wordAddedWordbookFailed()));
+        QVERIFY(
+            learner_->reads("notice", WordsTexts(learner_->app->texts).wordAddedWordbookFailed()));
         QCOMPARE(server_->rows("select * from words where term = '喫茶店'").size(), 1u);
         return;
     }

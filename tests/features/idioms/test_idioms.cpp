@@ -97,7 +97,7 @@ void TestIdioms::keepsContentWhenRefreshFails() {
     server_.injectFault(
         {.path = "/v1/idioms", .delay = std::chrono::milliseconds(100), .status = 500, .times = 1});
     browser().refresh();
-    QTRY_COMPARE(learner_->textOf("notice"), learner_->app->texts.common().loadFailed());
+    QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).loadFailed());
     QCOMPARE(rows(), 50);
     QVERIFY(learner_->find("idiom-list"));
     QCOMPARE(browser().status(), ViewModel::Ready);

@@ -113,7 +113,7 @@ void TestQuizPage::worksByKeyboard() {
         size_t(6));
     const ScreenReader reader;
     learner_->press("quiz-report-accuracy-value");
-    QTRY_VERIFY(reader.announced.join("").contains(learner_->app->texts.quiz().hard() + " "));
+    QTRY_VERIFY(reader.announced.join("").contains(QuizTexts(learner_->app->texts).hard() + " "));
 }
 
 void TestQuizPage::digitsRate() {
@@ -366,7 +366,7 @@ void TestQuizPage::keyboardWorksAfterReport() {
     QAccessibleInterface *focused =
         QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem());
     QVERIFY(focused);
-    QTRY_COMPARE(focused->text(QAccessible::Name), learner_->app->texts.quiz().complete());
+    QTRY_COMPARE(focused->text(QAccessible::Name), QuizTexts(learner_->app->texts).complete());
     learner_->press("quiz-result-history");
     learner_->press("quelta-header-back");
     learner_->app->router.go("/quiz");

@@ -674,7 +674,7 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
     quiz().rate(QuizRating::Good);
     QVERIFY(begins());
     QCOMPARE(
-        learner_->app->kit.notices.text(), learner_->app->texts.wordDetail().wordUnavailable());
+        learner_->app->kit.notices.text(), WordDetailTexts(learner_->app->texts).wordUnavailable());
     answerAll();
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().report().goodCount, int(reviews().size()));
@@ -809,7 +809,7 @@ void TestQuizSession::startsNewQuizOnNewDay() {
     QVERIFY(begins());
     QVERIFY(state().studyDate > day);
     QCOMPARE(state().total(), 6);
-    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.quiz().newDay());
+    QCOMPARE(learner_->textOf("notice"), QuizTexts(learner_->app->texts).newDay());
     QCOMPARE(learner_->app->session->service<QuizDueCount>().state().count, 6);
     QCOMPARE(state().doneToday, 0);
     QCOMPARE(reviews().size(), size_t(0));
@@ -830,7 +830,7 @@ void TestQuizSession::goesOnOfflineOnNewDay() {
     QCOMPARE(state().total(), 3);
     QCOMPARE(wordId(), next);
     QVERIFY(state().studyDate > day);
-    // NOTICE     QCOMPARE(learner_->textOf("notice"), learner_->app->texts.quiz().newDay());
+    // NOTICE     QCOMPARE(learner_->textOf("notice"), QuizTexts(learner_->app->texts).newDay());
     answer(QuizRating::Good);
     QCOMPARE(state().index, 1);
 

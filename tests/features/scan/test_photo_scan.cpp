@@ -1,5 +1,5 @@
 #include "host/ocr_service.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "learner.h"
 #include <QBuffer>
 #include <QClipboard>

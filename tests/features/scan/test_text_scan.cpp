@@ -1,6 +1,6 @@
 #include "assistive_technology.h"
 #include "domain/scan/segment_refiner.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "learner.h"
 #include "session.h"
 #include "word_add_queue.h"

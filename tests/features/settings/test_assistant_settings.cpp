@@ -29,7 +29,7 @@ private:
         for (const AiProvider whose : {AiProvider::openai, AiProvider::claude})
             resultOf(service<ByokKeyStorage>().remove(whose));
     }
-    AiSetupTexts texts() const { return learner_->app->texts.aiSetup(); }
+    AiSetupTexts texts() const { return AiSetupTexts(learner_->app->texts); }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;

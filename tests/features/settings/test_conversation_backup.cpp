@@ -16,7 +16,7 @@ class TestConversationBackup : public QObject {
     std::unique_ptr<Learner> learner;
 
     template <class Part> Part &service() const { return learner->app->session->service<Part>(); }
-    AiSetupTexts texts() const { return learner->app->texts.aiSetup(); }
+    AiSetupTexts texts() const { return AiSetupTexts(learner->app->texts); }
     bool agreeing(const char *row, const QString &notice) {
         learner->app->kit.notices.dismiss();
         learner->press(row);

@@ -76,7 +76,7 @@ void TestDangerZone::resetDiscardsUnsentRatings() {
     const int number = quiz().state().sessionNumber;
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
-    QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
+    QVERIFY(learner_->reads("notice", SettingsTexts(learner_->app->texts).resetSuccess()));
     QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().sessionNumber > number);
     QCOMPARE(kept("pending_reviews"), QStringList());
     QCOMPARE(count("reviews"), 0);
@@ -100,7 +100,7 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
     learner_->press("settings-reset-confirm");
     QTRY_VERIFY(!learner_->find("settings-reset-button")->isEnabled());
     if (!before) quiz().selectWordRating(QuizRating::Good);
-    QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
+    QVERIFY(learner_->reads("notice", SettingsTexts(learner_->app->texts).resetSuccess()));
     QTest::qWait(700);
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(kept("pending_reviews"), QStringList());
@@ -114,7 +114,7 @@ void TestDangerZone::unansweredResetMayBeDone() {
     server_.injectFault({.path = "/v1/study/reset", .drop = dev::Fault::AfterWork});
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
-    const auto texts = learner_->app->texts.settings();
+    const SettingsTexts texts(learner_->app->texts);
     QVERIFY(learner_->reads("notice", texts.resetUnanswered()));
     QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().sessionNumber > number);
     QCOMPARE(kept("pending_reviews"), QStringList());
@@ -173,7 +173,7 @@ void TestDangerZone::failureDeletesNothing() {
             .times = 1});
     learner_->press(action);
     learner_->press(agreement);
-    const auto texts = learner_->app->texts.settings();
+    const SettingsTexts texts(learner_->app->texts);
     QVERIFY(learner_->reads(
         "notice", action.contains("reset") ? texts.resetFailed() : texts.deleteAccountFailed()));
     QCOMPARE(learner_->location(), "/settings/danger-zone");

@@ -65,7 +65,7 @@ void TestExtensionConnect::linkWaitsForSignIn() {
     learner_->press("extension-connect-approve");
     learner_->app->router.back();  // blocked until the request is decided
     QCOMPARE(learner_->location(), address);
-    QVERIFY(learner_->reads("extension-connect-approve", learner_->app->texts.common().done()));
+    QVERIFY(learner_->reads("extension-connect-approve", CommonTexts(learner_->app->texts).done()));
     QCOMPARE(status(), "approved");
     learner_->press("extension-connect-approve");
     QCOMPARE(learner_->location(), "/settings");
@@ -99,7 +99,7 @@ void TestExtensionConnect::rejectsExpiredRequest() {
     ask(std::chrono::milliseconds(lasts));
     learner_->app->router.go(address);
     if (lasts > 0) QVERIFY(learner_->sees("extension-connect-cancel"));
-    QVERIFY(learner_->reads("extension-connect-approve", learner_->app->texts.common().done()));
+    QVERIFY(learner_->reads("extension-connect-approve", CommonTexts(learner_->app->texts).done()));
     QVERIFY(!learner_->find("extension-connect-cancel"));
     learner_->press("extension-connect-approve");
     QCOMPARE(learner_->location(), "/settings");

@@ -1,5 +1,5 @@
 #include "feedback_history.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "learner.h"
 
 /// The history of sent feedback.

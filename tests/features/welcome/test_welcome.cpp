@@ -61,14 +61,14 @@ void TestWelcome::worksByKeyboard() {
     QCOMPARE(subscriptions(), 1u);
 
     learner_->pressKey(Qt::Key_Right);
-    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+    QCOMPARE(learner_->textOf("welcome-title"), OnboardingTexts(learner_->app->texts).s2Title());
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(!learner_->find("welcome-secondary"));
     learner_->press("welcome-dot-0");
-    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s1Title());
+    QCOMPARE(learner_->textOf("welcome-title"), OnboardingTexts(learner_->app->texts).s1Title());
     learner_->press("welcome-dot-2");
     learner_->app->router.back();
-    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+    QCOMPARE(learner_->textOf("welcome-title"), OnboardingTexts(learner_->app->texts).s2Title());
     learner_->press("welcome-dot-2");
     learner_->resize({960, 680});
     learner_->pressKey(Qt::Key_Return);
@@ -91,18 +91,18 @@ void TestWelcome::doubleClickAddsStarterOnce() {
     QVERIFY(arrives());
     learner_->pressTwice("welcome-starter-subscribe");
     QVERIFY(learner_->reads(
-        "welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
+        "welcome-starter-subscribe", OnboardingTexts(learner_->app->texts).starterDone()));
     QCOMPARE(subscriptions(), 1u);
     learner_->pressKey(Qt::Key_Return);
-    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+    QCOMPARE(learner_->textOf("welcome-title"), OnboardingTexts(learner_->app->texts).s2Title());
 }
 
 void TestWelcome::doubleClickTurnsOnePage() {
     QVERIFY(arrives());
     learner_->pressTwice("welcome-primary");
-    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+    QCOMPARE(learner_->textOf("welcome-title"), OnboardingTexts(learner_->app->texts).s2Title());
     learner_->pressTwice("welcome-primary");
-    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s3Title());
+    QCOMPARE(learner_->textOf("welcome-title"), OnboardingTexts(learner_->app->texts).s3Title());
     QCOMPARE(learner_->location(), "/welcome");
 }
 
@@ -111,10 +111,10 @@ void TestWelcome::retriesFailedStarter() {
     QVERIFY(learner_->sees("welcome-starter-subscribe"));
     server_.injectFault({.method = "POST", .status = 500, .times = 1});
     learner_->press("welcome-starter-subscribe");
-    QVERIFY(learner_->reads("notice", learner_->app->texts.onboarding().starterFailed()));
+    QVERIFY(learner_->reads("notice", OnboardingTexts(learner_->app->texts).starterFailed()));
     learner_->press("welcome-starter-subscribe");
     QVERIFY(learner_->reads(
-        "welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
+        "welcome-starter-subscribe", OnboardingTexts(learner_->app->texts).starterDone()));
 }
 
 void TestWelcome::skippingIsPermanent() {

@@ -88,7 +88,7 @@ private:
         learner_->sees("word-card-term");
         return id;
     }
-    const WordbooksTexts texts() const { return learner_->app->texts.wordbooks(); }
+    const WordbooksTexts texts() const { return WordbooksTexts(learner_->app->texts); }
     bool hears(const QString &notice) {
         return waitUntil([&] { return learner_->textOf("notice") == notice; });
     }

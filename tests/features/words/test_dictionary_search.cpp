@@ -61,7 +61,7 @@ private:
             : QUrlQuery(QString::fromStdString(requests[before_].query))
                   .queryItemValue("q", QUrl::FullyDecoded);
     }
-    WordFormTexts texts() { return learner_->app->texts.wordForm(); }
+    WordFormTexts texts() { return WordFormTexts(learner_->app->texts); }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -208,7 +208,7 @@ void TestDictionarySearch::tellsFailedRequestAfterThePageHasClosed() {
         .status = 500});
     learner_->press("word-search-request-button");
     learner_->app->router.go("/words");
-    QVERIFY(learner_->reads("notice", learner_->app->texts.wordForm().requestWordFailed()));
+    QVERIFY(learner_->reads("notice", WordFormTexts(learner_->app->texts).requestWordFailed()));
     server_.clearFaults();
 }
 
@@ -318,7 +318,7 @@ void TestDictionarySearch::showsRecognizedSpeech_data() {
     QTest::addColumn<int>("kind");
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("notice");
-    const auto &stt = learner_->app->texts.stt();
+    const SttTexts stt(learner_->app->texts);
     QTest::newRow("a word") << 0 << "友だち" << QString();
     QTest::newRow("it may not listen") << 1 << QString() << stt.permissionDenied();
     QTest::newRow("it understood nothing") << 2 << QString() << stt.unavailable();

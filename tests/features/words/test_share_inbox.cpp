@@ -1,4 +1,4 @@
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "learner.h"
 
 /// Content shared by another program.

@@ -119,14 +119,14 @@ void TestWordAddQueue::addsFirstWord() {
     pick("食べる");
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
-    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
+    QCOMPARE(learner_->textOf("notice"), WordsTexts(learner_->app->texts).wordAdded());
     QCOMPARE(words(), QStringList("食べる"));
 }
 
 void TestWordAddQueue::keepsInputWhenServerFails_data() {
     QTest::addColumn<dev::Fault>("trouble");
     QTest::addColumn<QString>("notice");
-    const auto &texts = learner_->app->texts.words();
+    const WordsTexts texts(learner_->app->texts);
     QTest::newRow("it fails") << dev::Fault{.method = "POST",
                                      .path = "/v1/words",
                                      .delay = std::chrono::milliseconds(200),
@@ -172,7 +172,7 @@ void TestWordAddQueue::lostResponseAddsOnce() {
     server_.injectFault({.method = "POST", .path = "/v1/words", .drop = drop, .times = 1});
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
-    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
+    QCOMPARE(learner_->textOf("notice"), WordsTexts(learner_->app->texts).wordAdded());
     QCOMPARE(words(), QStringList("食べる"));
 }
 
@@ -186,7 +186,7 @@ void TestWordAddQueue::completesLostCreation() {
     server_.injectFault({.drop = dev::Fault::BeforeWork});
     learner_->press("word-form-submit");
     QTRY_COMPARE_WITH_TIMEOUT(
-        learner_->textOf("notice"), learner_->app->texts.words().createFailed(), 15'000);
+        learner_->textOf("notice"), WordsTexts(learner_->app->texts).createFailed(), 15'000);
     QCOMPARE(words(), QStringList("食べる"));
     server_.clearFaults();
     learner_->type("word-form-notes-input", "in the tunnel");
@@ -195,7 +195,7 @@ void TestWordAddQueue::completesLostCreation() {
     learner_->press("wordbook-picker-done");
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
-    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
+    QCOMPARE(learner_->textOf("notice"), WordsTexts(learner_->app->texts).wordAdded());
     QCOMPARE(words(), QStringList("食べる"));
     const auto filed = server_.rows(
         "select notes from words join wordbookWords on wordId = words.id where wordbookId = :id",
@@ -220,7 +220,8 @@ void TestWordAddQueue::addsWordsOneAfterAnother() {
         find(typed, term);
         learner_->type("word-form-notes-input", "a note");
         learner_->press("word-create-add-continue");
-        QTRY_COMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedContinue());
+        QTRY_COMPARE(
+            learner_->textOf("notice"), WordsTexts(learner_->app->texts).wordAddedContinue());
         learner_->app->kit.notices.dismiss();
         for (const char *field : {"word-form-term-input", "word-form-reading-input",
                  "word-form-meaning-input", "word-form-notes-input", "word-search-input"})
@@ -251,7 +252,8 @@ void TestWordAddQueue::savesWordWhenWordbookFails() {
         .times = 1});
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
-    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedWordbookFailed());
+    QCOMPARE(
+        learner_->textOf("notice"), WordsTexts(learner_->app->texts).wordAddedWordbookFailed());
     QCOMPARE(words(), QStringList("食べる"));
     QCOMPARE(server_
                  .rows("select * from wordbookWords where wordbookId = :id",

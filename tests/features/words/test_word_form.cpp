@@ -123,7 +123,7 @@ void TestWordForm::requiresEntryReadingAndMeaning() {
     loose.term.clear();
     stage_->item->setProperty("initial", QVariant::fromValue(loose));
     QVERIFY(!says("canSubmit"));
-    QCOMPARE(errors(), QStringList{stage_->texts.wordForm().termHint()});
+    QCOMPARE(errors(), QStringList{WordFormTexts(stage_->texts).termHint()});
     submit();
     QVERIFY(taken_.isEmpty());
 }

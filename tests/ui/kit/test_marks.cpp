@@ -162,7 +162,7 @@ void TestMarks::marksAreReadInTheLanguageOfTheMoment() {
     stage.texts.setLocale(AppLocale::en);
     QCOMPARE(read->text(QAccessible::Name), "Leech");
     stage.texts.setLocale(AppLocale::ko);
-    QCOMPARE(read->text(QAccessible::Name), stage.texts.wordDetail().leech());
+    QCOMPARE(read->text(QAccessible::Name), WordDetailTexts(stage.texts).leech());
     QVERIFY(read->text(QAccessible::Name) != "Leech");
 }
 

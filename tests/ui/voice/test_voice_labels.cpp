@@ -1,4 +1,4 @@
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "voice_labels.h"
 #include <QTemporaryDir>
 #include <QtTest>

@@ -70,7 +70,7 @@ Task<bool> AiSetup::prepare(AiModel model, bool replaceKey) {
     const QVariant saved = co_await session_.ui.router.ask(
         "Ai/KeySheet", {}, std::make_unique<KeyForm>(session_, provider, stored));
     if (!saved.toBool()) co_return false;
-    const auto texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     session_.ui.say(session_.platform.secrets->isPersistent() ? texts.openAiKeySaved()
                                                               : texts.openAiKeyForNow());
     co_return gateOf(settings_, model, keys_) == Chat;
@@ -83,7 +83,7 @@ void offerAiSetup(Session &session) {
 }
 
 QString sendBlockedText(const Texts &texts, AssistantGate gate, AiProvider provider) {
-    const AiGateTexts gates = texts.aiGate();
+    const AiGateTexts gates(texts);
     switch (gate) {
     case AssistantGate::Intro: return gates.sendBlockedIntro();
     case AssistantGate::ConsentMissing: return gates.sendBlockedConsent(labelOf(provider));

@@ -1,7 +1,7 @@
 #pragma once
 #include "ai_models.h"
 #include "core/view_model.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "ui/assistant/assistant_access.h"
 
 class AiChatSettings;

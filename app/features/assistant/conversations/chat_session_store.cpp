@@ -114,7 +114,7 @@ QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
         for (const Json &message : pages_.messages(*record)) readInto(messages, message);
     } catch (const std::exception &failure) {
         qWarning("A conversation can't be read: %s", failure.what());
-        session_.ui.warn(session_.ui.texts.common().loadFailed());
+        session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
     }
     return fromFirstQuestion(messages);
 }

@@ -61,12 +61,12 @@ QList<ChatSessionMeta> ChatSessions::inPlace() const {
 Task<> ChatSessions::askForTitle(QString key) {
     const auto session = store_.find(key);
     if (!session) co_return;
-    const auto texts = ui_.texts.assistant();
+    const AssistantTexts texts(ui_.texts);
     const auto title = co_await prompt(ui_.router,
         {.title = texts.sessionRenameTitle(),
             .hint = texts.sessionRenameHint(),
             .initialValue = session->title,
-            .confirmLabel = ui_.texts.common().save(),
+            .confirmLabel = CommonTexts(ui_.texts).save(),
             .confirmKey = "assistant-session-rename-save",
             .fieldKey = "assistant-session-rename-input",
             .maximumLength = 50,

@@ -79,7 +79,7 @@ Task<QString> blockOf(Session &session, QuizScope quiz) {
 }
 
 Task<QString> titleOf(Session &session, GeneralScope) {
-    co_return session.ui.texts.assistant().sessionTitleGeneral();
+    co_return AssistantTexts(session.ui.texts).sessionTitleGeneral();
 }
 Task<QString> titleOf(Session &session, WordScope scope) {
     co_return (co_await session.service<WordRepository>().get(scope.wordId)).term;
@@ -88,7 +88,7 @@ Task<QString> titleOf(Session &session, WordbookScope scope) {
     co_return (co_await session.service<WordbookRepository>().get(scope.wordbookId)).name;
 }
 Task<QString> titleOf(Session &session, QuizScope quiz) {
-    const auto texts = session.ui.texts.assistant();
+    const AssistantTexts texts(session.ui.texts);
     if (quiz.summary && quiz.summary->date) co_return *quiz.summary->date;
     if (isRecorded(quiz))
         co_return dateOf(
@@ -145,7 +145,7 @@ Task<QString> titleForScope(Session &session, ChatScope scope) {
         title =
             co_await std::visit([&](const auto &which) { return titleOf(session, which); }, scope);
     } catch (const std::exception &) {
-        title = session.ui.texts.assistant().sessionTitleUnavailable();
+        title = AssistantTexts(session.ui.texts).sessionTitleUnavailable();
     }
     co_return sanitizeForPrompt(title, 60);
 }

@@ -14,7 +14,7 @@ std::optional<InferFailure> failureOf(const std::optional<AssistantErrorCode> &c
 
 FailureCopy copyOf(const Texts &texts, InferFailure failure, const TranscriptRow &reply) {
     if (failure == InferFailure::engineFailed)
-        return {texts.assistant().responseFailed(), texts.assistant().responseFailedHint()};
+        return {AssistantTexts(texts).responseFailed(), AssistantTexts(texts).responseFailedHint()};
     const AiProvider provider = providerNamed(reply.engine);
     const QString model = reply.model.isEmpty() ? wireName(smallModel(provider)) : reply.model;
     const auto say = [&](const char *part) {
@@ -29,10 +29,10 @@ FailureCopy copyOf(const Texts &texts, InferFailure failure, const TranscriptRow
 }  // namespace
 
 FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool stoppedEarly) {
-    const auto failures = texts.aiFailure();
+    const AiFailureTexts failures(texts);
     const auto code = parseAssistantErrorCode(reply.errorCode);
     if (const auto *blocked = code ? std::get_if<GateBlockedCode>(&*code) : nullptr)
-        return {texts.aiGate().rowTitle(),
+        return {AiGateTexts(texts).rowTitle(),
             blocked->gate ? sendBlockedText(texts, *blocked->gate, providerNamed(reply.engine))
                           : QString()};
     const auto failure = failureOf(code);

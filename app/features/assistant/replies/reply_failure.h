@@ -1,7 +1,7 @@
 #pragma once
 #include "assistant_error.h"
 #include "assistant_state.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 
 /// Error message for a failed reply.
 struct FailureCopy {

@@ -44,14 +44,14 @@ Task<> ReplyFeedback::save(QString messageId, std::optional<bool> helpful) {
         for (QStringList *list : {&state.helpful, &state.unhelpful}) list->removeAll(messageId);
         if (helpful) (*helpful ? state.helpful : state.unhelpful) += messageId;
     });
-    const auto texts = session_.ui.texts.assistant();
+    const AssistantTexts texts(session_.ui.texts);
     if (failure) session_.ui.warn(texts.messageActionFailed());
     else session_.ui.say(helpful ? texts.feedbackSaved() : texts.feedbackRemoved());
 }
 
 void ReplyFeedback::copy(const QString &text) {
     QGuiApplication::clipboard()->setText(text);
-    session_.ui.say(session_.ui.texts.assistant().messageCopied());
+    session_.ui.say(AssistantTexts(session_.ui.texts).messageCopied());
 }
 
 void ReplyFeedback::share(const QString &text) {
@@ -60,7 +60,7 @@ void ReplyFeedback::share(const QString &text) {
 
 void ReplyFeedback::report(QObject *button, const QString &messageId, const QString &engine,
     const QString &question, const QString &reply) {
-    const auto texts = session_.ui.texts.assistant();
+    const AssistantTexts texts(session_.ui.texts);
     using Detail = AiReportRequestDetail;
     const auto by = engine == "openai" ? AiReportRequestEngine::openai
         : engine == "claude"           ? AiReportRequestEngine::claude

@@ -114,7 +114,7 @@ Task<> ReplyText::lookUp(Run) {
 QString ReplyText::labelOf(const QString &link) const {
     const auto search = searchLinkOf(link);
     if (!search) return {};
-    const auto &texts = AppEngine::of(this).provided<Texts>()->assistant();
+    const AssistantTexts texts(*AppEngine::of(this).provided<Texts>());
     return search->forImages ? texts.imageSearchLink(search->query)
                              : texts.webSearchLink(search->query);
 }

@@ -9,7 +9,7 @@
 static Task<bool> agree(Session &session, ConfirmDialogOptions question) {
     auto &settings = session.service<AiChatSettings>();
     const AiProvider provider = settings.provider.value();
-    question.confirmLabel = session.ui.texts.gameOcr().aiConfirmAction();
+    question.confirmLabel = GameOcrTexts(session.ui.texts).aiConfirmAction();
     question.iconName = "sparkles";
     question.calm = true;
     const bool agreed = co_await confirm(session.ui.router, question);
@@ -17,7 +17,7 @@ static Task<bool> agree(Session &session, ConfirmDialogOptions question) {
 }
 
 Task<bool> agreeToSendPicture(Session &session) {
-    const GameOcrTexts t = session.ui.texts.gameOcr();
+    const GameOcrTexts t(session.ui.texts);
     const AiProvider provider = session.service<AiChatSettings>().provider.value();
     return agree(session,
         {.title = t.aiConfirmTitle(),
@@ -26,7 +26,7 @@ Task<bool> agreeToSendPicture(Session &session) {
 }
 
 Task<bool> agreeToSendPictures(Session &session, QString region) {
-    const GameOcrTexts t = session.ui.texts.gameOcr();
+    const GameOcrTexts t(session.ui.texts);
     const AiProvider provider = session.service<AiChatSettings>().provider.value();
     return agree(session,
         {.title = t.profileAiEnable(),

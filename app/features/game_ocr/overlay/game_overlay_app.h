@@ -4,7 +4,7 @@
 #include "game_ocr_controller.h"
 #include "game_vocabulary.h"
 #include "kit.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "native/system_appearance.h"
 #include <QQuickWindow>
 

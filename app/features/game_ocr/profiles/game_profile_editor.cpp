@@ -81,7 +81,7 @@ void GameProfileEditor::draw(const QRectF &frame) {
             std::ranges::find(regions, std::exchange(next.redrawn, {}), &CaptureRegion::id);
         if (region == regions.end()) {
             regions += {.id = newGameProfileId(),
-                .label = ui_.texts.gameOcr().profileDefaultRegion(int(regions.size()) + 1)};
+                .label = GameOcrTexts(ui_.texts).profileDefaultRegion(int(regions.size()) + 1)};
             region = regions.end() - 1;
         }
         region->x = drawn.x();
@@ -127,7 +127,7 @@ Task<> GameProfileEditor::saveProfile(QString name) {
 }
 
 Task<> GameProfileEditor::askToRemove() {
-    const GameOcrTexts t = ui_.texts.gameOcr();
+    const GameOcrTexts t(ui_.texts);
     if (!co_await confirm(ui_.router,
             {.title = t.profileDelete(),
                 .message = t.profileDeleteConfirm(saved_.name),

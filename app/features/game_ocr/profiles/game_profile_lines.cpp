@@ -60,7 +60,7 @@ void GameProfileLines::showRegion(const QString &id) {
 }
 
 Task<> GameProfileLines::askToClear() {
-    const GameOcrTexts t = session_.ui.texts.gameOcr();
+    const GameOcrTexts t(session_.ui.texts);
     if (!co_await confirm(session_.ui.router,
             {.title = t.profileClearHistory(),
                 .message = t.profileClearConfirm(),
@@ -108,8 +108,9 @@ void GameProfileLines::lookUp(const QString &id) {
 void GameProfileLines::discuss(const QString &id) {
     const OcrObservation *line = profiles_.history().find(id);
     if (!line) return;
-    const QString question = session_.ui.texts.gameOcr().profileContextPrompt(
-        profiles_.history().context(*line).join('\n'), textOf(*line));
+    const QString question =
+        GameOcrTexts(session_.ui.texts)
+            .profileContextPrompt(profiles_.history().context(*line).join('\n'), textOf(*line));
     session_.service<AssistantAccess>()
         .showAssistantSheet({question, GeneralScope()}, true)
         .detach();

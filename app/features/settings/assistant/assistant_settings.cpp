@@ -58,7 +58,7 @@ ReplySettings AssistantSettings::savedReplySettings() const {
 
 bool assistantIsBusy(Session &session) {
     const bool busy = session.service<AssistantAccess>().busy();
-    if (busy) session.ui.say(session.ui.texts.aiSetup().busyChat());
+    if (busy) session.ui.say(AiSetupTexts(session.ui.texts).busyChat());
     return busy;
 }
 
@@ -67,10 +67,10 @@ void AssistantSettings::use(bool on) {
 }
 
 Task<> AssistantSettings::setEnabled(bool on) {
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     const QString message = on ? texts.consentBody() : co_await disableMessage();
     const bool agreed = co_await confirm(session_.ui.router,
-        {.title = on ? session_.ui.texts.aiChat().useToggleLabel() : texts.disable(),
+        {.title = on ? AiChatTexts(session_.ui.texts).useToggleLabel() : texts.disable(),
             .message = message,
             .confirmLabel = on ? texts.agree() : texts.disable(),
             .iconName = "sparkles",
@@ -84,7 +84,7 @@ Task<> AssistantSettings::setEnabled(bool on) {
 }
 
 Task<QString> AssistantSettings::disableMessage() {
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     QStringList parts{texts.disableBody()};
     if (settings_.autoSync()) parts += texts.disableBodySync();
     if (settings_.consentedToAny(AiProvider::openai) ||
@@ -129,7 +129,7 @@ void AssistantSettings::deleteKey() {
 }
 
 Task<> AssistantSettings::forgetKey() {
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     const AiProvider provider = settings_.provider.value();
     const bool agreed = co_await confirm(session_.ui.router,
         {.title = texts.openAiKeyDeleteTitle(),
@@ -160,5 +160,5 @@ Task<> AssistantSettings::saveReplySettings(ReplySettings wishes) {
         wishes.style == "detailed" ? AiResponseStyle::detailed : AiResponseStyle::concise);
     co_await keepIfNew(preferences_.furigana, wishes.furigana);
     change([&](auto &s) { s.kept = wishes; });
-    session_.ui.say(session_.ui.texts.aiSetup().saved());
+    session_.ui.say(AiSetupTexts(session_.ui.texts).saved());
 }

@@ -45,7 +45,7 @@ Task<> ConversationBackup::load(Run) {
 }
 
 QString ConversationBackup::description() const {
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     const AiBackupInfo &there = state_.there;
     if (there.exists && !there.sessionCount) return texts.backupPending();
     if (!there.backedUpAt) return texts.backupNone();
@@ -75,7 +75,7 @@ static bool is(std::exception_ptr failure) {
 }
 
 void ConversationBackup::explain(std::exception_ptr failure) {
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     const auto answer = apiFailureOf(failure);
     const int status = answer ? answer->statusCode : 0;
     if (is<AiArchiveLegacyRecoveryRequired>(failure) ||
@@ -91,7 +91,7 @@ void ConversationBackup::explain(std::exception_ptr failure) {
 
 void ConversationBackup::setAutoSync(bool on) {
     if (busy() || assistantIsBusy(session_)) return;
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     if (on)
         confirmAndRun({.title = texts.autoSync(),
                           .message = texts.autoSyncConfirm(),
@@ -114,7 +114,7 @@ void ConversationBackup::syncNow() {
 
 void ConversationBackup::backUp() {
     if (assistantIsBusy(session_)) return;
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     confirmAndRun(
         {.title = texts.backupNow(),
             .message = texts.backupConfirm(),
@@ -140,7 +140,7 @@ Task<> ConversationBackup::restoreAll(AiBackupInfo seen) {
 
 void ConversationBackup::restore() {
     if (assistantIsBusy(session_) || !state_.there.revision) return;
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     confirmAndRun(
         {.title = texts.restore(),
             .message = description() + "\n\n" + texts.restoreBody(),
@@ -153,7 +153,7 @@ void ConversationBackup::restore() {
 
 void ConversationBackup::deleteBackup() {
     if (!state_.there.revision) return;
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     confirmAndRun(
         {.title = texts.deleteBackup(),
             .message = texts.deleteBackupBody(),
@@ -174,7 +174,7 @@ Task<> ConversationBackup::removeAll(QString revision) {
 
 void ConversationBackup::saveOriginal() {
     if (!state_.there.revision) return;
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     confirmAndRun({.title = texts.legacyRecoveryExport(),
                       .message = texts.legacyRecoveryBody(),
                       .confirmLabel = texts.legacyRecoveryExport(),
@@ -191,7 +191,7 @@ Task<> ConversationBackup::downloadOriginal(QString revision) {
 }
 
 Task<> ConversationBackup::saveAsFile(QByteArray original) {
-    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiSetupTexts texts(session_.ui.texts);
     const QVariant place = co_await session_.ui.router.ask("Kit/FileChooser",
         {{"title", texts.legacyRecoveryExport()}, {"newName", "quelta-legacy-ai-backup.json"}});
     if (!place.isValid()) co_return;

@@ -13,7 +13,7 @@ void AvatarChange::start() {
 }
 
 Task<> AvatarChange::change() {
-    const auto texts = ui_.texts.settings().profile();
+    const auto texts = SettingsTexts(ui_.texts).profile();
     choosing_ = true;
     const QVariant file =
         co_await ui_.router.ask("Kit/FileChooser", {{"title", texts.changePhoto()}});

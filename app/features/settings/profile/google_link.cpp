@@ -34,5 +34,5 @@ Task<> GoogleLinkForm::send(QString password) {
     if (googleLinkFieldError(ui_.texts, failure)) co_return publish({.passwordWrong = true});
     if (!failure || googleLinkShouldCloseSheet(failure)) ui_.router.close(this);
     if (failure) ui_.warn(googleLinkErrorMessage(ui_.texts, failure));
-    else ui_.say(ui_.texts.settings().profile().googleLinked());
+    else ui_.say(SettingsTexts(ui_.texts).profile().googleLinked());
 }

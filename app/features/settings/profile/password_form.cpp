@@ -47,7 +47,7 @@ Task<> PasswordForm::send(std::optional<QString> current, QString next) {
     if (!failure || !unanswered(failure)) unconfirmed_.text.clear();
     if (changePasswordFieldError(ui_.texts, failure))
         co_return change([](auto &s) { s.currentWrong = true; });
-    if (failure) co_return ui_.warn(ui_.texts.password().failed());
+    if (failure) co_return ui_.warn(PasswordTexts(ui_.texts).failed());
     ui_.router.close(this);
-    ui_.say(ui_.texts.password().success());
+    ui_.say(PasswordTexts(ui_.texts).success());
 }

@@ -5,28 +5,28 @@
 
 std::optional<QString> changePasswordFieldError(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 400, "INVALID_CURRENT_PASSWORD"))
-        return texts.password().invalidCurrent();
+        return PasswordTexts(texts).invalidCurrent();
     return {};
 }
 
 QString avatarUploadErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    if (answered(failure, 413)) return texts.settings().profile().avatarTooLarge();
-    if (answered(failure, 400)) return texts.settings().profile().avatarUnsupportedType();
-    return texts.settings().profile().avatarUploadFailed();
+    if (answered(failure, 413)) return SettingsTexts(texts).profile().avatarTooLarge();
+    if (answered(failure, 400)) return SettingsTexts(texts).profile().avatarUnsupportedType();
+    return SettingsTexts(texts).profile().avatarUploadFailed();
 }
 
 std::optional<QString> googleLinkFieldError(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 400, "INVALID_CURRENT_PASSWORD"))
-        return texts.settings().profile().passwordIncorrect();
+        return SettingsTexts(texts).profile().passwordIncorrect();
     return {};
 }
 
 QString googleLinkErrorMessage(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 400, "INVALID_GOOGLE_TOKEN"))
-        return texts.settings().profile().googleAuthExpired();
+        return SettingsTexts(texts).profile().googleAuthExpired();
     if (answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE"))
-        return texts.settings().profile().googleAccountInUse();
-    return texts.settings().profile().googleLinkFailed();
+        return SettingsTexts(texts).profile().googleAccountInUse();
+    return SettingsTexts(texts).profile().googleLinkFailed();
 }
 
 bool googleLinkShouldCloseSheet(std::exception_ptr failure) {

@@ -55,9 +55,9 @@ Task<> ProfileForm::send(QString nickname) {
         .jlptLevel = level == state_.savedLevel ? std::nullopt : level,
         .nickname = ifChanged(nickname, state_.nickname)};
     if (co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes))))
-        co_return ui_.warn(ui_.texts.settings().profile().saveFailed());
+        co_return ui_.warn(SettingsTexts(ui_.texts).profile().saveFailed());
     change([=](auto &s) { s.savedLevel = level; });
-    ui_.say(ui_.texts.settings().profile().saved());
+    ui_.say(SettingsTexts(ui_.texts).profile().saved());
 }
 
 /// Without an answer, the learner has probably left, and somebody else may come. Continues without

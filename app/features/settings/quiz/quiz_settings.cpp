@@ -76,7 +76,7 @@ static Task<bool> holdsFromTomorrow(StudyRepository &study, UpdateQuizSettingsRe
 /// Says what the changes mean for today's quiz. Another start of the day can make it yesterday's.
 static Task<QString> describeSaved(
     StudyRepository &study, const Ui &ui, QuizSettingsState settings) {
-    const auto texts = ui.texts.settings().quiz();
+    const auto texts = SettingsTexts(ui.texts).quiz();
     const auto dayWith = [now = momentNow()](const QuizSettingsResponse &each) {
         return studyDayOf(now, dayStartOf(each));
     };
@@ -90,7 +90,7 @@ static Task<QString> describeSaved(
 /// Shows the result even if the page is closed.
 static Task<> tell(StudyRepository &study, const Ui &ui, QuizSettingsState settings,
     Task<QuizSettingsSaveResult> kept) {
-    const auto texts = ui.texts.settings().quiz();
+    const auto texts = SettingsTexts(ui.texts).quiz();
     try {
         switch (co_await kept) {
         case Saved: ui.say(co_await describeSaved(study, ui, settings)); break;

@@ -29,7 +29,7 @@ static VoicePackModel::Wording wordingOfCharacters(const Texts &texts) {
     };
     return {.voices = voices,
         .sample = "こんにちは。日本語を勉強しましょう。",
-        .deleteTitle = texts.settings().voiceDeleteTitle(),
+        .deleteTitle = SettingsTexts(texts).voiceDeleteTitle(),
         .key = "read-aloud-pack"};
 }
 
@@ -41,7 +41,7 @@ static VoicePackModel::Wording wordingOfKoreans(const Ui &ui) {
         return voices;
     };
     const auto mayInstall = [&ui] {
-        const auto texts = ui.texts.settings();
+        const SettingsTexts texts(ui.texts);
         return confirm(ui.router,
             {.title = texts.koreanPackDownloadTitle(),
                 .message = texts.koreanPackDownloadNotice(),
@@ -52,7 +52,7 @@ static VoicePackModel::Wording wordingOfKoreans(const Ui &ui) {
     };
     return {.voices = voices,
         .sample = "안녕하세요. 오늘도 같이 공부해요.",
-        .deleteTitle = ui.texts.settings().koreanPackDeleteTitle(),
+        .deleteTitle = SettingsTexts(ui.texts).koreanPackDeleteTitle(),
         .key = "read-aloud-korean-pack",
         .mayInstall = mayInstall};
 }
@@ -123,7 +123,7 @@ Task<> ReadAloudSettings::playSample(QString id) {
         voice == voices_.end() ? std::nullopt : std::optional(*voice));
     emit player_.needed();
     try {
-        co_await player_.speakUntilDone(ui_.texts.settings().meaningVoicePreview(),
+        co_await player_.speakUntilDone(SettingsTexts(ui_.texts).meaningVoicePreview(),
             settings_.meaningSpeechLang(), VoiceSurface::Word, {}, closing_.get_token());
-    } catch (const std::exception &) { ui_.warn(ui_.texts.common().readAloudFailed()); }
+    } catch (const std::exception &) { ui_.warn(CommonTexts(ui_.texts).readAloudFailed()); }
 }

@@ -34,7 +34,7 @@ Task<> VoicePackModel::askAndInstall() {
 }
 
 Task<> VoicePackModel::askAndCancel() {
-    const auto texts = ui_.texts.download();
+    const DownloadTexts texts(ui_.texts);
     const bool agreed = co_await confirm(ui_.router,
         {.title = texts.cancelTitle(),
             .message = texts.cancelBody(),
@@ -44,7 +44,7 @@ Task<> VoicePackModel::askAndCancel() {
 }
 
 Task<> VoicePackModel::askAndRemove() {
-    const auto texts = ui_.texts.settings();
+    const SettingsTexts texts(ui_.texts);
     const bool agreed = co_await confirm(ui_.router,
         {.title = wording_.deleteTitle,
             .message = texts.voiceDeleteDesc(),
@@ -59,13 +59,13 @@ Task<> VoicePackModel::askAndRemove() {
 
 Task<> VoicePackModel::playSample(QString name) {
     const auto voice = pack_.voice();
-    if (!voice) co_return ui_.warn(ui_.texts.settings().voicePreviewNeedsPack());
+    if (!voice) co_return ui_.warn(SettingsTexts(ui_.texts).voicePreviewNeedsPack());
     change([&](auto &s) { s.preparing = name; });
     emit player_.needed();
     if (const auto failure = co_await failureOf(
             player_.playSample(voice, name, wording_.sample, closing_.get_token()))) {
         emit failed(failure);
-        ui_.warn(ui_.texts.common().readAloudFailed());
+        ui_.warn(CommonTexts(ui_.texts).readAloudFailed());
     }
     if (state().preparing == name) change([](auto &s) { s.preparing.clear(); });
 }

@@ -52,7 +52,7 @@ static Task<bool> createWord(WordRepository &words, WordbookRepository &wordbook
 }
 
 Task<> WordCreation::add(WordFormValues word, QStringList wordbookIds, bool stay) {
-    const WordsTexts texts = ui_.texts.words();
+    const WordsTexts texts(ui_.texts);
     const auto kept = createWord(wordRepository_, wordbookRepository_, word.request(), wordbookIds);
     if (const auto failure = co_await failureOf(kept))
         co_return ui_.warn(

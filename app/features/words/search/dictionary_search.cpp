@@ -34,7 +34,7 @@ void DictionarySearch::search(const QString &text, const QString &letters) {
     const QString query = text.trimmed();
     if (query.isEmpty() || (state_.searching && query == state_.query)) return;
     if (canBeLookedUp(query)) runSearch(searches_.start(), query, letters.trimmed()).detach();
-    else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
+    else ui_.warn(WordFormTexts(ui_.texts).searchNotJapanese());
 }
 
 Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool further) {
@@ -104,12 +104,12 @@ Task<> DictionarySearch::searchExtended(Run run) {
         state.widening = false;
         state.widened = found.has_value();
     });
-    if (!found) co_return ui_.warn(ui_.texts.common().loadFailed());
+    if (!found) co_return ui_.warn(CommonTexts(ui_.texts).loadFailed());
     found->removeIf([this](const DictionaryMatch &match) {
         return !match.entry.dictionaryEntryId.isEmpty() &&
             std::ranges::find(found_, match.key, &DictionaryMatch::key) != found_.end();
     });
-    if (found->isEmpty()) ui_.say(ui_.texts.wordForm().searchMoreEmpty());
+    if (found->isEmpty()) ui_.say(WordFormTexts(ui_.texts).searchMoreEmpty());
     show(found_ + *found);
     change([&](auto &state) { state.missing = found_.isEmpty(); });
     co_await markOwned(run);
@@ -177,7 +177,7 @@ void DictionarySearch::requestWord() {
 
 Task<> DictionarySearch::request(QString term) {
     const auto failure = co_await failureOf(dictionary_.requestMissingWord(term));
-    if (failure) ui_.warn(ui_.texts.wordForm().requestWordFailed());
+    if (failure) ui_.warn(WordFormTexts(ui_.texts).requestWordFailed());
     else if (term == state_.query) change([](auto &state) { state.requested = true; });
 }
 
@@ -189,7 +189,7 @@ Task<> DictionarySearch::recognizeSpeech() {
     change([](auto &state) { state.listening = true; });
     const SttResult result = co_await speech_.transcribeOnce();
     change([](auto &state) { state.listening = false; });
-    const SttTexts texts = ui_.texts.stt();
+    const SttTexts texts(ui_.texts);
     if (const auto *said = std::get_if<SttText>(&result)) emit heard(said->text);
     else if (std::holds_alternative<SttPermissionDenied>(result))
         ui_.warn(texts.permissionDenied());

@@ -21,7 +21,7 @@ Task<bool> LeaveConfirmation::confirmLeaving(bool signingOut) {
     if (asked_ && !asked_->settled()) return *asked_;
     const AppEngine &engine = AppEngine::of(this);
     const Texts &texts = *engine.provided<Texts>();
-    const auto &usual = texts.common();
+    const CommonTexts usual(texts);
     router_ = engine.provided<Router>();
     ConfirmDialogOptions question{.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
         .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
@@ -33,8 +33,8 @@ Task<bool> LeaveConfirmation::confirmLeaving(bool signingOut) {
         question.message = usual.stillSavingDescription();
     }
     if (signingOut) {
-        question.title = texts.settings().signOutTitle();
-        question.confirmLabel = texts.settings().signOut();
+        question.title = SettingsTexts(texts).signOutTitle();
+        question.confirmLabel = SettingsTexts(texts).signOut();
         question.cancelLabel.clear();
     }
     asked_ = confirm(*router_, question);
