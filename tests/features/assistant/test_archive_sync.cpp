@@ -254,6 +254,20 @@ private slots:
         QCOMPARE(other.store().load("general:1").size(), 1);
     }
 
+    void noticesArchiveDeletedElsewhere() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive), other(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        device.store().ensureSession("general:1", ChatScopeKind::general, "Cats");
+        device.store()
+            .save("general:1", {said(ChatRole::user, "general:1", {TextBlock{"?"}})})
+            .detach();
+        resultOf(device.sync());
+        QVERIFY(!resultOf(device.repository().hasMore()));
+        resultOf(other.repository().remove(*resultOf(other.repository().info()).revision));
+        QVERIFY(resultOf(device.repository().hasMore()));
+    }
+
     /// The list of 100 conversations has five pages.
     void sendsQuestionWithoutReadingWholeList() {
         const auto archive = std::make_shared<Archive>();

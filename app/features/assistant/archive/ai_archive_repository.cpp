@@ -4,7 +4,7 @@
 #include "data/api/server_call_codec.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/retry_unanswered.h"
-#include "l10n/texts_fwd.h"
+#include "l10n/texts.h"
 #include "transfer_format.h"
 #include "turn_plan.h"
 #include "ui.h"
@@ -343,12 +343,27 @@ Task<AiArchiveInfo> AiArchiveRepository::waitForChange(AiArchiveInfo known, std:
     }
 }
 
+/// The archive may have been deleted on another device. Without an answer, it counts as unchanged.
+Task<QString> AiArchiveRepository::currentGeneration() {
+    Task<AiArchiveInfo> asking = info();
+    try {
+        if (co_await waitWithTimeout(*this, std::chrono::seconds(5), asking))
+            co_return (co_await asking).generation.value_or("");
+    } catch (const HttpFailure &) {}
+    co_return session_.platform.preferences->text(scopeKey()).value_or("");
+}
+
 Task<bool> AiArchiveRepository::hasMore() {
     co_await readDigests();
-    for (const ChatRecord &record : store_.records())
+    const auto conversations = store_.records();
+    if (std::ranges::none_of(conversations, &ChatRecord::count)) co_return false;
+    const Json generation = encode(co_await currentGeneration());
+    for (const ChatRecord &record : conversations) {
+        const Json seen = receipt("seen", record.key());
         if (record.count > 0 &&
-            entryOf(receipt("seen", record.key()), "digest") !=
-                digests_.value(record.key()).value.toStdString())
+            (entryOf(seen, "generation") != generation ||
+                entryOf(seen, "digest") != digests_.value(record.key()).value.toStdString()))
             co_return true;
+    }
     co_return false;
 }

@@ -67,6 +67,7 @@ private:
     Task<> saveReceipts(Preferences::Changes receipts);
 
     QStringList likelyChanged() const;
+    Task<QString> currentGeneration();
     Task<> readDigests();
     bool isKnownThere(const QString &key, const QString &revision) const;
     Task<> download(AiArchiveInfo info, Checkpoint checkpoint);
