@@ -15,36 +15,38 @@ struct LostCreation {
     }
 };
 template <class Request>
-using LostCreations = QHash<QString, LostCreation<Request>>;  // by name
+using LostCreations = QHash<QString, LostCreation<Request>>;  // by key
 
 /// Creates an object on the server exactly once. If a response got lost, the object may exist:
-/// `find` looks for it before each retry, and before reporting an error that an earlier attempt may
-/// have caused, such as a duplicate. `lost` has those of earlier calls, whose failure the learner
-/// has seen: `find` also takes over what they have corrected since. It compares the object with
-/// what was sent, as another device may have created one of that name.
+/// `find` looks for it before each further attempt, and before reporting an error that an earlier
+/// one may have caused, such as a duplicate. `lost` has those of earlier calls, whose failure the
+/// learner has seen: `find` also takes over what they have corrected since, so `key` is what they
+/// can't correct. It compares the object with what was sent, as another device may have created one
+/// like it.
 template <class T, class Request>
-Task<T> createIdempotently(const QObject &, LostCreations<Request> &lost, QString name,
+Task<T> createIdempotently(const QObject &, LostCreations<Request> &lost, QString key,
     Request request, std::function<Task<T>()> make,
     std::function<Task<std::optional<T>>(LostCreation<Request>)> find) {
     const Moment start = momentNow();
+    std::exception_ptr failure;
     for (int attempt = 1;; ++attempt) {
-        std::exception_ptr failure;
+        const bool mayExist = lost.contains(key);
+        if (mayExist)
+            if (const auto made = co_await find(lost[key])) {
+                lost.remove(key);
+                co_return *made;
+            }
+        if (failure && (apiFailureOf(failure) || attempt > 3)) std::rethrow_exception(failure);
         try {
             const T made = co_await make();
-            lost.remove(name);
+            lost.remove(key);
             co_return made;
         } catch (const std::exception &) { failure = std::current_exception(); }
         const auto answer = apiFailureOf(failure);
-        const bool mayExist = lost.contains(name);
         // a gateway may have given up before the server
         if (!answer || answer->statusCode >= 500)
-            lost[name] = {
-                mayExist ? lost[name].first : start, momentNow(), lost[name].sent << request};
+            lost[key] = {
+                mayExist ? lost[key].first : start, momentNow(), lost[key].sent << request};
         if (answer && !mayExist) std::rethrow_exception(failure);
-        if (const auto made = co_await find(lost[name])) {
-            lost.remove(name);
-            co_return *made;
-        }
-        if (answer || attempt == 3) std::rethrow_exception(failure);
     }
 }

@@ -32,8 +32,8 @@ Task<WordResponse> WordRepository::get(QString id) {
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     const auto made = co_await createIdempotently<WordResponse, Entered>(
-        *this, lost_, word.term + ' ' + word.reading,
-        {word.meaning, word.notes.value_or(""), word.tags},
+        *this, lost_, word.dictionaryEntryId + ' ' + word.term,
+        {word.reading, word.meaning, word.notes.value_or(""), word.tags},
         [=, this] { return api_.wordController().create(api_.language(), word); },
         [=, this](auto lost) { return complete(word, lost); });
     emit added(made);
@@ -45,14 +45,15 @@ Task<std::optional<WordResponse>> WordRepository::complete(
     CreateWordRequest word, LostCreation<Entered> lost) {
     const QString userId = (co_await api_.authController().me()).id;
     for (const WordResponse &each : (co_await search(word.term)).words)
-        if (each.userId == userId && each.term == word.term && each.reading == word.reading &&
-            lost.mayBe(each.createdAt) &&
-            lost.sent.contains(Entered{each.meaning, each.notes.value_or(""), each.tags}))
+        if (each.userId == userId && each.term == word.term && lost.mayBe(each.createdAt) &&
+            lost.sent.contains(
+                Entered{each.reading, each.meaning, each.notes.value_or(""), each.tags}))
             co_return co_await update(each.id,
                 {.jlptLevel = word.jlptLevel,
                     .meaning = word.meaning,
                     .notes = word.notes.value_or(""),
                     .partOfSpeech = word.partOfSpeech,
+                    .reading = word.reading,
                     .tags = word.tags});
     co_return std::nullopt;
 }

@@ -70,7 +70,7 @@ private:
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);
     /// What somebody enters for a word.
     struct Entered {
-        QString meaning, notes;
+        QString reading, meaning, notes;
         QStringList tags;
         bool operator==(const Entered &) const = default;
     };

@@ -44,13 +44,14 @@ Task<> WordbookRepository::removeWord(QString id, QString wordId) {
     emit wordsChanged(id);
 }
 
-Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
+Task<WordbookResponse> WordbookRepository::create(
+    CreateWordbookRequest wordbook, QString firstName) {
     const UpdateWordbookRequest wanted{.description = wordbook.description.value_or(""),
         .name = wordbook.name,
         .shared = wordbook.shared,
         .tags = wordbook.tags};
     const auto made = co_await createIdempotently<WordbookResponse, UpdateWordbookRequest>(
-        *this, lost_, wordbook.name, wanted,
+        *this, lost_, firstName.isEmpty() ? wordbook.name : firstName, wanted,
         [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
         [=, this](auto lost) { return complete(wanted, lost); });
     emit added(made);
@@ -58,7 +59,8 @@ Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook
 }
 
 static bool isMadeBy(const UpdateWordbookRequest &request, const WordbookResponse &wordbook) {
-    return wordbook.description.value_or("") == request.description &&
+    return wordbook.name == request.name &&
+        wordbook.description.value_or("") == request.description &&
         wordbook.shared == request.shared.value_or(wordbook.shared) &&
         wordbook.tags == request.tags.value_or(wordbook.tags);
 }
@@ -67,9 +69,9 @@ static bool isMadeBy(const UpdateWordbookRequest &request, const WordbookRespons
 Task<std::optional<WordbookResponse>> WordbookRepository::complete(
     UpdateWordbookRequest wordbook, LostCreation<UpdateWordbookRequest> lost) {
     for (const WordbookResponse &each : (co_await owned()).wordbooks)
-        if (each.name == wordbook.name && lost.mayBe(each.createdAt) &&
-            std::ranges::any_of(
-                lost.sent, [&](const auto &request) { return isMadeBy(request, each); }))
+        if (lost.mayBe(each.createdAt) && std::ranges::any_of(lost.sent, [&](const auto &request) {
+                return isMadeBy(request, each);
+            }))
             co_return co_await update(each.id, wordbook);
     co_return std::nullopt;
 }
@@ -108,7 +110,7 @@ Task<WordbookResponse> WordbookRepository::copy(
     QString id, QString name, std::optional<QString> description) {
     const UpdateWordbookRequest wanted{.description = description.value_or(""), .name = name};
     const auto made = co_await createIdempotently<WordbookResponse, UpdateWordbookRequest>(
-        *this, lost_, id + ' ' + name, wanted,
+        *this, lost_, id, wanted,
         [=, this] {
             return named(*this,
                 notifyIfRemoved(*this, id,

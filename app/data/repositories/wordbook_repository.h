@@ -27,7 +27,8 @@ public:
     Task<AddWordsResponse> addWords(QString id, QStringList wordIds);
     Task<> removeWord(QString id, QString wordId);
 
-    Task<WordbookResponse> create(CreateWordbookRequest wordbook);
+    /// `firstName` is the name of the first attempt, if the learner has corrected it since.
+    Task<WordbookResponse> create(CreateWordbookRequest wordbook, QString firstName = {});
     Task<WordbookResponse> update(QString id, UpdateWordbookRequest changes);
     Task<> remove(QString id);
 

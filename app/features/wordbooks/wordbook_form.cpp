@@ -59,7 +59,8 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     const WordbooksTexts texts(ui_.texts);
     const bool isNew = before_.id.isEmpty();
     if (isNew) wordbook.description = nonEmpty(*wordbook.description);
-    const auto failure = isNew ? co_await failureOf(wordbooks_.create(wordbook))
+    if (isNew && firstName_.isEmpty()) firstName_ = wordbook.name;
+    const auto failure = isNew ? co_await failureOf(wordbooks_.create(wordbook, firstName_))
                                : co_await failureOf(send(wordbook));
     if (!isNew && isWordbookGoneError(failure)) co_return;  // its page shows that
     if (failure)

@@ -54,4 +54,5 @@ private:
     WordbookRepository &wordbooks_;
     const Ui &ui_;
     WordbookResponse before_{};
+    QString firstName_;  // of a new wordbook
 };

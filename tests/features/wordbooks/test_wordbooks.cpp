@@ -207,12 +207,15 @@ void TestWordbooks::completesLostCreation() {
     learner_->press("wordbook-form-submit");
     QTRY_COMPARE_WITH_TIMEOUT(learner_->textOf("notice"), texts().createFailed(), 15'000);
     server_->clearFaults();
+    learner_->type("wordbook-form-name-input", "Trams");
     learner_->type("wordbook-form-description-input", "in the tunnel");
     learner_->press("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
-    QVERIFY(learner_->sees(idOf("Trains")));
-    const auto made = server_->rows("select description from wordbooks where name = 'Trains'");
+    QVERIFY(learner_->sees(idOf("Trams")));
+    const auto made =
+        server_->rows("select name, description from wordbooks where name in ('Trains', 'Trams')");
     QCOMPARE(made.size(), 1u);
+    QCOMPARE(made[0]["name"], "Trams");
     QCOMPARE(made[0]["description"], "in the tunnel");
 }
 

@@ -189,6 +189,7 @@ void TestWordAddQueue::completesLostCreation() {
         learner_->textOf("notice"), WordsTexts(learner_->app->texts).createFailed(), 15'000);
     QCOMPARE(words(), QStringList("食べる"));
     server_.clearFaults();
+    learner_->type("word-form-reading-input", "たべるよ");
     learner_->type("word-form-notes-input", "in the tunnel");
     learner_->press("wordbook-picker-field");
     learner_->press("wordbook-picker-item-" + wordbook.id);
@@ -198,9 +199,11 @@ void TestWordAddQueue::completesLostCreation() {
     QCOMPARE(learner_->textOf("notice"), WordsTexts(learner_->app->texts).wordAdded());
     QCOMPARE(words(), QStringList("食べる"));
     const auto filed = server_.rows(
-        "select notes from words join wordbookWords on wordId = words.id where wordbookId = :id",
+        "select reading, notes from words join wordbookWords on wordId = words.id where wordbookId "
+        "= :id",
         {{"id", wordbook.id.toStdString()}});
     QCOMPARE(filed.size(), 1u);
+    QCOMPARE(filed[0]["reading"], "たべるよ");
     QCOMPARE(filed[0]["notes"], "in the tunnel");
 }
 
