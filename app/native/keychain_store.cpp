@@ -117,10 +117,14 @@ Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
     pending_.removeIf([&](const Change &each) { return each.key == key; });
     pending_ += {key, secret};
     if (!isRefresh) denied_ = false;
-    if (!work_ || work_->settled()) work_ = flush();
+    deliver();
     co_await *work_;
     if (!secret && pending_.contains(Change{key, {}}))
         throw SecureStoreFailure(lastError_.toStdString());
+}
+
+void KeychainStore::deliver() {
+    if (!work_ || work_->settled()) work_ = flush();
 }
 
 Task<> KeychainStore::flush() {
@@ -140,5 +144,23 @@ Task<> KeychainStore::flush() {
 
 void KeychainStore::reportFailure(const QString &reason, bool denied) {
     denied_ = denied;
+    if (denied)
+        QDBusConnection::sessionBus().connect("org.freedesktop.secrets", {},
+            "org.freedesktop.Secret.Service", "CollectionChanged", this,
+            SLOT(follow(QDBusObjectPath)));
     if (std::exchange(lastError_, reason).isEmpty()) emit unavailable(reason);
+}
+
+void KeychainStore::follow(const QDBusObjectPath &keyring) {
+    auto question = QDBusMessage::createMethodCall(
+        "org.freedesktop.secrets", keyring.path(), "org.freedesktop.DBus.Properties", "Get");
+    question << "org.freedesktop.Secret.Collection" << "Locked";
+    QDBusConnection::sessionBus().callWithCallback(question, this, SLOT(resume(QDBusVariant)));
+}
+
+void KeychainStore::resume(const QDBusVariant &locked) {
+    if (locked.variant().toBool()) return;
+    denied_ = false;
+    deliver();
+    emit unlocked();
 }

@@ -1,15 +1,24 @@
 #pragma once
 #include "secure_store.h"
+#include <QDBusObjectPath>
+#include <QDBusVariant>
 
 /// Stores secrets in the keychain of the desktop. Failed writes stay in a queue in memory and are
-/// retried with the next change, since a keychain may be locked or restart.
+/// retried with the next change or when it is unlocked, since a keychain may be locked or restart.
 class KeychainStore : public SecureStore {
+    Q_OBJECT
 public:
     Task<std::optional<QString>> read(QString key) override;
     Task<> write(QString key, QString value) override { return change(key, value); }
     Task<> remove(QString key) override { return change(key, {}); }
+    void askAgain() override { denied_ = false; }
     bool isPersistent() const override { return pending_.isEmpty(); }
     bool isLocked() const override { return locked_; }
+
+private slots:
+    /// A keyring has changed: the learner may have unlocked it in another program.
+    void follow(const QDBusObjectPath &keyring);
+    void resume(const QDBusVariant &locked);
 
 private:
     /// A write, or a removal if `secret` is empty.
@@ -20,6 +29,7 @@ private:
     };
     Task<> change(QString key, std::optional<QString> secret);
     Task<> flush();
+    void deliver();
     void reportFailure(const QString &reason, bool denied);
 
     QList<Change> pending_;  // queue of changes, the oldest first

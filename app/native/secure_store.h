@@ -14,6 +14,9 @@ public:
     virtual Task<std::optional<QString>> read(QString key) = 0;
     virtual Task<> write(QString key, QString value) = 0;
     virtual Task<> remove(QString key) = 0;
+    /// Lets the next change ask for the password of the store although the learner has refused it:
+    /// they are saving something themselves.
+    virtual void askAgain() {}
     /// Whether secrets survive the end of the program.
     virtual bool isPersistent() const { return true; }
     /// Whether the last secret could not be read because the learner didn't unlock the store.
@@ -22,6 +25,8 @@ public:
 signals:
     /// Secrets are only kept in memory until the store is available again.
     void unavailable(const QString &reason);
+    /// Secrets that could not be read may be readable now.
+    void unlocked();
 };
 
 /// Keeps secrets in memory only.

@@ -1,6 +1,7 @@
 #include "native/desktop.h"
 #include "native/keychain_store.h"
 #include "result_of.h"
+#include <QDBusMetaType>
 #include <QDirIterator>
 #include <QTemporaryDir>
 #include <QtTest>
@@ -31,6 +32,7 @@ private slots:
     void asksOnceForNewKeyring();
     void storesSecretsInKeychain();
     void tellsLockedSecretFromMissingOne();
+    void savesOnceUnlockedElsewhere();
 
 private:
     /// All tests share one, since libsecret connects only once.
@@ -161,6 +163,64 @@ void TestKeychainStore::tellsLockedSecretFromMissingOne() {
     resultOf(store.remove("replaced"));  // asks again
     for (const QString key : {"locked", "replaced"})
         QCOMPARE(resultOf(KeychainStore().read(key)), std::nullopt);
+    close();
+}
+
+/// The secret of a call over D-Bus.
+struct PlainSecret {
+    QDBusObjectPath session;
+    QByteArray parameters, value;
+    QString type;
+    friend QDBusArgument &operator<<(QDBusArgument &to, const PlainSecret &secret) {
+        to.beginStructure();
+        to << secret.session << secret.parameters << secret.value << secret.type;
+        to.endStructure();
+        return to;
+    }
+    friend const QDBusArgument &operator>>(const QDBusArgument &from, PlainSecret &) {
+        return from;
+    }
+};
+
+/// As another program does that needs the keyring.
+static void unlockKeyring() {
+    qDBusRegisterMetaType<PlainSecret>();
+    const auto call = [](const QString &interface, const QString &method,
+                          const QVariantList &arguments) {
+        auto message = QDBusMessage::createMethodCall(
+            "org.freedesktop.secrets", "/org/freedesktop/secrets", interface, method);
+        message.setArguments(arguments);
+        return QDBusConnection::sessionBus().call(message);
+    };
+    const auto session = call("org.freedesktop.Secret.Service", "OpenSession",
+        {"plain", QVariant::fromValue(QDBusVariant(""))});
+    call("org.gnome.keyring.InternalUnsupportedGuiltRiddenInterface", "UnlockWithMasterPassword",
+        {QVariant::fromValue(QDBusObjectPath("/org/freedesktop/secrets/collection/login")),
+            QVariant::fromValue(PlainSecret{session.arguments().last().value<QDBusObjectPath>(), {},
+                "password", "text/plain"})});
+}
+
+void TestKeychainStore::savesOnceUnlockedElsewhere() {
+    open({"--unlock"});
+    resultOf(KeychainStore().write("earlier", "kotoba-secret"));
+    close();
+    open();
+    KeychainStore store;
+    QSignalSpy unlocked(&store, &SecureStore::unlocked);
+    QCOMPARE(resultOf(store.read("earlier")), std::nullopt);
+    resultOf(store.write("key", "refused"));
+    const int before = prompt_.shown;
+    resultOf(store.write("key", "refreshed"));
+    QCOMPARE(prompt_.shown, before);
+    store.askAgain();
+    resultOf(store.write("key", "entered by the learner"));
+    QCOMPARE(prompt_.shown, before + 1);
+    QVERIFY(!store.isPersistent());
+    unlockKeyring();
+    QTRY_VERIFY(store.isPersistent());
+    QVERIFY(!unlocked.isEmpty());
+    QCOMPARE(resultOf(store.read("earlier")), "kotoba-secret");
+    QCOMPARE(resultOf(KeychainStore().read("key")), "entered by the learner");
     close();
 }
 

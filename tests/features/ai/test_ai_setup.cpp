@@ -222,6 +222,9 @@ void TestAiSetup::earlierKeyDoesNotComeBack() {
     learner_->start();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QTRY_VERIFY(setup().state().keychainSilent);
+    learner_->locked = false;
+    emit learner_->app->platform.secrets->unlocked();
+    QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
 }
 
 /// Returns what it contained at the time of the call.

@@ -10,6 +10,13 @@ using namespace std::chrono_literals;
 
 static constexpr auto keychainTimeout = 2s;
 
+ByokKeyStorage::ByokKeyStorage(Session &session) : session_(session) {
+    connect(session.platform.secrets.get(), &SecureStore::unlocked, this, [this] {
+        for (const AiProvider whose : {AiProvider::openai, AiProvider::claude})
+            if (stored_[int(whose)].state == StoredKey::Silent) load(whose).detach();
+    });
+}
+
 QString ByokKeyStorage::entryOf(AiProvider whose) const {
     return apiKeyEntries[int(whose)] + session_.userId;
 }
@@ -50,6 +57,7 @@ Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
 /// Both stores are changed at once, so that the next call already uses the new key.
 Task<> ByokKeyStorage::write(AiProvider whose, QString key) {
     const auto current = session_.platform.preferences->setText(currentOf(whose), hashOf(key));
+    session_.platform.secrets->askAgain();
     const Task<> writing = session_.platform.secrets->write(entryOf(whose), key);
     const bool answered = co_await waitWithTimeout(*this, keychainTimeout, writing);
     if (answered) co_await writing;

@@ -19,7 +19,7 @@ struct StoredKey {
 class ByokKeyStorage : public QObject {
     Q_OBJECT
 public:
-    explicit ByokKeyStorage(Session &session) : session_(session) {}
+    explicit ByokKeyStorage(Session &session);
     /// Returns nothing if there is no key or the keychain doesn't respond.
     Task<std::optional<QString>> read(AiProvider whose);
     /// Throws if the keychain fails.
