@@ -92,7 +92,7 @@ Task<> LoginForm::offerResend(QString email) {
         {.title = texts.notVerifiedTitle(),
             .message = texts.notVerifiedMessage(email),
             .confirmLabel = texts.resend(),
-            .cancelLabel = CommonTexts(ui_.texts).confirm(),
+            .cancelLabel = CommonTexts(ui_.texts).close(),
             .confirmKey = "login-resend-verification",
             .iconName = "mail",
             .calm = true});
