@@ -91,13 +91,16 @@ static Response passwordChanged(const Call &call, int status) {
         status);
 }
 
-static Response resetForm(Call &call) {
+static Response resetForm(Call &call, bool isWeak = false) {
     const auto link = opened(call, "reset");
     if (link.is_null()) return expired(call);
     if (!link["usedAt"].is_null()) return passwordChanged(call, 410);
     const auto token = QString::fromStdString(call.text("token")).toHtmlEscaped().toStdString();
     return page(call,
         text(call, "<h1>Choose a new password</h1>", "<h1>새 비밀번호를 입력해주세요</h1>") +
+            (isWeak ? text(call, "<p role=alert><b>This password is too weak.</b>",
+                          "<p role=alert><b>사용할 수 없는 비밀번호예요.</b>")
+                    : "") +
             "<form method=post action=/reset-password><input type=hidden name=token value=\"" +
             token + "\"><input type=password name=password autofocus required>" +
             text(call,
@@ -111,7 +114,7 @@ static Response resetPassword(Call &call) {
     if (link.is_null() || !link["usedAt"].is_null()) return resetForm(call);  // which says why
     try {
         checkPassword(call.text("password"), "password");
-    } catch (const HttpError &) { return resetForm(call); }
+    } catch (const HttpError &) { return resetForm(call, true); }
 
     call.values.update(
         {{"account", link["accountId"]}, {"passwordHash", hashOfPassword(call.text("password"))}});

@@ -217,7 +217,7 @@ void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
 
     const auto token = server.mails()[0].link.substr(server.mails()[0].link.find('=') + 1);
     QVERIFY(browser.post("/reset-password", {{"token", token}, {"password", "short1"}})
-                .body.find("<form") != std::string::npos);
+                .body.find("too weak") != std::string::npos);
     QCOMPARE(browser.post("/reset-password", {{"token", token}, {"password", "atarashii1"}}).status,
         200);
     QCOMPARE(browser.get("/v1/auth/me").status, 401);
