@@ -283,6 +283,7 @@ void TestProfile::changesThePassword() {
     QCOMPARE(learner_->app->kit.notices.text(), "");
     learner_->type("right");  // without a press on the field
     QCOMPARE(learner_->textOf("change-password-current-input"), "right");
+    QCOMPARE(learner_->textOf("change-password-current-input-message"), "");
 
     server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::BeforeWork});
     fillPasswords("kotoba42", "kotoba43", "kotoba43");

@@ -61,7 +61,6 @@ QueltaSheet {
         readOnly: sheet.model.busy
         refusal: sheet.error
         message: sheet.ending
-        onTextChanged: sheet.model.edited()
         onSubmitted: sheet.model.submit(text)
     }
     Gap { height: 16 }

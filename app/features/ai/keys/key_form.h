@@ -42,10 +42,6 @@ public:
 
     KeyForm(Session &session, AiProvider provider, const StoredKey &stored);
     Q_INVOKABLE void submit(const QString &typed);
-    /// Clears the error message.
-    Q_INVOKABLE void edited() {
-        if (state_.error) tell(None);
-    }
 
 signals:
     void saved();

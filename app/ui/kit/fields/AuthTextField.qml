@@ -7,9 +7,15 @@ FieldScope {
     property string label
     property string message
     property bool messageIsError: false
-    /// Why the submitted text was refused. Replaces the message, and the field takes the keys.
+    /// Why the submitted text was refused. Replaces the message until another text is typed, and
+    /// the field takes the keys.
     property string refusal
-    onRefusalChanged: if (refusal) askAgain()
+    property string refusedText
+    readonly property bool isRefused: refusal && text === refusedText
+    onRefusalChanged: {
+        refusedText = text
+        if (refusal) askAgain()
+    }
     /// Error message next to the label, where it doesn't move anything.
     property string fault
     // reserves space for the message
@@ -99,8 +105,8 @@ FieldScope {
             objectName: control.fieldKey + "-message"
             visible: text || control.steady
             width: parent.width
-            text: control.refusal || control.message
-            isError: control.refusal || control.messageIsError
+            text: control.isRefused ? control.refusal : control.message
+            isError: control.isRefused || control.messageIsError
             early: typing.running
         }
     }
