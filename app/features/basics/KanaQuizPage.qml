@@ -30,16 +30,16 @@ DrillPage {
         columns: 2
         spacing: 12
         Repeater {
-            model: page.question.choices
+            model: page.question.choices.length
             Item {
                 id: place
-                required property kana modelData
                 required property int index
+                readonly property kana shown: page.question.choices[index]
                 readonly property bool fits: page.answered
-                    && modelData.text === page.question.kana.text
+                    && shown.text === page.question.kana.text
                 readonly property bool missed: page.answered
                     && !fits
-                    && modelData.text === page.drill.answer
+                    && shown.text === page.drill.answer
 
                 width: (grid.width - 12) / 2
                 height: Math.max(64, choice.implicitHeight)
@@ -47,6 +47,7 @@ DrillPage {
                 Pressable {
                     id: choice
                     objectName: "quiz-choice-" + place.index
+                    subject: `${page.drill.number}`
                     anchors.fill: parent
                     padding: 12
                     focus: place.index === 0
@@ -55,13 +56,13 @@ DrillPage {
                     ) rest.forceActiveFocus()
                     enabled: !page.answered
                     text: page.question.asksReading
-                        ? page.reading(place.modelData)
-                        : place.modelData.text
+                        ? page.reading(place.shown)
+                        : place.shown.text
                     ink: place.fits ? Theme.accent : place.missed ? Theme.error : Theme.ink
                     Accessible.description: place.fits ? Tr.quizHistory.replayCorrect
                         : place.missed ? Tr.quizHistory.replayWrong
                         : ""
-                    onClicked: page.answer(place.modelData)
+                    onClicked: page.answer(place.shown)
                     background: Rectangle {
                         radius: 8
                         color: "transparent"
@@ -90,7 +91,7 @@ DrillPage {
                         rightMargin: 8
                         verticalCenter: parent.verticalCenter
                     }
-                    spoken: place.modelData.text
+                    spoken: place.shown.text
                 }
             }
         }

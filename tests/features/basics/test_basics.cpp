@@ -11,6 +11,7 @@ private slots:
     void init();
     void chartsShowReadingsAndStrokes();
     void drillReportsMistakes();
+    void secondEnterAnswersNothing();
     void typingQuizWorksByKeyboard();
     void browsesAndSearchesGrammar();
     void homeClosesGrammar();
@@ -97,6 +98,19 @@ void TestBasics::drillReportsMistakes() {
     learner_->press("quiz-retry");
     QVERIFY(learner_->sees("quiz-prompt"));
     QVERIFY(!learner_->find("quiz-next")->isEnabled());
+}
+
+void TestBasics::secondEnterAnswersNothing() {
+    go("/quiz/katakana");
+    QVERIFY(learner_->sees("quiz-prompt"));
+    while (!learner_->find("quiz-choice-0")->hasActiveFocus()) learner_->pressKey(Qt::Key_Tab);
+    for (int i = 0; i < 2; ++i) learner_->pressKey(Qt::Key_Return);  // the answer and "Next"
+    QVERIFY(learner_->find("quiz-choice-0")->hasActiveFocus());
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(!learner_->find("quiz-next")->isEnabled());
+    QTest::qWait(500);
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(learner_->find("quiz-next")->isEnabled());
 }
 
 static QString fullWidth(QString letters) {

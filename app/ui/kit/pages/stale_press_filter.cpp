@@ -62,23 +62,11 @@ bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
     if (isTyped && isTextField(focused)) return false;
     if (isRecent(replaced_)) return true;
-    if (event.isAutoRepeat()) return false;
-    if (!pressesButton(event.key())) {
-        pressed_.invalidate();
-        return false;
-    }
+    if (event.isAutoRepeat() || !pressesButton(event.key())) return false;
     const Press press{.key = event.key()};
-    const bool isStale = drops(press) || followsFocus(press, focused);
-    pressed_.start();
-    if (isStale) return true;
+    if (drops(press)) return true;
     remember(press, focused);
-    focused_ = focused;
     return false;
-}
-
-/// Whether the focus has moved since the first of two quick presses, as after an answer.
-bool StalePressFilter::followsFocus(const Press &press, const QQuickItem *focused) const {
-    return isRecent(pressed_) && press.key == latest_.key && focused != focused_;
 }
 
 /// A text consists of letters and of what is typed between them. Digits alone may be answers.

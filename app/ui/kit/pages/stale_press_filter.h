@@ -9,8 +9,7 @@ class QQuickItem;
 /// Drops presses that were meant for what is no longer there. Whoever presses "Save" once more,
 /// because the server takes its time, would press what lies at the same place of the page below,
 /// and whoever clicks "Delete" three times would confirm the dialog that the first click has
-/// opened. Whoever types while a dialog opens would press its button with the next space, and
-/// whoever presses Enter twice would press what gets the focus after the first time.
+/// opened. Whoever types while a dialog opens would press its button with the next space.
 class StalePressFilter : public QObject {
     Q_OBJECT
 public:
@@ -38,7 +37,6 @@ private:
     void remember(const Press &press, const QObject *receiver);
     void follow(const QQuickItem *page);
     bool repeatsLatest(const Press &press) const;
-    bool followsFocus(const Press &press, const QQuickItem *focused) const;
 
     Press latest_;
     QPointer<const QQuickItem> control_, page_;  // that got it
@@ -46,10 +44,8 @@ private:
     QMetaObject::Connection hiding_, covering_;
     QElapsedTimer gone_;  // since it was closed or covered, or pressed again nevertheless
     QElapsedTimer replaced_;
-    QElapsedTimer pressed_;               // the latest key, if it may press a button
-    QPointer<const QQuickItem> focused_;  // that got it
-    QElapsedTimer typed_;                 // the latest letter of a text
-    bool dropping_ = false;               // until the pointer is released
+    QElapsedTimer typed_;    // the latest letter of a text
+    bool dropping_ = false;  // until the pointer is released
 };
 
 REGISTER_QML_SINGLETON(StalePressFilter, StalePressFilter)
