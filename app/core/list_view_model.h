@@ -121,13 +121,22 @@ private:
         arrange();
         announce();
     }
-    /// Skips rows that are already there: newly inserted rows shift the offsets.
+    /// Rows that were removed meanwhile, here or on another device, shift the offsets. To miss
+    /// none, the response must overlap with the loaded rows.
+    Task<Page> fetchNext() {
+        for (int again = 5;; again *= 2) {
+            const int from = std::max(0, int(loaded_.size()) - again);
+            const Page next = co_await fetch(from, 30 + again);
+            if (from == 0 || (!next.rows.isEmpty() && wasLoaded(next.rows.first().id)))
+                co_return next;
+        }
+    }
     Task<> append(Run) {
         appending_ = true;
         emit changed();
         std::optional<Page> next;
         try {
-            next = co_await fetch(int(loaded_.size()), 0);
+            next = co_await fetchNext();
         } catch (const std::exception &) {}
         // retried when the view asks again, after a delay
         if (!next) co_await pause(*this, std::chrono::seconds(3));
@@ -135,6 +144,7 @@ private:
         if (!next) co_return emit changed();
         next->rows.removeIf([this](const Row &row) { return wasLoaded(row.id); });
         add(next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
+        if (loaded_.size() > next->total) refresh();  // with rows that no longer exist
     }
     /// Appends in place if `visible` changes nothing, so that the cost doesn't grow with the list.
     void add(const QList<Row> &next, int total) {

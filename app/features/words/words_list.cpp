@@ -81,7 +81,6 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
         const auto found = co_await findWords(state_.query);
         co_return {found, int(found.size())};
     }
-    if (offset > 0 && wanted == 0) co_return co_await fetchNext();
     const auto page = co_await ask(std::max(wanted, 30), offset);
     co_return {page.words, page.totalCount};
 }
@@ -122,17 +121,6 @@ Task<QList<WordResponse>> WordsList::findWords(QString query) {
     for (const WordResponse &word : (co_await meant).words)
         if (!ids.contains(word.id)) found += word;
     co_return ranked(found, query, reading);
-}
-
-/// Words that are mastered meanwhile shift the offsets. To miss none, the response must overlap
-/// with the loaded rows.
-Task<WordsList::Page> WordsList::fetchNext() {
-    for (int again = 5;; again *= 2) {
-        const int from = std::max(0, int(loaded().size()) - again);
-        const auto page = co_await ask(30 + again, from);
-        if (from == 0 || (!page.words.isEmpty() && wasLoaded(page.words.first().id)))
-            co_return {page.words, page.totalCount};
-    }
 }
 
 QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const {

@@ -65,7 +65,6 @@ private:
     Task<> catchUp(Run);
     void take(const QString &id, const WordResponse &word);
     Task<Page> fetch(int offset, int wanted) override;
-    Task<Page> fetchNext();
     Task<QList<WordResponse>> findWords(QString query);
     Task<WordListResponse> ask(int limit, int offset);
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
