@@ -26,15 +26,18 @@ QByteArray formOf(const Turn &turn) {
     return canonicalForm(Json{{"messages", std::move(messages)}});
 }
 
-/// Prefers the later copy of a turn, then one with a reply, then a deterministic choice that is the
-/// same on all devices.
+/// Prefers the later copy of a turn, then one with a reply, then the longer one, then a
+/// deterministic choice that is the same on all devices.
 bool isReplacedBy(const Turn &kept, const Turn &offered) {
     if (kept == offered) return false;
     const auto standing = [](const Turn &turn) {
         const bool answered = std::ranges::any_of(turn, [](const ChatMessage &row) {
             return row.role == ChatRole::assistant && row.status == ChatMessageStatus::complete;
         });
-        return std::pair(std::ranges::max(turn, {}, writtenAt).createdAt.moment(), answered);
+        qsizetype length = 0;
+        for (const ChatMessage &row : turn) length += row.text().size();
+        return std::tuple(
+            std::ranges::max(turn, {}, writtenAt).createdAt.moment(), answered, length);
     };
     const auto before = standing(kept), now = standing(offered);
     return before == now ? formOf(kept) < formOf(offered) : before < now;
