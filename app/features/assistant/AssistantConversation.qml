@@ -108,6 +108,7 @@ FocusScope {
             screen: view.screen
             undisturbed: composer.blank
             onEdited: text => view.edit(text)
+            onWithdrawn: text => { if (!composer.hasDraft) composer.write(text) }
             onChosen: (reply, action) => view.act(reply, action)
         }
         // beside the replies, where there is room

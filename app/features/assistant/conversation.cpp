@@ -145,9 +145,14 @@ Task<> Conversation::answerAll() {
 }
 
 /// Whether the queue continues after the latest reply. The next question would discard proposed
-/// changes before the learner has seen them, and fail too if the connection was lost.
+/// changes before the learner has seen them, and fail too if the reason isn't the question itself.
 bool Conversation::mayContinue() const {
-    return !changes_ && messages_.last().errorCode != engineFailureCode(InferFailure::network);
+    using enum InferFailure;
+    static const QList lasting{keyMissing, authRejected, permissionDenied, regionUnsupported,
+        modelUnavailable, quotaExhausted, rateLimited, overloaded, network, timeout};
+    return !changes_ && std::ranges::none_of(lasting, [this](InferFailure failure) {
+        return messages_.last().errorCode == engineFailureCode(failure);
+    });
 }
 
 Task<> Conversation::take(Question question) {

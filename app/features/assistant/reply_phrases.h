@@ -55,6 +55,11 @@ struct ReplyPhrases {
         return in(
             "(삭제되어 찾을 수 없어요)", "(削除されていて見つかりません)", "(it no longer exists)");
     }
+    QString changedSince() const {
+        return in("(그 사이에 바뀐 내용이 있어 그대로 두었어요)",
+            "(その間に変更された内容をそのまま残しました)",
+            "(it was changed in the meantime, so it was left as it is)");
+    }
     QString switchedOff() const {
         return in("(AI 도우미가 꺼졌어요)", "(AIアシスタントがオフになりました)",
             "(the assistant was switched off)");

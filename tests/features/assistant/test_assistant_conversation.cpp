@@ -1,5 +1,6 @@
 #include "assistant_screen.h"
 #include "data/repositories/dictionary_repository.h"
+#include "data/repositories/wordbook_repository.h"
 #include "entry_examples.h"
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
@@ -104,6 +105,7 @@ private slots:
         const QString second = row(2).id, third = row(1).id;
         learner->app->router.go("/assistant");
         learner->press("assistant-withdraw-" + third);
+        QCOMPARE(learner->textOf("assistant-composer-input"), "/say Third.");  // to be corrected
         QTRY_COMPARE(assistant().rows()->rowCount(), 4);
         QTRY_VERIFY(!row(2).text.isEmpty());
         const size_t before = requests();
@@ -359,6 +361,28 @@ private slots:
         QTRY_COMPARE(QGuiApplication::clipboard()->text(), assistant().state().outcome);
     }
 
+    void keepsWhatTheLearnerHasChangedSince() {
+        auto &wordbooks = learner->app->session->service<WordbookRepository>();
+        const QString id = resultOf(wordbooks.create({.description = "Old", .name = "Sea"})).id;
+        const QString call =
+            "/call list_wordbooks {}\n/then\n/call edit_wordbook {\"wordbookId\": \"" + id.left(8) +
+            "\", \"description\": \"Fish\"}\n/then\n/say Shall I?";
+        const auto described = [&] { return resultOf(wordbooks.get(id)).description.value(); };
+        ask(call);
+        QVERIFY(answers());
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        resultOf(wordbooks.update(id, {.description = "Mine"}));
+        assistant().confirmChanges();
+        QTRY_VERIFY(!assistant().state().running && !assistant().state().outcome.isEmpty());
+        QVERIFY2(assistant().state().outcome.startsWith("완료 0 · 실패 1"),
+            qPrintable(assistant().state().outcome));
+        QCOMPARE(described(), "Mine");
+        ask(call);
+        QVERIFY(answers());
+        assistant().confirmChanges();
+        QTRY_COMPARE(described(), "Fish");
+    }
+
     void queueWaitsForTheDecisionAboutChanges() {
         ask("/slow\n/say Let me see.\n/call create_wordbook {\"name\": \"Seasons\"}\n/then\n"
             "/say Shall I?");
@@ -391,6 +415,16 @@ private slots:
         QVERIFY(answers());
         QCOMPARE(assistant().rows()->rowCount(), 6);
         QCOMPARE(row().text.trimmed(), "Third.");
+    }
+
+    /// They would all be refused for the same reason.
+    void queueWaitsForCredit() {
+        for (const char *question : {"/credit", "/say Second."}) ask(question);
+        QVERIFY(answers());
+        QCOMPARE(row(1).errorCode, "engine.quotaExhausted");
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        assistant().sendWaiting(row().id);
+        QTRY_COMPARE(row().text.trimmed(), "Second.");
     }
 
     void keepsProposedChangesWhenTheProgramEnds() {

@@ -102,9 +102,18 @@ Task<std::optional<WordResponse>> ChangeValidator::findWord() {
     co_return word;
 }
 
+/// Keeps the values that this change would replace, since the learner may change them before the
+/// decision.
+void ChangeValidator::remember(const Json &found) {
+    for (const auto &[name, value] : asked_.items())
+        if (found.contains(name)) action.args["before"][name] = found[name];
+}
+
 Task<> ChangeValidator::findOwnWord() {
     const auto word = co_await findWord();
-    if (word && word->userId != session.userId)
+    if (!word) co_return;
+    remember(encode(*word));
+    if (word->userId != session.userId)
         throw ToolError(quoted(word->term) +
             " is not the user's own word (it comes from a shared wordbook), so " + action.tool +
             " cannot change it. Tell the user.");
@@ -121,5 +130,6 @@ Task<> ChangeValidator::findWordbook() {
             " is not one of the user's own editable wordbooks (shared or built-in), so it cannot "
             "be changed. Use a wordbook with owned: true from list_wordbooks, or propose "
             "create_wordbook.");
+    remember(encode(wordbook));
     label("wordbook", wordbook.name);
 }

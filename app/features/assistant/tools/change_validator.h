@@ -30,6 +30,7 @@ public:
     PreparedChatAction action;
 
 private:
+    void remember(const Json &found);
     bool takeEarlier(const char *argument, const QString &ref, const QString &maker,
         const char *labelThere, const char *labelHere);
     QString identify(const char *argument, const QString &ref);

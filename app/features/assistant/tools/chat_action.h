@@ -8,7 +8,7 @@ class Session;
 /// A validated change to words or wordbooks, ready to be applied.
 struct PreparedChatAction {
     QString tool;
-    // with complete IDs, or "@N" for the result of change N
+    // with complete IDs, or "@N" for the result of change N; "before" has the values to be replaced
     Json args;
     QList<std::pair<QString, QString>> labels = {};   // shown to the learner
     QList<std::pair<QString, QString>> details = {};  // only shown before the decision
@@ -38,6 +38,8 @@ struct ActionResult {
 };
 /// The assistant was disabled meanwhile.
 struct AssistantSwitchedOff : std::exception {};
+/// The learner has changed the same since it was proposed.
+struct ChangedSinceProposal : std::exception {};
 
 /// The object that a change has created or modified.
 struct ChangeResult {

@@ -185,6 +185,8 @@ static QString whyNotDone(const ActionResult &result, const ReplyPhrases &phrase
         std::rethrow_exception(result.failure);
     } catch (const AssistantSwitchedOff &) {
         return phrases.switchedOff();
+    } catch (const ChangedSinceProposal &) {
+        return phrases.changedSince();
     } catch (const std::exception &) { return phrases.tryLater(); }
 }
 

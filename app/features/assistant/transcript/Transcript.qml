@@ -17,6 +17,7 @@ ScrollArea {
     readonly property string openSession: conversation.state.sessionId
     readonly property bool streaming: conversation.state.streaming
     signal edited(string text)
+    signal withdrawn(string text)
     signal chosen(transcriptRow reply, int action)
 
     rowFocus: RowFocus { view: transcript; column: rows }
@@ -185,7 +186,10 @@ ScrollArea {
                     row: message.row
                     stalled: !transcript.streaming && !transcript.conversation.state.running
                     onSent: transcript.conversation.sendWaiting(message.row.id)
-                    onWithdrawn: transcript.conversation.withdraw(message.row.id)
+                    onWithdrawn: {
+                        transcript.withdrawn(message.row.whole)
+                        transcript.conversation.withdraw(message.row.id)
+                    }
                     onCopied: text => transcript.screen.feedback.copy(text)
                     onEdited: text => transcript.edited(text)
                 }
