@@ -76,8 +76,9 @@ Task<> WordbookImport::askAndCopy() {
 
 Task<> WordbookImport::askAndBlock() {
     const ReportTexts texts(ui_.texts);
+    const QString nickname = state_.wordbook.ownerNickname.value_or(QString());
     const bool agreed = co_await confirm(ui_.router,
-        {.title = texts.blockTitle(state_.wordbook.ownerNickname.value_or(QString())),
+        {.title = nickname.isEmpty() ? texts.blockAction() : texts.blockTitle(nickname),
             .message = texts.blockDescription(),
             .confirmLabel = texts.blockConfirm(),
             .iconName = "ban",
