@@ -140,7 +140,8 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     QCOMPARE(learner.window.grabWindow().pixelColor(1, 1), QColor(Qt::white));
     QVERIFY(!learner.find("splash-signin"));
     QVERIFY(learner.comesTo("/login"));
-    QVERIFY(learner.reads("login-reason", offline));
+    QVERIFY(learner.reads(
+        "login-reason", AuthTexts(learner.app->texts).stillSignedIn() + ' ' + offline));
     signIn(learner, "demo@example.com", "kotoba42");
     QVERIFY(learner.sees("notice"));
     QCOMPARE(learner.textOf("notice").contains(offline), status == 0);

@@ -29,7 +29,7 @@ AuthBottomAnchored {
         visible: text
         horizontalAlignment: Text.AlignHCenter
         bottomPadding: 16
-        text: page.model.offline ? Tr.common.offline
+        text: page.model.offline ? Tr.auth.stillSignedIn + " " + Tr.common.offline
             : page.model.forgotten ? Tr.auth.sessionForgotten
             : page.model.expired ? Tr.auth.sessionEnded
             : ""
