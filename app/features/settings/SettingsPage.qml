@@ -5,6 +5,8 @@ QueltaPage {
     id: page
     required property SettingsHub model
 
+    onVisibleChanged: if (visible) model.readAccount()
+
     title: Tr.settings.title
     back: false
     ScrollColumn {

@@ -26,4 +26,6 @@ void SettingsHub::read() {
         .wordVoice = voiceLabel(texts_, settings_.voices.word.value())});
 }
 
+void SettingsHub::readAccount() { auth_.loadSession().detach(); }
+
 void SettingsHub::sendFeedback() { reports_.showFeedbackSheet().detach(); }

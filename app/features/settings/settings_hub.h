@@ -22,6 +22,8 @@ public:
     SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant,
         const Texts &texts);
     AiSetup *assistant() { return &assistant_; }
+    /// The nickname and picture may have been changed on another device.
+    Q_INVOKABLE void readAccount();
     Q_INVOKABLE void sendFeedback();
 
 private:

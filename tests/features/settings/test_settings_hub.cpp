@@ -8,6 +8,7 @@ class TestSettingsHub : public QObject {
 private slots:
     void allRowsNavigate();
     void romajiSettingIsOnlyForEnglish();
+    void showsNicknameOfAnotherDevice();
     void sevenPressesOpenErrorLog();
 };
 
@@ -49,6 +50,17 @@ void TestSettingsHub::romajiSettingIsOnlyForEnglish() {
     learner.press("settings-language-ko");
     QTRY_VERIFY(!learner.find("settings-romaji-kana-row"));
     QVERIFY(learner.app->settings->romajiKanaEnabled());
+}
+
+void TestSettingsHub::showsNicknameOfAnotherDevice() {
+    DevServer server;
+    Learner learner(server, Demo);
+    for (const QString nickname : {"Mina", "Mina Kim"}) {
+        server.rows("update accounts set nickname = :name", {{"name", nickname.toStdString()}});
+        learner.app->router.go("/settings");
+        QTRY_COMPARE(learner.textOf("settings-account-card"), nickname);
+        learner.app->router.go("/words");
+    }
 }
 
 void TestSettingsHub::sevenPressesOpenErrorLog() {
