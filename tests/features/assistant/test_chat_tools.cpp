@@ -140,9 +140,36 @@ private slots:
         const Json word = call("search_words", {{"query", "猫"}})[0];
         QVERIFY(call("get_word_examples", {{"wordId", word["id"]}}).contains("examples"));
     }
-    void findsSavedWordsByReading() {
-        for (const char *term : {"猫", "ねこ"})
+    void findsSavedWordsInAnySpelling() {
+        for (const char *term : {"猫", "ねこ", "林檎", "食べた"})
             QCOMPARE(call("lookup_word", {{"term", term}})["source"], "vocab");
+    }
+    /// 金星 is Venus as きんせい, but きんぼし is a victory in sumo.
+    void distinguishesReadings() {
+        const auto byReading = [&](const char *term) {
+            const Json found = call("lookup_word", {{"term", term}});
+            QHash<QString, Json> all{{decodeText(found["reading"]), found}};
+            for (const Json &other : found.value("otherMatches", Json::array()))
+                all[decodeText(other["reading"])] = other;
+            return all;
+        };
+        const auto add = [&](const Json &entry) {
+            ProposedChanges changes(session());
+            const Json item{{"dictRef", entry["dictRef"]}, {"meaning", "m"}};
+            const Json told = propose(changes, "add_word", {{"items", {item}}}).result["items"][0];
+            return told.contains("error") ? decodeText(told["error"])
+                                          : resultOf(changes.apply("en", [] { return true; }));
+        };
+        QVERIFY(add(byReading("金星")["きんせい"]).contains("✓ 金星(きんせい)"));
+
+        const auto now = byReading("金星");
+        QCOMPARE(now["きんせい"]["source"], "vocab");
+        QCOMPARE(now["きんぼし"]["source"], "dictionary");
+        QVERIFY(add(now["きんせい"]).contains("already saved"));
+        const Json victory = call("lookup_word", {{"term", "きんぼし"}});
+        QCOMPARE(victory["term"], "金星");
+        QCOMPARE(victory["source"], "dictionary");
+        QVERIFY(add(victory).contains("✓ 金星(きんぼし)"));
     }
 
     void rejectsInvalidChanges_data() {

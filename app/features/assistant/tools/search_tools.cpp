@@ -72,11 +72,10 @@ Json answerWith(ChatRepository &known, const WordResponse &saved, const ToolQuer
         {"meaning", encode(saved.meaning)}};
 }
 
-Json answerWith(ChatRepository &known, const DictionaryResult &found, const QString &term,
-    const ToolQuery &asked) {
+Json answerWith(ChatRepository &known, const DictionaryResult &found, const ToolQuery &asked) {
     const JapaneseForm form = found.japanese.value(0);
-    const QString headword = form.word.value_or(term),
-                  meaning = preferredMeaning(found, asked.language), id = found.id.value_or("");
+    const QString headword = entryTerm(found), meaning = preferredMeaning(found, asked.language),
+                  id = found.id.value_or("");
     Json answer = Json::object();
     if (!id.isEmpty()) {
         const QString dictRef = known.refs.ref(id, id);
@@ -103,29 +102,75 @@ Json answerWith(ChatRepository &known, const DictionaryResult &found, const QStr
     return answer;
 }
 
-/// Saved words contain more information than the dictionary, so they take precedence.
+/// The entries that are written or read like the term. If there are none, it is an inflected form
+/// of the first one.
+QList<DictionaryResult> meantBy(const QString &term, const QList<DictionaryResult> &found) {
+    QList<DictionaryResult> entries;
+    for (const DictionaryResult &entry : found)
+        if (entries.size() < 10 &&
+            std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
+                return form.word == term || form.reading == term;
+            }))
+            entries += entry;
+    return entries.isEmpty() ? found.mid(0, 1) : entries;
+}
+
+/// Another reading of the same spelling is another word: 市場 is いちば or しじょう.
+bool isSaved(const DictionaryResult &entry, const WordResponse &word) {
+    return word.dictionaryEntryId == entry.id ||
+        std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
+            return word.term == form.word.value_or(form.reading) && word.reading == form.reading;
+        });
+}
+
+/// How the learner may have saved the first entry, if a search for the term doesn't find that:
+/// 食べる for 食べた, りんご for 林檎.
+QString otherSpelling(const QList<DictionaryResult> &entries, const QString &term) {
+    for (const JapaneseForm &form : entries.value(0).japanese)
+        if (const QString spelling = form.word.value_or(form.reading);
+            spelling != term && form.reading != term)
+            return spelling;
+    return {};
+}
+
+/// Gives the model all words that the term may stand for, since only the context tells which one is
+/// meant. Saved words contain more information than the dictionary, so they take precedence.
 Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
     if (!isLookupSafeTerm(term))
         co_return Json{{"found", false}, {"reason", "Use a short Japanese dictionary term."}};
     auto &words = known.session.service<WordRepository>();
-    const QList<WordResponse> own = (co_await words.search(term)).words;
-    const auto same = std::ranges::find(own, term, &WordResponse::term);
-    if (same != own.end()) co_return answerWith(known, *same, asked);
+    const auto searching = words.search(term);
+    const auto found = (co_await DictionaryRepository(known.session.api).lookup(term)).data;
+    QList<WordResponse> own = (co_await searching).words;
 
-    const auto entries = (co_await DictionaryRepository(known.session.api).lookup(term)).data;
-    if (entries.isEmpty()) co_return Json{{"found", false}, {"term", encode(term)}};
-    const DictionaryResult &entry = entries[0];
-    const QString headword =
-        entry.japanese.isEmpty() ? term : entry.japanese[0].word.value_or(term);
-    const auto saved = [&](const WordResponse &word) {
-        return word.term == headword || (entry.id && word.dictionaryEntryId == *entry.id);
+    const QList<DictionaryResult> entries = meantBy(term, found);
+    if (const QString usual = otherSpelling(entries, term); !usual.isEmpty())
+        own += (co_await words.search(usual)).words;
+
+    Json matches = Json::array();
+    QSet<QString> told;
+    const ToolQuery uncited{asked.args, asked.language};  // for homophones
+    const auto citing = [&](const QString &spelling) -> const ToolQuery & {
+        return matches.empty() || spelling == term ? asked : uncited;
     };
-    QList<WordResponse> alike = own;
-    if (headword != term && std::ranges::none_of(alike, saved))
-        alike = (co_await words.search(headword)).words;
-    const auto mine = std::ranges::find_if(alike, saved);
-    co_return mine != alike.end() ? answerWith(known, *mine, asked)
-                                  : answerWith(known, entry, term, asked);
+    const auto tell = [&](const WordResponse &word) {
+        if (told.contains(word.id)) return;
+        told += word.id;
+        matches.push_back(answerWith(known, word, citing(word.term)));
+    };
+    for (const WordResponse &word : std::as_const(own))
+        if (word.term == term) tell(word);
+    for (const DictionaryResult &entry : entries) {
+        const auto saved = std::ranges::find_if(
+            own, [&](const WordResponse &word) { return isSaved(entry, word); });
+        if (saved != own.end()) tell(*saved);
+        else matches.push_back(answerWith(known, entry, citing(entryTerm(entry))));
+    }
+    if (matches.empty()) co_return Json{{"found", false}, {"term", encode(term)}};
+    Json answer = matches[0];
+    matches.erase(matches.begin());
+    if (!matches.empty()) answer["otherMatches"] = matches;
+    co_return answer;
 }
 
 Task<Json> kanjiReadings(ChatRepository &known, QString kanji, QString language) {
