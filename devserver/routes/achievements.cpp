@@ -19,17 +19,19 @@ void unlockAchievements(Call &call) {
     const std::string score =
         "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * "
         "mastered) / sum(1 + mastered)";
-    unlock(call, "first_quiz", reviews > 0);
+    // the badges for a whole quiz aren't given for its first cards
+    const std::string terms = "(select count(*) from json_each(d.terms))",
+                      deck = " from decks d where userId = :me and d.studyDate = r.studyDate)",
+                      complete = "count(*) >= (select min(goal, " + terms + ")" + deck;
+    unlock(call, "first_quiz", runOfDays(call, complete) > 0);
     unlockSteps(call, "words_", mastered, {50, 100, 250, 500, 1000, 2000, 5000});
     unlockSteps(call, "streak_", runOfDays(call, "true"), {3, 7, 14, 30, 60, 100, 365});
     unlockSteps(call, "reviews_", reviews, {500, 1000, 5000});
-    unlock(call, "perfect_session", runOfDays(call, "count(*) >= 10 and min(quality) = 4") > 0);
-    unlock(call, "accuracy_week_80", runOfDays(call, score + " >= 80") >= 7);
-    unlockSteps(call, "daily_goal_streak_",
-        runOfDays(call,
-            "count(*) >= (select goal from decks d where userId = :me and d.studyDate = "
-            "r.studyDate)"),
-        {7, 30});
+    unlock(call, "perfect_session",
+        runOfDays(call, "count(*) >= 10 and min(quality) = 4 and " + complete) > 0);
+    unlock(call, "accuracy_week_80", runOfDays(call, score + " >= 80 and " + complete) >= 7);
+    unlockSteps(
+        call, "daily_goal_streak_", runOfDays(call, "count(*) >= (select goal" + deck), {7, 30});
 }
 
 std::vector<Route> achievementRoutes() {

@@ -120,8 +120,8 @@ static Response deck(Call &call, bool complete) {
         {"studyDate", call.values["day"]}};
 }
 
-/// The first selection is final for all devices. An incomplete deck accepts additional words. An
-/// empty selection is ignored.
+/// The first selection is final for all devices. An incomplete deck accepts additional words, and a
+/// goal that was reached stays reached. An empty selection is ignored.
 static Response chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))
@@ -131,7 +131,8 @@ static Response chooseDeck(Call &call) {
                         select wordId, termId )" +
             chosen + "where termId not in (select termId " + kept + R"()
                         limit (select sessionSize from settings where userId = :me))),
-                        goal = (select sessionSize from settings where userId = :me)
+                        goal = iif(goal <= (select count(*) from reviews where userId = :me and studyDate = :day),
+                                   goal, (select sessionSize from settings where userId = :me))
                     where userId = :me and studyDate = :day)");
     else if (!call.values.value("wordIds", Json()).empty())
         call.run(R"(

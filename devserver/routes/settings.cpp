@@ -1,4 +1,5 @@
 #include "devserver/routes/routes.h"
+#include "devserver/routes/study.h"
 
 namespace dev {
 
@@ -14,6 +15,7 @@ static Response settings(Call &call) {
 
 /// Null leaves a setting unchanged. A filter of 0 is removed.
 static Response change(Call &call) {
+    call.values["day"] = today(call);
     std::string changes;
     for (const std::string name :
         {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours",
@@ -26,6 +28,12 @@ static Response change(Call &call) {
     call.run(
         "update settings set jlptFilter = nullif(jlptFilter, 0), priorityFilter = "
         "nullif(priorityFilter, 0) where userId = :me");
+    call.run(
+        "update decks set goal = min(goal, (select sessionSize from settings where userId = :me)) "
+        "where userId = :me and studyDate = :day");
+    // an earlier start has cut one study day short, and the learner may have studied since the next
+    if (const std::string next = today(call); next > call.text("day"))
+        call.run("insert or ignore into restDays values (:me, :day), (:me, date(:day, '+1 day'))");
     return settings(call);
 }
 

@@ -20,6 +20,7 @@ private slots:
     void pastDaysKeepTheirGoal();
     void restEndsNoStreak_data();
     void restEndsNoStreak();
+    void earlierStartKeepsStreak();
     void changedFilterKeepsStreak_data();
     void changedFilterKeepsStreak();
     void datesResponsesByItsClock();
@@ -318,6 +319,25 @@ void TestDevserverStudy::restEndsNoStreak() {
     QCOMPARE(read(), streak + 1);
     server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
     QCOMPARE(read(), streak + 1);
+}
+
+/// The day that the setting cuts short can't be studied any more.
+void TestDevserverStudy::earlierStartKeepsStreak() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    mina.post("/v1/study/reset");
+    const Json word = mina.add("一", "いち", "one");
+    const auto startAt = [&](int hour, int minute) {
+        mina.send("PATCH", "/v1/study/settings",
+            {{"notificationHour", hour}, {"notificationMinute", minute}});
+    };
+    startAt(23, 59);
+    const auto yesterday = QDateTime::currentDateTimeUtc().addSecs((9 - 48) * 3600);
+    mina.post(
+        "/v1/study/review", rating(word, "r", 3, yesterday.toString("yyyy-MM-dd").toStdString()));
+    server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
+    startAt(0, 0);
+    QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
 }
 
 void TestDevserverStudy::changedFilterKeepsStreak_data() {
