@@ -186,6 +186,25 @@ private slots:
         QVERIFY(isDeleted());
     }
 
+    /// As after signing in again.
+    void warnsBeforeDeletingTheOnlyCopy() {
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+        QVERIFY(learner->reads("ai-backup-info", "conversations"));
+        const auto question = [&] {
+            learner->press("ai-backup-delete");
+            const QString message =
+                learner->app->router.root()->top()->item()->property("message").toString();
+            learner->press("quelta-confirm-cancel");
+            return message;
+        };
+        QVERIFY(!question().contains(texts().deleteBackupLoss()));
+        resultOf(service<ChatSessionStore>().clear());
+        QTest::qWait(500);  // a click right after the question would count as its second one
+        QVERIFY(question().contains(texts().deleteBackupLoss()));
+        QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
+        QVERIFY(agreeing("ai-backup-delete", texts().deleteDone()));
+    }
+
     void restoresOlderBackup() {
         QVERIFY(leaveOlderBackup(
             R"({"sessions":[{"sessionKey":"old","title":"Old","scope":"general","updatedAt":"2026-01-01T00:00:00.000Z","responseLanguage":"en","messages":[

@@ -4,6 +4,7 @@
 #include "ai_chat_sync_controller.h"
 #include "ai_setup_texts.h"
 #include "assistant_settings.h"
+#include "chat_session_store.h"
 #include "core/background.h"
 #include "core/atomic_file.h"
 #include "data/http/api_failure.h"
@@ -151,12 +152,19 @@ void ConversationBackup::restore() {
         .detach();
 }
 
+/// As on a device where somebody has signed in again and not restored the backup.
+bool ConversationBackup::hasOnlyCopies() const {
+    const auto here = session_.service<ChatSessionStore>().records();
+    return std::ranges::count_if(here, &ChatRecord::count) < state_.there.sessionCount;
+}
+
 void ConversationBackup::deleteBackup() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts(session_.ui.texts);
+    const QString loss = hasOnlyCopies() ? texts.deleteBackupLoss() + "\n\n" : QString();
     confirmAndRun(
         {.title = texts.deleteBackup(),
-            .message = texts.deleteBackupBody(),
+            .message = loss + texts.deleteBackupBody(),
             .confirmLabel = texts.deleteBackup(),
             .iconName = "trash-2",
             .destructive = true},

@@ -56,6 +56,7 @@ private:
     Task<> removeAll(QString revision);
     Task<> downloadOriginal(QString revision);
     Task<> saveAsFile(QByteArray original);
+    bool hasOnlyCopies() const;
     void explain(std::exception_ptr failure);
 
     Session &session_;
