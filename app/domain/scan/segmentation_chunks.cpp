@@ -2,9 +2,31 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
+/// Whether most letters stand apart, and some of them are no list: 月 火 水 is one, 四 月 に isn't.
+static bool isSetApart(const QString &text) {
+    static const QRegularExpression blanks("\\s+"),
+        phrase("(?<!\\S)(?=(\\S )*[ぁ-ゖ])(\\S ){3,}\\S(?!\\S)");
+    const QStringList parts = text.split(blanks, Qt::SkipEmptyParts);
+    const auto apart = std::ranges::count(parts, 1, &QString::size);
+    return apart * 2 > parts.join("").size() && text.contains(phrase);
+}
+
+/// Removes the blanks that PDF documents and text recognition have between letters: 四 月 に. A
+/// heading may be set so as well.
+static QString joinLetters(QString text) {
+    static const QRegularExpression blank(
+        "(?<=[^!-~\\s]) (?=\\S)|(?<=\\S) (?=[^!-~\\s])|"
+        "(?<=(?<!\\S)\\S) (?=\\S(?!\\S))");
+    if (isSetApart(text)) return text.remove(blank);
+    QStringList rows = text.split('\n');
+    for (QString &row : rows)
+        if (isSetApart(row)) row.remove(blank);
+    return rows.join('\n');
+}
+
 QString normalizedForSegmentation(QString text) {
     static const QRegularExpression number("([①-⑳])(?=\\S)");
-    return nfkc(text.replace(number, "\\1 "));
+    return joinLetters(nfkc(text.replace(number, "\\1 ")));
 }
 
 constexpr qsizetype longest = 200;

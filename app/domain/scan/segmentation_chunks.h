@@ -1,7 +1,8 @@
 #pragma once
 #include <QStringList>
 
-/// `nfkc`, but numbers in circles stay apart from what follows: 味 in ⑤味 is no counter.
+/// `nfkc`, but numbers in circles stay apart from what follows: 味 in ⑤味 is no counter. Letters
+/// that are set apart are joined.
 QString normalizedForSegmentation(QString text);
 
 /// Splits text into chunks within the server's limit, between lines where possible.

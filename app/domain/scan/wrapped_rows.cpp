@@ -49,7 +49,20 @@ static QString joinedParagraph(const QStringList &rows, double shortest) {
     return joined;
 }
 
+/// The width of a narrow column, as in newspapers, where most rows are equally long.
+static std::optional<double> columnWidth(const QString &text) {
+    QList<double> widths;
+    for (const QString &row : text.split('\n', Qt::SkipEmptyParts)) widths += widthOf(row);
+    if (widths.size() < 4) return std::nullopt;
+    std::ranges::sort(widths);
+    const double usual = widths[widths.size() / 2];
+    const auto isUsual = [usual](double width) { return std::abs(width - usual) <= 1; };
+    const bool isColumn = std::ranges::count_if(widths, isUsual) * 3 >= widths.size() * 2;
+    return isColumn && usual > 10 ? std::optional(usual - 1) : std::nullopt;
+}
+
 QString joinWrappedRows(const QString &text, double shortest) {
+    shortest = std::min(shortest, columnWidth(text).value_or(shortest));
     QStringList paragraphs, rows;
     for (const QString &row : text.split('\n')) {
         if (!rows.isEmpty() && !goesOn(rows.last(), row))

@@ -12,8 +12,11 @@ private slots:
     void splitsTextIntoChunks();
     void keepsSurrogatePairs();
     void separatesNumbersOfItems();
+    void joinsLettersSetApart_data();
+    void joinsLettersSetApart();
     void joinsWrappedRows_data();
     void joinsWrappedRows();
+    void joinsNarrowColumns();
     void findsHeaderOfList_data();
     void findsHeaderOfList();
     void looksUpOnlyWords();
@@ -56,6 +59,23 @@ void TestScanText::separatesNumbersOfItems() {
         "5 味が薄い\n1 目が痛い\n5本ノビール");
 }
 
+void TestScanText::joinsLettersSetApart_data() {
+    QTest::addColumn<QString>("text");
+    const auto row = [](const char *apart, const char *text) {
+        QTest::newRow(apart) << QString(text);
+    };
+    row("日 本 で は 、 2 0 2 4 年 に 新 し い", "日本では、2024年に新しい");
+    row("東 京 都 知 事\n日 本 で は テスト で す 。", "東京都知事\n日本ではテストです。");
+    row("は じ め に\nこの本は 日本語の 本です。", "はじめに\nこの本は 日本語の 本です。");
+    for (const char *text : {"月 火 水 木 金 土 日", "目 め eye\n手 て hand\n木 き tree",
+             "ぼく は いま がっこう に いく", "나 는 너 를 봐"})
+        row(text, text);
+}
+
+void TestScanText::joinsLettersSetApart() {
+    QTEST(normalizedForSegmentation(QTest::currentDataTag()), "text");
+}
+
 void TestScanText::joinsWrappedRows_data() {
     QTest::addColumn<QString>("rows");
     QTest::addColumn<QString>("text");
@@ -87,6 +107,17 @@ void TestScanText::joinsWrappedRows_data() {
 void TestScanText::joinsWrappedRows() {
     QFETCH(QString, rows);
     QTEST(joinWrappedRows(rows), "text");
+}
+
+/// In a document, shorter rows are those of a list or a song, unless most are equally long.
+void TestScanText::joinsNarrowColumns() {
+    const QString
+        column =
+            "町の公共交通が減り、車がないと暮\nらしていけない。だから私たちは地\n域社会のために、小"
+            "さくて新しいバ\nスを走らせる。病院と図書館も回る\n予定だ。",
+        song = "今日も君を思い出す長い夜\n空を見上げて歩く\n静かな坂道と海\n水に濡れた靴のまま走る";
+    QCOMPARE(joinWrappedRows(column, 20), QString(column).remove('\n'));
+    QCOMPARE(joinWrappedRows(song, 20), song);
 }
 
 void TestScanText::findsHeaderOfList_data() {
