@@ -1,4 +1,5 @@
 #include "chat_scope.h"
+#include <QRegularExpression>
 #include <chrono>
 
 /// The ID of the quiz session on the server, if it is known.
@@ -18,10 +19,17 @@ std::optional<QString> sessionEntityIdFor(const ChatScope &scope) {
 
 QString sessionKeyFor(const ChatScope &scope) {
     const auto *quiz = std::get_if<QuizScope>(&scope);
-    const QString kind = quiz && recordedSession(*quiz) ? "quiz-session" : wireName(kindOf(scope));
-    return kindOf(scope) == ChatScopeKind::general
-        ? kind
-        : kind + ":" + sessionEntityIdFor(scope).value_or("none");
+    const bool recorded = quiz && recordedSession(*quiz);
+    const QString kind = recorded ? "quiz-session" : wireName(kindOf(scope));
+    if (kindOf(scope) == ChatScopeKind::general) return kind;
+    return kind + ":" + sessionEntityIdFor(scope).value_or("none") +
+        (quiz && !recorded && quiz->studyDate ? '#' + *quiz->studyDate : QString());
+}
+
+std::optional<QString> studyDateIn(const QString &sessionKey) {
+    static const QRegularExpression form("\\Aquiz:[^#]*#([0-9]{4}-[0-9]{2}-[0-9]{2})(#|\\z)");
+    const auto match = form.match(sessionKey);
+    return match.hasMatch() ? std::optional(match.captured(1)) : std::nullopt;
 }
 
 QString newSessionKeyFor(const ChatScope &scope, Moment now) {

@@ -25,6 +25,9 @@ inline ChatScopeKind kindOf(const ChatScope &scope) { return ChatScopeKind(scope
 
 /// The key of the first conversation with this scope.
 QString sessionKeyFor(const ChatScope &scope);
+/// The study date in the key of a conversation that began before the first rating of its quiz,
+/// which creates the session on the server.
+std::optional<QString> studyDateIn(const QString &sessionKey);
 /// A key for a further conversation with this scope.
 QString newSessionKeyFor(const ChatScope &scope, Moment now);
 /// Identifies the subject, to find all conversations about it.

@@ -91,15 +91,21 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
     change([](AssistantScreenState &state) { state.ready = true; });
 }
 
+static bool isAbout(const ChatSessionMeta &meta, const ChatScope &scope) {
+    if (meta.scopeKind != wireName(kindOf(scope))) return false;
+    const auto *quiz = std::get_if<QuizScope>(&scope);
+    if (!quiz) return meta.entityId == sessionEntityIdFor(scope);
+    return meta.entityId == quiz->sessionId ||
+        (quiz->studyDate && quiz->studyDate == studyDateIn(meta.key));
+}
+
 /// Returns the conversation for a scope. A quiz has one; for other scopes the learner may choose
 /// from several. Conversations without questions count as new, but may have a draft.
 Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh) {
     QList<ChatSessionMeta> others;
     QString newest, unused;
     for (const ChatSessionMeta &meta : session_.service<ChatSessionStore>().sessionIndex()) {
-        if (fresh || meta.scopeKind != wireName(kindOf(scope)) ||
-            meta.entityId != sessionEntityIdFor(scope))
-            continue;
+        if (fresh || !isAbout(meta, scope)) continue;
         if (newest.isEmpty()) newest = meta.key;
         if (meta.messageCount) others += meta;
         else if (unused.isEmpty()) unused = meta.key;

@@ -42,6 +42,8 @@ static bool hasOnlyText(const ChatMessage &question) {
 Task<TurnPlan> planTurn(
     Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows) {
     co_await passGate(session);
+    if (const auto *quiz = std::get_if<QuizScope>(&scope); quiz && quiz->studyDate)
+        scope = co_await resolveScope(session, scope);  // it may have been rated since
     session.service<AiUsageStats>().recordMessageSent(
         session.service<AiChatSettings>().selectedModel());
     auto &store = session.service<ChatSessionStore>();

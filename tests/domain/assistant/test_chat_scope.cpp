@@ -21,6 +21,9 @@ void TestChatScope::hasStableKey_data() {
     QTest::newRow("wordbook") << ChatScope(WordbookScope{"b"}) << "wordbook:b" << "b";
     QTest::newRow("recorded quiz") << quiz("s", "w") << "quiz-session:s" << "s";
     QTest::newRow("card of the running quiz") << quiz("quiz", "w") << "quiz:w" << "w";
+    QTest::newRow("first card of a day")
+        << ChatScope(QuizScope{.sessionId = "quiz", .wordId = "w", .studyDate = "2026-05-05"})
+        << "quiz:w#2026-05-05" << "w";
     QTest::newRow("practice without a word") << quiz("practice", {}) << "quiz:none" << "";
     QTest::newRow("unknown quiz") << quiz("", {}) << "quiz:none" << "";
 }
@@ -29,6 +32,10 @@ void TestChatScope::hasStableKey() {
     QFETCH(ChatScope, scope);
     QTEST(sessionKeyFor(scope), "key");
     QTEST(sessionEntityIdFor(scope).value_or(""), "entity");
+    const auto *about = std::get_if<QuizScope>(&scope);
+    const auto date = about ? about->studyDate : std::nullopt;
+    QCOMPARE(studyDateIn(sessionKeyFor(scope)), date);
+    QCOMPARE(studyDateIn(newSessionKeyFor(scope, momentNow())), date);
 }
 
 void TestChatScope::createsNewKeys() {

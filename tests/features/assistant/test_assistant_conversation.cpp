@@ -1,5 +1,7 @@
 #include "assistant_screen.h"
+#include "data/api/words_api.h"
 #include "data/repositories/dictionary_repository.h"
+#include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "entry_examples.h"
 #include "host/attachment_storage.h"
@@ -286,6 +288,43 @@ private slots:
         QVERIFY(learner->comesTo("/words"));
         assistant().open("quiz:none");
         marks();
+    }
+
+    /// Only the first rating of a day creates its quiz session on the server.
+    void staysWithTheQuizAfterItsFirstRating() {
+        Session &session = *learner->app->session;
+        const auto wordOf = [&](const char *term, const char *reading) {
+            return resultOf(session.service<WordRepository>().create({.dictionaryEntryId = term,
+                .meaning = "an animal",
+                .reading = reading,
+                .term = term}));
+        };
+        const WordResponse first = wordOf("猫", "ねこ"), second = wordOf("犬", "いぬ");
+        QString draft;
+        const auto openFor = [&](const WordResponse &word) {
+            const QuizScope card{.sessionId = "quiz", .wordId = word.id, .studyDate = "2026-05-05"};
+            auto sheet =
+                std::make_unique<AssistantScreen>(session, AssistantHandoff{.scope = card}, false);
+            connect(sheet.get(), &AssistantScreen::restored, this,
+                [&](const QString &text) { draft = text; });
+            sheet->loadIfStale();
+            if (!waitUntil([&] { return sheet->state().ready; })) qFatal("It doesn't open");
+            return sheet;
+        };
+        auto sheet = openFor(first);
+        sheet->conversation()->send("/say A cat.");
+        QTRY_VERIFY(!sheet->conversation()->state().streaming);
+        sheet->saveDraft("And how", {});
+        const QString key = sheet->conversation()->state().sessionId;
+        sheet.reset();
+        server.rows(
+            "insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, "
+            "isNew, easyBefore, mastered) select userId, 'r', termId, '2026-05-05', now(), "
+            "'word', 3, 1, 0, 0 from words where term = '猫'");
+        sheet = openFor(second);
+        QCOMPARE(sheet->conversation()->state().sessionId, key);
+        QCOMPARE(draft, "And how");
+        sheet->saveDraft("", {});
     }
 
     /// The server registers the scope late, when the conversation has already continued.

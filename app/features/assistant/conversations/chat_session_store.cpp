@@ -37,6 +37,8 @@ ChatScope scopeForSessionMeta(const ChatSessionMeta &meta) {
     if (meta.scopeKind == "wordbook") return WordbookScope{entity};
     if (meta.scopeKind != "quiz") return GeneralScope();
     if (meta.key.startsWith("quiz-session:")) return QuizScope{.sessionId = entity};
+    if (const auto date = studyDateIn(meta.key))
+        return QuizScope{.sessionId = "quiz", .studyDate = date};
     return QuizScope{.wordId = meta.entityId};
 }
 

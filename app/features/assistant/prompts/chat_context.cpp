@@ -112,12 +112,12 @@ Task<ChatScope> resolveScope(Session &session, ChatScope scope) {
         : quiz->summary               ? quiz->summary->date
                                       : std::nullopt;
     if (!date) throw std::runtime_error("Quiz session unavailable");
+    quiz->studyDate = date;
     try {
         const AiQuizSessionDetail recorded =
             co_await session.api.aiContextController().resolveAiQuizSessionOn(*date);
         quiz->sessionId = recorded.id;
         quiz->summary = summaryOf(recorded.detail);
-        quiz->studyDate = date;
     } catch (const std::exception &) {
         // the first card of a day is shown before its session exists
         if (!answered(std::current_exception(), 404)) throw;
