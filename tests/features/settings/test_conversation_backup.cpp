@@ -33,14 +33,14 @@ class TestConversationBackup : public QObject {
                     .createdAt = DateTime::now()}})
             .detach();
     }
-    bool leaveOlderBackup(const std::string &snapshot) {
+    bool leaveOlderBackup(const std::string &snapshot, int conversations = 1) {
         server.rows(
             "replace into aiBackups (userId, revision, backedUpAt, sessionCount, snapshotJson) "
-            "select id, 'r', now(), 1, :snapshot from accounts where email = 'a@b.c'",
-            {{"snapshot", snapshot}});
+            "select id, 'r', now(), :count, :snapshot from accounts where email = 'a@b.c'",
+            {{"count", conversations}, {"snapshot", snapshot}});
         learner->app->router.back();
         learner->app->router.push("/settings/ai-model");
-        return learner->reads("ai-backup-info", "1 conversations");
+        return learner->reads("ai-backup-info", QString::number(conversations) + " conversations");
     }
 
 private slots:
@@ -186,23 +186,19 @@ private slots:
         QVERIFY(isDeleted());
     }
 
-    /// As after signing in again.
+    /// As on a device that hasn't restored the backup.
     void warnsBeforeDeletingTheOnlyCopy() {
-        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
-        QVERIFY(learner->reads("ai-backup-info", "conversations"));
-        const auto question = [&] {
+        const auto warns = [&] {
             learner->press("ai-backup-delete");
             const QString message =
                 learner->app->router.root()->top()->item()->property("message").toString();
             learner->press("quelta-confirm-cancel");
-            return message;
+            return message.contains(texts().deleteBackupLoss());
         };
-        QVERIFY(!question().contains(texts().deleteBackupLoss()));
-        resultOf(service<ChatSessionStore>().clear());
-        QTest::qWait(500);  // a click right after the question would count as its second one
-        QVERIFY(question().contains(texts().deleteBackupLoss()));
-        QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
-        QVERIFY(agreeing("ai-backup-delete", texts().deleteDone()));
+        QVERIFY(leaveOlderBackup("{}", 1));
+        QVERIFY(!warns());
+        QVERIFY(leaveOlderBackup("{}", 9));
+        QVERIFY(warns());
     }
 
     void restoresOlderBackup() {
