@@ -69,7 +69,10 @@ FocusScope {
         if (event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown) transcript.turn(event)
         else writing.type(event)
     }
-    function saveDraft() { screen.saveDraft(composer.text, composer.draft.files) }
+    function saveDraft() {
+        const own = composer.text === composer.suggestion ? "" : composer.text
+        screen.saveDraft(own, composer.draft.files)
+    }
     Connections {
         target: composer.draft
         function onChanged(): void { view.saveDraft() }

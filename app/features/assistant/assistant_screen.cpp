@@ -79,7 +79,8 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
         co_return;
     }
     const auto key = co_await keyFor(*scope, request.fresh);
-    emit asked(request.about.question.value_or(""));
+    const QString question = request.about.question.value_or("");
+    if (!request_ || question.isEmpty()) emit asked(question);
     if (!key) {
         // the selection was cancelled
         if (request_) session_.ui.router.close(this);
@@ -87,7 +88,8 @@ Task<> AssistantScreen::openRequest(Request request, Run) {
     }
     conversation_.openSession(*scope, *key);
     emit chosen();
-    if (request_ && !request.about.question) restoreDraft();
+    if (request_) restoreDraft();
+    if (request_ && !question.isEmpty()) emit asked(question);
     change([](AssistantScreenState &state) { state.ready = true; });
 }
 
@@ -129,7 +131,7 @@ void AssistantScreen::saveDraftsLater() {
 }
 
 /// The key of the draft. The tab has one draft, and sheets one per conversation.
-QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
+QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : tabComposer; }
 
 void AssistantScreen::restoreDraft() {
     draft_ = session_.service<ChatSessionStore>().draft(composer());
@@ -143,8 +145,13 @@ void AssistantScreen::saveDraft(const QString &text, const QList<QUrl> &files) {
     draftSaveTimer_.start();
 }
 
+/// The conversation of a draft is in the list, even if it has no question yet.
 void AssistantScreen::storeDraft() {
-    session_.service<ChatSessionStore>().saveDraft(composer(), draft_);
+    auto &store = session_.service<ChatSessionStore>();
+    const ChatScope &scope = conversation_.state().scope;
+    if (own_ && !draft_.isEmpty())
+        store.ensureSession(draft_.sessionKey, kindOf(scope), {}, sessionEntityIdFor(scope));
+    store.saveDraft(composer(), draft_);
 }
 
 Task<> AssistantScreen::choose() {
@@ -152,7 +159,20 @@ Task<> AssistantScreen::choose() {
         std::make_unique<ChatSessions>(session_, conversation_.state().sessionId));
     if (!key.isValid()) co_return;
     conversation_.open(key.toString());
+    takeDraftOfSheet();
     emit chosen();
+}
+
+/// A draft that was written in a sheet, which may never open again.
+void AssistantScreen::takeDraftOfSheet() {
+    auto &store = session_.service<ChatSessionStore>();
+    const QString key = conversation_.state().sessionId;
+    const ChatDraft left = store.draft(key);
+    if (left.isEmpty() || !draft_.isEmpty()) return;
+    draft_ = left;
+    storeDraft();
+    store.saveDraft(key, {});
+    emit restored(left.text, left.files);
 }
 
 Task<> AssistantScreen::setUp(bool replaceKey) {

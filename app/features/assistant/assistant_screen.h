@@ -67,6 +67,7 @@ private:
     QString composer() const;
     void saveDraftsLater();
     void restoreDraft();
+    void takeDraftOfSheet();
     void storeDraft();
 
     Session &session_;

@@ -515,6 +515,37 @@ private slots:
         comeIn("mina@example.com");
     }
 
+    /// A sheet for a new conversation never opens that again.
+    void findsTheDraftOfASheetInTheList() {
+        auto &store = learner->app->session->service<ChatSessionStore>();
+        const auto write = [&](const QString &text) {
+            learner->app->session->service<AssistantAccess>()
+                .showAssistantSheet({.question = "Explain this", .scope = GeneralScope()}, true)
+                .detach();
+            QVERIFY(learner->reads("assistant-composer-input", "Explain this"));
+            if (!text.isEmpty()) learner->type("assistant-composer-input", text);
+            learner->press("assistant-sheet-close");
+            QTRY_VERIFY(!learner->find("assistant-sheet-close"));
+        };
+        learner->app->router.go("/words");
+        QVERIFY(!store.hasUnsent());
+        write("");
+        QVERIFY(!store.hasUnsent());
+        write("Explain this, please");
+        QVERIFY(store.hasUnsent());
+        const auto all = store.sessionIndex();
+        const auto unsent = std::ranges::find(all, true, &ChatSessionMeta::unsent);
+        QVERIFY(unsent != all.end());
+        learner->app->router.go("/assistant");
+        learner->press("assistant-session-list-button");
+        learner->press("assistant-session-category-general");
+        learner->press("assistant-session-row-" + unsent->key);
+        QVERIFY(learner->reads("assistant-composer-input", "Explain this, please"));
+        QCOMPARE(assistant().state().sessionId, unsent->key);
+        learner->type("assistant-composer-input", " ");
+        QTRY_VERIFY(!store.hasUnsent());
+    }
+
     void signOutAsksAboutAnUnsentQuestion() {
         learner->app->router.go("/assistant");
         learner->type("assistant-composer-input", "Half a question");

@@ -36,8 +36,8 @@ FieldScope {
     }
     function suggest(text: string) {
         draft.clear()
-        write(text)
         suggestion = text
+        write(text)
     }
     function send() {
         awaitsFiles = draft.reading

@@ -48,7 +48,13 @@ Pressable {
             Label {
                 width: parent.width
                 elide: Text.ElideRight
-                text: Tr.assistant.sessionMessageCount(row.session.seenCount) + " · " + row.age()
+                text: [
+                    row.session.unsent ? Tr.assistant.unsent : "",
+                    row.session.seenCount
+                        ? Tr.assistant.sessionMessageCount(row.session.seenCount)
+                        : "",
+                    row.age()
+                ].filter(part => part).join(" · ")
                 font: Theme.bodySmall
                 color: row.soft
             }

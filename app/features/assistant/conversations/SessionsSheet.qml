@@ -64,7 +64,7 @@ QueltaSheet {
             implicitHeight: Theme.forText(52)
             rightPadding: 38
             text: sheet.labelOf(modelData.kind)
-            note: modelData.count
+            note: (modelData.unsent ? Tr.assistant.unsent + " · " : "") + modelData.count
             onClicked: sheet.model.select(modelData.kind)
             Icon {
                 anchors {

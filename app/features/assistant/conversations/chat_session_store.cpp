@@ -67,9 +67,11 @@ ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
 /// Omits conversations of newer versions whose scope is unknown.
 QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
     QList<ChatSessionMeta> all;
+    const QSet<QString> unsent = withUnsent();
     for (const ChatRecord &record : pages_.all()) {
         try {
             all += metaOf(record);
+            all.last().unsent = unsent.contains(record.key());
         } catch (const JsonError &failure) {
             qWarning("Skipping an invalid conversation: %s", failure.what());
         }
@@ -214,6 +216,21 @@ ChatDraft ChatSessionStore::draft(const QString &composer) const {
     return {pages_.extraText("draft:" + composer),
         QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts)),
         pages_.extraText("conversation:" + composer)};
+}
+
+QSet<QString> ChatSessionStore::withUnsent() const {
+    QSet<QString> keys;
+    for (const QString &composer : pages_.extraTexts("conversation:"))
+        keys += draft(composer).sessionKey;
+    for (const QString &key : pages_.extraTexts("unanswered:"))
+        for (const ChatMessage &message : unanswered(key))
+            if (message.role == ChatRole::user) keys += key;
+    return keys;
+}
+
+bool ChatSessionStore::hasUnsent() const {
+    return !draft(tabComposer).isEmpty() ||
+        std::ranges::any_of(withUnsent(), [this](const QString &key) { return hasSession(key); });
 }
 
 void ChatSessionStore::saveProposed(const QString &key, const Json &changes) {

@@ -7,6 +7,9 @@
 
 class Session;
 
+/// The composer of the assistant's tab.
+inline const QString tabComposer = "tab";
+
 /// A conversation in the list.
 struct ChatSessionMeta {
     VALUE(ChatSessionMeta)
@@ -18,6 +21,7 @@ struct ChatSessionMeta {
     FIELD(DateTime, updatedAt);
     FIELD(int, messageCount);
     FIELD(int, seenCount);  // number of messages without tool calls
+    FIELD(bool, unsent);    // has a draft or waiting questions, which are only on this device
 };
 /// The scope of a stored conversation, as far as it was stored.
 ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);
@@ -57,13 +61,11 @@ public:
     /// on the length of the conversation.
     void saveUnanswered(const QString &key, const QList<ChatMessage> &messages);
     QList<ChatMessage> unanswered(const QString &key) const;
-    /// Drafts by composer.
+    /// Drafts by composer: that of the tab, or of a sheet for the conversation with this key.
     void saveDraft(const QString &composer, const ChatDraft &draft);
     ChatDraft draft(const QString &composer) const;
     /// Whether there are drafts or waiting questions, which are only on this device.
-    bool hasUnsent() const {
-        return pages_.hasExtraTexts("conversation:") || pages_.hasExtraTexts("unanswered:");
-    }
+    bool hasUnsent() const;
     /// Proposed changes that need confirmation.
     void saveProposed(const QString &key, const Json &changes);
     Json proposed(const QString &key) const;
@@ -112,6 +114,7 @@ private:
     AttachmentLabels labels() const;
     QSet<QString> attachmentsThatWait(const QString &key) const;
     ChatSessionMeta metaOf(const ChatRecord &record) const;
+    QSet<QString> withUnsent() const;
 
     Session &session_;
     PagedChatStorage pages_;

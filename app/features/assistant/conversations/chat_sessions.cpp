@@ -33,8 +33,9 @@ void ChatSessions::show() {
     selected_.clear();
     for (const ChatSessionMeta &meta : std::as_const(all_)) {
         const auto group = std::ranges::find(groups, meta.scopeKind, &ChatSessionGroup::kind);
-        if (!meta.messageCount || group == groups.end()) continue;
+        if ((!meta.messageCount && !meta.unsent) || group == groups.end()) continue;
         ++group->count;
+        group->unsent |= meta.unsent;
         group->current |= meta.key == state_.current;
         if (meta.scopeKind == state_.kind) selected_ += meta;
     }

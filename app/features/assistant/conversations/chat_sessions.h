@@ -11,6 +11,7 @@ struct ChatSessionGroup {
     FIELD(QString, kind);  // as in ChatSessionMeta::scopeKind
     FIELD(int, count) = 0;
     FIELD(bool, current) = false;  // the open conversation is one of them
+    FIELD(bool, unsent) = false;   // some have a draft or waiting questions
 };
 
 struct ChatSessionsState {

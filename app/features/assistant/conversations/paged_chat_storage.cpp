@@ -276,6 +276,13 @@ void PagedChatStorage::writeIndex(QSet<qsizetype> pages, Preferences::Changes &c
     if (preferences_.text(prefix_ + "head") != head) changes[prefix_ + "head"] = head;
 }
 
+QStringList PagedChatStorage::extraTexts(const QString &prefix) const {
+    const QString whole = prefix_ + "beside:" + prefix;
+    QStringList names;
+    for (const QString &key : preferences_.keys(whole)) names += key.sliced(whole.size());
+    return names;
+}
+
 QString PagedChatStorage::extraText(const QString &name) const {
     try {
         return preferences_.text(prefix_ + "beside:" + name).value_or("");

@@ -33,9 +33,8 @@ public:
     /// Additional texts by name, which are deleted together with the conversations.
     QString extraText(const QString &name) const;
     void saveExtraText(const QString &name, const QString &text);
-    bool hasExtraTexts(const QString &prefix) const {
-        return !preferences_.keys(prefix_ + "beside:" + prefix).isEmpty();
-    }
+    /// What follows the prefix in the names of the texts that have it.
+    QStringList extraTexts(const QString &prefix) const;
     /// Deletes everything, including unreadable data.
     Task<bool> clear();
 
