@@ -331,6 +331,28 @@ private slots:
             "already "
             "exists)");
     }
+    void filesWordsThatWereAddedMeanwhile() {
+        const QStringList terms = unsavedWords(2);
+        const auto item = [&](const QString &term) {
+            return Json{{"dictRef", encode(dictRefOf(term))}, {"meaning", "a"}};
+        };
+        ProposedChanges changes(session()), byHand(session());
+        propose(changes, "create_wordbook", {{"name", "Late"}});
+        Json filed = item(terms[0]);
+        filed["wordbookId"] = "@0";
+        propose(changes, "add_word", {{"items", {filed, item(terms[1])}}});
+        propose(changes, "add_word_to_wordbook", {{"wordIds", {"@2"}}, {"wordbookId", "@0"}});
+        propose(byHand, "add_word", {{"items", {item(terms[0]), item(terms[1])}}});
+        resultOf(byHand.apply("en", [] { return true; }));
+        const QString report = resultOf(changes.apply("en", [] { return true; }));
+        QVERIFY2(report.startsWith("Completed 3 · Failed 1"), qPrintable(report));
+        QVERIFY2(report.contains("! " + terms[1]), qPrintable(report));
+        QCOMPARE(server
+                     .rows("select 1 from wordbookWords where wordbookId = (select id from "
+                           "wordbooks where name = 'Late')")
+                     .size(),
+            2u);
+    }
     /// Changes whose response was lost don't count as failures.
     void detectsAppliedChangesAfterLostResponse() {
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];

@@ -2,6 +2,7 @@
 #include "chat_repository.h"
 #include "core/json/codec.h"
 #include "data/api/words_api.h"
+#include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"
@@ -44,16 +45,35 @@ Task<> checkNewWord(ChangeValidator &change) {
     change.labelGiven({"meaning"});
     co_await change.findWordbook();
 }
+/// The learner's word that a new one would repeat.
+Task<QString> idOfSaved(Session &session, CreateWordRequest wanted) {
+    for (const WordResponse &word :
+        (co_await session.service<WordRepository>().search(wanted.reading)).words)
+        if (word.userId == session.userId &&
+            (word.dictionaryEntryId == wanted.dictionaryEntryId ||
+                (word.term == wanted.term && word.reading == wanted.reading)))
+            co_return word.id;
+    co_return QString();
+}
+
+/// If the learner has added the word since the proposal, it only goes into the wordbook.
 Task<ChangeResult> addWord(Session &session, Json args) {
-    const WordResponse word = co_await session.service<WordRepository>().create(
-        {.dictionaryEntryId = textIn(args, "dictionaryEntryId").value(),
-            .jlptLevel = levelIn(args),
-            .meaning = textIn(args, "meaning").value(),
-            .reading = textIn(args, "reading").value(),
-            .term = textIn(args, "term").value()});
-    co_return ChangeResult{.id = word.id,
-        .wordbookId = textIn(args, "wordbookId"),
-        .otherwise = ActionOutcome::partial};
+    const CreateWordRequest wanted{.dictionaryEntryId = textIn(args, "dictionaryEntryId").value(),
+        .jlptLevel = levelIn(args),
+        .meaning = textIn(args, "meaning").value(),
+        .reading = textIn(args, "reading").value(),
+        .term = textIn(args, "term").value()};
+    ChangeResult result{
+        .wordbookId = textIn(args, "wordbookId"), .otherwise = ActionOutcome::partial};
+    try {
+        result.id = (co_await session.service<WordRepository>().create(wanted)).id;
+    } catch (const std::exception &) {
+        result.refusal = std::current_exception();
+        if (!answered(result.refusal, 409, "DUPLICATE_WORD")) throw;
+    }
+    if (result.refusal) result.id = co_await idOfSaved(session, wanted);
+    if (result.id.isEmpty()) std::rethrow_exception(result.refusal);
+    co_return result;
 }
 
 Task<> checkMastered(ChangeValidator &change) {

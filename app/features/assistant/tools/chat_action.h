@@ -46,6 +46,8 @@ struct ChangeResult {
     QString id;                                       // for later changes that refer to it
     std::optional<QString> wordbookId = {};           // wordbook that the word must be added to
     ActionOutcome otherwise = ActionOutcome::failed;  // the outcome if that fails
+    // why nothing was created although the object exists, which later changes can use
+    std::exception_ptr refusal = {};
 };
 
 /// Validates a change. `earlier` are the previous changes of the same turn. Throws a `ToolError`

@@ -92,7 +92,11 @@ private:
     Task<> apply(int i) {
         try {
             made_[i] = co_await make(i);
-            if (!made_[i]->wordbookId) co_return settle(i, {ActionOutcome::done});
+            if (!made_[i]->wordbookId) {
+                const auto refusal = made_[i]->refusal;
+                co_return settle(
+                    i, {refusal ? ActionOutcome::failed : ActionOutcome::done, refusal});
+            }
             const QString wordbookId = *made_[i]->wordbookId;
             // a new word is filed at once, since the program may be killed before the last one
             if (made_[i]->otherwise == ActionOutcome::partial)
