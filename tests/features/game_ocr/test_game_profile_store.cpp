@@ -29,6 +29,8 @@ private slots:
     void findsWindowAgain();
     void waitsForSameGame_data();
     void waitsForSameGame();
+    void readsNoOtherPage_data();
+    void readsNoOtherPage();
     void startsOverWhenRegionMoves();
 
 private:
@@ -338,6 +340,33 @@ void TestGameProfileStore::waitsForSameGame() {
         } catch (const GameProfileFailure &) { found += '-'; }
     }
     QTEST(found, "found");
+}
+
+void TestGameProfileStore::readsNoOtherPage_data() {
+    QTest::addColumn<QString>("title");
+    QTest::addColumn<bool>("isRead");
+    QTest::newRow("the same") << "霧の館 — Mozilla Firefox" << true;
+    QTest::newRow("its next chapter") << "霧の館 第二章 — Mozilla Firefox" << true;
+    QTest::newRow("another page") << "私の銀行口座 — Mozilla Firefox" << false;
+    QTest::newRow("a private window") << "Mozilla Firefox Private Browsing" << false;
+}
+
+/// The game is played in a browser, in whose window the learner opens another page.
+void TestGameProfileStore::readsNoOtherPage() {
+    QFETCH(QString, title);
+    const GameProfileTarget wanted{
+        .id = "1", .kind = "window", .appId = "firefox", .title = "霧の館 — Mozilla Firefox"};
+    GameProfileTarget now = wanted;
+    now.title = title;
+    for (const bool isReading : {false, true}) {
+        TargetFollower follower;
+        if (isReading) follower.find(wanted, {wanted});
+        bool isRead = true;
+        try {
+            follower.find(wanted, {now});
+        } catch (const GameProfileFailure &) { isRead = false; }
+        QTEST(isRead, "isRead");
+    }
 }
 
 void TestGameProfileStore::startsOverWhenRegionMoves() {
