@@ -2,6 +2,7 @@
 #include "ai_chat_settings.h"
 #include "ai_usage_stats.h"
 #include "assistant_error.h"
+#include "byok_key_storage.h"
 #include "core/json/codec.h"
 #include "domain/text/letters.h"
 #include "normalized_markdown.h"
@@ -144,6 +145,16 @@ Task<> Conversation::answerAll() {
     }
 }
 
+/// Remembers whether the provider accepts the learner's key, which decides how to go on.
+static void noteKey(ByokKeyStorage &keys, const ChatMessage &reply) {
+    using enum InferFailure;
+    const bool refused =
+        std::ranges::any_of(QList{authRejected, permissionDenied, modelUnavailable},
+            [&](InferFailure failure) { return reply.errorCode == engineFailureCode(failure); });
+    if (refused || reply.status == ChatMessageStatus::complete)
+        keys.noteRefusal(*reply.engine, refused);
+}
+
 /// Whether the queue continues after the latest reply. The next question would discard proposed
 /// changes before the learner has seen them, and fail too if the reason isn't the question itself.
 bool Conversation::mayContinue() const {
@@ -228,6 +239,7 @@ Task<> Conversation::answer(ChatScope scope) {
     stallTimer_.stop();
     save();
     reply = messages_.last();
+    noteKey(session_.service<ByokKeyStorage>(), reply);
     progress([&](AssistantState &state) {
         state.streaming = next() != queue_.end() && mayContinue();
         state.slow = false;

@@ -466,6 +466,26 @@ private slots:
         QTRY_COMPARE(row().text.trimmed(), "Second.");
     }
 
+    /// Wherever the key was changed.
+    void sendsAgainWithAnotherKey() {
+        server.injectFault({.path = "/openai/v1/responses",
+            .status = 401,
+            .body = R"({"error": {"code": "invalid_api_key", "message": "Incorrect API key"}})"});
+        ask("/say First.");
+        QVERIFY(answers());
+        server.clearFaults();
+        QCOMPARE(row().errorCode, "engine.authRejected");
+        learner->app->router.go("/assistant");
+        QVERIFY(learner->sees("assistant-reply-changeKey"));
+        auto &keys = learner->app->session->service<ByokKeyStorage>();
+        resultOf(keys.write(AiProvider::openai, "sk-9876543210"));
+        learner->press("assistant-reply-resend");
+        QTRY_COMPARE(row().text.trimmed(), "First.");
+        QVERIFY(answers());
+        QVERIFY(!keys.isRefused(AiProvider::openai));
+        learner->app->router.go("/words");
+    }
+
     void keepsProposedChangesWhenTheProgramEnds() {
         ask("/call create_wordbook {\"name\": \"For later\"}\n"
             "/call create_wordbook {\"name\": \"Refused\"}\n/then\n/say Shall I?");

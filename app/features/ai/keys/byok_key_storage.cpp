@@ -25,6 +25,26 @@ QString ByokKeyStorage::currentOf(AiProvider whose) const {
     return "ai_current_key_v1:" + wireName(whose) + ':' + session_.userId;
 }
 
+QString ByokKeyStorage::refusedOf(AiProvider whose) const {
+    return "ai_refused_key_v1:" + wireName(whose) + ':' + session_.userId;
+}
+
+bool ByokKeyStorage::isRefused(AiProvider whose) const {
+    const auto &preferences = *session_.platform.preferences;
+    const auto refused = preferences.text(refusedOf(whose));
+    return refused && *refused == preferences.text(currentOf(whose)).value_or("");
+}
+
+void ByokKeyStorage::noteRefusal(AiProvider whose, bool refused) {
+    if (refused == isRefused(whose)) return;
+    auto &preferences = *session_.platform.preferences;
+    const QString current = preferences.text(currentOf(whose)).value_or("");
+    (refused ? preferences.setText(refusedOf(whose), current)
+             : preferences.remove(refusedOf(whose)))
+        .detach();
+    emit changed();
+}
+
 static QString hashOf(const QString &key) {
     return QCryptographicHash::hash(key.toUtf8(), QCryptographicHash::Sha256).toHex();
 }

@@ -28,6 +28,10 @@ public:
     /// locked follows when it opens, perhaps after the next start.
     Task<bool> remove(AiProvider whose);
 
+    /// Whether the provider has refused the current key.
+    bool isRefused(AiProvider whose) const;
+    void noteRefusal(AiProvider whose, bool refused);
+
     /// The first call reads the keychain.
     const StoredKey &stored(AiProvider whose);
     /// Waits until the keychain has responded, up to a timeout.
@@ -39,6 +43,7 @@ signals:
 private:
     QString entryOf(AiProvider whose) const;
     QString currentOf(AiProvider whose) const;
+    QString refusedOf(AiProvider whose) const;
     Task<std::optional<QString>> fetch(AiProvider whose);
     Task<> load(AiProvider whose);
     void note(AiProvider whose, StoredKey key);

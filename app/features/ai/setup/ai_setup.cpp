@@ -37,6 +37,8 @@ void AiSetup::read() {
     const Gate gate = gateOf(settings_, settings_.selectedModel(), keys_);
     publish({.gate = gate,
         .provider = int(provider),
+        .model = wireName(settings_.selectedModel()),
+        .keyRefused = keys_.isRefused(provider),
         .label = labelOf(provider),
         .vendor = vendorOf(provider),
         .keychainSilent = gate == KeyMissing && keys_.stored(provider).state == StoredKey::Silent});

@@ -13,7 +13,9 @@ struct AiSetupState {
     QML_VALUE_TYPE(aiSetupState)
     FIELD(int, gate) = 0;      // AiSetup.Gate
     FIELD(int, provider) = 0;  // AiSetup.Provider
-    FIELD(QString, label);     // of the chosen provider, whom `vendor` runs
+    FIELD(QString, model);
+    FIELD(bool, keyRefused) = false;
+    FIELD(QString, label);  // of the chosen provider, whom `vendor` runs
     FIELD(QString, vendor);
     FIELD(bool, keychainSilent) = false;
 };

@@ -1,7 +1,6 @@
 #include "reply_failure.h"
 #include "ai_failure_texts.h"
 #include "ai_gate_texts.h"
-#include "ai_setup.h"
 #include "assistant_texts.h"
 #include "core/app_engine.h"
 
@@ -24,6 +23,21 @@ FailureCopy copyOf(const Texts &texts, InferFailure failure, const TranscriptRow
             .value_or("");
     };
     return {say("Title"), say("Detail")};
+}
+
+/// Whether the reason for a failure is gone, since the learner has chosen another provider, model
+/// or key.
+bool isRemedied(InferFailure failure, const TranscriptRow &reply, const AiSetupState &setup) {
+    const bool otherModel = !reply.model.isEmpty() && reply.model != setup.model;
+    switch (failure) {
+    case InferFailure::keyMissing: return true;  // the setup is complete
+    case InferFailure::authRejected: return !setup.keyRefused;
+    case InferFailure::permissionDenied:
+    case InferFailure::modelUnavailable: return otherModel || !setup.keyRefused;
+    case InferFailure::regionUnsupported:
+        return !reply.engine.isEmpty() && providerNamed(reply.engine) != AiProvider(setup.provider);
+    default: return false;
+    }
 }
 
 }  // namespace
@@ -51,12 +65,12 @@ FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool sto
     return copy;
 }
 
-QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate) {
+QList<int> replyActionsFor(const TranscriptRow &reply, const AiSetupState &setup) {
     using namespace ReplyAction;
     if (reply.kind != TranscriptRowKind::Reply || reply.status == ReplyStatus::Complete ||
         reply.status == ReplyStatus::Streaming)
         return {};
-    switch (gate) {
+    switch (AssistantGate(setup.gate)) {
     case AssistantGate::Intro: return {OpenSettings};
     case AssistantGate::ConsentMissing: return {ReviewConsent};
     case AssistantGate::KeyChecking: return {};
@@ -70,12 +84,12 @@ QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate) {
         return {Resend};
     const auto failure = failureOf(code);
     if (!failure) return {EditQuestion};
+    if (isRemedied(*failure, reply, setup)) return {Resend};
     switch (*failure) {
     case InferFailure::authRejected:
     case InferFailure::permissionDenied: return {ChangeKey};
     // the same key may work with another model
     case InferFailure::modelUnavailable: return {ChangeKey, OpenSettings};
-    case InferFailure::keyMissing: return {EnterKey};
     case InferFailure::regionUnsupported: return {};
     case InferFailure::contentFiltered: return {EditQuestion};
     case InferFailure::contextOverflow:

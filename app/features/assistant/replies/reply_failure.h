@@ -1,4 +1,5 @@
 #pragma once
+#include "ai_setup.h"
 #include "assistant_error.h"
 #include "assistant_state.h"
 #include "l10n/texts.h"
@@ -29,14 +30,14 @@ Q_ENUM_NS(Value)
 WIRE_NAMES(Value, "", "resend", "enterKey", "changeKey", "reviewConsent", "openSettings",
     "editQuestion", "askInNewChat", "continueReply")
 }  // namespace ReplyAction
-QList<int> replyActionsFor(const TranscriptRow &reply, AssistantGate gate);
+QList<int> replyActionsFor(const TranscriptRow &reply, const AiSetupState &setup);
 
 /// Error message and actions of an incomplete reply, for QML.
 class ReplyFailure : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(TranscriptRow reply MEMBER reply_ NOTIFY changed FINAL)
-    Q_PROPERTY(int gate MEMBER gate_ NOTIFY changed FINAL)  // an `AssistantGate`
+    Q_PROPERTY(AiSetupState setup MEMBER setup_ NOTIFY changed FINAL)
     Q_PROPERTY(bool stoppedEarly MEMBER stoppedEarly_ NOTIFY changed FINAL)
     // updates the texts when the language changes
     Q_PROPERTY(bool korean MEMBER korean_ NOTIFY changed FINAL)
@@ -46,7 +47,7 @@ class ReplyFailure : public QObject {
 public:
     QString title() const { return copy().title; }
     QString detail() const { return copy().detail; }
-    QList<int> actions() const { return replyActionsFor(reply_, AssistantGate(gate_)); }
+    QList<int> actions() const { return replyActionsFor(reply_, setup_); }
     /// By which tests and tours know its button.
     Q_INVOKABLE QString nameOf(int action) const { return wireName(ReplyAction::Value(action)); }
 
@@ -56,6 +57,6 @@ signals:
 private:
     FailureCopy copy() const;
     TranscriptRow reply_;
-    int gate_ = int(AssistantGate::Chat);
+    AiSetupState setup_;
     bool stoppedEarly_ = false, korean_ = false;
 };

@@ -94,7 +94,7 @@ Column {
                         && !answer.state.changes.length
                     failure: ReplyFailure {
                         reply: answer.row
-                        gate: answer.screen.setup.state.gate
+                        setup: answer.screen.setup.state
                         stoppedEarly: answer.newest
                             && answer.state.changes.length
                             && answer.state.incomplete
