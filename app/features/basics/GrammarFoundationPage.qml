@@ -27,8 +27,11 @@ QueltaPage {
         property alias word: word.text
         width: parent.width
         height: Math.max(label.height, word.height) + 12
+        Accessible.role: Accessible.StaticText
+        Accessible.name: label.text + ", " + word.text
         Paragraph {
             id: label
+            Accessible.ignored: true
             width: parent.width - word.width - 12
             anchors.verticalCenter: parent.verticalCenter
             font: Theme.bodySmall
@@ -36,6 +39,7 @@ QueltaPage {
         }
         Label {
             id: word
+            Accessible.ignored: true
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
             font: Theme.titleSmall
         }
@@ -86,6 +90,7 @@ QueltaPage {
                     model: 4 * (table.rows.length + 1)
                     Label {
                         required property int index
+                        Accessible.name: index < 4 ? text : table.titles[index % 4] + ", " + text
                         width: Math.max(implicitWidth, (table.width - 32 - 36) / 4)
                         text: index < 4
                             ? table.titles[index]

@@ -33,6 +33,7 @@ QueltaPage {
             width: ListView.view.contentWidth
             objectName: "grammar-item-" + row.id
             text: row.title
+            Accessible.description: row.shortExplanation
             chevron: false
             onClicked: Nav.push(Routes.basicsGrammarPoint(page.model.state.level, row.id))
             Column {

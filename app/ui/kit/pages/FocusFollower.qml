@@ -151,6 +151,10 @@ Item {
         if (event.key === Qt.Key_Tab && !rows)
             return focused === view || (inside && isAway(focused)) ? firstInSight() : null
         const up = event.key === Qt.Key_Up, down = event.key === Qt.Key_Down
+        if (leads && (up || down) && !event.modifiers) {
+            const read = ReadingOrder.beside(view.contentItem, focused, down)
+            if (read) return read
+        }
         // in a text that was clicked, the arrow keys scroll
         if (!inside || !focused.activeFocusOnTab || event.modifiers & ~Qt.KeypadModifier)
             return null

@@ -29,7 +29,7 @@ static bool isUsable(QQuickItem *item) {
     return true;
 }
 
-static QObjectList accessiblePartsOf(QQuickItem *item) {
+QObjectList accessiblePartsOf(QQuickItem *item) {
     QObjectList parts;
     for (QQuickItem *child : usableChildren(item))
         if (QQuickItemPrivate::get(child)->isAccessible) parts += child;
@@ -99,6 +99,12 @@ public:
         const bool isToggle = role == QAccessible::Button &&
             QQuickAccessibleAttached::property(object(), "checkable").toBool();
         return isToggle ? QAccessible::CheckBox : role;
+    }
+    /// Of a message inside a dialog, Orca would say the whole dialog again.
+    QAccessibleInterface *parent() const override {
+        return Usable::role() == QAccessible::Notification
+            ? QAccessible::queryAccessibleInterface(item()->window())
+            : Usable::parent();
     }
     QString text(QAccessible::Text what) const override {
         return what == QAccessible::Name && isPage(Usable::role()) ? pageName()
