@@ -16,6 +16,7 @@ QueltaButton {
     icon.name: picker.options[picker.place].iconName
     icon.width: 20
     onClicked: { opened(); picker.choose() }
+    Accessible.description: picker.options[picker.place].label
 
     OptionPicker {
         id: picker

@@ -11,5 +11,6 @@ struct Ui {
     const Texts &texts;
 
     void say(const QString &text) const { notices.show(text); }
+    void tell(const QString &text) const { notices.tell(text); }
     void warn(const QString &text) const { notices.show(text, Notices::Warning); }
 };

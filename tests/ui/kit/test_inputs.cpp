@@ -26,6 +26,9 @@ private slots:
     void describesControlsToScreenReader();
     void describesStatesToScreenReader();
     void screenReaderFindsWhatScrollsIntoSight();
+    void arrowKeysReadTexts();
+    void messageOfDialogBelongsToWindow();
+    void tagsAreSaid();
     void focusIsToldToScreenReader_data();
     void focusIsToldToScreenReader();
     void openingFieldTellsOnlyItsFocus();
@@ -308,6 +311,52 @@ void TestInputs::screenReaderFindsWhatScrollsIntoSight() {
     const ScreenReader reader;
     const auto state = QAccessible::queryAccessibleInterface(stage.item.get())->state();
     QVERIFY(!state.offscreen && !state.invisible);
+}
+
+/// Without a screen reader, they only move between the controls.
+void TestInputs::arrowKeysReadTexts() {
+    Stage stage(
+        "ScrollColumn { focus: true; width: 400; height: 400; SectionOverline { text: 'Title' } "
+        "Paragraph { visible: false; text: 'Hidden' } "
+        "QueltaButton { text: 'Go'; objectName: 'go' } Tag { text: 'N5' } "
+        "Paragraph { text: 'End' } QueltaButton { text: 'Off'; enabled: false } }");
+    const auto way = [&](std::initializer_list<Qt::Key> keys) {
+        QStringList names;
+        for (const Qt::Key key : keys) {
+            QTest::keyClick(&stage.window, key);
+            names += stage.window.activeFocusItem()->property("text").toString();
+        }
+        return names;
+    };
+    {
+        const ScreenReader reader;
+        using enum Qt::Key;
+        QCOMPARE(way({Key_Down, Key_Down, Key_Down, Key_Down, Key_Down, Key_Up, Key_Up}),
+            QStringList({"Title", "Go", "N5", "End", "End", "N5", "Go"}));
+    }
+    QCOMPARE(way({Qt::Key_Down, Qt::Key_Up}), QStringList({"Go", "Go"}));
+}
+
+/// Otherwise Orca would say the whole dialog before it.
+void TestInputs::messageOfDialogBelongsToWindow() {
+    Stage stage(
+        "ModalLayer { Accessible.role: Accessible.Dialog; Accessible.name: 'Long text'; "
+        "Announcement { objectName: 'said'; text: 'Saved' } }");
+    const ScreenReader reader;
+    QTRY_VERIFY(stage.find("said")->isVisible());
+    const auto *said = QAccessible::queryAccessibleInterface(stage.find("said"));
+    QCOMPARE(said->parent()->object(), &stage.window);
+}
+
+void TestInputs::tagsAreSaid() {
+    Stage stage("TagInput { focus: true; onEdited: now => tags = now }");
+    const ScreenReader reader;
+    for (const char *tag : {"pet", "big"}) {
+        stage.type(tag);
+        QTest::keyClick(&stage.window, Qt::Key_Return);
+        QTRY_VERIFY(reader.announced.value(reader.announced.size() - 1).endsWith(tag));
+    }
+    QCOMPARE(reader.announced, QStringList({"pet", "pet, big"}));
 }
 
 void TestInputs::focusIsToldToScreenReader_data() {

@@ -53,6 +53,7 @@ Column {
             width: parent.width - button.width - parent.spacing
             maximumLength: 200
             placeholderText: Tr.wordForm.searchPlaceholder
+            note: Tr.wordForm.termHint
             text: control.search.firstQuery
             onAccepted: control.submit()
             RomajiKanaFormatter {

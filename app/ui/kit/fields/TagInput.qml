@@ -27,6 +27,7 @@ FieldScope {
         field.forceActiveFocus()
     }
 
+    Announcement { text: control.activeFocus ? control.tags.join(", ") : "" }
     FieldFrame {
         anchors.fill: parent
         listening: Window.activeFocusItem === (control.full ? control : field)

@@ -17,6 +17,7 @@ BesideTabs {
         // clicks don't reach the page below
         TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }
     }
+    Announcement { text: Notices.spoken }
     SequentialAnimation {
         id: life
         ParallelAnimation {

@@ -7,6 +7,8 @@ class Notices : public QObject {
     Q_OBJECT
     Q_PROPERTY(QString text READ text NOTIFY changed FINAL)
     Q_PROPERTY(Variant variant READ variant NOTIFY changed FINAL)
+    // what only screen readers say, since the page shows it
+    Q_PROPERTY(QString spoken MEMBER spoken_ NOTIFY told FINAL)
 public:
     enum Variant { Info, Warning };
     Q_ENUM(Variant)
@@ -20,12 +22,19 @@ public:
         emit changed();
     }
     Q_INVOKABLE void dismiss() { show({}); }
+    void tell(const QString &text) {
+        for (const QString &next : {QString(), text}) {  // also the same text again
+            spoken_ = next;
+            emit told();
+        }
+    }
 
 signals:
     void changed();
+    void told();
 
 private:
-    QString text_;
+    QString text_, spoken_;
     Variant variant_ = Info;
 };
 
