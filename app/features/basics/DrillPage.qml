@@ -13,6 +13,7 @@ QueltaPage {
     property font promptFont: Theme.face(42, 500, 0)
     property bool speaks: false            // reads the kana aloud after the answer
     property string draft                  // typed text that isn't submitted
+    property int checked                   // the last question that "Next" has submitted
     default property alias body: column.data
 
     readonly property kanaDrillState drill: model.state
@@ -104,6 +105,8 @@ QueltaPage {
             primary: QueltaButton {
                 id: next
                 objectName: page.keys + "-next"
+                subject: `${page.checked}`
+                repeats: true
                 text: page.drill.number === page.drill.total ? Tr.common.done : Tr.common.next
                 enabled: page.answered || page.draft
                 // focused after the answer, so screen readers announce it
@@ -111,12 +114,18 @@ QueltaPage {
                     : page.drill.right ? Tr.quizHistory.replayCorrect
                     : Tr.quizHistory.replayWrong + ": " + page.solution
                 onClicked: {
-                    page.answered ? page.model.next() : page.model.answer(page.draft)
+                    if (page.answered) {
+                        page.model.next()
+                    } else {
+                        page.checked = page.drill.number
+                        page.model.answer(page.draft)
+                    }
                     page.lead()
                 }
             }
             secondary: QueltaButton {
                 objectName: page.keys + "-prev"
+                repeats: true
                 kind: QueltaButton.Outline
                 text: Tr.common.prev
                 Accessible.name: text + ", " + (page.drill.number - 1) + " / " + page.drill.total

@@ -92,6 +92,10 @@ void TestBasics::drillReportsMistakes() {
     learner_->press("quiz-prev");
     QVERIFY(!learner_->find("quiz-choice-0")->isEnabled());
     learner_->press("quiz-next");
+    learner_->pressTwice("quiz-prev");  // each quick click counts
+    learner_->press("quiz-next");
+    learner_->press("quiz-prev");
+    learner_->pressTwice("quiz-next");
     learner_->press("quiz-next");
     QCOMPARE(learner_->textOf("quiz-score"), "19 / 20");
     QVERIFY(learner_->find("quiz-missed-" + missed));

@@ -96,7 +96,11 @@ void TestGameProfiles::createsProfile() {
     drag({0.04, 0.7, 0.92, 0.27});
     drag({0.2, 0.1, 0.6, 0.5});
     see("editor");
-    QVERIFY(learner_->sees("game-profile-region-name-1"));
+    learner_->type("game-profile-region-name-1", "Menu");
+    learner_->press("game-profile-region-up-1");
+    QVERIFY(learner_->reads("game-profile-region-name-0", "Menu"));
+    learner_->pressKey(Qt::Key_Return);  // the focus has gone along
+    QVERIFY(learner_->reads("game-profile-region-name-1", "Menu"));
     learner_->press("game-profile-settings-save");
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
     QCOMPARE(profiles().active()->regions.size(), 2);

@@ -43,6 +43,17 @@ QueltaSheet {
             key: "game-profile-target-select-" + place
         }
     }
+    /// The focus goes along, so that the next press moves the same region on.
+    function move(place: int, by: int): void {
+        model.move(place, by)
+        enter(regions.itemAt(place + by), by)
+    }
+    function enter(region, by: int): void {
+        const same = by < 0 ? region.raise : region.lower,
+            back = by < 0 ? region.lower : region.raise
+        if (same.enabled) same.forceActiveFocus()
+        else back.forceActiveFocus()
+    }
     readonly property real line: name.implicitHeight
     component Line: Item {             // a row with its label in the margin
         property alias name: name.text
@@ -156,9 +167,12 @@ QueltaSheet {
                 font: Theme.bodySmall
             }
             Repeater {
+                id: regions
                 model: sheet.profile.regions
                 Item {
                     id: region
+                    property alias raise: up
+                    property alias lower: down
                     required property captureRegion modelData
                     required property int index
                     width: parent.width; height: sheet.line
@@ -202,18 +216,20 @@ QueltaSheet {
                             }
                         }
                         GameTool {
+                            id: up
                             objectName: "game-profile-region-up-" + region.index
                             enabled: region.index > 0
                             text: Tr.gameOcr.profileMoveUp
                             icon.name: "arrow-up"
-                            onClicked: sheet.model.move(region.index, -1)
+                            onClicked: sheet.move(region.index, -1)
                         }
                         GameTool {
+                            id: down
                             objectName: "game-profile-region-down-" + region.index
                             enabled: region.index < sheet.profile.regions.length - 1
                             text: Tr.gameOcr.profileMoveDown
                             icon.name: "arrow-down"
-                            onClicked: sheet.model.move(region.index, 1)
+                            onClicked: sheet.move(region.index, 1)
                         }
                         GameTool {
                             objectName: "game-profile-region-remove-" + region.index

@@ -24,6 +24,7 @@ QueltaDialog {
             spacing: 4
             QueltaButton {
                 objectName: "crop-rotate-left"
+                repeats: true
                 kind: QueltaButton.Ghost
                 icon.name: "rotate-ccw"
                 text: Tr.settings.profile.rotateLeft
@@ -31,6 +32,7 @@ QueltaDialog {
             }
             QueltaButton {
                 objectName: "crop-rotate-right"
+                repeats: true
                 kind: QueltaButton.Ghost
                 icon.name: "rotate-cw"
                 text: Tr.settings.profile.rotateRight
