@@ -28,12 +28,17 @@ CardNavFrame {
     }
     ScrollArea {
         id: view
-        anchors { fill: parent; topMargin: 1; bottomMargin: 1 }
-        contentHeight: Math.max(height, column.height + 48)
+        anchors {
+            top: parent.top
+            bottom: errorNote.visible ? errorNote.top : parent.bottom
+            margins: 1
+        }
+        width: parent.width
+        contentHeight: Math.max(height, column.y + column.height + 24)
         Column {
             id: column
             x: Math.round((view.width - width) / 2)
-            y: Math.round((view.contentHeight - height) * 0.45)
+            y: Math.max(22, Math.round((frame.height - height) * 0.45))
             width: Math.min(view.width - 112, Theme.forText(560))
 
             Rectangle {
@@ -88,19 +93,20 @@ CardNavFrame {
                 meaning: frame.example.meaning ?? ""
                 size: 18
             }
-            Gap { visible: errorNote.visible; height: 16 }
-            Paragraph {
-                id: errorNote
-                objectName: "listen-speak-failed"
-                visible: frame.session.speakFailed || frame.session.outputMissing
-                horizontalAlignment: Text.AlignHCenter
-                text: frame.session.outputMissing
-                    ? Tr.listen.outputMissing
-                    : Tr.listen.speakFailed
-                font: Theme.bodySmall
-                color: Theme.mutedForeground
-                Announcement { text: errorNote.text }
-            }
         }
+    }
+    Paragraph {
+        id: errorNote
+        objectName: "listen-speak-failed"
+        visible: frame.session.speakFailed || frame.session.outputMissing
+        anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
+        width: column.width
+        topPadding: 12
+        bottomPadding: 16
+        horizontalAlignment: Text.AlignHCenter
+        text: frame.session.outputMissing ? Tr.listen.outputMissing : Tr.listen.speakFailed
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+        Announcement { text: errorNote.text }
     }
 }

@@ -43,12 +43,18 @@ ScrollArea {
         id: column
         width: Math.min(card.width - 48, Theme.forText(520))
         anchors.horizontalCenter: base.horizontalCenter
+        readonly property real needed: term.height + 24
+            + (card.revealed ? answer.height - sentences.parent.height : 0) + 24
 
         Gap {
-            height: Math.round(card.frame * (card.examplesOpen ? 0.2 : 0.33))
+            // less if the answer doesn't fit otherwise, as with large text
+            height: Math.round(Math.max(16, Math.min(
+                card.frame * (card.examplesOpen ? 0.2 : 0.33), card.height - column.needed
+            )))
             Behavior on height { Moving { } }
         }
         KanjiText {
+            id: term
             objectName: "study-card-term"
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
@@ -64,6 +70,7 @@ ScrollArea {
             Accessible.ignored: true
         }
         Column {
+            id: answer
             visible: card.revealed
             width: parent.width
             SpokenReading {
