@@ -324,7 +324,7 @@ void TestTextScan::addsWordsWhenServerIsBack() {
     if (trouble.delay == 30s) QTRY_COMPARE(words().size(), 1);
     else
         QTRY_COMPARE(said("scan-summary"),
-            "Added 1 words\n3 words will be added as soon as the connection works again");
+            "Added 1 words\n3 to be added as soon as the connection works again");
     server_->clearFaults();
     learner_->start();
     QTRY_COMPARE(words(), QStringList({"本", "珈琲", "読む", "飲む"}));
@@ -336,7 +336,7 @@ void TestTextScan::summaryFollowsRetriedWords() {
     find("本を読む。");
     server_->injectFault({.method = "POST", .path = "/v1/words", .status = 503});
     learner_->press("scan-add-button");
-    QTRY_VERIFY(said("scan-summary").startsWith("Added 0 words\n2 words will be added"));
+    QTRY_VERIFY(said("scan-summary").startsWith("Added 0 words\n2 to be added"));
     server_->clearFaults();
     // Another word makes the queue retry at once. The server rejects this one, which has no entry.
     learner_->app->session->service<WordAddQueue>().add(nullptr, {{.term = "猫"}}).detach();
