@@ -62,11 +62,6 @@ static Response due(Call &call) {
             call, dueWords + "order by p.cardState = 2, p.nextReview limit coalesce(:limit, -1)")}};
 }
 
-static Response dueCount(Call &call) {
-    call.values["day"] = today(call);
-    return call.row("select count(*) as count " + dueWords);
-}
-
 static Response newPool(Call &call) {
     return Json{{"words", wordsOf(call, quizWords + std::string(R"(
         and p.termId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
@@ -95,6 +90,16 @@ static bool wantsMore(const Call &call) {
                     ") and w.termId not in (select termId from deckTerms where userId = :me and "
                     "studyDate = :day))")
                 .is_null();
+}
+
+/// What the deck of the day still asks, once it is chosen: more isn't asked today.
+static Response dueCount(Call &call) {
+    call.values["day"] = today(call);
+    const bool isChosen =
+        !call.row("select 1 from decks where userId = :me and studyDate = :day").is_null();
+    if (!isChosen || wantsMore(call)) return call.row("select count(*) as count " + dueWords);
+    return call.row("select count(*) as count " + kept +
+        "and termId not in (select termId from history where userId = :me and studyDate = :day)");
 }
 
 /// The deck of the day, without words that were removed or mastered elsewhere.

@@ -195,12 +195,14 @@ void TestDevserverStudy::deckOfDayIsFixed() {
     done["studyDate"] = empty["studyDate"];
     mina.post("/v1/study/review", done);
     const auto deck = mina.read("/v1/study/quiz-deck?locale=ko");
+    QCOMPARE(mina.read("/v1/study/due-count")["count"], 1);
     QCOMPARE(deck["cards"].size(), 2u);
     QCOMPARE(deck["cards"][0]["word"]["id"], ids[0]);
     QCOMPARE(deck["completedWordIds"], Json::array({ids[1]}));
     server.forward(24h);
     QCOMPARE(mina.post("/v1/auth/refresh").status, 204);
     QCOMPARE(mina.read("/v1/study/quiz-deck?locale=ko")["initialized"], false);
+    QVERIFY(mina.read("/v1/study/due-count")["count"] > 2);
 }
 
 void TestDevserverStudy::shortDeckIsFilledWithNewWords() {

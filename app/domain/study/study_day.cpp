@@ -13,3 +13,7 @@ QString studyDayOf(Moment moment, std::chrono::minutes start) {
 int studyDaysBetween(Moment from, Moment to, std::chrono::minutes start) {
     return int((dayOf(to, start) - dayOf(from, start)).count());
 }
+
+Moment nextStudyDay(Moment now, std::chrono::minutes start) {
+    return dayOf(now, start) + std::chrono::days(1) + start - 9h;
+}

@@ -7,3 +7,5 @@
 QString studyDayOf(Moment moment, std::chrono::minutes start);
 /// The number of study days from one moment to another.
 int studyDaysBetween(Moment from, Moment to, std::chrono::minutes start);
+/// When the next study day begins.
+Moment nextStudyDay(Moment now, std::chrono::minutes start);

@@ -68,10 +68,9 @@ Task<> QuizSession::load(Run) {
     studied_ = false;
     comparedAt_ = now;
     publish(next);
-    askStreak(streaks_.start()).detach();
-    if (!isNewDay) co_return;
-    session_.ui.say(QuizTexts(session_.ui.texts).newDay());
     dueCount_.countLocally(state().remainingCards());
+    askStreak(streaks_.start()).detach();
+    if (isNewDay) session_.ui.say(QuizTexts(session_.ui.texts).newDay());
 }
 
 /// The cards of today. On a new day without a connection, the quiz continues with those it has.

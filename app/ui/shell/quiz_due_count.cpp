@@ -1,5 +1,8 @@
 #include "quiz_due_count.h"
 #include "data/repositories/quiz_repository.h"
+#include "data/repositories/study_repository.h"
+#include "domain/quiz/day_start.h"
+#include "domain/study/study_day.h"
 #include "quiz_source_observer.h"
 #include "session.h"
 #include <QGuiApplication>
@@ -7,13 +10,19 @@
 using namespace std::chrono_literals;
 
 QuizDueCount::QuizDueCount(Session &session)
-    : quiz_(session.service<QuizRepository>()), unsent_(session.service<PendingReviewStore>()) {
+    : quiz_(session.service<QuizRepository>()),
+      unsent_(session.service<PendingReviewStore>()),
+      study_(session.service<StudyRepository>()) {
     // once for many words that are added together
     debounce_.setSingleShot(true);
     debounce_.setInterval(500ms);
     connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, &debounce_,
         qOverload<>(&QTimer::start));
     connect(&debounce_, &QTimer::timeout, this, &QuizDueCount::refresh);
+    nextDay_.setSingleShot(true);
+    connect(&nextDay_, &QTimer::timeout, this, &QuizDueCount::refresh);
+    connect(&study_, &StudyRepository::settingsChanged, this,
+        [this](const QuizSettingsResponse &settings) { dayStart_ = dayStartOf(settings); });
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
         [this](Qt::ApplicationState state) {
             if (state == Qt::ApplicationActive) refresh();
@@ -31,4 +40,7 @@ Task<> QuizDueCount::load(Run) {
         count = co_await quiz_.dueCount();
     }
     publish({.count = count});
+    if (!dayStart_) dayStart_ = dayStartOf(co_await study_.getSettings());
+    const Moment now = momentNow();
+    nextDay_.start(std::chrono::ceil<std::chrono::seconds>(nextStudyDay(now, *dayStart_) - now));
 }

@@ -5,6 +5,7 @@
 class PendingReviewStore;
 class QuizRepository;
 class Session;
+class StudyRepository;
 
 struct QuizDueCountState {
     VALUE(QuizDueCountState)
@@ -12,7 +13,8 @@ struct QuizDueCountState {
     FIELD(int, count) = 0;
 };
 
-/// The number of due quiz cards. Updated after changes, and when the application becomes active.
+/// The number of due quiz cards. Updated after changes, when a study day begins, and when the
+/// application becomes active.
 class QuizDueCount : public ViewModel {
     VIEW_MODEL(QuizDueCountState)
 public:
@@ -24,5 +26,7 @@ private:
     Task<> load(Run) override;
     QuizRepository &quiz_;
     PendingReviewStore &unsent_;
-    QTimer debounce_;
+    StudyRepository &study_;
+    std::optional<std::chrono::minutes> dayStart_;
+    QTimer debounce_, nextDay_;
 };

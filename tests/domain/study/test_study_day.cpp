@@ -32,6 +32,12 @@ void TestStudyDay::startsAtConfiguredTime() {
         tzset();
         QTEST(studyDayOf(moment, std::chrono::minutes(start)), "day");
     }
+    const auto daysUntil = [&](Moment later) {
+        return studyDaysBetween(moment, later, std::chrono::minutes(start));
+    };
+    const Moment next = nextStudyDay(moment, std::chrono::minutes(start));
+    QCOMPARE(daysUntil(next), 1);
+    QCOMPARE(daysUntil(next - 1us), 0);
 }
 
 QTEST_GUILESS_MAIN(TestStudyDay)
