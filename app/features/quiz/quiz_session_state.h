@@ -88,7 +88,7 @@ struct QuizSessionState {
     Q_PROPERTY(bool canGoBack READ canGoBack FINAL)
     Q_PROPERTY(bool canGoForward READ canGoForward FINAL)
     Q_PROPERTY(bool isTimed READ isTimed FINAL)
-    Q_PROPERTY(bool shortOfDayTarget READ shortOfDayTarget FINAL)
+    Q_PROPERTY(bool wantsWords READ wantsWords FINAL)           // the day has room for new ones
     Q_PROPERTY(QStringList wordbookIds READ wordbookIds FINAL)  // empty: words of all wordbooks
     Q_PROPERTY(bool scoped READ isScoped FINAL)                 // to some wordbooks or a JLPT level
     Q_PROPERTY(int dayTotal READ dayTotal FINAL)
@@ -145,6 +145,8 @@ struct QuizSessionState {
     bool canAskAi() const;
     bool isTimed() const;
     bool shortOfDayTarget() const { return dayTarget > 0 && dayTotal() < dayTarget; }
+    /// Of a single level, those of others would change nothing.
+    bool wantsWords() const { return shortOfDayTarget() && !settings.jlptFilter; }
     QStringList wordbookIds() const { return settings.wordbookIds; }
     bool isScoped() const { return !settings.wordbookIds.isEmpty() || settings.jlptFilter; }
     int dayTotal() const { return doneToday + total(); }
