@@ -98,6 +98,7 @@ void AssistantViewModel::showRows(QList<TranscriptRow> rows, bool older) {
         rows += rowOf(TranscriptRowKind::Changes, "changes " + changes->question);
     for (TranscriptRow &row : transcriptOf(open_->waiting(), store_)) {
         row.kind = TranscriptRowKind::Waiting;
+        row.held = open_->isHeld(row.id);
         rows += row;
     }
     hidden_ = std::min(hidden_, olderThan(rows, older ? hidden_ : rows.size()));

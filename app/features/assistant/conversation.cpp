@@ -52,6 +52,11 @@ QList<ChatMessage> Conversation::waiting() const {
     return messages;
 }
 
+bool Conversation::isHeld(const QString &id) const {
+    return std::ranges::any_of(queue_,
+        [&](const Question &question) { return question.held && question.message.id == id; });
+}
+
 void Conversation::send(
     const QString &text, const QList<AcceptedAttachment> &attachments, bool webSearch) {
     QList<ChatContentBlock> content;
@@ -65,7 +70,7 @@ void Conversation::send(
     if (content.isEmpty()) return;
     ChatMessage question = newMessage(ChatRole::user, key, content);
     question.webSearch = webSearch;
-    queue_ += Question{question, scope_, file(files)};
+    queue_.insert(isBusy() ? queue_.size() : 0, Question{question, scope_, file(files)});
     emit asked();
     if (!isBusy()) return answerAll().detach();
     saveUnanswered();
@@ -156,14 +161,16 @@ static void noteKey(ByokKeyStorage &keys, const ChatMessage &reply) {
 }
 
 /// Whether the queue continues after the latest reply. The next question would discard proposed
-/// changes before the learner has seen them, and fail too if the reason isn't the question itself.
+/// changes before the learner has seen them, take the place of the rest of a reply that was cut
+/// off, and fail too if the reason isn't the question itself.
 bool Conversation::mayContinue() const {
     using enum InferFailure;
     static const QList lasting{keyMissing, authRejected, permissionDenied, regionUnsupported,
         modelUnavailable, quotaExhausted, rateLimited, overloaded, network, timeout};
-    return !changes_ && std::ranges::none_of(lasting, [this](InferFailure failure) {
-        return messages_.last().errorCode == engineFailureCode(failure);
-    });
+    const ChatMessage &reply = messages_.last();
+    return !changes_ && reply.status != ChatMessageStatus::truncated &&
+        std::ranges::none_of(lasting,
+            [&](InferFailure failure) { return reply.errorCode == engineFailureCode(failure); });
 }
 
 Task<> Conversation::take(Question question) {

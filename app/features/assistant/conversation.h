@@ -24,6 +24,8 @@ public:
     const ChatMessage *growing() const { return turn_ ? &turn_->reply() : nullptr; }
     /// Questions in the queue.
     QList<ChatMessage> waiting() const;
+    /// Whether a question in the queue is only sent by `sendWaiting`.
+    bool isHeld(const QString &id) const;
     /// Proposed by the latest reply and not yet decided.
     const ProposedChanges *changes() const { return changes_.get(); }
     /// The state without what depends on the view, such as the title.
@@ -34,7 +36,8 @@ public:
     /// Nothing is running and no decision is pending.
     bool isIdle() const { return !isBusy() && !changes_ && (!titling_ || titling_->settled()); }
 
-    /// Queued while another question is being answered.
+    /// Queued while another question is being answered. Otherwise it is the next one, also if
+    /// others wait.
     void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
         bool webSearch = false);
     /// Continues the queue with this question. Others that were held back stay so.

@@ -456,6 +456,32 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Third.");
     }
 
+    /// As after "Stop". The others follow by themselves.
+    void newQuestionGoesFirst() {
+        server.injectFault({.drop = dev::Fault::BeforeWork});
+        for (const char *question : {"/say First.", "/say Second."}) ask(question);
+        QVERIFY(answers());
+        server.clearFaults();
+        ask("/say Third.");
+        QVERIFY(answers());
+        QCOMPARE(assistant().rows()->rowCount(), 6);
+        QCOMPARE(row(2).text.trimmed(), "Third.");
+        QCOMPARE(row().text.trimmed(), "Second.");
+    }
+
+    void queueWaitsForTheRestOfAReply() {
+        for (const char *question : {"/slow\n/say One two\n/long", "/say Second."}) ask(question);
+        QVERIFY(answers());
+        QCOMPARE(row(1).status, ReplyStatus::Truncated);
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        learner->app->router.go("/assistant");
+        learner->press("assistant-reply-continueReply");
+        QTRY_COMPARE(row().text.trimmed(), "Second.");
+        QVERIFY(answers());
+        QCOMPARE(assistant().rows()->rowCount(), 6);
+        learner->app->router.go("/words");
+    }
+
     /// They would all be refused for the same reason.
     void queueWaitsForCredit() {
         for (const char *question : {"/credit", "/say Second."}) ask(question);

@@ -125,7 +125,9 @@ Column {
         }
         Label {
             anchors.verticalCenter: parent.verticalCenter
-            text: Tr.assistant.queued
+            text: question.row.held || question.stalled
+                ? Tr.assistant.unsent
+                : Tr.assistant.queued
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }

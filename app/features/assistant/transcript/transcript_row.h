@@ -35,7 +35,8 @@ struct TranscriptRow {
     QML_VALUE_TYPE(transcriptRow)
     FIELD(QString, id);
     FIELD(int, kind) = TranscriptRowKind::Question;
-    FIELD(QString, text);  // or the word of a marker
+    FIELD(bool, held) = false;  // waits until the learner sends it
+    FIELD(QString, text);       // or the word of a marker
     // text of the whole message; only in the last row if it is split
     FIELD(QString, whole);
     FIELD(QString, question);  // ID of the question that it answers
