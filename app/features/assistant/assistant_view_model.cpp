@@ -23,7 +23,7 @@ AssistantViewModel::AssistantViewModel(
     throttleTimer_.setInterval(33ms);  // at most one update per frame at 30 fps
     connect(&throttleTimer_, &QTimer::timeout, this, &AssistantViewModel::showReply);
     connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showState);
-    connect(&session.ui.texts, &Texts::changed, this, &AssistantViewModel::showState);
+    connect(&session.ui.texts, &Texts::changed, this, &AssistantViewModel::show);
     connect(&all_, &OpenConversations::asked, this, [this] { openedByHand_ = false; });
     switchTo(scope, sessionKey);
 }

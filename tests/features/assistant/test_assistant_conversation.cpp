@@ -7,6 +7,7 @@
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
 #include "session.h"
+#include "turn_rows.h"
 #include <QBuffer>
 #include <QClipboard>
 #include <QMimeData>
@@ -147,6 +148,19 @@ private slots:
                      }),
             2);
         QVERIFY(file.exists());
+    }
+
+    /// Only its label was in the backup, in the language of the other device.
+    void translatesTheLabelOfAMissingPhoto() {
+        auto &store = learner->app->session->service<ChatSessionStore>();
+        store.ensureSession("general#restored", ChatScopeKind::general, "Cat");
+        store
+            .save("general#restored",
+                {newMessage(ChatRole::user, "general#restored",
+                    {TextBlock{"[Image] of what?"}, TextBlock{"[Image]"}})})
+            .detach();
+        assistant().open("general#restored");
+        QCOMPARE(row().text, "[Image] of what?\n[이미지]");
     }
 
     void aSavedWordMeansWhatTheDictionarySays() {

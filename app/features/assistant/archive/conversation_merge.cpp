@@ -77,11 +77,9 @@ QList<ChatMessage> quizWordBefore(const Json &here, const QList<Turn> &turns) {
 
 /// Removes differences between devices in labels and local files.
 void unifyAttachment(Json &block) {
-    static const AttachmentLabels korean = attachmentLabelsIn(AppLocale::ko),
-                                  english = attachmentLabelsIn(AppLocale::en);
-    const Json &text = entryOf(block, "text");
-    if (text == encode(korean.image)) block["text"] = encode(english.image);
-    if (text == encode(korean.file)) block["text"] = encode(english.file);
+    static const AttachmentLabels english = attachmentLabelsIn(AppLocale::en);
+    if (const Json &text = entryOf(block, "text"); text.is_string())
+        block["text"] = encode(withTranslatedLabel(decodeText(text), english));
 }
 
 }  // namespace

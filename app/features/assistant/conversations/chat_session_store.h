@@ -86,6 +86,9 @@ public:
         return files_.urlOf(key, attachmentId);
     }
 
+    /// In the current language.
+    AttachmentLabels labels() const;
+
     /// Raw records, and a conversation with its "messages" if those are readable. When iterating
     /// asynchronously, use the keys: a record is only valid until its conversation changes.
     QList<ChatRecord> records() const { return pages_.all(); }
@@ -111,7 +114,6 @@ private:
     Task<bool> saveRecord(const ChatRecord &record);
     Task<bool> join(QString key, QByteArray copy);
     Task<> deleteFilesOf(QString userId);
-    AttachmentLabels labels() const;
     QSet<QString> attachmentsThatWait(const QString &key) const;
     ChatSessionMeta metaOf(const ChatRecord &record) const;
     QSet<QString> withUnsent() const;

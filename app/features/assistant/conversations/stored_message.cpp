@@ -144,6 +144,15 @@ AttachmentLabels attachmentLabelsIn(AppLocale language) {
     return {.image = texts.attachmentImage(), .file = texts.attachmentFile()};
 }
 
+QString withTranslatedLabel(const QString &text, const AttachmentLabels &labels) {
+    static const QList all{attachmentLabelsIn(AppLocale::ko), attachmentLabelsIn(AppLocale::en)};
+    for (const AttachmentLabels &known : all) {
+        if (text == known.image) return labels.image;
+        if (text == known.file) return labels.file;
+    }
+    return text;
+}
+
 QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) {
     auto first = std::ranges::find(messages, ChatRole::user, &ChatMessage::role);
     if (first != messages.end() && first != messages.begin() && quizWordMarkerTerm(*(first - 1)))

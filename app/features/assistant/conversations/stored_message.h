@@ -7,6 +7,8 @@ struct AttachmentLabels {
     QString image, file;
 };
 AttachmentLabels attachmentLabelsIn(AppLocale language);
+/// Translates the text that has replaced an attachment, as in restored conversations.
+QString withTranslatedLabel(const QString &text, const AttachmentLabels &labels);
 
 /// Converts a message for storage and backups. A streaming reply becomes a cancelled one.
 Json chatMessageToPlainJson(

@@ -18,13 +18,21 @@ static std::optional<SentAttachment> sentAttachment(
     return sent;
 }
 
+static QString textOf(ChatMessage message, const ChatSessionStore &store) {
+    if (message.role == ChatRole::user)
+        for (ChatContentBlock &block : message.content)
+            if (auto *written = std::get_if<TextBlock>(&block))
+                written->text = withTranslatedLabel(written->text, store.labels());
+    return message.text();
+}
+
 static TranscriptRow lastRowOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow row;
     row.id = message.id;
     row.kind = message.role == ChatRole::user ? TranscriptRowKind::Question
         : message.role == ChatRole::system    ? TranscriptRowKind::WordMarker
                                               : TranscriptRowKind::Reply;
-    row.whole = message.text();
+    row.whole = textOf(message, store);
     row.status = int(message.status);
     row.errorCode = message.errorCode.value_or("");
     row.engine = message.engine ? wireName(*message.engine) : QString();
@@ -78,7 +86,7 @@ QList<TranscriptRow> transcriptOf(
     QList<TranscriptRow> rows;
     QString question;
     for (const ChatMessage &message : dropStackedQuizWordMarkers(messages)) {
-        if (message.role == ChatRole::user) question = message.text();
+        if (message.role == ChatRole::user) question = textOf(message, store);
         if (message.role == ChatRole::tool || !isVisibleAssistantMessage(message)) continue;
         rows += rowsOf(message, store);
         if (message.role == ChatRole::assistant) rows.last().question = question;
