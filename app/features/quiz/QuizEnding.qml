@@ -29,6 +29,13 @@ FocusScope {
         labelKey: "quiz-committing"
     }
     Nothing {
+        visible: ending.body === QuizBody.WithoutWords
+        iconName: "book-open"
+        title: Tr.words.noWordsYet
+        message: Tr.words.noWordsYetHint
+        QuizAddButton { objectName: "quiz-empty-add-words" }
+    }
+    Nothing {
         id: caughtUp
         // other words may be due
         readonly property bool scoped: ending.model.state.scoped && !ending.model.state.doneToday

@@ -71,16 +71,10 @@ ScrollColumn {
             leading: 1.5
         }
         Gap { height: 16 }
-        QueltaButton {
+        QuizAddButton {
             objectName: "quiz-report-add-words"
             anchors.horizontalCenter: parent.horizontalCenter
-            icon.name: "plus"
-            text: Tr.quiz.report.shortDayAction
-            onClicked: {
-                // keeps the state of that tab, such as a running scan
-                Nav.selectTab(0)
-                Nav.push("/words/create", report.wordbookIds)
-            }
+            wordbookIds: report.wordbookIds
         }
     }
 }

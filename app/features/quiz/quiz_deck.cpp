@@ -1,6 +1,7 @@
 #include "quiz_deck.h"
 #include "core/background.h"
 #include "core/japanese.h"
+#include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "domain/quiz/daily_budget.h"
 #include "domain/quiz/day_start.h"
@@ -106,6 +107,8 @@ Task<QuizSessionState> QuizDeck::build(
 
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
+    const bool withoutWords = cards.isEmpty() && !anythingDone &&
+        !(co_await words_.list(WordListScope::All, WordSort::Newest, 1)).totalCount;
     const auto unavailable = [&](const QString &id) {
         return settings.unavailableWordbookIds.contains(id);
     };
@@ -122,6 +125,7 @@ Task<QuizSessionState> QuizDeck::build(
         .unreadableWordbookCount = std::ranges::all_of(settings.wordbookIds, unavailable)
             ? int(settings.wordbookIds.size())
             : 0,
+        .withoutWords = withoutWords,
         .settings = settings,
     };
 }

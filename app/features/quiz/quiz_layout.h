@@ -14,6 +14,7 @@ enum Value {
     Report,
     GoalReached,
     Unreadable,
+    WithoutWords,
     CaughtUp
 };
 Q_ENUM_NS(Value)

@@ -80,7 +80,9 @@ QuizBody::Value QuizSessionState::body() const {
                                                            : QuizBody::Writing;
     if (total()) return committing ? QuizBody::Committing : QuizBody::Report;
     if (dailyGoalReached) return QuizBody::GoalReached;
-    return unreadableWordbookCount ? QuizBody::Unreadable : QuizBody::CaughtUp;
+    return unreadableWordbookCount ? QuizBody::Unreadable
+        : withoutWords             ? QuizBody::WithoutWords
+                                   : QuizBody::CaughtUp;
 }
 
 QuizBar::Value QuizSessionState::bar() const {

@@ -54,6 +54,7 @@ struct QuizSessionState {
     FIELD(bool, dailyGoalReached) = false;     // no cards because the goal was reached
     // number of selected wordbooks, if none of them is accessible
     FIELD(int, unreadableWordbookCount) = 0;
+    FIELD(bool, withoutWords) = false;  // the learner has none at all
 
     QuizSettingsResponse settings;  // may change during the session
 

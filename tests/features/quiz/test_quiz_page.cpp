@@ -1,7 +1,10 @@
 #include "assistive_technology.h"
+#include "data/api/words_api.h"
+#include "data/repositories/word_repository.h"
 #include "learner.h"
 #include "quiz_session.h"
 #include "quiz_texts.h"
+#include "result_of.h"
 #include "session.h"
 #include "ui/reports/report_sheets.h"
 
@@ -36,6 +39,7 @@ private slots:
     void answeredCardOutlivesLanguageChange_data();
     void answeredCardOutlivesLanguageChange();
     void openQuestionKeepsItsChoices();
+    void beginnerIsLedToFirstWord();
     void shortDayAddsToWordbookOfQuiz();
     void comesBackToShortDayByKeyboard();
     void shortDayOffersNewWords();
@@ -546,6 +550,19 @@ void TestQuizPage::shortDayOffersNewWords() {
     QVERIFY(learner_->comesTo("/words/create"));
     learner_->press("quelta-header-back");
     QVERIFY(learner_->sees("scan-add-button"));
+}
+
+void TestQuizPage::beginnerIsLedToFirstWord() {
+    server_.rows(
+        "delete from words where userId = (select id from accounts where email = 'a@b.c')");
+    server_.rows("delete from subscriptions");
+    comeTo("sessionSize = 6, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-empty-add-words");
+    learner_->press("quiz-empty-add-words");
+    QVERIFY(learner_->comesTo("/words/create"));
+    resultOf(learner_->app->session->service<WordRepository>().create(
+        {.dictionaryEntryId = "e", .meaning = "to eat", .reading = "たべる", .term = "食べる"}));
+    learner_->app->router.go("/quiz");
+    QVERIFY(learner_->sees("quiz-rate-easy"));
 }
 
 QTEST_MAIN(TestQuizPage)
