@@ -84,10 +84,10 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
 }
 
 /// Without a subscription, which may have ended on another device, the learner can subscribe or
-/// copy.
+/// copy. Whoever has left meanwhile is asked when they come back.
 Task<> WordbookDetail::showOffer() {
     for (const SharedWordbookResponse &offered : (co_await wordbooks_.shared()).wordbooks) {
-        if (offered.id != id_) continue;
+        if (offered.id != id_ || ui_.router.location() != Routes::wordbookDetail(id_)) continue;
         ui_.router.close(this);
         ui_.router.push(
             Routes::wordbookImport(id_), QVariant::fromValue(WordbookImportArgs{offered}));

@@ -39,6 +39,7 @@ private slots:
     void leavesWithdrawnWordbook();
     void leavesWordbookWithdrawnBeforeItOpened();
     void offersWordbookThatIsNoLongerSubscribed();
+    void offerWaitsUntilLearnerComesBack();
     void showsChangesByOwner();
     void ownCopySharesProgress();
     void turnsToWordsOfWordbook();
@@ -593,6 +594,19 @@ void TestWordbooks::offersWordbookThatIsNoLongerSubscribed() {
     learner_->app->router.push("/wordbooks/" + id);
     QVERIFY(learner_->comesTo("/wordbooks/browse/" + id));
     QVERIFY(learner_->sees("word-card-term"));
+}
+
+void TestWordbooks::offerWaitsUntilLearnerComesBack() {
+    const QString id = idOf("Cooking with my host family");
+    server_->injectFault(
+        {.path = "/v1/wordbooks/shared", .delay = std::chrono::seconds(1), .times = 1});
+    learner_->app->router.push("/wordbooks/" + id);
+    QTRY_VERIFY(!server_->requests("GET", "/v1/wordbooks/shared").empty());
+    learner_->app->router.selectTab(0);
+    QTest::qWait(2000);
+    QCOMPARE(learner_->location(), "/words");
+    learner_->app->router.selectTab(1);
+    QVERIFY(learner_->comesTo("/wordbooks/browse/" + id));
 }
 
 void TestWordbooks::showsChangesByOwner() {
