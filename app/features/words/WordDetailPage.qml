@@ -6,6 +6,8 @@ QueltaPage {
     id: page
     required property WordDetail model
     readonly property bool known: model.state.word.id && model.status !== ViewModel.Failed
+    // mastering a word turns to the next one, which must not happen behind a sheet
+    readonly property bool steady: !model.busy
     property bool editing: false
     // another device may change it meanwhile
     onVisibleChanged: if (!visible && !editing) model.refresh()
@@ -27,6 +29,7 @@ QueltaPage {
             text: Tr.dataError.action
             icon.name: "flag"
             icon.width: 20
+            enabled: page.steady
             onClicked: Reports.reportEntry(
                 page.model.state.word.dictionaryEntryId, ["meaning", "example", "reading"]
             )
@@ -39,7 +42,7 @@ QueltaPage {
             text: Tr.common.edit
             icon.name: "pencil"
             icon.width: 20
-            enabled: !page.model.busy      // mastering a word turns to the next one
+            enabled: page.steady
             onClicked: page.editing = true
         }
     ]
@@ -63,7 +66,8 @@ QueltaPage {
             kind: QueltaButton.Outline
             icon.name: "library-big"
             text: Tr.wordDetail.addToWordbook
-            enabled: body.ownEntry      // it would add the word, not the reading that is shown
+            // it would add the word, not the reading that is shown
+            enabled: body.ownEntry && page.steady
             onClicked: page.model.addToWordbook()
         }
     }

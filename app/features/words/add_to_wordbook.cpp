@@ -3,12 +3,22 @@
 #include "ui.h"
 #include "wordbooks_texts.h"
 
+AddToWordbook::AddToWordbook(
+    WordRepository &words, WordbookRepository &wordbooks, const Ui &ui, QString wordId)
+    : words_(words), wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {
+    // a sheet that was closed may have gone on
+    connect(&wordbooks, &WordbookRepository::wordsChanged, this, [this](const QString &id) {
+        if (!state_.pendingIds.contains(id)) refresh();
+    });
+}
+
 Task<> AddToWordbook::load(Run) {
     const auto owned = wordbooks_.owned();
     AddToWordbookState next;
     for (const auto &wordbook : (co_await wordbooks_.forWord(wordId_)).wordbooks)
         next.memberOf += wordbook.id;
     next.ownedWordbooks = (co_await owned).wordbooks;
+    next.pendingIds = state_.pendingIds;
     publish(next);
 }
 

@@ -18,8 +18,7 @@ class AddToWordbook : public ViewModel {
     VIEW_MODEL(AddToWordbookState)
 public:
     AddToWordbook(
-        WordRepository &words, WordbookRepository &wordbooks, const Ui &ui, QString wordId)
-        : words_(words), wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {}
+        WordRepository &words, WordbookRepository &wordbooks, const Ui &ui, QString wordId);
     Q_INVOKABLE void toggle(const QString &wordbookId) {
         if (!state_.pendingIds.contains(wordbookId))
             move(wordbookId, state_.memberOf.contains(wordbookId)).detach();

@@ -22,6 +22,7 @@ private slots:
     void careAfterAnotherTab();
     void pageKeysScroll();
     void showsNextWordAfterMastering();
+    void masteringEndsBeforeFiling();
     void masteringSkipsWordsMasteredBefore();
     void doubleClickMastersOneWord();
     void sendsNoUnchangedFields();
@@ -39,6 +40,7 @@ private slots:
     void explainsWordDeletedElsewhere();
     void addingDeletedWordExplainsIt();
     void addsWordToWordbooks();
+    void marksFollowLateAnswers();
     void choosesAmongHundredsOfWordbooks();
     void sharedWordsAreReadOnly();
     void firstEditOfCopyIsKept();
@@ -143,6 +145,16 @@ void TestWordDetail::showsNextWordAfterMastering() {
     QCOMPARE(learner_->location(), "/words/w2");
     learner_->press("quelta-header-back");
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2"}));
+}
+
+/// The next word would appear behind the sheet.
+void TestWordDetail::masteringEndsBeforeFiling() {
+    open(1);
+    server_.injectFault({.method = "PATCH", .delay = 1s, .times = 1});
+    learner_->press("word-mastered-button");
+    QVERIFY(!learner_->find("word-detail-add-wordbook-button")->isEnabled());
+    QTRY_COMPARE(term(), "語2");
+    QTRY_VERIFY(learner_->find("word-detail-add-wordbook-button")->isEnabled());
 }
 
 void TestWordDetail::masteringSkipsWordsMasteredBefore() {
@@ -444,6 +456,26 @@ void TestWordDetail::addsWordToWordbooks() {
     QTRY_VERIFY(!learner_->find("word-detail-wordbook-b1"));
     learner_->press("word-detail-wordbook-b2");
     QCOMPARE(learner_->location(), "/wordbooks/b2");
+}
+
+/// The sheet is closed and opened again before the server has answered.
+void TestWordDetail::marksFollowLateAnswers() {
+    server_.rows("delete from wordbooks where userId = :me", learner_->me());
+    server_.rows(
+        "insert into wordbooks (id, userId, name, createdAt, updatedAt) values ('b1', :me, "
+        "'Kyoto', now(), now())",
+        learner_->me());
+    open(2);
+    server_.injectFault({.method = "POST", .delay = 2s, .times = 1});
+    learner_->press("word-detail-add-wordbook-button");
+    learner_->press("add-to-wordbook-item-b1");
+    learner_->press("add-to-wordbook-close");
+    QTRY_VERIFY(!learner_->find("add-to-wordbook-list"));
+    learner_->press("word-detail-add-wordbook-button");
+    QVERIFY(learner_->sees("add-to-wordbook-item-b1"));
+    QVERIFY(!learner_->find("add-to-wordbook-item-b1")->property("selected").toBool());
+    QTRY_VERIFY(learner_->find("add-to-wordbook-item-b1")->property("selected").toBool());
+    learner_->press("add-to-wordbook-close");
 }
 
 void TestWordDetail::sharedWordsAreReadOnly() {
