@@ -20,7 +20,9 @@ QueltaPage {
         Label {
             width: parent.width
             topPadding: 12
-            text: Tr.wordbooks.selectWords
+            text: page.model.state.query
+                ? Tr.wordbooks.masteredNotOffered
+                : Tr.wordbooks.selectWords
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }
@@ -44,8 +46,14 @@ QueltaPage {
             objectName: "wordbook-add-words-empty"
             anchors.fill: parent
             iconName: "book-a"
-            title: Tr.words.noWords
-            message: Tr.wordbooks.masteredNotOffered
+            title: page.model.state.query ? Tr.words.noWords : Tr.wordbooks.noneToAdd
+            QueltaButton {
+                objectName: "wordbook-add-words-create"
+                visible: !page.model.state.query
+                icon.name: "plus"
+                text: Tr.words.addWord
+                onClicked: Nav.push("/words/create", [page.model.wordbookId])
+            }
         }
         delegate: WordSelectRow {
             required property wordResponse row

@@ -16,6 +16,7 @@ struct WordbookAddWordsState {
 /// Adds several words to a wordbook, selected from those that it doesn't contain yet.
 class WordbookAddWords : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookAddWordsState)
+    Q_PROPERTY(QString wordbookId MEMBER id_ CONSTANT FINAL)
 public:
     WordbookAddWords(Session &session, const QString &id);
     Q_INVOKABLE void search(const QString &text);

@@ -40,6 +40,7 @@ private slots:
     void leavesWordbookWithdrawnBeforeItOpened();
     void offersWordbookThatIsNoLongerSubscribed();
     void offerWaitsUntilLearnerComesBack();
+    void firstWordGoesIntoWordbook();
     void showsChangesByOwner();
     void ownCopySharesProgress();
     void turnsToWordsOfWordbook();
@@ -594,6 +595,16 @@ void TestWordbooks::offersWordbookThatIsNoLongerSubscribed() {
     learner_->app->router.push("/wordbooks/" + id);
     QVERIFY(learner_->comesTo("/wordbooks/browse/" + id));
     QVERIFY(learner_->sees("word-card-term"));
+}
+
+void TestWordbooks::firstWordGoesIntoWordbook() {
+    const QString id = filled(0);
+    server_->rows("delete from words where userId = (select userId from wordbooks where id = :id)",
+        {{"id", id.toStdString()}});
+    server_->rows("delete from subscriptions");
+    learner_->app->router.push("/wordbooks/" + id + "/add-words");
+    learner_->press("wordbook-add-words-create");
+    QVERIFY(learner_->sees("wordbook-picker-remove-" + id));
 }
 
 void TestWordbooks::offerWaitsUntilLearnerComesBack() {
