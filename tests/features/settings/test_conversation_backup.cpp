@@ -2,6 +2,7 @@
 #include "ai_chat_settings.h"
 #include "ai_chat_sync_controller.h"
 #include "ai_setup_texts.h"
+#include "chat_sessions.h"
 #include "learner.h"
 #include "native/file_chooser.h"
 #include "result_of.h"
@@ -94,6 +95,22 @@ private slots:
         QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
         QVERIFY(!learner->find("ai-backup-recover-legacy"));
         say("general:1", "Where is the dog?");
+        QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
+        QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
+    }
+
+    /// Signing out removes what has a backup.
+    void emptyListLeadsToBackup() {
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+        resultOf(learner->app->auth.signOut());
+        QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
+        Session &session = *learner->app->session;
+        learner->app->router
+            .ask("Assistant/SessionsSheet", {}, std::make_unique<ChatSessions>(session, ""))
+            .detach();
+        learner->press("assistant-session-restore");
+        QVERIFY(learner->comesTo("/settings/ai-model"));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
         QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
         QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }

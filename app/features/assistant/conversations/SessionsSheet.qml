@@ -53,7 +53,17 @@ QueltaSheet {
         visible: !sheet.state.groups.length
         width: parent.width
         iconName: "history"
-        title: Tr.assistant.sessionListEmpty
+        title: sheet.state.backedUp
+            ? Tr.assistant.sessionListBackup(sheet.state.backedUp)
+            : Tr.assistant.sessionListEmpty
+        QueltaButton {
+            objectName: "assistant-session-restore"
+            visible: sheet.state.backedUp
+            kind: QueltaButton.Outline
+            icon.name: "history"
+            text: Tr.aiSetup.restore
+            onClicked: { Nav.pop(); Nav.push("/settings/ai-model") }
+        }
     }
     Repeater {
         model: sheet.state.kind ? [] : sheet.state.groups

@@ -1,4 +1,6 @@
 #include "chat_sessions.h"
+#include "ai_backup_repository.h"
+#include "ai_chat_settings.h"
 #include "assistant_texts.h"
 #include "common_texts.h"
 #include "dialogs.h"
@@ -9,6 +11,18 @@ ChatSessions::ChatSessions(Session &session, const QString &current)
     state_.current = current;
     connect(&store_, &ChatSessionStore::changed, this, &ChatSessions::read);
     read();
+    if (state_.groups.isEmpty() && !session.service<AiChatSettings>().autoSync())
+        askBackup(session.service<AiBackupRepository>()).detach();
+}
+
+/// Signing out has removed what is in the backup.
+Task<> ChatSessions::askBackup(AiBackupRepository &backup) {
+    try {
+        const AiBackupInfo there = co_await backup.info();
+        change([&](auto &next) { next.backedUp = there.sessionCount; });
+    } catch (const std::exception &) {
+        // optional
+    }
 }
 
 void ChatSessions::select(const QString &kind) {

@@ -4,6 +4,8 @@
 #include "core/view_model.h"
 #include "ui.h"
 
+class AiBackupRepository;
+
 /// Conversations about the same kind of thing.
 struct ChatSessionGroup {
     VALUE(ChatSessionGroup)
@@ -20,6 +22,8 @@ struct ChatSessionsState {
     FIELD(QList<ChatSessionGroup>, groups);
     FIELD(QString, kind);     // of the selected group; empty for none
     FIELD(QString, current);  // key of the open conversation
+    // number of conversations that can be restored, if there are none here
+    FIELD(int, backedUp) = 0;
 };
 
 /// The learner's conversations, to choose from.
@@ -38,6 +42,7 @@ public:
 
 private:
     void read();
+    Task<> askBackup(AiBackupRepository &backup);
     void show();
     QList<ChatSessionMeta> inPlace() const;
     Task<> askForTitle(QString key);
