@@ -48,13 +48,13 @@ Pressable {
             Label {
                 width: parent.width
                 elide: Text.ElideRight
-                text: [
+                text: Array.of(
                     row.session.unsent ? Tr.assistant.unsent : "",
                     row.session.seenCount
                         ? Tr.assistant.sessionMessageCount(row.session.seenCount)
                         : "",
                     row.age()
-                ].filter(part => part).join(" · ")
+                ).filter(part => part).join(" · ")
                 font: Theme.bodySmall
                 color: row.soft
             }
