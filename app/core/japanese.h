@@ -64,8 +64,36 @@ inline QString readingOfWeekday(const QString &day) {
     return readings.value(day);
 }
 
-/// Text as searches compare it: case, width and the kind of kana don't matter.
-inline QString searchKey(const QString &text) { return kataToHira(nfkc(text).toLower()); }
+/// Text as searches compare it: case, width, the kind of kana and of 〜 don't matter, nor the
+/// blanks between Korean words, which many people leave out.
+inline QString searchKey(const QString &text) {
+    const auto isHangul = [](QChar c) { return c >= QChar(0xAC00) && c <= QChar(0xD7A3); };
+    QString key = kataToHira(nfkc(text).toLower()).replace(u'〜', u'~');
+    for (qsizetype i = key.size() - 2; i > 0; --i)
+        if (key[i] == u' ' && isHangul(key[i - 1]) && isHangul(key[i + 1])) key.remove(i, 1);
+    return key;
+}
+
+/// A reading in hiragana as people may write it who can't tell long vowels from short ones, nor づ
+/// from ず: コーヒー is こひ, and つづく つずく.
+inline QString soundKey(const QString &reading) {
+    static constexpr QStringView a = u"あかさたなはまやらわがざだばぱゃ",
+                                 i = u"いきしちにひみりぎじびぴ",
+                                 u = u"うくすつぬふむゆるぐずぶぷゅ",
+                                 o = u"おこそとのほもよろごぞどぼぽょ";
+    QString sound;
+    QChar last;
+    for (QChar letter : reading) {
+        if (letter == u'づ') letter = u'ず';
+        if (letter == u'ぢ') letter = u'じ';
+        const bool isLong = letter == u'ー' || (letter == u'あ' && a.contains(last)) ||
+            (letter == u'い' && i.contains(last)) || (letter == u'う' && u.contains(last)) ||
+            ((letter == u'う' || letter == u'お') && o.contains(last));
+        if (!isLong) sound += letter;
+        last = letter;
+    }
+    return sound;
+}
 
 /// Converts hiragana to katakana, and leaves other characters unchanged.
 inline QString hiraToKata(QString text) {

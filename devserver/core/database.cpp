@@ -86,6 +86,10 @@ static std::string searchKey(const Database &, const Arguments &texts) {
     return ::searchKey(QString::fromStdString(texts.at(0))).toStdString();
 }
 
+static std::string soundKey(const Database &, const Arguments &texts) {
+    return ::soundKey(kataToHira(QString::fromStdString(texts.at(0)))).toStdString();
+}
+
 void Database::addFunctions() {
     sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, call<dev::now>, nullptr, nullptr);
     sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, call<newId>, nullptr, nullptr);
@@ -93,6 +97,8 @@ void Database::addFunctions() {
         db_, "idOf", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<idOf>, nullptr, nullptr);
     sqlite3_create_function(db_, "searchKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
         call<dev::searchKey>, nullptr, nullptr);
+    sqlite3_create_function(db_, "soundKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
+        call<dev::soundKey>, nullptr, nullptr);
 }
 
 Database::Database(const std::string &file) {

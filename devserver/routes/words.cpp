@@ -1,6 +1,7 @@
 #include "devserver/routes/words.h"
 #include "devserver/core/edict.h"
 #include "devserver/core/korean.h"
+#include "devserver/routes/dictionary.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
 #include <QRegularExpression>
@@ -84,15 +85,24 @@ static Response list(Call &call) {
         and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.termId in (select termId from mastered where userId = :me))))");
 }
 
+/// Also finds words by a form of their meaning, by their own forms, by other spellings and by their
+/// sound: 終る and 終わった are 終わる.
 static Response search(Call &call) {
     call.values["forms"] = koreanForms(call.text("q"));
+    call.values["written"] = dictionaryFormsOf(call.text("q"));
+    call.values["written"].push_back({{"base", call.text("q")}, {"inflection", ""}});
     call.values.update(call.row(R"(
         select json_group_array(distinct meaning) as forms from json_each(:forms) cross join dictionary.meanings on meaning = value ->> 'meaning')"));
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me and (instr(searchKey(
             w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || ' ' || coalesce((select group_concat(value, ' ') from json_each(w.tags)), ''), '')),
             searchKey(:q))
-            or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || value || ','))))");
+            or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || value || ','))
+            or w.dictionaryEntryId in (
+                select same.id from json_each(:written) cross join dictionary.entries e
+                on (e.term = value ->> 'base' or e.reading = value ->> 'base') and instr(e.line, value ->> 'inflection')
+                join dictionary.entries same using (lexeme))
+            or soundKey(w.reading) = soundKey(:q)))");
 }
 
 std::string wordMeantBy(const std::string &id) {

@@ -152,6 +152,7 @@ QString flushPendingKana(const QString &text, bool hiraganaOnly) {
 }
 
 QString readingOfRomaji(QString letters) {
-    static const QRegularExpression greeting("(nichi|ban)wa$");
+    static const QRegularExpression greeting("(nichi|ban)wa$"), macron("\u0304|\u0302");
+    letters = letters.normalized(QString::NormalizationForm_D).remove(macron);
     return flushPendingKana(romajiToKana(letters.replace(greeting, "\\1ha")));
 }

@@ -2,9 +2,9 @@
 #include "core/router.h"
 #include "data/api/word.h"
 #include "data/repositories/scoped_word_pool.h"
+#include "domain/words/word_search.h"
 #include "session.h"
 #include "ui.h"
-#include "wordbook_order.h"
 #include "wordbooks_texts.h"
 
 WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
@@ -28,10 +28,9 @@ Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
 }
 
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
-    QList<WordResponse> shown = loaded;
-    const WordFilter filter(state_.query);
-    shown.removeIf([&](const auto &word) { return word.mastered || !filter.matches(word); });
-    return shown;
+    QList<WordResponse> active = loaded;
+    active.removeIf([](const auto &word) { return word.mastered; });
+    return WordSearch(state_.query).matching(active);
 }
 
 void WordbookAddWords::search(const QString &text) {

@@ -46,7 +46,7 @@ QList<SharedWordbookResponse> WordbookBrowse::visible(
     });
     if (system)
         std::ranges::sort(shown, {}, [](const auto &wordbook) {
-            return std::tuple(systemWordbookRank(wordbook.name), wordbook.name.toLower());
+            return std::tuple(systemWordbookRank(wordbook.name), nameKey(wordbook.name));
         });
     else sortWordbooks(shown, state_.sort);
     return shown;

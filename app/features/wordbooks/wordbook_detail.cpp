@@ -2,13 +2,13 @@
 #include "core/router.h"
 #include "data/api/word.h"
 #include "dialogs.h"
+#include "domain/words/word_search.h"
 #include "routing/locations.h"
 #include "session.h"
 #include "ui.h"
 #include "ui/assistant/assistant_prefill.h"
 #include "wordbook_failures.h"
 #include "wordbook_import.h"
-#include "wordbook_order.h"
 #include "wordbooks_texts.h"
 
 using namespace std::chrono_literals;
@@ -96,11 +96,10 @@ Task<> WordbookDetail::showOffer() {
 }
 
 QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {
-    const WordFilter filter(state_.query);
     QList<WordResponse> shown;
     for (const auto &word : loaded)
-        if (word.mastered == (state_.scope == WordListScope::Mastered) && filter.matches(word))
-            shown += word;
+        if (word.mastered == (state_.scope == WordListScope::Mastered)) shown += word;
+    shown = WordSearch(state_.query).matching(shown);
     if (state_.sort == WordSort::Alphabetical)
         std::ranges::sort(
             shown, {}, [](const auto &word) { return std::tuple(word.reading, word.id); });

@@ -1,11 +1,14 @@
 #include "wordbook_order.h"
-#include "data/api/word.h"
 #include <QRegularExpression>
 
-bool WordFilter::matches(const WordResponse &word) const {
-    const QStringList texts = QStringList{word.term, word.reading, word.meaning} + word.tags;
-    return searchKey(texts.join('\n')).contains(query_) ||
-        searchKey(word.reading).contains(reading_);
+QString nameKey(const QString &name) {
+    static const QRegularExpression number("\\d+");
+    QString key = name.toLower();
+    for (qsizetype at = 0; (at = key.indexOf(number, at)) >= 0; at += 20) {
+        const QString digits = number.match(key, at).captured();
+        key.replace(at, digits.size(), digits.rightJustified(20, u'0'));
+    }
+    return key;
 }
 
 int systemWordbookRank(const QString &name) {

@@ -1,26 +1,12 @@
 #pragma once
 #include "core/japanese.h"
-#include "domain/text/romaji_kana.h"
 #include <QtQml/qqmlregistration.h>
-
-struct WordResponse;
 
 /// Whether name or tags of a wordbook match a search.
 bool isFound(const auto &wordbook, const QString &query) {
     return searchKey((QStringList(wordbook.name) + wordbook.tags).join('\n'))
         .contains(searchKey(query));
 }
-/// Finds words by their term, meaning, tags and reading, also in romaji.
-class WordFilter {
-public:
-    explicit WordFilter(const QString &query)
-        : query_(searchKey(query)), reading_(searchKey(readingOfRomaji(query))) {}
-    bool matches(const WordResponse &word) const;
-
-private:
-    const QString query_, reading_;
-};
-
 /// The order of wordbooks that the user chose. `ImportCount` has the most wanted ones first.
 namespace SortOrder {
 Q_NAMESPACE
@@ -29,10 +15,13 @@ enum Value { Newest, Name, ImportCount };
 Q_ENUM_NS(Value)
 }  // namespace SortOrder
 
+/// Sorts names as people do: "Set 2" comes before "Set 10".
+QString nameKey(const QString &name);
+
 void sortWordbooks(auto &wordbooks, int order) {
     if (order == SortOrder::Name)
         std::ranges::sort(wordbooks, {},
-            [](const auto &wordbook) { return std::tuple(wordbook.name.toLower(), wordbook.id); });
+            [](const auto &wordbook) { return std::tuple(nameKey(wordbook.name), wordbook.id); });
     else if (order == SortOrder::ImportCount)
         std::ranges::sort(wordbooks, std::greater(),
             [](const auto &wordbook) { return std::tuple(wordbook.importCount, wordbook.id); });

@@ -1,20 +1,18 @@
 #include "words_list.h"
-#include "config/settings.h"
 #include "core/japanese.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/text/romaji_kana.h"
+#include "domain/words/word_search.h"
 #include "session.h"
 #include "ui.h"
 #include "ways_to_add.h"
 #include "words_texts.h"
-#include <QRegularExpression>
 
 using namespace std::chrono_literals;
 
 WordsList::WordsList(Session &session)
     : words_(session.service<WordRepository>()),
       surveys_(session.service<Surveys>()),
-      settings_(session.settings),
       ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, &WordsList::showNew);
     connect(&words_, &WordRepository::changed, this,
@@ -85,33 +83,10 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     co_return {page.words, page.totalCount};
 }
 
-/// Exact matches first, then those of a whole meaning, of a whole word in it, and of its beginning:
-/// "house" is 家, but also a part of "coffee house" and of "housewife", and ほうせ is one of 宝石.
-static QList<WordResponse> ranked(
-    const QList<WordResponse> &found, const QString &query, const QString &reading) {
-    const auto pattern = [](const QString &text) {
-        return QRegularExpression(text,
-            QRegularExpression::CaseInsensitiveOption |
-                QRegularExpression::UseUnicodePropertiesOption);
-    };
-    const QString asked = QRegularExpression::escape(query), edge = "(?:^|$|[,;/·()])";
-    const std::array patterns{pattern(edge + " *(?:to )?" + asked + " *" + edge),
-        pattern("\\b" + asked + "\\b"), pattern("\\b" + asked)};
-    std::array<QList<WordResponse>, patterns.size() + 2> ranks;
-    for (const WordResponse &word : found) {
-        const bool exact = word.term == query || searchKey(word.reading) == reading;
-        const auto isMeant = [&](const auto &pattern) { return word.meaning.contains(pattern); };
-        const auto meant = std::ranges::find_if(patterns, isMeant) - patterns.begin();
-        ranks[exact ? 0 : meant + 1] += word;
-    }
-    return std::accumulate(ranks.begin(), ranks.end(), QList<WordResponse>());
-}
-
 /// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
 /// "questionnaire".
 Task<QList<WordResponse>> WordsList::findWords(QString query) {
-    const QString reading =
-        searchKey(settings_.romajiKanaEnabled() ? readingOfRomaji(query) : query);
+    const QString reading = readingOfRomaji(query);
     const auto meant = words_.search(query);
     QList<WordResponse> found;
     if (reading != query && std::ranges::all_of(reading, isJapanese))
@@ -120,7 +95,7 @@ Task<QList<WordResponse>> WordsList::findWords(QString query) {
     for (const WordResponse &word : std::as_const(found)) ids += word.id;
     for (const WordResponse &word : (co_await meant).words)
         if (!ids.contains(word.id)) found += word;
-    co_return ranked(found, query, reading);
+    co_return WordSearch(query).ranked(found);
 }
 
 QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const {

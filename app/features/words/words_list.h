@@ -5,7 +5,6 @@
 #include "surveys.h"
 
 class Session;
-struct Settings;
 struct Ui;
 
 struct WordsListState {
@@ -73,7 +72,6 @@ private:
 
     WordRepository &words_;
     Surveys &surveys_;
-    const Settings &settings_;
     const Ui &ui_;
     LatestOnly counts_, comparisons_;
     // IDs of words that are being moved to the other scope

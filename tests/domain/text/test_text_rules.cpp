@@ -17,6 +17,7 @@ private slots:
     void detectsKanji_data();
     void detectsKanji();
     void convertsKatakanaToHiragana();
+    void comparesTextsAsPeopleTypeThem();
 };
 
 void TestTextRules::convertsRomajiToKana_data() {
@@ -132,6 +133,14 @@ void TestTextRules::detectsKanji() {
 
 void TestTextRules::convertsKatakanaToHiragana() {
     QCOMPARE(kataToHira("カタカナー ヴヶヷ 漢字"), "かたかなー ゔゖヷ 漢字");
+}
+
+void TestTextRules::comparesTextsAsPeopleTypeThem() {
+    for (const char *typed : {"～てもいい", "~てもいい"})
+        QCOMPARE(searchKey(typed), searchKey("〜てもいい"));
+    QCOMPARE(searchKey("맛있는 단어, Set 1"), searchKey("맛있는단어, set 1"));
+    QCOMPARE(soundKey("とうきょう つづく こーひー おねえさん せんせい"),
+        "ときょ つずく こひ おねえさん せんせい");
 }
 
 QTEST_GUILESS_MAIN(TestTextRules)

@@ -11,7 +11,7 @@ class TestWordbooks : public QObject {
     Q_OBJECT
 private slots:
     void init();
-    void findsWords();
+    void sortsNumbersInNames();
     void createsFillsAndEdits();
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
@@ -108,12 +108,14 @@ void TestWordbooks::init() {
     learner_->app->router.go("/wordbooks");
 }
 
-void TestWordbooks::findsWords() {
-    const WordResponse word{
-        .meaning = "Woman", .reading = "おんな", .tags = {"People"}, .term = "女"};
-    for (const char *query : {"", "女", "んな", "オンナ", "ｵﾝﾅ", "woman", "onna", "people"})
-        QVERIFY2(WordFilter(query).matches(word), query);
-    for (const char *query : {"man's", "otoko"}) QVERIFY2(!WordFilter(query).matches(word), query);
+void TestWordbooks::sortsNumbersInNames() {
+    QList<WordbookResponse> wordbooks;
+    for (const char *name : {"Set 10", "set 2", "Set 2 b", "Set 1"})
+        wordbooks += {.id = name, .name = name};
+    sortWordbooks(wordbooks, SortOrder::Name);
+    QStringList names;
+    for (const auto &wordbook : std::as_const(wordbooks)) names += wordbook.name;
+    QCOMPARE(names, QStringList({"Set 1", "set 2", "Set 2 b", "Set 10"}));
 }
 
 void TestWordbooks::createsFillsAndEdits() {
@@ -482,7 +484,7 @@ void TestWordbooks::newOrderStartsAtTop() {
         learner_->window.grabWindow();
         return learner_->find(row)->mapToScene({}).y();
     };
-    const QString other = idOf("Book 22");
+    const QString other = idOf("Book 15");
     const qreal before = placeOf(other);
     resultOf(learner_->app->session->service<WordbookRepository>().update(
         idOf("Book 1"), {.name = "Book 99"}));

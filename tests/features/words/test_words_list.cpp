@@ -27,6 +27,7 @@ private slots:
     void mastersCopy();
     void rowsOfPreviousSearchOpenNothing();
     void findsRomaji();
+    void findsOtherForms();
     void findsKatakanaAndTags();
     void searchKeepsMasteredWords();
     void masteringAllResultsEndsSearch();
@@ -286,6 +287,25 @@ void TestWordsList::findsRomaji() {
     server_.rows("update words set meaning = iif(id = 'w3', '채비, 준비', '준비 중')");
     list().search("준비");
     QTRY_COMPARE(learner_->terms(), QStringList({"語3", "語1", "語2"}));
+    list().search({});
+}
+
+/// The server knows the dictionary's forms and spellings.
+void TestWordsList::findsOtherForms() {
+    QVERIFY(learner_->collect(2));
+    const auto entry = server_.rows(
+        "select id, term, reading from dictionary.entries where term = '終わる' limit 1")[0];
+    server_.rows(
+        "update words set dictionaryEntryId = :id, term = :term, reading = :reading where id = "
+        "'w1'",
+        entry);
+    server_.rows(
+        "update words set reading = 'おかあさん', meaning = '나의 어머니' where id = 'w2'");
+    for (const auto &[query, found] : {std::pair("終わった", "終わる"), {"終る", "終わる"},
+             {"okāsan", "語2"}, {"나의어머니", "語2"}}) {
+        list().search(query);
+        QTRY_COMPARE(learner_->terms(), QStringList(found));
+    }
     list().search({});
 }
 

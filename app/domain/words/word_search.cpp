@@ -1,0 +1,57 @@
+#include "word_search.h"
+#include "core/japanese.h"
+#include "domain/scan/lookup_forms.h"
+#include "domain/text/romaji_kana.h"
+
+/// How well a meaning fits: 0 if the text is all of it, then 1 if it's a word, 2 if it begins one,
+/// and 3 otherwise. "house" is 家, but also a part of "coffee house" and of "housewife".
+static int fit(const QString &meaning, const QString &text) {
+    const auto isEdge = [](QStringView rest, auto letter) {
+        return rest.isEmpty() || QStringView(u",;/·()").contains((rest.*letter)());
+    };
+    int best = 3;
+    for (qsizetype at = -1; best && (at = meaning.indexOf(text, at + 1)) >= 0;) {
+        QStringView before = QStringView(meaning).first(at),
+                    after = QStringView(meaning).sliced(at + text.size());
+        if (!before.isEmpty() && before.back().isLetterOrNumber()) continue;
+        best = std::min(best, after.isEmpty() || !after.front().isLetterOrNumber() ? 1 : 2);
+        before = before.trimmed();
+        if (before.endsWith(u"to")) before = before.chopped(2).trimmed();
+        if (isEdge(before, &QStringView::back) && isEdge(after.trimmed(), &QStringView::front))
+            best = 0;
+    }
+    return best;
+}
+
+WordSearch::WordSearch(const QString &query)
+    : query_(searchKey(query)),
+      reading_(searchKey(readingOfRomaji(query))),
+      sound_(soundKey(reading_)),
+      forms_(buildNormalizedLookupForms(query)) {}
+
+bool WordSearch::matches(const WordResponse &word) const {
+    const QStringList texts = QStringList{word.term, word.reading, word.meaning} + word.tags;
+    const QString text = searchKey(texts.join('\n')), reading = searchKey(word.reading);
+    return text.contains(query_) || reading.contains(reading_) || soundKey(reading) == sound_ ||
+        forms_.contains(word.term);
+}
+
+/// Words that only sound alike, and those with the text in their reading, don't displace what it
+/// means: ほうせ is also a part of 宝石.
+int WordSearch::rankOf(const WordResponse &word) const {
+    const QString reading = searchKey(word.reading);
+    if (reading == query_ || reading == reading_ || forms_.contains(word.term)) return 0;
+    const int meant = fit(searchKey(word.meaning), query_);
+    if (meant == 0) return 1;
+    return soundKey(reading) == sound_ ? 2 : meant + 2;
+}
+
+QList<WordResponse> WordSearch::inOrder(const QList<WordResponse> &words, bool onlyMatching) const {
+    std::map<int, std::vector<const WordResponse *>> ranks;
+    for (const WordResponse &word : words)
+        if (!onlyMatching || matches(word)) ranks[rankOf(word)].push_back(&word);
+    QList<WordResponse> sorted;
+    for (const auto &[rank, same] : ranks)
+        for (const WordResponse *word : same) sorted += *word;
+    return sorted;
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "data/api/word.h"
+
+/// A search in any list of words: by term, reading, meaning and tags. Romaji is read as well, also
+/// without long vowels, and inflected words are found.
+class WordSearch {
+public:
+    explicit WordSearch(const QString &query);
+    /// The words that match, best first.
+    QList<WordResponse> matching(const QList<WordResponse> &words) const {
+        return query_.isEmpty() ? words : inOrder(words, true);
+    }
+    /// All these words, best first. The server finds others too, such as by their notes.
+    QList<WordResponse> ranked(const QList<WordResponse> &words) const {
+        return inOrder(words, false);
+    }
+
+private:
+    QList<WordResponse> inOrder(const QList<WordResponse> &words, bool onlyMatching) const;
+    bool matches(const WordResponse &word) const;
+    int rankOf(const WordResponse &word) const;
+
+    const QString query_, reading_, sound_;
+    const QStringList forms_;
+};
