@@ -131,7 +131,7 @@ Task<> WordbookDetail::openForm() {
         publishWordbook(co_await newest);
     if (std::exchange(editing_, true)) co_return;
     form_.edit(state_.wordbook);
-    emit changed();
+    emit editingChanged();
 }
 
 Task<> WordbookDetail::endSubscription() {

@@ -24,7 +24,7 @@ class WordbookDetail : public PAGED_LIST(WordResponse) {
     Q_PROPERTY(QVariant masteredCount READ masteredCount NOTIFY changed FINAL)
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
     Q_PROPERTY(WordbookForm *form READ form CONSTANT FINAL)
-    Q_PROPERTY(bool editing READ editing NOTIFY changed FINAL)
+    Q_PROPERTY(bool editing READ editing NOTIFY editingChanged FINAL)
 public:
     /// `known` is displayed until the wordbook has loaded.
     WordbookDetail(Session &session, const QString &id, const WordbookResponse &known = {});
@@ -56,11 +56,14 @@ public:
     Q_INVOKABLE void edit() { openForm().detach(); }
     Q_INVOKABLE void stopEditing() {
         editing_ = false;
-        emit changed();
+        emit editingChanged();
     }
     Q_INVOKABLE void unsubscribe() {
         if (!busy()) endSubscription().detach();
     }
+
+signals:
+    void editingChanged();
 
 private:
     void leave();
