@@ -13,6 +13,7 @@ QueltaPage {
 
     LeaveConfirmation {
         when: page.model.differs(name.typed, description.typed, page.shared, page.tags)
+            || tagInput.pending
         saving: page.model.busy
     }
     ScrollColumn {
@@ -53,6 +54,7 @@ QueltaPage {
             spacing: 8
             Paragraph { text: Tr.wordbooks.tags; font: Theme.bodySmall }
             TagInput {
+                id: tagInput
                 fieldKey: "wordbook-form-tags-input"
                 name: Tr.wordbooks.tags
                 hint: Tr.wordbooks.tagsPlaceholder

@@ -34,6 +34,7 @@ private slots:
     void editKeepsChangesOfAnotherDevice();
     void savingKeepsNotesOfAnotherDevice();
     void confirmsBeforeDiscarding();
+    void confirmsBeforeDroppingHalfATag();
     void deletesWordEverywhere();
     void lostResponseDeletesWord();
     void explainsWhyDeletedWordStays();
@@ -326,6 +327,18 @@ void TestWordDetail::confirmsBeforeDiscarding() {
     learner_->press("quelta-header-back");
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->reads("word-detail-meaning", "word 2"));
+}
+
+void TestWordDetail::confirmsBeforeDroppingHalfATag() {
+    open(2);
+    learner_->press("word-edit-button");
+    learner_->type("word-form-tags-input", "mine");
+    QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier);
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->reads("notice", "Word updated!"));
+    QVERIFY(detail().state().word.tags.contains("mine"));
 }
 
 void TestWordDetail::deletesWordEverywhere() {

@@ -6,7 +6,7 @@ import Quelta.Words.Form
 ScrollColumn {
     id: form
     property alias initial: draft.initial      // initial values; new ones discard all changes
-    property alias dirty: draft.dirty          // has unsaved changes
+    readonly property bool dirty: draft.dirty || tagInput.pending    // has unsaved changes
     // The word is being saved. What was typed now would get lost.
     property bool submitting: false
     property bool allowNoJlpt: false
@@ -129,6 +129,7 @@ ScrollColumn {
         TourAnchor.identifier: "word-form.tags"
         name: Tr.wordDetail.tags
         TagInput {
+            id: tagInput
             fieldKey: "word-form-tags-input"
             name: Tr.wordDetail.tags
             hint: Tr.wordForm.tagsPlaceholder

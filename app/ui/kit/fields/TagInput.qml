@@ -12,6 +12,7 @@ FieldScope {
     property alias fieldKey: field.objectName
     signal edited(var tags)
 
+    readonly property bool pending: field.typed.trim()    // a tag is being typed
     readonly property bool full: tags.length >= maximum
     readonly property real line: Math.round(Theme.bodyMedium.pixelSize * 1.2) + 4
     width: parent ? parent.width : 320
