@@ -119,16 +119,27 @@ Kana firstKana(QStringView text) {
     return {};
 }
 
+/// Writes long vowels as they are typed: "ō" is mostly おう, and in katakana オー.
+QString withoutMacrons(QStringView text) {
+    static const QHash<QChar, QString> typed{{u'ā', "aa"}, {u'ī', "ii"}, {u'ū', "uu"}, {u'ē', "ee"},
+        {u'ō', "ou"}, {u'Ā', "A-"}, {u'Ī', "I-"}, {u'Ū', "U-"}, {u'Ē', "E-"}, {u'Ō', "O-"}};
+    QString plain;
+    for (const QChar letter : text) plain += typed.value(letter, letter);
+    return plain;
+}
+
 }  // namespace
 
-QString romajiToKana(QStringView text, bool hiraganaOnly) {
+QString romajiToKana(QStringView letters, bool hiraganaOnly) {
+    const QString plain = withoutMacrons(letters);
+    QStringView text = plain;
     QString kana;
     while (!text.isEmpty()) {
-        const auto [found, letters] = firstKana(text);
-        const QStringView from = text.first(qMax(letters, 1));
+        const auto [found, size] = firstKana(text);
+        const QStringView from = text.first(qMax(size, 1));
         const bool upper =
             std::none_of(from.begin(), from.end(), [](QChar c) { return c.isLower(); });
-        if (letters) kana += upper && !hiraganaOnly ? hiraToKata(found) : found;
+        if (size) kana += upper && !hiraganaOnly ? hiraToKata(found) : found;
         else kana += from[0] == '-' && !kana.isEmpty() && isKana(kana.back()) ? u'ー' : from[0];
         text = text.sliced(from.size());
     }

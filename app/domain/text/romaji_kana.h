@@ -3,7 +3,7 @@
 
 /// Converts romaji (Hepburn and common input spellings) to kana: lower case to hiragana, upper case
 /// to katakana unless `hiraganaOnly`. Leaves everything else unchanged.
-QString romajiToKana(QStringView text, bool hiraganaOnly = false);
+QString romajiToKana(QStringView letters, bool hiraganaOnly = false);
 
 /// The same during input: `typed` is the text before the cursor. A final "n" stays, since it may
 /// begin a syllable.

@@ -39,6 +39,8 @@ void TestTextRules::convertsRomajiToKana_data() {
     row("fikku", "ふぃっく");
     row("dhi xtu ltsu xya", "でぃ っ っ ゃ");
     row("KO-HI-", "コーヒー", "こーひー");
+    row("arigatō", "ありがとう");
+    row("KŌHĪ", "コーヒー", "こーひー");
     row("KITTE", "キッテ", "きって");
     row("Tokyo", "ときょ");
     row("taberuPAN", "たべるパン", "たべるぱん");

@@ -107,6 +107,7 @@ void TestDictionarySearch::searchesOnlyForWords_data() {
     };
     row("the last n waits no longer", "hon", true, "ほん");
     row("katakana", "PAN", true, "パン");
+    row("long vowels as in books", "arigatō", true, "ありがとう");
     row("blanks around it", "  taberu ", true, "たべる");
     row("English", "firefly", true, "firefly");
     row("English that begins as kana", "A cat", true, "A cat");
