@@ -74,7 +74,7 @@ QueltaSheet {
             implicitHeight: Theme.forText(52)
             rightPadding: 38
             text: sheet.labelOf(modelData.kind)
-            note: (modelData.unsent ? Tr.assistant.unsent + " · " : "") + modelData.count
+            note: modelData.count + (modelData.unsent ? " · " + Tr.assistant.unsent : "")
             onClicked: sheet.model.select(modelData.kind)
             Icon {
                 anchors {

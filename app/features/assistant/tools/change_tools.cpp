@@ -45,6 +45,7 @@ Task<> checkNewWord(ChangeValidator &change) {
     change.labelGiven({"meaning"});
     co_await change.findWordbook();
 }
+
 /// The learner's word that a new one would repeat.
 Task<QString> idOfSaved(Session &session, CreateWordRequest wanted) {
     for (const WordResponse &word :
