@@ -16,6 +16,7 @@ private slots:
     void distinguishesPresses();
     void resetsExamplesPerWord();
     void scrollsToFocus();
+    void largeAnswerStaysInSight();
     void blursHiddenText();
     void appliesListSettings_data();
     void appliesListSettings();
@@ -122,6 +123,19 @@ void TestWordCards::scrollsToFocus() {
         example->mapRectToItem(viewer->shown.get(), {0, 0, example->width(), example->height()});
     QVERIFY2(
         place.top() >= 0 && place.bottom() <= 300, qPrintable(QString::number(place.bottom())));
+}
+
+void TestWordCards::largeAnswerStaysInSight() {
+    showStudyCard();
+    viewer->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 1.6});
+    viewer->shown->setHeight(330);
+    const QQuickItem *last = viewer->find("quiz-show-examples");
+    const auto end = [&] {
+        viewer->window.grabWindow();  // completes the layout
+        return last->mapToItem(viewer->shown.get(), {0, last->height()}).y();
+    };
+    QTRY_VERIFY2(end() <= 330, qPrintable(QString::number(end())));
+    viewer->app->kit.appearance.setSystem({.reducedMotion = true});
 }
 
 void TestWordCards::blursHiddenText() {
