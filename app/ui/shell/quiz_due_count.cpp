@@ -41,6 +41,7 @@ Task<> QuizDueCount::load(Run) {
     }
     publish({.count = count});
     if (!dayStart_) dayStart_ = dayStartOf(co_await study_.getSettings());
-    const Moment now = momentNow();
-    nextDay_.start(std::chrono::ceil<std::chrono::seconds>(nextStudyDay(now, *dayStart_) - now));
+    // a minute later, since the server's clock decides
+    const auto wait = nextStudyDay(momentNow(), *dayStart_) - momentNow() + 1min;
+    nextDay_.start(std::chrono::ceil<std::chrono::seconds>(wait));
 }
