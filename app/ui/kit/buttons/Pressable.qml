@@ -21,6 +21,6 @@ ButtonBase {
     }
     onTipChanged: if (Tips.control === this) tip ? Tips.text = tip : Tips.leave(this)
     onPressed: Tips.leave(this)
-    Keys.onReturnPressed: event => { if (!event.isAutoRepeat) clicked() }
-    Keys.onEnterPressed: event => { if (!event.isAutoRepeat) clicked() }
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
 }

@@ -1,15 +1,9 @@
 #include "stale_press_filter.h"
 #include "core/page_stack.h"
-#include <QGuiApplication>
+#include "quick_press.h"
 #include <QQuickWindow>
-#include <QStyleHints>
 
 StalePressFilter::StalePressFilter() { qGuiApp->installEventFilter(this); }
-
-static bool isRecent(const QElapsedTimer &time) {
-    return time.isValid() &&
-        !time.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
-}
 
 static const QQuickWindow *activeWindow() {
     return qobject_cast<QQuickWindow *>(QGuiApplication::focusWindow());
@@ -117,9 +111,7 @@ void StalePressFilter::follow(const QQuickItem *page) {
 }
 
 bool StalePressFilter::repeatsLatest(const Press &press) const {
-    const QPointF way = press.place - latest_.place;
-    return press.key == latest_.key &&
-        way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance();
+    return press.key == latest_.key && isSamePlace(press.place, latest_.place);
 }
 
 bool StalePressFilter::isStale(const Press &press) const {

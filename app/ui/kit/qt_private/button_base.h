@@ -1,9 +1,8 @@
 #pragma once
 #include "input_modality.h"
+#include "quick_press.h"
 #include <private/qquickabstractbutton_p.h>
 #include <private/qquickaccessibleattached_p.h>
-#include <QElapsedTimer>
-#include <QStyleHints>
 
 /// A button with the accessible role and state that QML sets, which the base class would override.
 /// Supports accessible actions.
@@ -22,10 +21,7 @@ public:
         subject_ = subject;
     }
     /// Whoever has pressed another button since has noticed it, unless a mistake would matter.
-    bool isFresh() const {
-        return (!repeats_ || lastPressed_ == this) && changed_.isValid() &&
-            !changed_.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
-    }
+    bool isFresh() const { return (!repeats_ || lastPressed_ == this) && isRecent(changed_); }
 
 protected:
     QAccessible::Role accessibleRole() const override {
@@ -90,9 +86,7 @@ private:
     /// Whether it is the second press of a double click, also of an unsteady one, which Qt takes
     /// for two clicks.
     static bool repeatsLastPress(const QMouseEvent *event) {
-        const QPointF way = event->scenePosition() - lastPlace_;
-        return follows(lastPress_, event) &&
-            way.manhattanLength() < QGuiApplication::styleHints()->startDragDistance();
+        return follows(lastPress_, event) && isSamePlace(event->scenePosition(), lastPlace_);
     }
     /// Whether the event comes within the interval of a double click, or within this part of it.
     static bool follows(
