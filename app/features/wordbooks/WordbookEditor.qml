@@ -35,7 +35,6 @@ QueltaPage {
             refusal: page.model.state.nameTooLong
                 ? Tr.wordForm.tooLong(page.model.state.nameTooLong)
                 : ""
-            onTextChanged: page.model.forgive()
         }
         AuthTextField {
             id: description
@@ -47,7 +46,6 @@ QueltaPage {
             refusal: page.model.state.descriptionTooLong
                 ? Tr.wordForm.tooLong(page.model.state.descriptionTooLong)
                 : ""
-            onTextChanged: page.model.forgive()
         }
         Column {
             width: parent.width

@@ -34,11 +34,6 @@ public:
         const QStringList &tags) const;
     Q_INVOKABLE void submit(
         const QString &name, const QString &description, bool shared, const QStringList &tags);
-    /// Clears the error messages.
-    Q_INVOKABLE void forgive() {
-        if (state_.nameTooLong || state_.descriptionTooLong)
-            change([](auto &next) { next.nameTooLong = next.descriptionTooLong = 0; });
-    }
     Q_INVOKABLE void remove() {
         if (!busy()) askAndRemove().detach();
     }
@@ -48,6 +43,10 @@ signals:
     void saved();
 
 private:
+    /// Clears the error messages.
+    void forgive() {
+        change([](auto &next) { next.nameTooLong = next.descriptionTooLong = 0; });
+    }
     Task<> send(CreateWordbookRequest wordbook);
     Task<> save(CreateWordbookRequest wordbook);
     Task<> askAndRemove();

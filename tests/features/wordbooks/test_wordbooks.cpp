@@ -15,6 +15,7 @@ private slots:
     void createsFillsAndEdits();
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
+    void refusesEachNameThatIsTooLong();
     void lostResponseCreatesOnce();
     void completesLostCreation();
     void lostRequestKeepsWordbookOfAnotherDevice();
@@ -190,6 +191,17 @@ void TestWordbooks::keepsInputAfterRejection() {
     learner_->type("wordbook-form-name-input", "Trains");
     learner_->press("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
+}
+
+void TestWordbooks::refusesEachNameThatIsTooLong() {
+    const char *message = "wordbook-form-name-input-message";
+    learner_->press("wordbooks-create-button");
+    for (const QChar letter : {'a', 'b'}) {
+        learner_->type("wordbook-form-name-input", QString(101, letter));
+        QCOMPARE(learner_->textOf(message), "");
+        learner_->press("wordbook-form-submit");
+        QVERIFY(learner_->reads(message, "100"));
+    }
 }
 
 void TestWordbooks::lostResponseCreatesOnce() {
