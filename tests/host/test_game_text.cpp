@@ -111,7 +111,7 @@ void TestGameText::detectsNewText_data() {
         << QStringList{herb, ".", poison, ".", herb, ".", "", poison, ".", "", herb, "."}
         << "100101101101";
     QTest::newRow("a text box closes and opens")
-        << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111011";
+        << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111111";
 }
 
 void TestGameText::detectsNewText() {

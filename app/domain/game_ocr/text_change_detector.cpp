@@ -66,6 +66,7 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     if (letters.isEmpty()) {
         seenShort_.clear();
         isAppearing_ = isShownSure_ = false;  // the next line may be nearly the same
+        if (!empty_) gone_.start();
         return !std::exchange(empty_, true);
     }
     if (ignoreFirst(letters)) return false;
@@ -76,6 +77,11 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
         return takeDoubtful();
     }
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
+    if (letters == shown_ && wasEmpty) {
+        isSameLineAgain_ =
+            !gone_.hasExpired(1500);  // a menu may open again, or somebody speak again
+        return true;
+    }
     if (letters == shown_ || known_.contains(letters)) return false;
     const bool isMisread = isOtherReading(letters, shown_);
     if (isMisread || isNearlySame(letters, shown_)) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <QElapsedTimer>
 #include <QSet>
 #include <QString>
 
@@ -30,4 +31,5 @@ private:
     QString unconfirmed_;  // the last short text, until it is confirmed
     bool isAppearing_ = false, isSameLineAgain_ = false;
     bool empty_ = false;  // a text box that closes briefly doesn't end its line
+    QElapsedTimer gone_;  // since it is empty
 };

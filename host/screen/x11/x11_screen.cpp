@@ -1,3 +1,4 @@
+#include "domain/game_ocr/window_title.h"
 #include "host/screen/screen_capturer.h"
 #include "shared_picture.h"
 #include "x11_windows.h"
@@ -185,7 +186,7 @@ private:
         if (game.program != game_.program || game.title != game_.title || game.place != game_.place)
             game_ = game, gameWindow_ = None, others_.clear();
         if (!gameWindow_) gameWindow_ = search(game);
-        if (!gameWindow_) return nullptr;
+        if (!gameWindow_ || showsOtherPage(x_.titleOf(gameWindow_), game.title)) return nullptr;
         const Layer *found = nullptr;
         for (const Layer &layer : layers_) {
             const Owner &owner = ownerOf(layer.window);
@@ -214,13 +215,14 @@ private:
     /// contain a chapter or the frame rate.
     bool isLike(const GameWindow &game, const Layer &layer) {
         const QSize size = placeOf(layer).size();
-        if (size != game.place.size() && size != game.latestPlace.size()) return false;
+        const bool hasSize = size == game.place.size() || size == game.latestPlace.size();
         const QString title = x_.titleOf(ownerOf(layer.window).client);
-        if (title == game.title || title == game.latestTitle) return true;
+        if (title == game.title || title == game.latestTitle)
+            return hasSize || hasOneWindow(game.program);
         const auto words = [](QString text) {
             return text.removeIf([](QChar letter) { return letter.isDigit(); });
         };
-        return words(title) == words(game.latestTitle) && hasOneWindow(game.program);
+        return hasSize && words(title) == words(game.latestTitle) && hasOneWindow(game.program);
     }
 
     /// Recognizes the window by its title and size when the game was started again.

@@ -90,7 +90,7 @@ void TestGameProfiles::createsProfile() {
             learner_->find("game-profile-target-open")->isEnabled();
     }));
     learner_->press("game-profile-target-open");
-    learner_->press("game-profile-target-select-1");
+    learner_->press("game-profile-target-select-0");
     QVERIFY(learner_->sees("game-profile-region-draw"));
     see("drawing");
     drag({0.04, 0.7, 0.92, 0.27});

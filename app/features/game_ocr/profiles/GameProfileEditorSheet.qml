@@ -128,6 +128,14 @@ QueltaSheet {
         Accessible.role: Accessible.Notification
     }
     Paragraph {
+        objectName: "game-profile-display-note"
+        visible: sheet.profile.target.isDisplay
+        text: Tr.gameOcr.profileDisplayNote
+        color: Theme.mutedForeground
+        font: Theme.bodySmall
+        bottomPadding: 8
+    }
+    Paragraph {
         visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.note
         text: Tr.gameOcr.profileTargetsEmpty
         color: Theme.mutedForeground

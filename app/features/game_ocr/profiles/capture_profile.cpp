@@ -1,6 +1,6 @@
 #include "capture_profile.h"
 #include "core/json/codec.h"
-#include <QRegularExpression>
+#include "domain/game_ocr/window_title.h"
 
 bool CaptureProfile::isValid() const {
     QSet<QString> ids;
@@ -46,24 +46,10 @@ CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before
     return profile;
 }
 
-/// The first part of "PAGE — PROGRAM", or nothing for other titles.
-static QString pageIn(const QString &title) {
-    static const QRegularExpression form("\\A(.+) [—–-] .+\\z");
-    return form.match(title).captured(1);
-}
-
-/// Browsers show other pages in the window of a game, which may be private. The title of the same
-/// page may still change, as "Rain (1)" does to "Rain (2)".
-static bool showsOtherPage(const GameProfileTarget &target, const GameProfileTarget &wanted) {
-    const QString page = pageIn(wanted.title);
-    const auto same = std::ranges::mismatch(page, target.title).in1 - page.begin();
-    return same * 2 < page.size();
-}
-
 GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there) {
     there.removeIf([&](const GameProfileTarget &target) {
         return target.kind != wanted.kind || target.appId != wanted.appId ||
-            showsOtherPage(target, wanted);
+            showsOtherPage(target.title, wanted.title);
     });
     if (there.isEmpty()) throw GameProfileFailure("targetMissing");
     if (there.size() > 1)
@@ -78,9 +64,9 @@ GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileT
 const GameProfileTarget &TargetFollower::find(
     const GameProfileTarget &wanted, const QList<GameProfileTarget> &there) {
     if (wanted != wanted_) *this = {}, wanted_ = wanted;
-    const auto same = std::ranges::find_if(there, [this](const GameProfileTarget &target) {
+    const auto same = std::ranges::find_if(there, [&](const GameProfileTarget &target) {
         return target.id == current_.id && target.kind == current_.kind &&
-            target.appId == current_.appId && !showsOtherPage(target, wanted_);
+            target.appId == current_.appId && !showsOtherPage(target.title, wanted.title);
     });
     if (same != there.end()) {
         current_ = *same;

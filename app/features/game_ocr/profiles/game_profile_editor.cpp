@@ -23,7 +23,12 @@ Task<> GameProfileEditor::loadTargets(Run run) {
     });
     QString code;
     try {
-        const QList<GameProfileTarget> targets = co_await profiles_.host().targets();
+        QList<GameProfileTarget> targets,
+            displays;  // displays last: they may show something private
+        std::ranges::partition_copy(co_await profiles_.host().targets(),
+            std::back_inserter(displays), std::back_inserter(targets),
+            &GameProfileTarget::isDisplay);
+        targets += displays;
         change([&](auto &next) { next.targets = targets; });
         GameProfileTarget found;
         try {
