@@ -42,18 +42,29 @@ void CaptureHistory::apply(const Json &record) {
     }
 }
 
+/// Models read some lines before they are complete. A line that ends is complete.
+static bool isContinued(const OcrObservation &line, const QString &next) {
+    static const QString ends = "。．.！!？?」』♪";
+    const QString said = gameOcrTextIdentity(line.text), text = line.text.trimmed();
+    return gameOcrTextIdentity(next).startsWith(said) &&
+        (gameOcrTextIdentity(next) == said || !ends.contains(text.back()));
+}
+
 void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return;
     const QString identity = gameOcrTextIdentity(observation.text);
-    auto &[latest, said] = latest_[{observation.runId, observation.regionId}];
-    if (!said.isEmpty() && observation.replacesLast.value_or(identity.startsWith(said))) {
+    QString &latest = latest_[{observation.runId, observation.regionId}];
+    const OcrObservation *before = find(latest);
+    if (before && !gameOcrTextIdentity(before->text).isEmpty() &&
+        observation.replacesLast.value_or(isContinued(*before, observation.text))) {
         const auto piece = std::ranges::find(
             observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
         if (piece != observations.rend()) observations.erase(piece.base() - 1);
     }
     latest = observation.id;
-    said = identity;
-    observations += observation;
+    const auto momentOf = [](const OcrObservation &line) { return line.at.moment(); };
+    const auto place = std::ranges::upper_bound(observations, momentOf(observation), {}, momentOf);
+    observations.insert(place, observation);  // models answer late
     byId_[observation.id] = observation;
     if (observation.imageId) images += *observation.imageId;
     if (!identity.isEmpty()) seen_.insert({observation.regionId, identity});

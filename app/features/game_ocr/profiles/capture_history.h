@@ -89,8 +89,7 @@ private:
     void take(const OcrObservation &observation, bool readHere);
     void take(const GameProfileAiAttempt &attempt, bool reused);
     QHash<QString, OcrObservation> byId_;
-    // latest line by run and region, with its normalized text
-    QHash<Key, std::pair<QString, QString>> latest_;
+    QHash<Key, QString> latest_;                      // ID of the latest line by run and region
     QSet<Key> seen_;                                  // region and text
     QHash<Key, QString> cachedTexts_;                 // by pixels and region
     QHash<Key, GameProfileAiAttempt> cachedAnswers_;  // by pixels and region, and model

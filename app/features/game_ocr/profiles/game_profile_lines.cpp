@@ -95,7 +95,8 @@ Task<> GameProfileLines::askAbout(QString id) {
 }
 
 QString GameProfileLines::textOf(const OcrObservation &line) const {
-    return line.text.isEmpty() ? profiles_.history().attempts.value(line.id).text : line.text;
+    const QString aiText = profiles_.history().attempts.value(line.id).text;
+    return aiText.isEmpty() ? line.text : aiText;
 }
 
 void GameProfileLines::lookUp(const QString &id) {

@@ -26,16 +26,16 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     RegionSnapshot &region = regions_[frame.id];
     if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
     region.key = frame.frameKey;
+    region.at = DateTime::now();
     region.file = file;
     region.picture = picture;
     region.text.reset();
 }
 
-Task<RecognizedText> RegionCapture::textIn(QString regionId) {
-    const QString key = regions_[regionId].key;
+Task<RecognizedText> RegionCapture::textIn(QString regionId, QString key, QByteArray file) {
     if (const auto known = log_.history().cachedText(key, regionId)) co_return {*known};
     if (const RecognizedText *known = texts_.object(key + regionId)) co_return *known;
-    const RecognizedText text = co_await host_.textIn(regions_[regionId].file);
+    const RecognizedText text = co_await host_.textIn(file);
     texts_.insert(key + regionId, new RecognizedText(text));
     co_return text;
 }

@@ -10,6 +10,7 @@ struct RegionSnapshot {
     QString key;  // hash of the pixels
     QByteArray file;
     QImage picture;
+    DateTime at;                         // when it was first seen
     bool isAnswered = false;             // the language model has returned a result
     bool isEdited = false;               // the learner has edited or selected the text
     int unanswered = 0;                  // captures since the last result of the language model
@@ -36,8 +37,12 @@ public:
     void forgetWindow() { window_.forget(); }
     /// Captures the regions.
     Task<> update(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
-    /// Recognizes the last image of a region. Caches the result.
-    Task<RecognizedText> textIn(QString regionId);
+    /// Recognizes the last image of a region.
+    Task<RecognizedText> textIn(QString regionId) {
+        return textIn(regionId, of(regionId).key, of(regionId).file);
+    }
+    /// Recognizes an image of a region. Caches the result.
+    Task<RecognizedText> textIn(QString regionId, QString key, QByteArray file);
 
 private:
     Task<QList<GameProfileFrame>> capture(GameProfileTarget target, QList<CaptureRegion> regions);

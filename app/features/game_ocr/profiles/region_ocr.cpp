@@ -202,7 +202,7 @@ Task<OcrObservation> RegionOcr::saveLine(
             .text = text,
             .source = source,
             .frameKey = seen.key,
-            .at = DateTime::now(),
+            .at = seen.at,
             .isNew = log_.history().isNew(region.id, text),
             .replacesLast = source == CaptureMode::live ? std::optional(seen.news.isSameLineAgain())
                                                         : std::nullopt},
@@ -230,13 +230,17 @@ Task<> RegionOcr::readFirst(
         if (text && stands) seen.isAnswered = true;
         if (text && !gameOcrTextIdentity(*text).isEmpty()) {
             line.text = *text;
-            line.at = DateTime::now();
             line.isNew = log_.history().isNew(region.id, *text);
             co_await log_.append(line.runId, recordOf(line));
             isNews = stands && !seen.isEdited;
             if (stands) results_[region.id] = line;
         } else if (stands && automatic) {
             isNews = text ? results_.remove(region.id) > 0 : co_await readLocally(run, region);
+        } else if (!text && automatic) {
+            // the game went on before the model could answer
+            line.text = (co_await capture_.textIn(region.id, asked.key, asked.file)).text;
+            if (!gameOcrTextIdentity(line.text).isEmpty())
+                co_await log_.append(line.runId, recordOf(line));
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (isNews) publish();
