@@ -11,14 +11,35 @@ from pathlib import Path
 from words import KANJI, Known, definitions, entries, hiragana, katakana, lines, meanings
 
 
+LONG = re.compile("ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う|(?<=[おこそとのほもよろごぞどぼぽょ])お")
+
+
 def entry_id(*texts):
     """Derived from the content, so that IDs stay stable across versions of the dictionary."""
     return str(uuid.uuid5(uuid.UUID(int=0), ":".join(texts)))
 
 
-def lexeme(entry):
-    """Identifies a word in all its spellings: スイカ and 西瓜 have the same sound and meanings."""
-    return entry_id(hiragana(entry.reading), entry.line.partition(" /")[2].removesuffix("(P)/"))
+def senses(line):
+    """What all spellings of a word have in common."""
+    return re.sub(r"\((ateji|gikun|io|[io][Kk])\) ", "", line.partition(" /")[2].removesuffix("(P)/"))
+
+
+def lexemes(found):
+    """Identifies each word in all its spellings, which have the same sound and meanings: 友達 is 友だち, and 西瓜 スイカ. But 聴く is worth learning
+    beside 聞く, which has another kanji, unless it is usually written in kana."""
+    alike, ids = defaultdict(list), {}
+    for entry in sorted(found, key=lambda entry: not entry.common):
+        kanji, known = set(KANJI.findall(entry.term)), alike[hiragana(entry.reading), senses(entry.line)]
+        same = next((first for first, others in known if entry.in_kana or kanji <= others or kanji >= others), entry)
+        if same is entry:
+            known.append((entry, kanji))
+        ids[entry.line] = entry_id(same.line)
+    return ids
+
+
+def sound(reading):
+    """As people may write it who can't tell long vowels from short ones, and づ from ず: コーヒー is こひ, and つづく つずく."""
+    return LONG.sub("", hiragana(reading).replace("づ", "ず").replace("ぢ", "じ"))
 
 
 def parts(term):
@@ -44,7 +65,9 @@ def rows(found, known, taught, easy, kanji_levels):
         return taught.get(entry.line) or easy.get(entry.line) or 5 * is_grammar
 
     def rarity(entry):
-        cost = min(known.cost(entry), known.costs.get((entry.term, katakana(entry.reading)), 20000), 12000)
+        sound = katakana(entry.reading)
+        written = [entry.term, *([sound] if entry.in_kana else [])]  # リス is a squirrel
+        cost = min(known.cost(entry), *(known.costs.get((text, sound), 12000) for text in written), 12000)
         if entry.part.startswith(("v1", "v5", "vk")):  # MeCab counts each form for itself
             cost -= 2000
         return cost - 700 * log2(uses[entry.term] or 1) - 4000 * entry.common - 3000 * min(easiness(entry), 4) - 300 * (entry.line in taught)
@@ -52,13 +75,13 @@ def rows(found, known, taught, easy, kanji_levels):
     def level(entry):
         return easiness(entry) or (3 if entry.in_kana or known.cost(entry) < 4500 else min(max(hardest(entry.term, kanji_levels), 1), 3))
 
-    ids = {}
+    ids, lexeme = {}, lexemes(found)
     for entry in sorted(found, key=lambda entry: (known.cost(entry), not entry.common)):
         id = entry_id(entry.term, entry.reading)  # unless that is another word, such as the bus beside the bass
         ids[id if id not in ids else entry_id(entry.term, entry.reading, entry.line)] = entry
     for id, entry in sorted(ids.items(), key=lambda one: rarity(one[1])):
         is_known = entry.common or entry.line in taught
-        yield id, entry.term, entry.reading, entry.common, level(entry) if is_known else 2 if entry.usual else None, entry.in_kana, entry.line, lexeme(entry)
+        yield id, entry.term, entry.reading, entry.common, level(entry) if is_known else 2 if entry.usual else None, entry.in_kana, entry.line, lexeme[entry.line], sound(entry.reading)
 
 
 def entry_of(found, term, reading, english, kanji_levels):
@@ -88,19 +111,37 @@ def add_list(data, file):
     data.executemany(f"insert into {file.stem} values ({', '.join('?' * len(rows[0]))})", rows)
 
 
+def ways_to_write(definition):
+    """Without the words that verbs begin with, as "tired" for "to be tired", and the spaces that Koreans leave out."""
+    if re.search("[가-힣]", definition):
+        return {definition.replace(" ", "")}
+    return {definition, re.sub("^to ", "", definition), re.sub("^to (be|get|become) ", "", definition)}
+
+
 def add_translations(data):
     """Adds the meanings that the lists give. The wordbooks decide which word is meant, and what is shown."""
     for id, term, en, ko in data.execute("select entry, term, en, ko from words").fetchall():
         data.execute("update entries set taught = ?, en = ?, ko = ? where id = ?", [term, en, ko, id])
-    for term, ko in data.execute("select term, ko from everyday").fetchall():
-        id, = data.execute("select id from entries where iif(inKana, reading, term) = ? order by taught is null, rowid", [term]).fetchone()
-        data.execute("update entries set ko = coalesce(ko, ?), alsoKo = ? where id = ?", [ko, ko, id])
-    for entry, line, en, *korean in data.execute("select rowid, line, en, ko, alsoKo from entries").fetchall():
-        places = {}
-        given = [(place + part.startswith("("), definition) for text in (en, *korean) if text  # a meaning with a remark is narrower
+    for term, en, ko in data.execute("select term, en, ko from everyday").fetchall():
+        id, = data.execute("""select id from entries where ? in (term, iif(inKana, reading, term))
+                              order by iif(inKana, reading, term) <> ?, taught is null, rowid""", [term, term]).fetchone()
+        data.execute("update entries set en = coalesce(en, ?), ko = coalesce(ko, ?), alsoEn = ?, alsoKo = ? where id = ?", [en, ko, en, ko, id])
+    add_meanings(data)
+    data.execute("""update entries set (en, ko, jlptLevel) = (select en, ko, jlptLevel from entries same where same.lexeme = entries.lexeme and ko is not null)
+                    where ko is null and lexeme in (select lexeme from entries where ko is not null)""")
+
+
+def add_meanings(data):
+    known = set()
+    for entry, line, *translations in data.execute("select rowid, line, en, ko, alsoEn, alsoKo from entries").fetchall():
+        if senses(line) in known and not any(translations):  # a rarer spelling or reading of the same word
+            continue
+        known.add(senses(line))
+        given = [(place + part.startswith("(") + (text not in translations[:2]), definition) for text in translations if text  # a meaning with a remark is narrower
                  for place, part in enumerate(re.split("[,;] ", text)) for definition in definitions("/" + part)]
-        for place, definition in sorted([*given, *enumerate(definitions(line), start=bool(en))]):
-            for meaning in {definition, definition.removeprefix("to ")}:
+        places = {}
+        for place, definition in sorted([*given, *enumerate(definitions(line), start=bool(translations[0]))]):
+            for meaning in ways_to_write(definition):
                 places.setdefault(meaning, place)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 
@@ -117,7 +158,7 @@ if __name__ == "__main__":
         levels = {character: level for character, level, _ in characters}
 
         known, by_reading, by_writing, taught, easy = Known(mecab), defaultdict(list), defaultdict(list), {}, {}
-        found = entries(words_file, known)
+        found = [entry for entry in entries(words_file, known) if not re.search(r" /(\(\w+\) )*\(ik\)", entry.line)]  # misspelt, as ちかずく
         for entry in found:
             by_reading[entry.reading].append(entry)
             by_writing[entry.written].append(entry)
@@ -129,11 +170,11 @@ if __name__ == "__main__":
         for term, level in data.execute("select term, level from everyday where level > 0"):
             common = [entry for entry in by_writing[term] if entry.common]
             easy |= {entry.line: int(level) for entry in common or by_writing[term]}
-        data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text,
-                                              taught text, en text, ko text, alsoKo text)""")
-        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null)",
+        data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text, sound text,
+                                              taught text, en text, alsoEn text, ko text, alsoKo text)""")
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null)",
                          rows(found, known, taught, easy, levels))
-        for column in "id", "term", "reading", "lexeme":
+        for column in "id", "term", "reading", "lexeme", "sound":
             data.execute(f"create index {column}s on entries ({column})")
         data.execute("update words set entry = (select id from entries e where e.reading = words.reading and line = entry)")
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")

@@ -28,14 +28,17 @@ static QString nounOf(const QString &stem) {
 static QStringList stemsOf(const QString &changed, const QString &ending) {
     static const QStringList vowels = {"아으", "어으", "여이", "와오", "워우", "애아", "왜외"},
                              syllables = {"우", "워", "와"};
-    static const QRegularExpression afterL("^[\u11a8-\u11ff\u1102\u1109]"), afterS("^\u110b");
+    static const QRegularExpression afterL("^[\u11ab\u11af\u11b8\u1102\u1109]"), afterS("^\u110b"),
+        afterMerged(letters("^$|^\u11bb|^(요|서|도|야|라|지|주|줘|보|봐)"));
     QStringList stems{changed};
     if (ending == letters("다")) return stems;
+    const bool isMerged = ending.contains(afterMerged);  // with 아 or 어: 커 is from 크다, 칼 isn't
     for (const QString &vowel : vowels)
-        if (changed.back() == letters(vowel[0]).back())
+        if (isMerged && changed.back() == letters(vowel[0]).back())
             stems += changed.chopped(1) + letters(vowel[1]).back();
     for (const QString &syllable : syllables)
-        if (changed.endsWith(letters(syllable))) stems += changed.chopped(2) + letters("읍").back();
+        if ((isMerged || syllable == "우") && changed.endsWith(letters(syllable)))
+            stems += changed.chopped(2) + letters("읍").back();
     const QString lost = !endsInVowel(changed) ? ""
         : ending.contains(afterL)              ? "을읗"
         : ending.contains(afterS)              ? "읏"
@@ -49,12 +52,15 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
 
 /// The verbs and adjectives of which the word may be a form, and their nouns.
 static QStringList verbsOf(const QString &letters, qsizetype size) {
-    // the last letter of a syllable, and whole syllables
+    static const QString syllables =
+        "(아|어|여|았|었|였|으|은|을|음|는|고|지|게|기|던|든|자|네|니|나|냐|거|구|군|겠|도|러|려|"
+        "라|래|면|며|"
+        "서|습니|시|세|셔|셨|십|죠|요|야|오|까|데|만|잖|다|주세요|줘)(?![\u11a8-\u11ff])";
+    // the last letter of the stem's syllable with what may follow it, or only whole syllables
     static const QRegularExpression endings(
-        dev::letters("^([\u11ab\u11af\u11b7\u11bb]|\u11b8(?=니))?((아|어|여|았|었|였|으|은|을|음|"
-                     "는|고|지|게|기|던|든|자|"
-                     "네|니|나|냐|거|구|군|겠|도|러|려|라|래|면|며|서|습|시|세|셔|셨|십|죠|요|야|"
-                     "오|까|데|만|잖|다|주세요|줘)(?![\u11a8-\u11ff]))*$"));
+        dev::letters("^(\u11ab(데|지|가|다)?(요)?|\u11af(까|게|래|지|거|걸)?(예|야|요)*|\u11b7|"
+                     "(\u11b8(?=니)|\u11bb)?(" +
+            syllables + ")*)$"));
     if (size < 2 || letters[size - 1] < QChar(0x1161) || !letters.sliced(size).contains(endings))
         return {};
     QStringList verbs;
@@ -65,13 +71,12 @@ static QStringList verbsOf(const QString &letters, qsizetype size) {
     return verbs;
 }
 
-nlohmann::json koreanForms(const std::string &text) {
-    static const QRegularExpression hangul("^\\p{Hangul}+"),
-        particles(letters("^(은|는|이|가|을|를|에|에서|에게|한테|께|와|과|랑|하고|도|만|의|로|으로|"
-                          "부터|까지|들|보다|처럼|마다|"
-                          "이나|나|님|예요|이에요|입니다|이다|이야)*$"));
-    const QString word = letters(hangul.match(QString::fromStdString(text)).captured());
-    nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
+/// Adds what a word without blanks may be.
+static void addForms(const QString &word, int rest, nlohmann::json &forms) {
+    static const QRegularExpression particles(
+        letters("^(은|는|이|가|을|를|에|에서|에게|한테|께|와|과|랑|하고|도|만|의|로|으로|부터|까지|"
+                "들|보다|처럼|마다|"
+                "이나|나|님|예요|이에요|입니다|이다|이야)*$"));
     for (qsizetype size = word.size(); size > 0; --size) {
         QStringList found = verbsOf(word, size);
         // a single syllable is often another word: 강하다 has nothing to do with 강
@@ -80,8 +85,20 @@ nlohmann::json koreanForms(const std::string &text) {
         if (size == word.size()) found << word + letters("하다");
         for (const QString &form : found)
             forms.push_back(
-                {{"meaning", joined(form).toStdString()}, {"rest", word.size() - size + 1}});
+                {{"meaning", joined(form).toStdString()}, {"rest", word.size() - size + rest}});
     }
+}
+
+nlohmann::json koreanForms(const std::string &text) {
+    static const QRegularExpression words("^\\p{Hangul}[\\p{Hangul} ]*");
+    const QString phrase = words.match(QString::fromStdString(text)).captured(),
+                  whole = letters(QString(phrase).remove(' '));
+    nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
+    if (phrase.contains(' ')) {
+        forms.push_back({{"meaning", joined(whole).toStdString()}, {"rest", 0}});
+        addForms(letters(phrase.section(' ', 0, 0)), 2, forms);
+    }
+    addForms(whole, 1, forms);
     return forms;
 }
 

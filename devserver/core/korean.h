@@ -4,8 +4,8 @@
 namespace dev {
 
 /// How a meaning may write a text: {"meaning", "rest"}. The first is the text itself. The others
-/// are for its first word if that is Korean, and leave a rest of so many letters: 회의를 is 회의,
-/// 추워요 춥다, 조용한 조용하다 or 조용함, and 공부하다 공부. Only some of them exist.
+/// leave a rest of so many letters: 회의를 is 회의, 추워요 춥다, 조용한 조용하다 or 조용함, and
+/// 공부하다 공부. Blanks don't count, since people leave them out. Only some of them exist.
 nlohmann::json koreanForms(const std::string &text);
 
 }  // namespace dev

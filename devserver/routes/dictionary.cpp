@@ -1,6 +1,7 @@
 #include "devserver/routes/dictionary.h"
 #include "app/core/japanese.h"
 #include "devserver/core/edict.h"
+#include "devserver/core/english.h"
 #include "devserver/core/korean.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
@@ -9,21 +10,28 @@
 
 namespace dev {
 
-/// Puts the sense that the wordbooks teach first: 揚げる is "to deep-fry" rather than "to raise".
+/// Puts the everyday meaning first: 揚げる is "to deep-fry" rather than "to raise", and 敵 "enemy"
+/// rather than "menace".
 static void preferTaught(Json &senses, const Json &meaning) {
-    static const QRegularExpression separator("[,;] "), remark("^to | *\\([^)]*\\)");
+    static const QRegularExpression separator("[,;] "), remark("^(to|the) | *\\([^)]*\\)");
     if (meaning.is_null() || senses.empty()) return;
     QStringList taught = QString::fromStdString(meaning).split(separator);
-    const auto isTaught = [&](const Json &sense) {
-        return std::ranges::any_of(sense["englishDefinitions"], [&](const Json &definition) {
-            return taught.contains(QString::fromStdString(definition).remove(remark));
-        });
-    };
     taught.replaceInStrings(remark, "");
-    if (isTaught(senses[0])) return;
-    taught = taught.first(1);
-    const auto sense = std::ranges::find_if(senses, isTaught);
-    if (sense != senses.end()) std::rotate(senses.begin(), sense, sense + 1);
+    const auto isTaught = [&](const Json &definition) {
+        const QString text = QString::fromStdString(definition);
+        return taught.contains(QString(text).remove(remark)) ||
+            taught.contains(QString(text).remove('(').remove(')'));  // "(not) very"
+    };
+    const auto hasTaught = [&](const Json &sense) {
+        return std::ranges::any_of(sense["englishDefinitions"], isTaught);
+    };
+    if (!hasTaught(senses[0])) taught = taught.first(1);
+    const auto sense = std::ranges::find_if(senses, hasTaught);
+    if (sense == senses.end()) return;
+    auto &definitions = (*sense)["englishDefinitions"];
+    const auto definition = std::ranges::find_if(definitions, isTaught);
+    std::rotate(definitions.begin(), definition, definition + 1);
+    std::rotate(senses.begin(), sense, sense + 1);
 }
 
 /// What is usually written in kana comes so, unless the wordbooks teach its kanji or they were
@@ -56,28 +64,35 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
     return entries;
 }
 
-/// Writes doubled vowels as loanwords do: コオヒイ is コーヒー.
-static QString withLongVowels(QString katakana) {
-    static const QRegularExpression doubled(
-        "(?<=[アカサタナハマヤラワガザダバパァャ])ア|(?<=[イキシチニヒミリギジヂビピィ])イ"
-        "|(?<=[ウクスツヌフムユルグズヅブプヴゥュ])ウ|(?<=[エケセテネヘメレゲゼデベペェ])エ"
-        "|(?<=[オコソトノホモヨロゴゾドボポォョ])オ");
-    return katakana.replace(doubled, "ー");
+Json meaningForms(const std::string &text) {
+    static const QRegularExpression hangul("\\p{Hangul}");
+    return QString::fromStdString(text).contains(hangul) ? koreanForms(text) : englishForms(text);
+}
+
+/// The column `sound` of a reading, see `dictionary.py`.
+static QString soundOf(const QString &hiragana) {
+    static const QRegularExpression longVowel(
+        "ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い"
+        "|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う"
+        "|(?<=[おこそとのほもよろごぞどぼぽょ])お");
+    return QString(hiragana).replace(u'づ', u'ず').replace(u'ぢ', u'じ').remove(longVowel);
 }
 
 /// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they
 /// are in everyday life, so that the product of both tells what is meant: する rather than 死体 by
-/// したい, but 切手 rather than 切る by きって.
+/// したい, but 切手 rather than 切る by きって. Hardly anybody writes 以下 or 帰る in katakana:
+/// イカ and カエル are animals.
 static const std::string meant = R"(
-    select rowid as entry, iif(reading = :said, 0.0001, 1) as distance from dictionary.entries where term in (:term, :wide)
-    union all select rowid, 1 from dictionary.entries where reading in (:hiragana, :katakana)
+    select rowid as entry, iif(reading = :said, 0.0001, iif(ko is null, 1, iif(inKana, 0.01, 0.0001))) as distance from dictionary.entries where term in (:term, :wide)
+    union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, 1)
+              from dictionary.entries where reading in (:hiragana, :katakana)
     union all select k.rowid, 10 + 5 * key from json_each(:forms) cross join dictionary.entries k
               on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
 
-/// Loanwords with doubled vowels, and what begins like the text.
+/// Words that sound alike, such as お父さん for おとさん, and what begins like the text.
 static const std::string similar = R"(
-    union all select rowid, 1e6 from dictionary.entries where reading = :loanword
+    union all select rowid, iif(ko is null, 1e6, 5) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)
@@ -88,6 +103,7 @@ static const std::string containing = R"(
     where instr(term, :term) or instr(reading, :hiragana) or instr(reading, :katakana) or instr(line, '/' || :term) or instr(line, ' ' || :term)
           or instr(ko, :term) or instr(alsoKo, :term))";
 
+/// One spelling of each word.
 static std::vector<Json> nearest(
     Call &call, const QString &text, const std::string &found, int count) {
     const QString term = text.toLower();
@@ -95,11 +111,12 @@ static std::vector<Json> nearest(
     call.values["wide"] = inFullWidth(text).toStdString();
     call.values["hiragana"] = kataToHira(term).toStdString();
     call.values["katakana"] = hiraToKata(term).toStdString();
-    call.values["loanword"] = withLongVowels(hiraToKata(term)).toStdString();
+    call.values["sound"] = soundOf(kataToHira(term)).toStdString();
     return entriesOf(call,
-        "join (select entry, min(distance) * (entry + 300) as distance from (" + found +
-            ") group by entry order by 2 limit " + std::to_string(count) +
-            ") on entry = e.rowid order by distance");
+        "join (select entry, min(distance * (entry + 300)) as distance from (" + found +
+            ") cross join dictionary.entries k on k.rowid = entry group by lexeme order by 2 "
+            "limit " +
+            std::to_string(count) + ") on entry = e.rowid order by distance");
 }
 
 /// The words of a longer text, beginning with the longest expression at its start: 骨が折れる for
@@ -131,7 +148,7 @@ static Response lookUp(Call &call) {
     if (words.size() == 1 && words[0]["base"] == wide.toStdString() && hasKanji(text))
         call.values["said"] = words[0]["reading"];
     call.values["forms"] = dictionaryFormsOf(term);
-    call.values["meanings"] = koreanForms(term);
+    call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20);
     if (found.empty()) found = wordsWithin(call, wide, words);
     return Json{{"data", found}};

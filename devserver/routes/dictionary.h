@@ -6,6 +6,9 @@ namespace dev {
 /// The dictionary entries `e` that the rest of a query selects, as in responses.
 std::vector<Json> entriesOf(const Call &call, const std::string &rest);
 
+/// How a meaning in either language may write a text, see `koreanForms` and `englishForms`.
+Json meaningForms(const std::string &text);
+
 /// Converts ASCII to full width, as in the dictionary and for MeCab: Ｔシャツ.
 QString inFullWidth(QString text);
 

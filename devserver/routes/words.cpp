@@ -1,6 +1,5 @@
 #include "devserver/routes/words.h"
 #include "devserver/core/edict.h"
-#include "devserver/core/korean.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
@@ -88,7 +87,7 @@ static Response list(Call &call) {
 /// Also finds words by a form of their meaning, by their own forms, by other spellings and by their
 /// sound: 終る and 終わった are 終わる.
 static Response search(Call &call) {
-    call.values["forms"] = koreanForms(call.text("q"));
+    call.values["forms"] = meaningForms(call.text("q"));
     call.values["written"] = dictionaryFormsOf(call.text("q"));
     call.values["written"].push_back({{"base", call.text("q")}, {"inflection", ""}});
     call.values.update(call.row(R"(
@@ -122,10 +121,9 @@ static Response get(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
-/// The learner's words `w` that are the dictionary's word `e` in any spelling. Only if it is
-/// usually in kana: who knows りんご knows 林檎 as well, but 聴く is worth learning beside 聞く.
+/// The learner's words `w` that are the dictionary's word `e` in any spelling.
 static const std::string sameWord = R"(
-    dictionary.entries e cross join dictionary.entries spelling on spelling.lexeme = e.lexeme and e.inKana
+    dictionary.entries e cross join dictionary.entries spelling on spelling.lexeme = e.lexeme
     cross join words w on w.dictionaryEntryId = spelling.id and w.userId = :me)";
 
 /// A term may be any word that is written or read like it: あれ isn't 彼, and いる is two words.
@@ -184,7 +182,7 @@ static Response create(Call &call) {
     refuseIf(call,
         "select 1 from words where userId = :me and termId = idOf(:term, :reading) union all "
         "select 1 from " +
-            sameWord + " where e.id = :dictionaryEntryId");
+            sameWord + " where e.id = :dictionaryEntryId and :term in (e.term, e.reading)");
     call.values.update(meanings(call));
     const auto word = call.row(R"(
         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, notes, partOfSpeech, jlptLevel, semanticCategory, tags,

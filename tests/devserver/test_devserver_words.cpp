@@ -181,8 +181,9 @@ void TestDevserverWords::findsAllVerbsOfOneForm() {
 void TestDevserverWords::knowsReadingOfKanji() {
     DevServer server;
     Learner mina(server);
-    for (const auto &[text, reading] : {std::pair("彼", "かれ"), {"何人", "なんにん"},
-             {"何時", "なんじ"}, {"仮名", "かな"}, {"宝物", "たからもの"}})
+    for (const auto &[text, reading] :
+        {std::pair("彼", "かれ"), {"何人", "なんにん"}, {"何時", "なんじ"}, {"仮名", "かな"},
+            {"宝物", "たからもの"}, {"下", "した"}, {"米", "こめ"}})
         QCOMPARE(mina.find(text)[0]["japanese"][0]["reading"], reading);
 }
 
@@ -194,7 +195,8 @@ void TestDevserverWords::findsKoreanForms_data() {
              {"배워요", "習う"}, {"바빠요", "忙しい"}, {"추워요", "寒い"}, {"몰라요", "知らない"},
              {"아는", "知る"}, {"큰", "大きい"}, {"맛있어요", "美味しい"}, {"사랑합니다", "愛"},
              {"기다려 주세요", "待つ"}, {"회의를", "会議"}, {"집에", "家"}, {"친구들", "友達"},
-             {"얼마예요", "いくら"}, {"왜", "なぜ"}, {"전화번호", "電話番号"}, {"도시", "都市"}})
+             {"얼마예요", "いくら"}, {"왜", "なぜ"}, {"전화번호", "電話番号"}, {"도시", "都市"},
+             {"연어", "鮭"}, {"다음주에", "来週"}, {"여자친구", "彼女"}, {"고장났어요", "壊れる"}})
         QTest::newRow(text) << first;
 }
 
@@ -292,6 +294,8 @@ void TestDevserverWords::refusesOnlyWordsThatLearnerHas_data() {
     QTest::newRow("the same") << "辛い" << "からい" << 409;
     QTest::newRow("another reading") << "辛い" << "つらい" << 200;
     QTest::newRow("another spelling") << "西瓜" << "すいか" << 409;
+    QTest::newRow("other kana after its kanji") << "打合せ" << "うちあわせ" << 409;
+    QTest::newRow("another kanji") << "聴く" << "きく" << 200;
 }
 
 void TestDevserverWords::refusesOnlyWordsThatLearnerHas() {
@@ -309,6 +313,8 @@ void TestDevserverWords::refusesOnlyWordsThatLearnerHas() {
     };
     add("辛い", "からい");
     add("スイカ", "スイカ");
+    add("打ち合わせ", "うちあわせ");
+    add("聞く", "きく");
     QFETCH(const QString, term);
     QFETCH(const QString, reading);
     QTEST(add(term, reading), "status");
@@ -341,6 +347,12 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("a meaning with a remark") << "cold" << "寒い";
     QTest::newRow("a verb") << "to eat" << "食べる";
     QTest::newRow("the main meaning of one word among others") << "eat" << "食べる";
+    QTest::newRow("its plural") << "eyes" << "目";
+    QTest::newRow("its past") << "woke up" << "起きる";
+    QTest::newRow("a state") << "tired" << "疲れる";
+    QTest::newRow("as people call it") << "phone number" << "電話番号";
+    QTest::newRow("an animal in katakana") << "カエル" << "カエル";
+    QTest::newRow("without its long vowel") << "おかさん" << "お母さん";
     QTest::newRow("in kana, not its namesake") << "glass" << "コップ";
     QTest::newRow("in kana, no dialect") << "gradually" << "だんだん";
     QTest::newRow("usually in kana") << "いつも" << "いつも";

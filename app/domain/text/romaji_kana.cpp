@@ -163,7 +163,6 @@ QString flushPendingKana(const QString &text, bool hiraganaOnly) {
 }
 
 QString readingOfRomaji(QString letters) {
-    static const QRegularExpression greeting("(nichi|ban)wa$"), macron("\u0304|\u0302");
-    letters = letters.normalized(QString::NormalizationForm_D).remove(macron);
+    static const QRegularExpression greeting("(nichi|ban)wa$");
     return flushPendingKana(romajiToKana(letters.replace(greeting, "\\1ha")));
 }

@@ -219,7 +219,8 @@ void TestDictionarySearch::findsEnglishThatCouldBeKana_data() {
     QTest::newRow("sea") << "海" << 0;
     QTest::newRow("hello") << "こんにちは" << 0;
     QTest::newRow("coffee") << "コーヒー" << 0;
-    QTest::newRow("go") << "行く" << 4;  // after 五 and others
+    QTest::newRow("name") << "名前" << 0;  // before 嘗[なめ]
+    QTest::newRow("go") << "行く" << 1;    // after 五
 }
 
 void TestDictionarySearch::findsEnglishThatCouldBeKana() {
@@ -238,7 +239,7 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
     QTest::addColumn<QString>("term");
     for (const auto &[typed, term] : {std::pair("onna", "女"), {"onnna", "女"}, {"minna", "みんな"},
              {"konnichiwa", "こんにちは"}, {"annai", "案内"}, {"doko", "どこ"},
-             {"koohii", "コーヒー"}})
+             {"koohii", "コーヒー"}, {"yubinkyoku", "郵便局"}, {"tsuzuku", "続く"}})
         QTest::newRow(typed) << term;
 }
 

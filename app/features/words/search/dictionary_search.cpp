@@ -45,19 +45,25 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool fu
     } catch (const std::exception &) { co_return {}; }
 }
 
-/// Exact matches of the reading come first, then matches of the meaning, then prefixes. Neither
-/// displaces the other: "go" is 五, but also 行く.
+static bool isUsual(const DictionaryResult &entry) {
+    return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
+}
+
+/// Exact matches of the reading and of the meaning take turns: "go" is 五, but also 行く. Rare
+/// readings such as 嘗[なめ] for "name" follow, then prefixes.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
     const QList<DictionaryResult> &meant, const QStringList &readings) {
     const auto isExact = [&](const JapaneseForm &form) {
         return readings.contains(searchKey(form.reading));
     };
-    QList<DictionaryResult> exact, longer, all;
-    for (const DictionaryResult &entry : read)
-        (std::ranges::any_of(entry.japanese, isExact) ? exact : longer) += entry;
-    const qsizetype first = 4;
-    for (const DictionaryResult &entry :
-        exact.mid(0, first) + meant.mid(0, first) + exact + meant + longer)
+    QList<DictionaryResult> usual, rare, longer, first, all;
+    for (const DictionaryResult &entry : read) {
+        const bool isRead = std::ranges::any_of(entry.japanese, isExact);
+        (!isRead ? longer : isUsual(entry) ? usual : rare) += entry;
+    }
+    const qsizetype turns = 4;
+    for (qsizetype i = 0; i < turns; ++i) first += usual.mid(i, 1) + meant.mid(i, 1);
+    for (const DictionaryResult &entry : first + usual + rare + meant + longer)
         if (!entry.id || std::ranges::find(all, entry.id, &DictionaryResult::id) == all.end())
             all += entry;
     return all;

@@ -1,0 +1,144 @@
+#include "devserver/core/english.h"
+#include <QHash>
+#include <QRegularExpression>
+#include <QStringList>
+
+namespace dev {
+
+/// Each row has a word and its forms.
+static constexpr auto irregularWords = R"(
+be am is are was were been
+bad worse worst
+become became
+begin began begun
+big bigger biggest
+bite bit bitten
+break broke broken
+bring brought
+build built
+buy bought
+catch caught
+child children
+choose chose chosen
+come came
+cut cutting
+die dying
+do does did doing done
+draw drew drawn
+drink drank drunk
+drive drove driven
+eat ate eaten
+fall fell fallen
+fast faster fastest
+feel felt
+fight fought
+find found
+fly flew flown
+foot feet
+forget forgot forgotten
+freeze froze frozen
+get got gotten
+give gave given
+go goes going went gone
+good better best
+goose geese
+grow grew grown
+hang hung
+have has had
+hear heard
+hide hid hidden
+hold held
+keep kept
+know knew known
+leave left
+lend lent
+long longer longest
+lie lay lain lying
+lose lost
+make made
+man men
+mean meant
+meet met
+mouse mice
+pay paid
+person people
+old older oldest
+ride rode ridden
+ring rang rung
+rise rose risen
+run ran
+say said
+see saw seen
+sell sold
+send sent
+shake shook shaken
+shine shone
+shoot shot
+sing sang sung
+sink sank sunk
+sit sat
+sleep slept
+small smaller smallest
+speak spoke spoken
+spend spent
+stand stood
+steal stole stolen
+strong stronger strongest
+swim swam swum
+take took taken
+teach taught
+tear tore torn
+tell told
+think thought
+throw threw thrown
+tooth teeth
+understand understood
+wake woke woken
+wear wore worn
+win won
+woman women
+write wrote written)";
+
+/// What a word may be without its ending: study for studies, stop for stopped, make for making,
+/// knife for knives.
+static QStringList baseForms(const QString &word) {
+    static const QHash<QString, QString> irregular = [] {
+        QHash<QString, QString> bases;
+        for (const QString &row : QString(irregularWords).trimmed().split('\n'))
+            for (const QString &form : row.split(' ').mid(1)) bases[form] = row.section(' ', 0, 0);
+        return bases;
+    }();
+    static const QRegularExpression ending("(?<![sui])s$|(?<!e)ed$|ing$|(?<=i)e[rs]t?$"),
+        doubled("([^aeiou])\\1$");
+    if (irregular.contains(word)) return {irregular[word]};
+    const auto match = ending.match(word);
+    if (!match.hasMatch()) return {};
+    QString stem = word.first(match.capturedStart());
+    QStringList bases{stem, stem + 'e'};
+    if (match.captured() == "s" && stem.endsWith('e')) {  // boxes, cities, knives
+        stem.chop(1);
+        bases = {stem + 'e', stem};
+    }
+    if (stem.endsWith('i')) bases += stem.chopped(1) + 'y';
+    if (stem.endsWith('v')) bases << stem.chopped(1) + 'f' << stem.chopped(1) + "fe";
+    if (stem.contains(doubled)) bases += stem.chopped(1);
+    bases.removeIf([](const QString &base) { return base.size() < 3; });
+    return bases;
+}
+
+nlohmann::json englishForms(const std::string &text) {
+    static const QRegularExpression article("^(an?|the|my) ");
+    const QString phrase = QString::fromStdString(text).remove(article);
+    nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
+    const auto add = [&](const QString &form) {
+        forms.push_back({{"meaning", form.toStdString()}, {"rest", 1}});
+    };
+    if (phrase.size() < qsizetype(text.size())) add(phrase);
+    const qsizetype first = phrase.indexOf(' '), last = phrase.lastIndexOf(' ') + 1;
+    for (const QString &base : baseForms(phrase.sliced(last))) add(phrase.first(last) + base);
+    if (last)
+        for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));
+    return forms;
+}
+
+}  // namespace dev

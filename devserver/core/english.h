@@ -1,0 +1,11 @@
+#pragma once
+#include <nlohmann/json.hpp>
+
+namespace dev {
+
+/// How a meaning may write a text: {"meaning", "rest"}. The first is the text itself, the others
+/// are for inflected words, and the less likely ones have a greater rest: eyes is eye, tired tire,
+/// woke up wake up, and phone numbers phone number. Only some of them exist.
+nlohmann::json englishForms(const std::string &text);
+
+}  // namespace dev
