@@ -175,10 +175,14 @@ QString inFullWidth(QString text) {
     return text;
 }
 
-/// The words of a row of text that begins at this position of a line.
+/// The words of a row of text that begins at this position of a line. Blanks separate them, but
+/// those within a sentence, as in がっこうへ いきます, don't end it: MeCab skips them if they are
+/// narrow.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
+    static const QRegularExpression withinSentence(
+        "(?<=[ぁ-ゖ][はがをにへでとも]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
     std::vector<Json> words;
-    const QString wide = inFullWidth(row);
+    const QString wide = inFullWidth(row).replace(withinSentence, " ");
     auto morphemes = morphemesOf(wide.toStdString());
     joinPhrases(morphemes);
     const auto featuresAt = [&](size_t index) {

@@ -351,7 +351,7 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("its past") << "woke up" << "起きる";
     QTest::newRow("a state") << "tired" << "疲れる";
     QTest::newRow("as people call it") << "phone number" << "電話番号";
-    QTest::newRow("an animal in katakana") << "カエル" << "カエル";
+    QTest::newRow("an animal in katakana") << "カエル" << "蛙";
     QTest::newRow("without its long vowel") << "おかさん" << "お母さん";
     QTest::newRow("in kana, not its namesake") << "glass" << "コップ";
     QTest::newRow("in kana, no dialect") << "gradually" << "だんだん";

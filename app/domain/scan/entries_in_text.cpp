@@ -115,25 +115,27 @@ static void preferSense(DictionaryResult &entry, const QString &pos) {
     if (sense != entry.senses.end()) std::rotate(entry.senses.begin(), sense, sense + 1);
 }
 
-/// The most likely of several words with the same kana: common words at a low JLPT level,
-/// preferably those usually written in kana. Ties keep the dictionary's order. Empty if none is
-/// common: びく is rarely the fishing basket.
+/// The most likely of several words with the same kana: common words of the wordbooks at a low JLPT
+/// level, preferably those usually written so. Only those have a Korean meaning; the level of
+/// others is an estimate. Ties keep the dictionary's order. Empty if none is common: びく is rarely
+/// the fishing basket.
 static QList<DictionaryResult> likeliest(
-    const SegmentedTerm &term, const QList<DictionaryResult> &sounding) {
+    SegmentedTerm term, const QList<DictionaryResult> &sounding) {
+    const bool isKatakanaText = std::ranges::all_of(term.base, isKatakana);
+    if (isKatakanaText && term.pos.endsWith("動詞")) term.pos = "名詞";  // カエル isn't 帰る
     const auto isSaid = [&](const DictionarySense &sense) {
         return hasPartOfSpeech(sense, term.pos);
     };
-    // a verb can't inflect otherwise: きた is from 着る, however many senses 切る has
+    // a verb can't inflect otherwise: きた is from 着る, however common 切る is
     const double weight = term.pos.endsWith("段動詞") ? 10 : 3;
     const auto rank = [&](const DictionaryResult &entry) -> double {
-        const bool writtenSo = isWritten(entry.japanese[0], term.base);
-        if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
-        const double fit = 10 + 10 * fits(entry, term) +
-            weight * std::ranges::any_of(entry.senses, isSaid) - 8 * isAffix(entry);
-        if (!isUsual(entry)) return fit + writtenSo;
-        // frequent words have more senses
-        return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo +
-            std::sqrt(entry.senses.size());
+        const bool isInKana = !entry.japanese[0].word || isWritten(entry.japanese[0], term.base),
+                   isTaught = entry.senses.value(0).koreanDefinitions.has_value();
+        if (!isInKana && !isUsual(entry) && term.base.size() < 3) return 0;
+        const int inKana = isKatakanaText && isTaught ? 6 : isUsual(entry) ? 2 : 1;
+        return 10 + 10 * fits(entry, term) + weight * std::ranges::any_of(entry.senses, isSaid) -
+            8 * isAffix(entry) + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 6 * isTaught +
+            inKana * isInKana;  // ハチ is hardly 八
     };
     const auto best = std::ranges::max_element(sounding, {}, rank);
     return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};

@@ -38,6 +38,28 @@ QStringList withoutHeader(QStringList lines) {
     return lines;
 }
 
+QStringList withoutSenders(QStringList lines) {
+    static const QRegularExpression sender(
+        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))",
+        QRegularExpression::MultilineOption),
+        day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
+            QRegularExpression::MultilineOption);
+    QHash<QString, int> messages;
+    for (const QString &line : lines)
+        for (const auto &match : sender.globalMatch(line)) ++messages[match.captured()];
+    const auto isRepeated = [&](const QString &name) { return messages[name] > 1; };
+    // in a timetable, most rows differ
+    if (std::ranges::count_if(messages.keys(), isRepeated) * 2 <= messages.size()) return lines;
+    for (QString &line : lines) {
+        const QString text = line;
+        for (const QRegularExpression &pattern : {sender, day})
+            for (const auto &match : pattern.globalMatch(text))
+                line.replace(match.capturedStart(), match.capturedLength(),
+                    QString(match.capturedLength(), ' '));
+    }
+    return lines;
+}
+
 ItemRows listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression pattern(

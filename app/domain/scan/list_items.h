@@ -5,6 +5,9 @@
 /// rest.
 QStringList withoutHeader(QStringList lines);
 
+/// Blanks out the dates and names of a chat that was copied with its times: "21:05 田中 着いたよ".
+QStringList withoutSenders(QStringList lines);
+
 /// What stands between the blanks and marks of each row: in a list the words and their readings,
 /// otherwise parts of sentences. `end` includes a full stop.
 using ItemRows = QList<QList<TermSpan>>;

@@ -2,6 +2,7 @@
 #include "core/japanese.h"
 #include "entries_in_text.h"
 #include "entry_texts.h"
+#include <QRegularExpression>
 #include <QSet>
 
 namespace {
@@ -92,6 +93,13 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row) const 
     return words;
 }
 
+/// A noun with its verb or adjective, such as 頭が痛い. In a sentence, its words are worth learning
+/// too.
+static bool isPhrase(const QString &term) {
+    static const QRegularExpression phrase("^.+[がをに].*[ぁ-ゖ]$");
+    return hasKanji(term) && term.contains(phrase);
+}
+
 ListedWords ListReader::read() const {
     ListedWords listed;
     ItemRows rows = rows_;
@@ -109,8 +117,11 @@ ListedWords ListReader::read() const {
     }
     for (qsizetype row = 0; row < rows.size(); ++row) {
         for (const TermSpan &item : rows[row]) {
-            const bool isListed = isInList(row) || read.contains(item);
-            if (item.term.isEmpty() || (isListed ? isWord(item) : isWordInSentence(item)))
+            const bool isSentence =
+                isPhrase(item.term) && (item.end > endOf(item) || rows_.size() == 1);
+            const bool isListed = !isSentence && (isInList(row) || read.contains(item));
+            if (item.term.isEmpty() ||
+                (isListed || isSentence ? isWord(item) : isWordInSentence(item)))
                 listed.items += {item, isListed};
         }
     }
@@ -118,6 +129,11 @@ ListedWords ListReader::read() const {
 }
 
 }  // namespace
+
+bool ListedWords::lists(const QString &term) const {
+    return std::ranges::any_of(
+        items, [&](const ListedItem &item) { return item.isListed && item.term == term; });
+}
 
 ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList) {
     return ListReader(rows, entries, mayBeList).read();
@@ -133,16 +149,21 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         // the server has no term for names
         const auto isWhole = [&](const TermSpan &span) {
             return isPart(span) && span.end - span.start == item.term.size() &&
-                (!item.isListed || (span.term == item.term && known.contains(span.term)));
+                (!item.isListed ||
+                    (hasKanji(item.term) && span.term == item.term && known.contains(span.term)));
         };
-        const bool isReading = item.term.isEmpty();
+        const bool isReading = item.term.isEmpty(),
+                   keepsParts = !item.isListed && isPhrase(item.term);
         if (!isReading && std::ranges::any_of(segments.spans, isWhole)) continue;
-        for (const TermSpan &span : segments.spans)
-            if (isPart(span)) parts += span.term;
-        segments.spans.removeIf(isPart);
+        if (!keepsParts) {
+            for (const TermSpan &span : segments.spans)
+                if (isPart(span)) parts += span.term;
+            segments.spans.removeIf(isPart);
+        }
         if (isReading) continue;
         segments.spans += item;
         segments.spans.last().end = endOf(item);
+        segments.terms.removeIf([&](const SegmentedTerm &term) { return term.base == item.term; });
         segments.terms += {.base = item.term};
     }
     for (const TermSpan &span : segments.spans) parts -= span.term;

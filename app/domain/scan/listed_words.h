@@ -15,6 +15,9 @@ struct ListedItem : TermSpan {
 struct ListedWords {
     QList<ListedItem> items;
     QList<WrittenReadings::Reading> readings;
+
+    /// Whether a list has the term, which is no fragment then: もの, はは.
+    bool lists(const QString &term) const;
 };
 ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList);
 

@@ -25,7 +25,7 @@ static QStringList termsOf(const ItemRows &rows) {
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
-    WrittenReadings written = writtenReadings(withoutHeader(lines));
+    WrittenReadings written = writtenReadings(withoutSenders(withoutHeader(lines)));
     auto rows = listItems(written.lines);
     if (mode_ == ScanEntryMode::Image)
         std::ranges::transform(rows, rows.begin(), withSimilarLetters);
@@ -43,13 +43,16 @@ Task<Findings> WordFinder::find(QStringList lines) {
     }
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(terms, lines.join('\n'));
-    QStringList candidates = refined.terms;
+    QStringList candidates = refined.terms, doubtful = doubtfulAmong(refined.terms);
     candidates.removeDuplicates();
-    candidates.removeIf(shouldRejectExtractedTerm);
+    candidates.removeIf([&](const QString &term) {
+        return shouldRejectExtractedTerm(term) && !listed.lists(term);
+    });
+    doubtful.removeIf([&](const QString &term) { return listed.lists(term); });
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
-    const auto words = co_await wordsFor(candidates, doubtfulAmong(refined.terms), said);
+    const auto words = co_await wordsFor(candidates, doubtful, said);
     Findings found = findingsAmong(candidates, words, lines, written.inText(segments.spans));
     found.notChecked = lookup_.notChecked();
     found.level = co_await level;

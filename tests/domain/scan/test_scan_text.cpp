@@ -19,6 +19,7 @@ private slots:
     void joinsNarrowColumns();
     void findsHeaderOfList_data();
     void findsHeaderOfList();
+    void leavesOutSendersOfChat();
     void looksUpOnlyWords();
     void distinguishesWordsFromSentences_data();
     void distinguishesWordsFromSentences();
@@ -138,6 +139,17 @@ void TestScanText::findsHeaderOfList() {
     QCOMPARE(withoutHeader({header + "\n猫", "犬"}),
         QStringList({(isHeader ? blank : header) + "\n猫", "犬"}));
     QCOMPARE(withoutHeader({header}), QStringList(header));
+}
+
+void TestScanText::leavesOutSendersOfChat() {
+    const QString chat =
+                      "2024/05/03(金)\n21:05\t健太\tさくらが咲いた\n21:06\tさくら\t本当？\n"
+                      "21:07\t健太\t写真送る\n21:08\tさくら\tうん",
+                  timetable = "7:00 朝食 ホテル\n9:00 集合 駅前\n10:15 出発 京都\n12:00 集合 食堂";
+    QCOMPARE(withoutSenders({chat}).first().simplified(),
+        "21:05 さくらが咲いた 21:06 本当？ 21:07 写真送る 21:08 うん");
+    QCOMPARE(withoutSenders({chat}).first().size(), chat.size());
+    QCOMPARE(withoutSenders({timetable}), QStringList(timetable));
 }
 
 void TestScanText::looksUpOnlyWords() {

@@ -582,6 +582,18 @@ void TestTextScan::findsEverydayWords_data() {
            "お大事に\t몸조리 잘하세요"
         << QStringList{
                "いただきます", "お大事に", "すべて", "ただいま", "ちょっと", "全部", "少し"};
+    QTest::newRow("a list of words that sound like others or look like fragments")
+        << "はく\nあく\nきく\nはは\nもも\nくさ\nいわ\nたび\nほけん\nへんこう"
+        << QStringList{"保険", "変更", "履く", "岩", "旅", "桃", "母", "聞く", "草", "開く"};
+    QTest::newRow("a textbook in kana with blanks")
+        << "わたしは がっこうへ いきます。\nうちへ かえって ほんを よみます。"
+        << QStringList{"うち", "学校", "帰る", "本", "私", "行く", "読む"};
+    QTest::newRow("beside a shop for noodles")
+        << "駅のそばでそばを食べた。" << QStringList{"そば", "側", "食べる", "駅"};
+    QTest::newRow("a line with a phrase")
+        << "頭がいたい。" << QStringList{"痛い", "頭", "頭がいたい"};
+    QTest::newRow("animals in katakana")
+        << "リスとカエルとイカを見た。" << QStringList{"いか", "りす", "カエル", "見る"};
     QTest::newRow("verbs that sound alike")
         << "シャツをきて、学校にきました。" << QStringList{"シャツ", "学校", "来る", "着る"};
 }
