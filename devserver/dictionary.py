@@ -38,7 +38,7 @@ def lexemes(found):
 
 
 def sound(reading):
-    """As people may write it who can't tell long vowels from short ones, and づ from ず: コーヒー is こひ, and つづく つずく."""
+    """The same as `soundKey` in the application: コーヒー is こひ, and つづく つずく."""
     return LONG.sub("", hiragana(reading).replace("づ", "ず").replace("ぢ", "じ"))
 
 

@@ -69,15 +69,6 @@ Json meaningForms(const std::string &text) {
     return QString::fromStdString(text).contains(hangul) ? koreanForms(text) : englishForms(text);
 }
 
-/// The column `sound` of a reading, see `dictionary.py`.
-static QString soundOf(const QString &hiragana) {
-    static const QRegularExpression longVowel(
-        "ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い"
-        "|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う"
-        "|(?<=[おこそとのほもよろごぞどぼぽょ])お");
-    return QString(hiragana).replace(u'づ', u'ず').replace(u'ぢ', u'じ').remove(longVowel);
-}
-
 /// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they
 /// are in everyday life, so that the product of both tells what is meant: する rather than 死体 by
 /// したい, but 切手 rather than 切る by きって. Hardly anybody writes 以下 or 帰る in katakana:
@@ -111,7 +102,7 @@ static std::vector<Json> nearest(
     call.values["wide"] = inFullWidth(text).toStdString();
     call.values["hiragana"] = kataToHira(term).toStdString();
     call.values["katakana"] = hiraToKata(term).toStdString();
-    call.values["sound"] = soundOf(kataToHira(term)).toStdString();
+    call.values["sound"] = soundKey(kataToHira(term)).toStdString();
     return entriesOf(call,
         "join (select entry, min(distance * (entry + 300)) as distance from (" + found +
             ") cross join dictionary.entries k on k.rowid = entry group by lexeme order by 2 "

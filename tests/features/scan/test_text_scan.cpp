@@ -593,7 +593,7 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("a line with a phrase")
         << "頭がいたい。" << QStringList{"痛い", "頭", "頭がいたい"};
     QTest::newRow("animals in katakana")
-        << "リスとカエルとイカを見た。" << QStringList{"いか", "りす", "カエル", "見る"};
+        << "リスとカエルとイカを見た。" << QStringList{"いか", "りす", "蛙", "見る"};
     QTest::newRow("verbs that sound alike")
         << "シャツをきて、学校にきました。" << QStringList{"シャツ", "学校", "来る", "着る"};
 }
