@@ -51,6 +51,7 @@ QList<WordResponse> WordSearch::inOrder(const QList<WordResponse> &words, bool o
     for (const WordResponse &word : words)
         if (!onlyMatching || matches(word)) ranks[rankOf(word)].push_back(&word);
     QList<WordResponse> sorted;
+    sorted.reserve(words.size());
     for (const auto &[rank, same] : ranks)
         for (const WordResponse *word : same) sorted += *word;
     return sorted;
