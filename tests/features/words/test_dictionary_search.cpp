@@ -239,7 +239,8 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
     QTest::addColumn<QString>("term");
     for (const auto &[typed, term] : {std::pair("onna", "女"), {"onnna", "女"}, {"minna", "みんな"},
              {"konnichiwa", "こんにちは"}, {"annai", "案内"}, {"doko", "どこ"},
-             {"koohii", "コーヒー"}, {"yubinkyoku", "郵便局"}, {"tsuzuku", "続く"}})
+             {"koohii", "コーヒー"}, {"yubinkyoku", "郵便局"}, {"tsuzuku", "続く"},
+             {"okasan", "お母さん"}, {"kohi", "コーヒー"}})
         QTest::newRow(typed) << term;
 }
 

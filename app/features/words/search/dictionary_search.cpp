@@ -52,9 +52,9 @@ static bool isUsual(const DictionaryResult &entry) {
 /// Exact matches of the reading and of the meaning take turns: "go" is 五, but also 行く. Rare
 /// readings such as 嘗[なめ] for "name" follow, then prefixes.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
-    const QList<DictionaryResult> &meant, const QStringList &readings) {
+    const QList<DictionaryResult> &meant, const QStringList &sounds) {
     const auto isExact = [&](const JapaneseForm &form) {
-        return readings.contains(searchKey(form.reading));
+        return sounds.contains(soundKey(searchKey(form.reading)));
     };
     QList<DictionaryResult> usual, rare, longer, first, all;
     for (const DictionaryResult &entry : read) {
@@ -77,7 +77,8 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     const auto alsoRead = lookUpAlso(inBooks == query ? QString() : inBooks, further);
     const auto meant = lookUpAlso(letters, further);
     const auto read = co_await alsoRead + (co_await asked).data;
-    co_return inOrder(read, co_await meant, {searchKey(query), searchKey(inBooks)});
+    co_return inOrder(
+        read, co_await meant, {soundKey(searchKey(query)), soundKey(searchKey(inBooks))});
 }
 
 /// Keeps the previous results until the new ones arrive.
