@@ -27,7 +27,9 @@ static std::string takeCodes(std::string text, Json &senses) {
     while (text.starts_with("(")) {
         const auto end = text.find(") ");
         const auto codes = text.substr(1, end == std::string::npos ? end : end - 1);
-        if (end == std::string::npos || codes.find_first_of(" .") != std::string::npos) break;
+        if (end == std::string::npos || codes.find_first_of(" .'") != std::string::npos ||
+            codes == "not")  // "(not) very"
+            break;
         text = text.substr(end + 2);
         const bool numbered = codes.find_first_not_of("0123456789") == std::string::npos;
         if (senses.empty() || !senses.back()["englishDefinitions"].empty()) {

@@ -134,9 +134,9 @@ static Response existingTerms(Call &call) {
                  select 1 from )" +
              sameWord + R"(
                  where (e.term = value or e.reading = value) and not exists (
-                     select 1 from dictionary.entries other where other.common
-                     and (value in (other.term, other.reading) or (other.reading = e.reading and other.inKana))
-                     and other.lexeme <> e.lexeme)))"))
+                     select 1 from dictionary.entries other
+                     where (other.term = value or other.reading = value or (other.reading = e.reading and other.inKana))
+                     and other.common and other.lexeme <> e.lexeme)))"))
         existing.push_back(word["value"]);
     return Json{{"existing", existing}};
 }
