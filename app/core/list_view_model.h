@@ -57,6 +57,7 @@ protected:
     /// Loads rows from `offset` on. `wanted` is the number of rows to restore after a refresh, or 0
     /// for the default page size.
     virtual Task<Page> fetch(int offset, int wanted) = 0;
+    virtual int pageSize() const { return 30; }
     /// Filters and sorts the loaded rows.
     virtual QList<Row> visible(const QList<Row> &loaded) const { return loaded; }
 
@@ -126,7 +127,7 @@ private:
     Task<Page> fetchNext() {
         for (int again = 5;; again *= 2) {
             const int from = std::max(0, int(loaded_.size()) - again);
-            const Page next = co_await fetch(from, 30 + again);
+            const Page next = co_await fetch(from, pageSize() + again);
             if (from == 0 || (!next.rows.isEmpty() && wasLoaded(next.rows.first().id)))
                 co_return next;
         }

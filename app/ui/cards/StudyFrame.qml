@@ -27,7 +27,11 @@ FocusScope {
     // the focused item was destroyed or hidden
     readonly property bool isLost: visible
         && (focused === frame || activeFocus && focused && !focused.visible)
-    Timer { running: frame.isLost; interval: 0; onTriggered: frame.follow() }
+    // after a click elsewhere, Space and Enter still continue the session
+    readonly property ButtonBase clicked: focused as ButtonBase
+    readonly property bool isAside: activeFocus && clicked && clicked !== lead
+        && clicked.focusReason === Qt.MouseFocusReason && !clicked.pressed
+    Timer { running: frame.isLost || frame.isAside; interval: 0; onTriggered: frame.follow() }
     onLeadChanged: if (!ways.stepping) follow()
     onCardIdChanged: if (!ways.stepping) follow()
     function follow(): void {
