@@ -12,8 +12,8 @@ Json sensesOf(const std::string &line);
 Json kanjiOf(const std::string &line);
 
 /// Attaches the tables `dictionary.entries` (id, term, reading, common, jlptLevel, inKana, line,
-/// lexeme), `dictionary.kanji` (character, jlptLevel, line), and one for each list in the folder
-/// data. All spellings of a word have the same lexeme.
+/// lexeme, sound), `dictionary.kanji` (character, jlptLevel, line), and one for each list in the
+/// folder data. All spellings of a word have the same lexeme, and `sound` is its `soundKey`.
 void attachDictionary(Database &data);
 
 }  // namespace dev
