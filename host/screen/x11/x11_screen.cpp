@@ -186,7 +186,8 @@ private:
         if (game.program != game_.program || game.title != game_.title || game.place != game_.place)
             game_ = game, gameWindow_ = None, others_.clear();
         if (!gameWindow_) gameWindow_ = search(game);
-        if (!gameWindow_ || showsOtherPage(x_.titleOf(gameWindow_), game.title)) return nullptr;
+        if (!gameWindow_ || showsOtherPage(x_.titleOf(gameWindow_), game.title, game.program))
+            return nullptr;
         const Layer *found = nullptr;
         for (const Layer &layer : layers_) {
             const Owner &owner = ownerOf(layer.window);

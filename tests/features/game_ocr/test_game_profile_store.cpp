@@ -343,19 +343,24 @@ void TestGameProfileStore::waitsForSameGame() {
 }
 
 void TestGameProfileStore::readsNoOtherPage_data() {
+    QTest::addColumn<QString>("before");
     QTest::addColumn<QString>("title");
     QTest::addColumn<bool>("isRead");
-    QTest::newRow("the same") << "霧の館 — Mozilla Firefox" << true;
-    QTest::newRow("its next chapter") << "霧の館 第二章 — Mozilla Firefox" << true;
-    QTest::newRow("another page") << "私の銀行口座 — Mozilla Firefox" << false;
-    QTest::newRow("a private window") << "Mozilla Firefox Private Browsing" << false;
+    const QString page = "霧の館 — Mozilla Firefox";
+    QTest::newRow("the same") << page << page << true;
+    QTest::newRow("its next chapter") << page << "霧の館 第二章 — Mozilla Firefox" << true;
+    QTest::newRow("another page") << page << "私の銀行口座 — Mozilla Firefox" << false;
+    QTest::newRow("a private window") << page << "Mozilla Firefox Private Browsing" << false;
+    QTest::newRow("a game that begins with its chapter")
+        << "序章 - 月の手紙" << "第一章 - 月の手紙" << true;
 }
 
 /// The game is played in a browser, in whose window the learner opens another page.
 void TestGameProfileStore::readsNoOtherPage() {
+    QFETCH(QString, before);
     QFETCH(QString, title);
     const GameProfileTarget wanted{
-        .id = "1", .kind = "window", .appId = "firefox", .title = "霧の館 — Mozilla Firefox"};
+        .id = "1", .kind = "window", .appId = "firefox", .title = before};
     GameProfileTarget now = wanted;
     now.title = title;
     for (const bool isReading : {false, true}) {

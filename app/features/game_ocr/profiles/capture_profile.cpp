@@ -49,7 +49,7 @@ CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before
 GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there) {
     there.removeIf([&](const GameProfileTarget &target) {
         return target.kind != wanted.kind || target.appId != wanted.appId ||
-            showsOtherPage(target.title, wanted.title);
+            showsOtherPage(target.title, wanted.title, wanted.appId);
     });
     if (there.isEmpty()) throw GameProfileFailure("targetMissing");
     if (there.size() > 1)
@@ -66,7 +66,8 @@ const GameProfileTarget &TargetFollower::find(
     if (wanted != wanted_) *this = {}, wanted_ = wanted;
     const auto same = std::ranges::find_if(there, [&](const GameProfileTarget &target) {
         return target.id == current_.id && target.kind == current_.kind &&
-            target.appId == current_.appId && !showsOtherPage(target.title, wanted.title);
+            target.appId == current_.appId &&
+            !showsOtherPage(target.title, wanted.title, wanted.appId);
     });
     if (same != there.end()) {
         current_ = *same;
