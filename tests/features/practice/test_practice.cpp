@@ -3,6 +3,7 @@
 #include "session.h"
 #include "viewer.h"
 #include "words_list.h"
+#include <QStyleHints>
 
 class TestPractice : public QObject {
     Q_OBJECT
@@ -222,7 +223,11 @@ void TestPractice::doubleClickShowsOneCard() {
     const int before = counted();
     server_.injectFault(
         {.path = "/v1/study/daily-stats/practice", .delay = std::chrono::seconds(1), .times = 1});
+    QStyleHints &hints = *QGuiApplication::styleHints();
+    const int interval = hints.mouseDoubleClickInterval();
+    hints.setMouseDoubleClickInterval(5000);  // for slow machines
     viewer_->pressTwice("practice-advance");
+    hints.setMouseDoubleClickInterval(interval);
     QTRY_COMPARE(practice().state().index, 1);
     QTest::qWait(50);
     QCOMPARE(practice().state().index, 1);

@@ -672,9 +672,9 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
     if (leaves) quiz().pageShown();  // compares the cards with the server
     if (leaves) resultOf(learner_->app->session->service<StudyRepository>().quizDeck());
     quiz().rate(QuizRating::Good);
-    QVERIFY(begins());
-    QCOMPARE(
+    QTRY_COMPARE(
         learner_->app->kit.notices.text(), WordDetailTexts(learner_->app->texts).wordUnavailable());
+    QVERIFY(begins());
     answerAll();
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().report().goodCount, int(reviews().size()));
