@@ -79,7 +79,7 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
     if (letters == shown_ && wasEmpty) {
         isSameLineAgain_ =
-            !gone_.hasExpired(1500);  // a menu may open again, or somebody speak again
+            !gone_.hasExpired(3000);  // a menu may open again, or somebody speak again
         return true;
     }
     if (letters == shown_ || known_.contains(letters)) return false;

@@ -417,11 +417,15 @@ private slots:
     void keepsWhatTheLearnerHasChangedSince() {
         auto &wordbooks = learner->app->session->service<WordbookRepository>();
         const QString id = resultOf(wordbooks.create({.description = "Old", .name = "Sea"})).id;
-        const QString call =
-            "/call list_wordbooks {}\n/then\n/call edit_wordbook {\"wordbookId\": \"" + id.left(8) +
-            "\", \"description\": \"Fish\"}\n/then\n/say Shall I?";
+        const auto propose = [&](const QStringList &descriptions) {
+            QString calls;
+            for (const QString &text : descriptions)
+                calls += "\n/call edit_wordbook {\"wordbookId\": \"" + id.left(8) +
+                    "\", \"description\": \"" + text + "\"}";
+            ask("/call list_wordbooks {}\n/then" + calls + "\n/then\n/say Shall I?");
+        };
         const auto described = [&] { return resultOf(wordbooks.get(id)).description.value(); };
-        ask(call);
+        propose({"Fish"});
         QVERIFY(answers());
         QCOMPARE(row().kind, TranscriptRowKind::Changes);
         resultOf(wordbooks.update(id, {.description = "Mine"}));
@@ -430,10 +434,10 @@ private slots:
         QVERIFY2(assistant().state().outcome.startsWith("완료 0 · 실패 1"),
             qPrintable(assistant().state().outcome));
         QCOMPARE(described(), "Mine");
-        ask(call);
+        propose({"Fish", "Shells"});  // a correction
         QVERIFY(answers());
         assistant().confirmChanges();
-        QTRY_COMPARE(described(), "Fish");
+        QTRY_COMPARE(described(), "Shells");
     }
 
     void queueWaitsForTheDecisionAboutChanges() {

@@ -242,6 +242,10 @@ void TestGameProfileStore::replacesPieceOfLine() {
     next.replacesLast = false;
     for (const auto &read : {line("彼は区か", 1), whole, next}) history.apply(recordOf(read));
     QCOMPARE(textsOf(history.observations), (QStringList{whole.text, next.text}));
+    // somebody else begins with the same words
+    for (const auto &read : {line("待ってくれ", 4), line("待ってくれ、先生", 8)})
+        history.apply(recordOf(read));
+    QCOMPARE(history.observations.size(), 4);
 }
 
 void TestGameProfileStore::retriesUntilReply() {
@@ -349,6 +353,12 @@ void TestGameProfileStore::readsNoOtherPage_data() {
     const QString page = "霧の館 — Mozilla Firefox";
     QTest::newRow("the same") << page << page << true;
     QTest::newRow("its next chapter") << page << "霧の館 第二章 — Mozilla Firefox" << true;
+    QTest::newRow("its number of messages") << page << "(1) " + page << true;
+    QTest::newRow("beside another tab")
+        << "霧の館 - Personal - Mozilla Firefox"
+        << "霧の館 and 1 more page - Personal - Mozilla Firefox" << true;
+    QTest::newRow("another page of the site") << "遊びの広場 - 霧の館 — Mozilla Firefox"
+                                              << "遊びの広場 - 購入履歴 — Mozilla Firefox" << false;
     QTest::newRow("another page") << page << "私の銀行口座 — Mozilla Firefox" << false;
     QTest::newRow("a private window") << page << "Mozilla Firefox Private Browsing" << false;
     QTest::newRow("a game that begins with its chapter")

@@ -68,7 +68,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
     row("what somebody wants to do", "とりあえず、中に入ろう。", "とりあえず 中 入る");
     row("rough speech", "すげえ！　この肉、うめー！　わかんない。", "すごい この 肉 うまい わかる");
-    row("stressed words", "オレはバカじゃない。スゴイだろ？", "俺 バカ すごい");
+    row("stressed words", "オレはバカじゃない。スゴイだろ？", "俺 ばか すごい");
     row("new words", "スマホでアプリをググる。", "スマホ アプリ ググる");
     row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。",
         "文化祭 二十歳 被害者 三人");

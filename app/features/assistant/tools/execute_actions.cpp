@@ -72,6 +72,11 @@ private:
         for (const char *name : {"wordId", "wordbookId"})
             if (const QString id = decodeText(args.value(name, Json(""))); id.startsWith('@'))
                 args[name] = encode(made_[id.mid(1).toInt()].value().id);
+        // what an earlier change of this turn has written may be replaced
+        const Json target =
+            args.contains("wordId") ? args["wordId"] : args.value("wordbookId", Json());
+        for (const auto &made : made_.first(i))
+            if (made && encode(made->id) == target) args.erase("before");
         return args;
     }
 

@@ -42,12 +42,14 @@ void CaptureHistory::apply(const Json &record) {
     }
 }
 
-/// Models read some lines before they are complete. A line that ends is complete.
-static bool isContinued(const OcrObservation &line, const QString &next) {
+/// Models read some lines before they are complete. One that ends, or stood for a while, is
+/// complete.
+static bool isContinued(const OcrObservation &line, const OcrObservation &next) {
     static const QString ends = "。．.！!？?」』♪";
-    const QString said = gameOcrTextIdentity(line.text), text = line.text.trimmed();
-    return gameOcrTextIdentity(next).startsWith(said) &&
-        (gameOcrTextIdentity(next) == said || !ends.contains(text.back()));
+    const QString said = gameOcrTextIdentity(line.text), now = gameOcrTextIdentity(next.text);
+    const bool isComplete = ends.contains(line.text.trimmed().back()) ||
+        next.at.moment() - line.at.moment() > std::chrono::seconds(2);
+    return now == said || (!isComplete && now.startsWith(said));
 }
 
 void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
@@ -56,7 +58,7 @@ void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     QString &latest = latest_[{observation.runId, observation.regionId}];
     const OcrObservation *before = find(latest);
     if (before && !gameOcrTextIdentity(before->text).isEmpty() &&
-        observation.replacesLast.value_or(isContinued(*before, observation.text))) {
+        observation.replacesLast.value_or(isContinued(*before, observation))) {
         const auto piece = std::ranges::find(
             observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
         if (piece != observations.rend()) observations.erase(piece.base() - 1);
