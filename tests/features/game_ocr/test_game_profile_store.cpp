@@ -23,6 +23,7 @@ private slots:
     void detectsDamagedHistory();
     void mergesGrowingLine();
     void replacesPieceOfLine();
+    void takesLateReplies();
     void retriesUntilReply();
     void pagesAfterLastLine();
     void findsWindowAgain_data();
@@ -246,6 +247,16 @@ void TestGameProfileStore::replacesPieceOfLine() {
     for (const auto &read : {line("待ってくれ", 4), line("待ってくれ、先生", 8)})
         history.apply(recordOf(read));
     QCOMPARE(history.observations.size(), 4);
+}
+
+/// The device has read the line meanwhile, and the next one.
+void TestGameProfileStore::takesLateReplies() {
+    CaptureHistory history;
+    OcrObservation reply = line("待ってください、先生。", 1);
+    reply.id = "by the model";
+    for (const auto &read : {line("待ってくだきい、先生。", 1), line("待ってください", 4), reply})
+        history.apply(recordOf(read));
+    QCOMPARE(textsOf(history.observations), (QStringList{reply.text, "待ってください"}));
 }
 
 void TestGameProfileStore::retriesUntilReply() {

@@ -52,21 +52,33 @@ static bool isContinued(const OcrObservation &line, const OcrObservation &next) 
     return now == said || (!isComplete && now.startsWith(said));
 }
 
+/// A picture may be read both on the device and by a model: it is one line.
+void CaptureHistory::insert(const OcrObservation &observation) {
+    const auto momentOf = [](const OcrObservation &line) { return line.at.moment(); };
+    const auto [first, last] =
+        std::ranges::equal_range(observations, momentOf(observation), {}, momentOf);
+    const auto known = std::find_if(first, last, [&](const OcrObservation &line) {
+        return line.runId == observation.runId && line.regionId == observation.regionId;
+    });
+    if (known == last) observations.insert(last, observation);
+    else *known = observation;
+}
+
 void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return;
     const QString identity = gameOcrTextIdentity(observation.text);
     QString &latest = latest_[{observation.runId, observation.regionId}];
     const OcrObservation *before = find(latest);
-    if (before && !gameOcrTextIdentity(before->text).isEmpty() &&
+    const bool isLate =
+        before && before->at.moment() > observation.at.moment();  // a model's answer
+    if (before && !isLate && !gameOcrTextIdentity(before->text).isEmpty() &&
         observation.replacesLast.value_or(isContinued(*before, observation))) {
         const auto piece = std::ranges::find(
             observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
         if (piece != observations.rend()) observations.erase(piece.base() - 1);
     }
-    latest = observation.id;
-    const auto momentOf = [](const OcrObservation &line) { return line.at.moment(); };
-    const auto place = std::ranges::upper_bound(observations, momentOf(observation), {}, momentOf);
-    observations.insert(place, observation);  // models answer late
+    if (!isLate) latest = observation.id;
+    insert(observation);
     byId_[observation.id] = observation;
     if (observation.imageId) images += *observation.imageId;
     if (!identity.isEmpty()) seen_.insert({observation.regionId, identity});

@@ -86,6 +86,7 @@ public:
 
 private:
     using Key = std::pair<QString, QString>;
+    void insert(const OcrObservation &observation);
     void take(const OcrObservation &observation, bool readHere);
     void take(const GameProfileAiAttempt &attempt, bool reused);
     QHash<QString, OcrObservation> byId_;
