@@ -54,8 +54,7 @@ protected:
         QList<Row> rows;
         int total = 0;
     };
-    /// Loads rows from `offset` on. `wanted` is the number of rows to restore after a refresh, or 0
-    /// for the default page size.
+    /// Loads that many rows from `offset` on: a page, or more to restore them after a refresh.
     virtual Task<Page> fetch(int offset, int wanted) = 0;
     virtual int pageSize() const { return 30; }
     /// Filters and sorts the loaded rows.
@@ -109,7 +108,7 @@ private:
         appending_ = false;
         // re-evaluated, since `fetchMore` may load further rows meanwhile
         const auto wanted = [this] { return isBeingReplaced() ? 0 : int(loaded_.size()); };
-        Page all = co_await fetch(0, wanted());
+        Page all = co_await fetch(0, std::max(wanted(), pageSize()));
         while (all.rows.size() < std::min(wanted(), all.total)) {
             const Page next = co_await fetch(int(all.rows.size()), wanted() - int(all.rows.size()));
             if (next.rows.isEmpty()) break;

@@ -78,8 +78,8 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     }
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
     if (letters == shown_ && wasEmpty) {
-        isSameLineAgain_ =
-            !gone_.hasExpired(3000);  // a menu may open again, or somebody speak again
+        // after a while, a menu has opened again, or somebody speaks again
+        isSameLineAgain_ = !gone_.hasExpired(3000);
         return true;
     }
     if (letters == shown_ || known_.contains(letters)) return false;

@@ -2,6 +2,7 @@
 #include "core/japanese.h"
 #include "core/sentence_readings.h"
 #include "domain/practice/jlpt_level.h"
+#include "entry_texts.h"
 #include <QSet>
 
 static QString kanaOf(const QString &text) { return kataToHira(nfkc(text)); }
@@ -65,9 +66,6 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const WrittenRea
 
 static bool isWritten(const JapaneseForm &form, const QString &term) {
     return nfkc(form.word.value_or(form.reading)) == term;
-}
-static bool isUsual(const DictionaryResult &entry) {
-    return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
 }
 
 static bool isAffix(const DictionaryResult &entry) {

@@ -8,6 +8,11 @@ inline QString entryTerm(const DictionaryResult &entry) {
                                     : entry.japanese[0].word.value_or(entry.japanese[0].reading);
 }
 
+/// Whether learners need the word, rather than those who read rare ones.
+inline bool isUsual(const DictionaryResult &entry) {
+    return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
+}
+
 /// The first meanings of an entry that fit into a word, in the learner's language if available.
 inline QString preferredMeaning(const DictionaryResult &entry, const QString &language) {
     if (entry.senses.isEmpty()) return {};

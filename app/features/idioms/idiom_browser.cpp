@@ -16,8 +16,7 @@ Task<IdiomBrowser::Page> IdiomBrowser::ask(QString query, int limit, int offset)
 
 /// Letters may be a reading or a part of the meaning: "sake" is 酒, but also in "for the sake of".
 /// Those that are read so come first.
-Task<IdiomBrowser::Page> IdiomBrowser::fetch(int offset, int wanted) {
-    const int limit = std::max(wanted, pageSize());
+Task<IdiomBrowser::Page> IdiomBrowser::fetch(int offset, int limit) {
     const QString query = state_.query, reading = readingOfRomaji(query);
     Page read;
     if (reading != query && std::ranges::all_of(reading, isJapanese))

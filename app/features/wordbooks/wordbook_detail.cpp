@@ -64,9 +64,7 @@ void WordbookDetail::leave() {
 }
 
 Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
-    const auto limit = needsAll() && total_ > offset ? std::optional(total_ - offset)
-        : wanted                                     ? std::optional(wanted)
-                                                     : std::nullopt;
+    const int limit = needsAll() && total_ > offset ? total_ - offset : wanted;
     const bool mayBeShared = offset == 0 && !state_.owned;
     const auto subscribed = mayBeShared ? std::optional(wordbooks_.subscribed()) : std::nullopt;
     const auto words = wordbooks_.words(id_, limit, offset);

@@ -26,8 +26,7 @@ WordbookImport::WordbookImport(
 }
 
 Task<WordbookImport::Page> WordbookImport::fetch(int offset, int wanted) {
-    const WordListResponse page =
-        co_await wordbooks_.words(state_.wordbook.id, std::max(wanted, 30), offset);
+    const WordListResponse page = co_await wordbooks_.words(state_.wordbook.id, wanted, offset);
     change([&](auto &next) { next.wordbook.wordCount = page.totalCount; });
     co_return {page.words, page.totalCount};
 }

@@ -7,6 +7,7 @@ bool isFound(const auto &wordbook, const QString &query) {
     return searchKey((QStringList(wordbook.name) + wordbook.tags).join('\n'))
         .contains(searchKey(query));
 }
+
 /// The order of wordbooks that the user chose. `ImportCount` has the most wanted ones first.
 namespace SortOrder {
 Q_NAMESPACE

@@ -79,7 +79,7 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
         const auto found = co_await findWords(state_.query);
         co_return {found, int(found.size())};
     }
-    const auto page = co_await ask(std::max(wanted, 30), offset);
+    const auto page = co_await ask(wanted, offset);
     co_return {page.words, page.totalCount};
 }
 

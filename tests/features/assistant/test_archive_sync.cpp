@@ -119,6 +119,12 @@ ChatMessage said(ChatRole role, const QString &key, QList<ChatContentBlock> cont
         .createdAt = DateTime::now()};
 }
 
+void ask(const Device &device, const QString &key) {
+    ChatSessionStore &store = device.store();
+    store.ensureSession(key, ChatScopeKind::general, "Cats");
+    store.save(key, store.load(key) << said(ChatRole::user, key, {TextBlock{"?"}})).detach();
+}
+
 Task<> step(QObject &, bool mayContinue) {
     if (!mayContinue) throw std::runtime_error("The next question was asked");
     co_return;
@@ -242,10 +248,7 @@ private slots:
         {
             const FullDisk full;
             resultOf(device.repository().acceptScope());
-            device.store().ensureSession("general:1", ChatScopeKind::general, "Cats");
-            device.store()
-                .save("general:1", {said(ChatRole::user, "general:1", {TextBlock{"?"}})})
-                .detach();
+            ask(device, "general:1");
             resultOf(device.sync());
             QVERIFY(!resultOf(device.repository().hasMore()));
         }
@@ -258,10 +261,7 @@ private slots:
         const auto archive = std::make_shared<Archive>();
         Device device(*learner->app, archive), other(*learner->app, archive);
         resultOf(device.repository().acceptScope());
-        device.store().ensureSession("general:1", ChatScopeKind::general, "Cats");
-        device.store()
-            .save("general:1", {said(ChatRole::user, "general:1", {TextBlock{"?"}})})
-            .detach();
+        ask(device, "general:1");
         resultOf(device.sync());
         QVERIFY(!resultOf(device.repository().hasMore()));
         resultOf(other.repository().remove(*resultOf(other.repository().info()).revision));
@@ -277,10 +277,7 @@ private slots:
         QVERIFY(resultOf(device.sync()));
         for (const QString key : {"general:150", "general:150", "general:150-new"}) {
             archive->received.clear();
-            device.store().ensureSession(key, ChatScopeKind::general, "Cats");
-            device.store()
-                .save(key, device.store().load(key) << said(ChatRole::user, key, {TextBlock{"?"}}))
-                .detach();
+            ask(device, key);
             QVERIFY(resultOf(device.sync()));
             QVERIFY(resultOf(device.sync()));
             QVERIFY(resultOf(device.sync()));

@@ -69,8 +69,8 @@ void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     const QString identity = gameOcrTextIdentity(observation.text);
     QString &latest = latest_[{observation.runId, observation.regionId}];
     const OcrObservation *before = find(latest);
-    const bool isLate =
-        before && before->at.moment() > observation.at.moment();  // a model's answer
+    // a model may answer after the next line was read
+    const bool isLate = before && before->at.moment() > observation.at.moment();
     if (before && !isLate && !gameOcrTextIdentity(before->text).isEmpty() &&
         observation.replacesLast.value_or(isContinued(*before, observation))) {
         const auto piece = std::ranges::find(

@@ -23,8 +23,8 @@ Task<> GameProfileEditor::loadTargets(Run run) {
     });
     QString code;
     try {
-        QList<GameProfileTarget> targets,
-            displays;  // displays last: they may show something private
+        // displays come last, since they may show something private
+        QList<GameProfileTarget> targets, displays;
         std::ranges::partition_copy(co_await profiles_.host().targets(),
             std::back_inserter(displays), std::back_inserter(targets),
             &GameProfileTarget::isDisplay);

@@ -34,12 +34,11 @@ void GameProfileLines::take() {
 }
 
 Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
-    const int most = std::max(wanted, 24);
     const CaptureHistory &history = profiles_.history();
     // new lines may have been added at the start
     const OcrObservation *last = offset ? history.find(loaded()[offset - 1].id) : nullptr;
     Page page{.total = history.count(state_.regionId, state_.runId)};
-    for (const OcrObservation &line : history.page(last, most, state_.regionId, state_.runId))
+    for (const OcrObservation &line : history.page(last, wanted, state_.regionId, state_.runId))
         page.rows += {.id = line.id,
             .label = line.regionLabel,
             .at = line.at,

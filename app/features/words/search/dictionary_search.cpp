@@ -3,6 +3,7 @@
 #include "config/settings.h"
 #include "core/japanese.h"
 #include "domain/practice/jlpt_level.h"
+#include "domain/scan/entry_texts.h"
 #include "domain/text/romaji_kana.h"
 #include "owned_words.h"
 #include "session.h"
@@ -43,10 +44,6 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool fu
         const auto answer = co_await dictionary_.lookup(text, further);
         co_return answer.data;
     } catch (const std::exception &) { co_return {}; }
-}
-
-static bool isUsual(const DictionaryResult &entry) {
-    return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
 }
 
 /// Exact matches of the reading and of the meaning take turns: "go" is 五, but also 行く. Rare
