@@ -54,12 +54,13 @@ private:
         learner_->type("word-search-input", typed);
         learner_->pressKey(Qt::Key_Return);
     }
-    QString asked() {
-        const auto requests = server_.requests("GET", "/v1/dictionary");
-        return requests.size() == before_
-            ? "nothing"
-            : QUrlQuery(QString::fromStdString(requests[before_].query))
-                  .queryItemValue("q", QUrl::FullyDecoded);
+    /// In the order of their arrival, since they are sent in parallel.
+    QStringList asked() {
+        QStringList questions;
+        for (const auto &request : server_.requests("GET", "/v1/dictionary"))
+            questions += QUrlQuery(QString::fromStdString(request.query))
+                             .queryItemValue("q", QUrl::FullyDecoded);
+        return questions.mid(qsizetype(before_));
     }
     WordFormTexts texts() { return WordFormTexts(learner_->app->texts); }
 
@@ -123,8 +124,11 @@ void TestDictionarySearch::searchesOnlyForWords() {
     learner_->app->settings->romajiKana.set(convertsRomaji).detach();
     look(typed);
     QTRY_VERIFY(!search().state().searching);
-    QTEST(asked(), "question");
-    const bool refused = asked() == "nothing" && !typed.trimmed().isEmpty();
+    QFETCH(QString, question);
+    const bool isAsked = question != "nothing";
+    QVERIFY2(
+        isAsked ? asked().contains(question) : asked().isEmpty(), qPrintable(asked().join(' ')));
+    const bool refused = !isAsked && !typed.trimmed().isEmpty();
     QCOMPARE(learner_->textOf("notice"), refused ? texts().searchNotJapanese() : QString());
 }
 
@@ -348,7 +352,7 @@ void TestDictionarySearch::insertsSpeechAtCursor() {
     emit search().heard("友だち");
     QCOMPARE(learner_->textOf("word-search-input"), "友だちと会う");
     QCOMPARE(learner_->find("word-search-input")->property("cursorPosition").toInt(), 3);
-    QCOMPARE(asked(), "nothing");  // the learner submits it
+    QVERIFY(asked().isEmpty());  // the learner submits it
     learner_->pressKey(Qt::Key_Return);
     QTRY_VERIFY(!search().state().query.isEmpty() && !search().state().searching);
     emit search().heard("猫");  // the next word
