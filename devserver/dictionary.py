@@ -11,7 +11,8 @@ from pathlib import Path
 from words import KANJI, Known, definitions, entries, hiragana, katakana, lines, meanings
 
 
-LONG = re.compile("ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う|(?<=[おこそとのほもよろごぞどぼぽょ])お")
+LONG = re.compile("ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う|"
+                  "(?<=[えけせてねへめれげぜでべぺ])え|(?<=[おこそとのほもよろごぞどぼぽょ])お")
 
 
 def entry_id(*texts):
@@ -24,22 +25,35 @@ def senses(line):
     return re.sub(r"\((ateji|gikun|io|[io][Kk])\) ", "", line.partition(" /")[2].removesuffix("(P)/"))
 
 
-def lexemes(found):
-    """Identifies each word in all its spellings, which have the same sound and meanings: 友達 is 友だち, and 西瓜 スイカ. But 聴く is worth learning
-    beside 聞く, which has another kanji, unless it is usually written in kana."""
-    alike, ids = defaultdict(list), {}
-    for entry in sorted(found, key=lambda entry: not entry.common):
-        kanji, known = set(KANJI.findall(entry.term)), alike[hiragana(entry.reading), senses(entry.line)]
-        same = next((first for first, others in known if entry.in_kana or kanji <= others or kanji >= others), entry)
-        if same is entry:
-            known.append((entry, kanji))
-        ids[entry.line] = entry_id(same.line)
-    return ids
-
-
 def sound(reading):
     """The same as `soundKey` in the application: コーヒー is こひ, and つづく つずく."""
     return LONG.sub("", hiragana(reading).replace("づ", "ず").replace("ぢ", "じ"))
+
+
+def lexemes(found):
+    """Finds the spelling that stands for each word. All of them have the same sound and meanings: 友達 is 友だち, 西瓜 スイカ, and コンピュータ コンピューター.
+    But 聴く is worth learning beside 聞く, which has another kanji, unless it is usually written in kana."""
+    alike, first = defaultdict(list), {}
+    for entry in sorted(found, key=lambda entry: not entry.common):
+        kanji, known = set(KANJI.findall(entry.term)), alike[sound(entry.reading), senses(entry.line)]
+        same = next((first for first, others in known if entry.in_kana or kanji <= others or kanji >= others), entry)
+        if same is entry:
+            known.append((entry, kanji))
+        first[entry.line] = same.line
+    plain = plain_forms(found)
+    return {line: first[plain.get(same, same)] for line, same in first.items()}
+
+
+def plain_forms(found):
+    """The words of which others are only more polite: 風呂 for お風呂. But お釣り is no 釣り, and one can say お帰り."""
+    words = {(entry.term, hiragana(entry.reading)): entry.line for entry in found}
+    polite = [entry for entry in found if re.match("[おご御].", entry.term) and entry.reading[0] in "おご" and not re.search(r"\((int|exp)", entry.line)]
+    plain = {entry.line: words.get((entry.term[1:], hiragana(entry.reading)[1:])) for entry in polite}
+    return {line: other for line, other in plain.items() if other and first_sense(line) & first_sense(other)}
+
+
+def first_sense(line):
+    return set(definitions(line.partition("(2)")[0]))
 
 
 def parts(term):
@@ -79,9 +93,10 @@ def rows(found, known, taught, easy, kanji_levels):
     for entry in sorted(found, key=lambda entry: (known.cost(entry), not entry.common)):
         id = entry_id(entry.term, entry.reading)  # unless that is another word, such as the bus beside the bass
         ids[id if id not in ids else entry_id(entry.term, entry.reading, entry.line)] = entry
+    id_of = {entry.line: id for id, entry in ids.items()}
     for id, entry in sorted(ids.items(), key=lambda one: rarity(one[1])):
         is_known = entry.common or entry.line in taught
-        yield id, entry.term, entry.reading, entry.common, level(entry) if is_known else 2 if entry.usual else None, entry.in_kana, entry.line, lexeme[entry.line], sound(entry.reading)
+        yield id, entry.term, entry.reading, entry.common, level(entry) if is_known else 2 if entry.usual else None, entry.in_kana, entry.line, id_of[lexeme[entry.line]], sound(entry.reading)
 
 
 def entry_of(found, term, reading, english, kanji_levels):

@@ -80,6 +80,7 @@ inline QString soundKey(const QString &reading) {
     static constexpr QStringView a = u"あかさたなはまやらわがざだばぱゃ",
                                  i = u"いきしちにひみりぎじびぴ",
                                  u = u"うくすつぬふむゆるぐずぶぷゅ",
+                                 e = u"えけせてねへめれげぜでべぺ",
                                  o = u"おこそとのほもよろごぞどぼぽょ";
     QString sound;
     QChar last;
@@ -88,6 +89,7 @@ inline QString soundKey(const QString &reading) {
         if (letter == u'ぢ') letter = u'じ';
         const bool isLong = letter == u'ー' || (letter == u'あ' && a.contains(last)) ||
             (letter == u'い' && i.contains(last)) || (letter == u'う' && u.contains(last)) ||
+            (letter == u'え' && e.contains(last)) ||
             ((letter == u'う' || letter == u'お') && o.contains(last));
         if (!isLong) sound += letter;
         last = letter;

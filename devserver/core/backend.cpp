@@ -61,10 +61,31 @@ static const char *const correctEntries = R"(
     create temp table corrected as
         select idOf(w.term, w.reading) as former, entry, w.en, w.ko, line from dictionary.words w left join dictionary.entries e on e.id = former
         where former <> entry;
-    update words set dictionaryEntryId = entry from corrected where dictionaryEntryId = former and jlptLevel is not null;
+    update or ignore words set dictionaryEntryId = entry from corrected where dictionaryEntryId = former and jlptLevel is not null;
     update words set meaning = en, meaningKo = ko from corrected
-        where termId = former and dictionaryEntryId = entry and instr(line, ' ' || substr(meaning, 1, instr(meaning || ',', ',') - 1) || '/');
+        where idOf(term, reading) = former and dictionaryEntryId = entry and instr(line, ' ' || substr(meaning, 1, instr(meaning || ',', ',') - 1) || '/');
     update examples set dictionaryEntryId = entry from corrected where dictionaryEntryId = former)";
+
+/// Each spelling used to be a word of its own, with its own history. Who had several keeps the
+/// first, with the notes of all.
+static const char *const joinSpellings = R"(
+    create temp table spellings as
+        select o.id, o.userId, o.notes, idOf(o.term, o.reading) as former, coalesce(w.termId, termIdOf(o.dictionaryEntryId, o.term, o.reading)) as termId
+        from old.words o left join words w using (id);
+    create index temp.formerTerms on spellings (former);
+    create index temp.joinedWords on spellings (userId, termId);
+    insert or replace into deletedWords select id, termId from spellings where id not in (select id from words);
+    update or replace wordbookWords set wordId = w.id from spellings s join words w using (userId, termId) where wordId = s.id and w.id <> s.id;
+    update words set notes = (select group_concat(notes, char(10)) from spellings s where (s.userId, s.termId) = (words.userId, words.termId))
+        where (userId, termId) in (select userId, termId from spellings where id not in (select id from words));
+
+    update or replace progress set termId = s.termId from spellings s where former = progress.termId and reviewCount > coalesce((
+        select reviewCount from progress same where same.userId = progress.userId and same.termId = s.termId), 0);
+    update or ignore mastered set termId = s.termId from spellings s where former = mastered.termId;
+    update or ignore deletedWords set termId = s.termId from spellings s where former = deletedWords.termId;
+    update reviews set termId = s.termId from spellings s where former = reviews.termId;
+    update decks set terms = (
+        select json_group_object(key, coalesce((select termId from spellings where former = value), value)) from json_each(terms)))";
 
 /// Moves the data of another version into today's tables. New columns get their defaults.
 static void upgrade(Database &data, const std::string &file) {
@@ -84,12 +105,14 @@ static void upgrade(Database &data, const std::string &file) {
              group by t.name order by t.rowid)")) {
         const std::string name = table["name"], columns = table["columns"],
                           values = table["values"];
-        next.script("delete from main." + name + "; insert or replace into main." + name + " (" +
-            columns + ") select " + values + " from old." + name + " r order by rowid");
+        const std::string conflict = name == "words" ? "ignore" : "replace";
+        next.script("delete from main." + name + "; insert or " + conflict + " into main." + name +
+            " (" + columns + ") select " + values + " from old." + name + " r order by rowid");
     }
     next.script(copyFiledWords);
-    next.script(nameMasteredWords);
     next.script(correctEntries);
+    next.script(joinSpellings);
+    next.script(nameMasteredWords);
     next.script("detach old");
     data.copy(next);
 }

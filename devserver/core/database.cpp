@@ -58,7 +58,7 @@ static void put(Json &row, std::string name, Json value) {
 
 using Arguments = std::vector<std::string>;
 
-template <std::string (*function)(const Database &, const Arguments &)>
+template <std::string (*function)(Database &, const Arguments &)>
 static void call(sqlite3_context *context, int count, sqlite3_value **values) {
     Arguments arguments;
     for (int i = 0; i < count; ++i)
@@ -69,24 +69,33 @@ static void call(sqlite3_context *context, int count, sqlite3_value **values) {
     sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
 }
 
-static std::string now(const Database &data, const Arguments &later) {
+static std::string now(Database &data, const Arguments &later) {
     return data.now(std::chrono::seconds(later.empty() ? 0 : std::stoll(later[0])));
 }
 
-static std::string newId(const Database &, const Arguments &) {
+static std::string newId(Database &, const Arguments &) {
     return QUuid::createUuid().toString(QUuid::WithoutBraces).toStdString();
 }
 
-static std::string idOf(const Database &, const Arguments &texts) {
+static std::string idOf(Database &, const Arguments &texts) {
     const auto text = QByteArray::fromStdString(texts.at(0) + ":" + texts.at(1));
     return QUuid::createUuidV5({}, text).toString(QUuid::WithoutBraces).toStdString();
 }
 
-static std::string searchKey(const Database &, const Arguments &texts) {
+static std::string termIdOf(Database &data, const Arguments &texts) {
+    const auto known = data.rows(R"(
+        select lexeme from dictionary.entries
+        where (id = :entry and searchKey(reading) = searchKey(:reading) and (term = :term or searchKey(:term) = searchKey(:reading)))
+           or id = idOf(:term, :reading) order by id <> :entry limit 1)",
+        {{"entry", texts.at(0)}, {"term", texts.at(1)}, {"reading", texts.at(2)}});
+    return known.empty() ? idOf(data, {texts[1], texts[2]}) : known[0]["lexeme"].get<std::string>();
+}
+
+static std::string searchKey(Database &, const Arguments &texts) {
     return ::searchKey(QString::fromStdString(texts.at(0))).toStdString();
 }
 
-static std::string soundKey(const Database &, const Arguments &texts) {
+static std::string soundKey(Database &, const Arguments &texts) {
     return ::soundKey(kataToHira(QString::fromStdString(texts.at(0)))).toStdString();
 }
 
@@ -95,6 +104,8 @@ void Database::addFunctions() {
     sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, call<newId>, nullptr, nullptr);
     sqlite3_create_function(
         db_, "idOf", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<idOf>, nullptr, nullptr);
+    sqlite3_create_function(db_, "termIdOf", 3, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
+        call<termIdOf>, nullptr, nullptr);
     sqlite3_create_function(db_, "searchKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
         call<dev::searchKey>, nullptr, nullptr);
     sqlite3_create_function(db_, "soundKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,

@@ -9,9 +9,10 @@ namespace dev {
 
 /// An SQLite database. Statements have named parameters (":id"), whose values come from a JSON
 /// object; missing ones are null. `now(seconds)` is the time in that many seconds, `newId()` a
-/// random ID, `idOf(a, b)` a deterministic ID for these texts, and `searchKey(text)` and
-/// `soundKey(text)` the text as searches compare it. Result columns named "shared?" become the
-/// boolean "shared", and "tags[]" is parsed as JSON.
+/// random ID, `idOf(a, b)` a deterministic ID for these texts, `termIdOf(dictionaryEntryId, term,
+/// reading)` the same for all spellings of a word, and `searchKey(text)` and `soundKey(text)` the
+/// text as searches compare it. Result columns named "shared?" become the boolean "shared", and
+/// "tags[]" is parsed as JSON.
 class Database {
 public:
     explicit Database(const std::string &file);

@@ -13,7 +13,8 @@ Json kanjiOf(const std::string &line);
 
 /// Attaches the tables `dictionary.entries` (id, term, reading, common, jlptLevel, inKana, line,
 /// lexeme, sound), `dictionary.kanji` (character, jlptLevel, line), and one for each list in the
-/// folder data. All spellings of a word have the same lexeme, and `sound` is its `soundKey`.
+/// folder data. All spellings of a word have the same lexeme, the ID of one of them, and `sound` is
+/// its `soundKey`.
 void attachDictionary(Database &data);
 
 }  // namespace dev

@@ -68,7 +68,7 @@ create table words (
     copyOf text,                            -- somebody else's word, until the learner changes the copy
     createdAt text not null,
     updatedAt text not null,
-    termId text not null as (idOf(term, reading)) stored,   -- the same for everybody's word of this term and reading
+    termId text not null as (termIdOf(dictionaryEntryId, term, reading)) stored,    -- the same for everybody's word, in any spelling
     unique (userId, termId)
 ) strict;
 create index wordEntries on words (dictionaryEntryId);

@@ -121,18 +121,12 @@ static Response get(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
-/// The learner's words `w` that are the dictionary's word `e` in any spelling.
-static const std::string sameWord = R"(
-    dictionary.entries e cross join dictionary.entries spelling on spelling.lexeme = e.lexeme
-    cross join words w on w.dictionaryEntryId = spelling.id and w.userId = :me)";
-
 /// A term may be any word that is written or read like it: あれ isn't 彼, and いる is two words.
 static Response existingTerms(Call &call) {
     Json existing = Json::array();
     for (const auto &word : call.rows(R"(
              select value from json_each(:terms) where value in (select term from words where userId = :me) or exists (
-                 select 1 from )" +
-             sameWord + R"(
+                 select 1 from dictionary.entries e cross join words w on w.termId = e.lexeme and w.userId = :me
                  where (e.term = value or e.reading = value) and not exists (
                      select 1 from dictionary.entries other
                      where (other.term = value or other.reading = value or (other.reading = e.reading and other.inKana))
@@ -180,9 +174,8 @@ static Response create(Call &call) {
             throw HttpError{
                 400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
     refuseIf(call,
-        "select 1 from words where userId = :me and termId = idOf(:term, :reading) union all "
-        "select 1 from " +
-            sameWord + " where e.id = :dictionaryEntryId and :term in (e.term, e.reading)");
+        "select 1 from words where userId = :me and ((term, reading) = (:term, :reading) "
+        "or termId = termIdOf(:dictionaryEntryId, :term, :reading))");
     call.values.update(meanings(call));
     const auto word = call.row(R"(
         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
@@ -229,7 +222,7 @@ static void correctCopies(const Call &call) {
                                            meaningKo = w.meaningKo, updatedAt = w.updatedAt
         from words w where w.id = :id and copy.copyOf = w.id and exists (
             select 1 from wordbookWords join availableWordbooks using (wordbookId) where wordId = w.id and learnerId = copy.userId)
-        and (copy.termId <> w.termId
+        and ((copy.term, copy.reading) <> (w.term, w.reading)
              or (select count(distinct language) from accounts where id in (copy.userId, w.userId)) = 1))");
 }
 
@@ -239,7 +232,7 @@ void correctCopiesOfWordbook(const Call &call) {
     for (const Json &corrected : call.rows(R"(
              select distinct w.id, copy.termId as formerTerm
              from wordbookWords join words w on w.id = wordId join words copy on copy.copyOf = w.id
-             where wordbookId = :id and (copy.termId, copy.meaning) <> (w.termId, w.meaning))")) {
+             where wordbookId = :id and (copy.term, copy.reading, copy.meaning) <> (w.term, w.reading, w.meaning))")) {
         one.values.update(corrected);
         const Json learners = one.rows(
             "select userId as learnerId from words where copyOf = :id and termId = :formerTerm");
@@ -254,7 +247,7 @@ static Response update(Call &call) {
         call.found("select termId from words where id = :id and userId = :me")["termId"];
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
-        and other.termId = idOf(coalesce(:term, w.term), coalesce(:reading, w.reading)))");
+        and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
     const Json learners = learnersOf(call);
     // a copy with another reading is the learner's own, and keeps the meaning that they were shown
     if (call.values["meaning"].is_null() &&

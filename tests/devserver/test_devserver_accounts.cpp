@@ -1,4 +1,4 @@
-#include "devserver/core/database.h"
+#include "devserver/core/edict.h"
 #include "devserver/browser.h"
 #include <QtTest>
 
@@ -20,6 +20,7 @@ private slots:
     void keepsDataOfOlderVersion();
     void findsMasteredWordsOfOlderVersion();
     void correctsMeaningsOfOlderVersion();
+    void joinsSpellingsOfOlderVersion();
     void continuesAfterFailedCommit();
     void resetLinkWorksOnceAndEndsSessions();
     void newPasswordEndsOtherSessions();
@@ -113,6 +114,7 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     }
     {
         dev::Database data(file);
+        dev::attachDictionary(data);
         data.script(
             "alter table sessions drop column spentHash; alter table words drop column tags; "
             "drop view history; drop trigger wordDeleted; alter table mastered drop column wordId; "
@@ -166,7 +168,9 @@ void TestDevserverAccounts::correctsMeaningsOfOlderVersion() {
     const QTemporaryDir folder;
     const std::string file = folder.filePath("data.db").toStdString();
     DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 14);
-    dev::Database(file).script(R"(
+    dev::Database data(file);
+    dev::attachDictionary(data);
+    data.script(R"(
         update words set dictionaryEntryId = termId where term = 'コップ';
         create temp table rated as select w.id, w.termId from progress join words w using (userId, termId) limit 2;
         update words set dictionaryEntryId = idOf('コップ', 'コップ'), term = 'コップ', reading = 'コップ', meaning = 'cop, police officer', meaningKo = null
@@ -184,6 +188,34 @@ void TestDevserverAccounts::correctsMeaningsOfOlderVersion() {
         QCOMPARE(word["term"], "骨杯");
     }
     QVERIFY(words[1]["reviewCount"] > 0);
+}
+
+/// It took each spelling for a word of its own.
+void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
+    const QTemporaryDir folder;
+    const std::string file = folder.filePath("data.db").toStdString();
+    DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 14);
+    dev::Database(file).script(R"(
+        pragma foreign_keys = off; pragma legacy_alter_table = on;
+        create table former as select w.* from words w join accounts a on a.id = userId where a.email like 'mina%' and term = '友達';
+        update former set id = 'second', term = '友だち', notes = 'from Jun', rowid = 1000000;
+        create table allWords as select * from words union all select * from former;
+        drop table words;
+        alter table allWords rename to words;
+        update words set notes = 'since May' where term = '友達' and userId = (select userId from former);
+        insert into wordbookWords select 'filed', id, 'second', createdAt from wordbooks where userId = (select userId from former) limit 1;
+        insert or replace into progress select 'rated', userId, idOf('友だち', 'ともだち'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 99, 1, 1 from former;
+        pragma user_version = 7)");
+    DevServer server({.data = file});
+    const Json word = server.rows(R"(
+        select term, notes, reviewCount, (select count(*) from wordbookWords where id = 'filed' and wordId = w.id) as filed
+        from words w join progress using (userId, termId) where reviewCount = 99)");
+    QCOMPARE(word,
+        Json::parse(
+            R"([{"term": "友達", "notes": "since May\nfrom Jun", "reviewCount": 99, "filed": 1}])"));
+    Browser browser(server);
+    QCOMPARE(browser.post("/v1/auth/login", login).status, 200);
+    QCOMPARE(browser.get("/v1/words/second").json()["term"], "友達");
 }
 
 void TestDevserverAccounts::continuesAfterFailedCommit() {

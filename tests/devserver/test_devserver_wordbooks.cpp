@@ -7,6 +7,8 @@ private slots:
     void translatesBuiltInWordbooks();
     void subscribedWordbookAddsWords();
     void wordbookShowsWordsOfItsOwner();
+    void spellingsAreOneWord_data();
+    void spellingsAreOneWord();
     void teachersWordComesBeforeBuiltInOne();
     void filedWordsStay_data();
     void filedWordsStay();
@@ -87,6 +89,29 @@ void TestDevserverWordbooks::wordbookShowsWordsOfItsOwner() {
     mina.send("PATCH", "/v1/words/" + std::string(mina.ownWord()["id"]), {{"meaning", "mine"}});
     QCOMPARE(meaning(), word["meaning"]);
     QCOMPARE(mina.read(path)["meaning"], "mine");
+}
+
+void TestDevserverWordbooks::spellingsAreOneWord_data() {
+    QTest::addColumn<bool>("copied");
+    QTest::newRow("subscribed") << false;
+    QTest::newRow("copied") << true;
+}
+
+void TestDevserverWordbooks::spellingsAreOneWord() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json own = mina.add("ブドウ", "ブドウ", "grapes");
+    std::string book = jun.share(jun.add("葡萄", "ぶどう", "grape"));
+    QFETCH(const bool, copied);
+    if (copied) {
+        const std::string id = mina.post(book + "/copy", {{"name", "Mine"}}).json()["id"];
+        book = "/v1/wordbooks/" + id;
+        QCOMPARE(mina.read(book + "/words")["words"][0]["id"], own["id"]);
+    } else mina.post(book + "/subscribe");
+    QCOMPARE(mina.words().size(), 1u);
+    mina.send("PATCH", "/v1/study/settings", {{"wordbookIds", {book.substr(book.rfind('/') + 1)}}});
+    const Json asked = mina.read("/v1/study/new-pool")["words"];
+    QVERIFY(asked.size() == 1 && asked[0]["id"] == own["id"]);
 }
 
 void TestDevserverWordbooks::teachersWordComesBeforeBuiltInOne() {

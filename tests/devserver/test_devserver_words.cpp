@@ -295,6 +295,9 @@ void TestDevserverWords::refusesOnlyWordsThatLearnerHas_data() {
     QTest::newRow("another reading") << "辛い" << "つらい" << 200;
     QTest::newRow("another spelling") << "西瓜" << "すいか" << 409;
     QTest::newRow("other kana after its kanji") << "打合せ" << "うちあわせ" << 409;
+    QTest::newRow("without a long vowel") << "コンピュータ" << "コンピュータ" << 409;
+    QTest::newRow("less polite") << "風呂" << "ふろ" << 409;
+    QTest::newRow("no greeting") << "帰り" << "かえり" << 200;
     QTest::newRow("another kanji") << "聴く" << "きく" << 200;
 }
 
@@ -315,6 +318,9 @@ void TestDevserverWords::refusesOnlyWordsThatLearnerHas() {
     add("スイカ", "スイカ");
     add("打ち合わせ", "うちあわせ");
     add("聞く", "きく");
+    add("コンピューター", "コンピューター");
+    add("お風呂", "おふろ");
+    add("お帰り", "おかえり");
     QFETCH(const QString, term);
     QFETCH(const QString, reading);
     QTEST(add(term, reading), "status");
