@@ -141,7 +141,7 @@ private slots:
         QVERIFY(call("get_word_examples", {{"wordId", word["id"]}}).contains("examples"));
     }
     void findsSavedWordsInAnySpelling() {
-        for (const char *term : {"猫", "ねこ", "林檎", "食べた"})
+        for (const char *term : {"猫", "ねこ", "林檎", "食べた", "友だち", "風呂", "コンピュータ"})
             QCOMPARE(call("lookup_word", {{"term", term}})["source"], "vocab");
     }
     /// 金星 is Venus as きんせい, but きんぼし is a victory in sumo.

@@ -5,6 +5,7 @@
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
+#include "saved_word.h"
 #include "session.h"
 #include "tool_forms.h"
 
@@ -48,13 +49,12 @@ Task<> checkNewWord(ChangeValidator &change) {
 
 /// The learner's word that a new one would repeat.
 Task<QString> idOfSaved(Session &session, CreateWordRequest wanted) {
-    for (const WordResponse &word :
-        (co_await session.service<WordRepository>().search(wanted.reading)).words)
-        if (word.userId == session.userId &&
-            (word.dictionaryEntryId == wanted.dictionaryEntryId ||
-                (word.term == wanted.term && word.reading == wanted.reading)))
-            co_return word.id;
-    co_return QString();
+    QList<WordResponse> own =
+        (co_await session.service<WordRepository>().search(wanted.reading)).words;
+    own.removeIf([&](const WordResponse &word) { return word.userId != session.userId; });
+    const auto saved = savedWord(own, wanted.dictionaryEntryId,
+        {{.reading = wanted.reading, .word = wanted.term}}, Spelling::Any);
+    co_return saved ? saved->id : QString();
 }
 
 /// If the learner has added the word since the proposal, it only goes into the wordbook.

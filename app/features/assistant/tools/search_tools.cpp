@@ -9,6 +9,7 @@
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/lookup_gate.h"
+#include "saved_word.h"
 #include "session.h"
 #include "tool_forms.h"
 
@@ -115,12 +116,21 @@ QList<DictionaryResult> meantBy(const QString &term, const QList<DictionaryResul
     return entries.isEmpty() ? found.mid(0, 1) : entries;
 }
 
-/// Another reading of the same spelling is another word: 市場 is いちば or しじょう.
-bool isSaved(const DictionaryResult &entry, const WordResponse &word) {
-    return word.dictionaryEntryId == entry.id ||
-        std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
-            return word.term == form.word.value_or(form.reading) && word.reading == form.reading;
-        });
+/// The learner's word for each entry, if there is one. Another reading of the same spelling is
+/// another word: 市場 is いちば or しじょう.
+Task<QList<std::optional<WordResponse>>> savedWords(
+    WordRepository &words, QList<WordResponse> known, QList<DictionaryResult> entries) {
+    const auto find = [&](const DictionaryResult &entry, Spelling spelling) {
+        return savedWord(known, entry.id.value_or(""), entry.japanese, spelling);
+    };
+    QStringList unsure;
+    for (const DictionaryResult &entry : entries)
+        if (!find(entry, Spelling::Same) && find(entry, Spelling::Any)) unsure += entryTerm(entry);
+    const auto existing = unsure.isEmpty() ? QSet<QString>() : co_await words.existingTerms(unsure);
+    QList<std::optional<WordResponse>> saved;
+    for (const DictionaryResult &entry : entries)
+        saved += find(entry, existing.contains(entryTerm(entry)) ? Spelling::Any : Spelling::Same);
+    co_return saved;
 }
 
 /// How the learner may have saved the first entry, if a search for the term doesn't find that:
@@ -160,11 +170,10 @@ Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
     };
     for (const WordResponse &word : std::as_const(own))
         if (word.term == term) tell(word);
-    for (const DictionaryResult &entry : entries) {
-        const auto saved = std::ranges::find_if(
-            own, [&](const WordResponse &word) { return isSaved(entry, word); });
-        if (saved != own.end()) tell(*saved);
-        else matches.push_back(answerWith(known, entry, citing(entryTerm(entry))));
+    const auto saved = co_await savedWords(words, own, entries);
+    for (qsizetype i = 0; i < entries.size(); ++i) {
+        if (saved[i]) tell(*saved[i]);
+        else matches.push_back(answerWith(known, entries[i], citing(entryTerm(entries[i]))));
     }
     if (matches.empty()) co_return Json{{"found", false}, {"term", encode(term)}};
     Json answer = matches[0];
