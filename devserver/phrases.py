@@ -8,7 +8,7 @@ from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana,
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 PERSON = ["方は", "方も", "方には"]  # 方 is read かた there
-AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "といい": "いい", "のそば": "側/そば"}  # what kana mean there: 入る, not は and いる
+AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "といい": "いい", "のそば": "側/そば"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 
@@ -108,6 +108,8 @@ class Phrases:
             base, _, reading = word.partition("/")
             particle = next(form for form in self.known.forms[text[0]] if form.kind == ("連体化" if text[0] == "の" else "格助詞"))
             for form in [*self.known.forms[text[1:]], *(form for form in self.added if form.base == text[1:])]:
+                if form.state == "未然ウ接続":  # をおこなう isn't from 置く
+                    continue
                 yield (*form._replace(text=text[0] + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(reading or base))
         for text in PERSON:
             noun, particle = (min((form for form in self.known.forms[part] if form.kind == kind), key=lambda form: form.cost) for part, kind in ((text[0], "非自立"), (text[-1], "係助詞")))

@@ -20,7 +20,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 2000,
-        ("いっ", "いく"): 2000, ("き", "くる"): 2000, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
+        ("いっ", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -68,7 +68,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "はいる", "はう", "そうなん") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, and ない
+        if kana in ("いたい", "おいる", "はいる", "はう", "そうなん") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, おく, and ない
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
@@ -231,15 +231,32 @@ def polite(known, found):
                 yield form._replace(text=text, reading="オ" + word.reading, sound="オ" + word.sound)
 
 
-def able_to(known, verb):
-    """書く for 書ける, which the dictionary doesn't have."""
-    stem = verb[:-2] + dict(zip("えけげせてねべめれ", "うくぐすつぬぶむる")).get(verb[-2:-1], "") if verb[-1] == "る" else ""
-    return next((form for form in known.forms.get(stem, ()) if form.inflection.startswith("五段")), None)
+class Able:
+    """書く for 書ける, which the dictionary doesn't have. But 片づける isn't from 片づく, since it has an object, nor はじける from はじく, which few learners know."""
+
+    def __init__(self, known, found, levels):
+        self.known, self.learnt = known, {katakana(reading) for _, reading in levels}
+        usual, own = [entry for entry in found if entry.usual], [entry for entry in found if entry.part == "v1" and not entry.odd]
+        self.usual = {text for entry in usual for text in (entry.term, katakana(entry.reading))}
+        self.own = {(text, katakana(entry.reading)): "vt" in entry.line.partition(")")[0] for entry in own for text in (entry.term, entry.reading)}
+
+    def verb(self, form):
+        base = form.base
+        stem = base[:-2] + dict(zip("えけげせてねべめれ", "うくぐすつぬぶむる")).get(base[-2:-1], "") if base[-1] == "る" else ""
+        if {base, katakana(base)} & self.usual:
+            return None
+        for verb in self.known.forms.get(stem, ()):
+            if verb.text == stem and verb.inflection.startswith("五段"):
+                able = verb.reading[:-1] + dict(zip("ウクグスツヌブムル", "エケゲセテネベメレ"))[verb.reading[-1]]
+                has_object = self.own.get((base, able + "ル"))
+                if form.reading.startswith(able) and (has_object is None or not has_object and verb.reading in self.learnt):
+                    return verb
+        return None
 
 
-def more_forms(known, usual, usually_read):
+def more_forms(known, usual, usually_read, able):
     """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
-    texts, written = {form.text for form in known.every}, {text for word in usual for text in word}
+    texts = {form.text for form in known.every}
     past = {form.text for form in known.every if form.state == "連用タ接続" and KANJI.match(form.text)}
     done = next(form for form in known.forms["行う"] if form.state == "連用タ接続")
     for form in known.every:
@@ -256,8 +273,9 @@ def more_forms(known, usual, usually_read):
             yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form) if text == form.text or text not in texts)
         if form.text == "行っ" and form.base == "行く":  # 行う only after を
             yield form._replace(right=done.right, cost=form.cost - 3900)
-        if able := not written & {form.base, katakana(form.base)} and able_to(known, form.base):
-            yield form._replace(cost=form.cost - 1, base=able.base, inflection=able.inflection)
+        if verb := able.verb(form):
+            cost = min(other.cost for other in known.forms[form.base] if (other.text, other.state) == (form.text, form.state))  # 弾ける is ひける
+            yield form._replace(cost=cost - 1, base=verb.base, inflection=verb.inflection)
         if form.base == "なれる":  # 慣れる is usually written in kanji
             yield form._replace(cost=form.cost - 1, base="なる")
         if form.state == "連用形" and form.inflection.startswith("五段"):
@@ -274,7 +292,7 @@ if __name__ == "__main__":
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
-    forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read)]
+    forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
     forms += [*polite(known, found), *particles(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.

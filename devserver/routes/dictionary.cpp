@@ -11,27 +11,28 @@
 namespace dev {
 
 /// Puts the everyday meaning first: 揚げる is "to deep-fry" rather than "to raise", and 敵 "enemy"
-/// rather than "menace".
+/// rather than "menace". If the dictionary lacks that, another one that is in its main sense.
 static void preferTaught(Json &senses, const Json &meaning) {
     static const QRegularExpression separator("[,;] "), remark("^(to|the) | *\\([^)]*\\)");
     if (meaning.is_null() || senses.empty()) return;
-    QStringList taught = QString::fromStdString(meaning).split(separator);
-    taught.replaceInStrings(remark, "");
-    const auto isTaught = [&](const Json &definition) {
-        const QString text = QString::fromStdString(definition);
-        return taught.contains(QString(text).remove(remark)) ||
-            taught.contains(QString(text).remove('(').remove(')'));  // "(not) very"
-    };
-    const auto hasTaught = [&](const Json &sense) {
-        return std::ranges::any_of(sense["englishDefinitions"], isTaught);
-    };
-    if (!hasTaught(senses[0])) taught = taught.first(1);
-    const auto sense = std::ranges::find_if(senses, hasTaught);
-    if (sense == senses.end()) return;
-    auto &definitions = (*sense)["englishDefinitions"];
-    const auto definition = std::ranges::find_if(definitions, isTaught);
-    std::rotate(definitions.begin(), definition, definition + 1);
-    std::rotate(senses.begin(), sense, sense + 1);
+    const QStringList taught = QString::fromStdString(meaning).toLower().split(separator);
+    for (const QString &wanted : taught) {
+        const QString plain = QString(wanted).remove(remark);
+        const auto isWanted = [&](const Json &definition) {
+            const QString text = QString::fromStdString(definition).toLower();
+            return QString(text).remove(remark) == plain ||
+                QString(text).remove('(').remove(')') == plain;  // "(not) very"
+        };
+        const auto end = &wanted == &taught.first() ? senses.end() : senses.begin() + 1;
+        for (auto sense = senses.begin(); sense != end; ++sense) {
+            auto &definitions = (*sense)["englishDefinitions"];
+            const auto definition = std::ranges::find_if(definitions, isWanted);
+            if (definition == definitions.end()) continue;
+            std::rotate(definitions.begin(), definition, definition + 1);
+            std::rotate(senses.begin(), sense, sense + 1);
+            return;
+        }
+    }
 }
 
 /// What is usually written in kana comes so, unless the wordbooks teach its kanji or they were

@@ -88,15 +88,18 @@ static void explain(Morpheme &morpheme, const SentenceReading &said) {
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
-/// Parses phrases without the word that separates them, as in 汗をいっぱいかく.
+/// Parses phrases without what separates them: a word in 汗をいっぱいかく, or the blank of a
+/// textbook in あせを かく.
 static void joinPhrases(std::vector<Morpheme> &morphemes) {
-    for (size_t i = 2; i + 1 < morphemes.size(); ++i) {
-        const QString &kind = morphemes[i].features[0];
-        Morpheme &verb = morphemes[i + 1];
-        if (morphemes[i - 1].features[1] != "格助詞" || (kind != "副詞" && kind != "名詞"))
-            continue;
-        const QString object = morphemes[i - 2].written + morphemes[i - 1].written,
-                      ending = i + 2 < morphemes.size() ? morphemes[i + 2].written : QString();
+    for (size_t i = 2; i < morphemes.size(); ++i) {
+        Morpheme &verb = morphemes[i];
+        const QString &before = morphemes[i - 1].features[0];
+        const bool isSplit = i > 2 && (before == "副詞" || before == "名詞");
+        const Morpheme &noun = morphemes[i - 2 - isSplit], &particle = morphemes[i - 1 - isSplit];
+        const bool isJoined = verb.start == particle.start + particle.written.size();
+        if (particle.features[1] != "格助詞" || isJoined) continue;
+        const QString object = noun.written + particle.written,
+                      ending = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
         for (const Morpheme &word : morphemesOf((object + verb.written + ending).toStdString()))
             if (word.start == object.size() && word.written == verb.written &&
                 !word.baseReading.empty())

@@ -12,6 +12,7 @@ private slots:
     void correctedReadingChoosesItsEntry();
     void findsDictionaryWords_data();
     void findsDictionaryWords();
+    void everydayMeaningComesFirst();
     void findsAllVerbsOfOneForm();
     void knowsReadingOfKanji();
     void findsKoreanForms_data();
@@ -401,6 +402,14 @@ void TestDevserverWords::findsDictionaryWords() {
     const auto examples = mina.read(
         "/v1/dictionary-entries/" + found[0]["id"].get<std::string>() + "/examples")["examples"];
     QVERIFY(examples[0]["sentenceMeaning"].get<std::string>().ends_with("가요."));
+}
+
+void TestDevserverWords::everydayMeaningComesFirst() {
+    DevServer server;
+    Learner mina(server);
+    for (const auto &[term, meaning] : {std::pair("熱", "fever"), {"お休み", "Good night"},
+             {"揚げる", "to deep-fry"}, {"ご飯", "cooked rice"}})
+        QCOMPARE(mina.find(term)[0]["senses"][0]["englishDefinitions"][0], meaning);
 }
 
 QTEST_GUILESS_MAIN(TestDevserverWords)

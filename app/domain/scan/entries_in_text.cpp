@@ -113,6 +113,20 @@ static void preferSense(DictionaryResult &entry, const QString &pos) {
     if (sense != entry.senses.end()) std::rotate(entry.senses.begin(), sense, sense + 1);
 }
 
+/// Puts the meaning of what is said first, such as "good night" for おやすみ, unless the text
+/// speaks of it: 明日はお休みです.
+static void preferSaid(DictionaryResult &entry, bool isSaid) {
+    const auto fits = [&](const DictionarySense &sense) {
+        return isSaid == std::ranges::any_of(sense.partsOfSpeech, [](const QString &part) {
+            return part.startsWith("int") || part.startsWith("exp");
+        });
+    };
+    const auto sense = std::ranges::find_if(entry.senses, fits);
+    if (sense == entry.senses.end() || sense == entry.senses.begin()) return;
+    std::swap(sense->koreanDefinitions, entry.senses[0].koreanDefinitions);  // of the whole entry
+    std::rotate(entry.senses.begin(), sense, sense + 1);
+}
+
 /// The most likely of several words with the same kana: common words of the wordbooks at a low JLPT
 /// level, preferably those usually written so. Only those have a Korean meaning; the level of
 /// others is an estimate. Ties keep the dictionary's order. Empty if none is common: びく is rarely
@@ -154,6 +168,7 @@ QList<DictionaryResult> entriesInText(
         std::rotate(entry.japanese.begin(), form, form + 1);
         const bool isTaught = entry.senses.value(0).koreanDefinitions.has_value();
         if (isSuffix(term.pos) || (term.pos == "副詞" && !isTaught)) preferSense(entry, term.pos);
+        if (term.pos == "感動詞" || term.pos == "名詞") preferSaid(entry, term.pos == "感動詞");
         found += entry;
     }
     if (!hasKanji(term.base)) return likeliest(term, found);

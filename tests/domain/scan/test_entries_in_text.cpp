@@ -20,6 +20,7 @@ private slots:
     void disambiguatesWords_data();
     void disambiguatesWords();
     void disambiguatesVerbsByInflection();
+    void prefersWhatIsSaid();
 };
 
 void TestEntriesInText::disambiguatesWords_data() {
@@ -81,6 +82,24 @@ void TestEntriesInText::disambiguatesVerbsByInflection() {
                             .terms = {{"いる", "動詞", "いる"}}},
                 {.lines = {line}});
         QCOMPARE(entriesInText(terms[0], verbs).value(0).japanese.value(1).word, kanji);
+    }
+}
+
+/// お休み is a holiday, but who says おやすみ goes to bed. Only the first sense has the Korean
+/// meaning.
+void TestEntriesInText::prefersWhatIsSaid() {
+    DictionaryResult rest = entry("お休み/おやすみ/n3");
+    const DictionarySense holiday{.englishDefinitions = {"holiday"}, .partsOfSpeech = {"noun"}},
+        night{.englishDefinitions = {"good night"}, .partsOfSpeech = {"expression"}};
+    for (const auto &senses : {QList{holiday, night}, QList{night, holiday}}) {
+        rest.senses = senses;
+        rest.senses[0].koreanDefinitions = {"휴일"};
+        for (const auto &[pos, meaning] :
+            {std::pair("感動詞", "good night"), {"名詞", "holiday"}}) {
+            const auto found = entriesInText({"おやすみ", pos, "おやすみ"}, {rest})[0].senses[0];
+            QCOMPARE(found.englishDefinitions, QStringList{meaning});
+            QCOMPARE(found.koreanDefinitions, QStringList{"휴일"});
+        }
     }
 }
 
