@@ -38,25 +38,47 @@ QStringList withoutHeader(QStringList lines) {
     return lines;
 }
 
-QStringList withoutSenders(QStringList lines) {
-    static const QRegularExpression sender(
-        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))",
-        QRegularExpression::MultilineOption),
-        day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
-            QRegularExpression::MultilineOption);
-    QHash<QString, int> messages;
+/// The names that the pattern finds more than once. None if most differ, as in a timetable or a
+/// list of words.
+static QStringList repeatedNames(const QStringList &lines, const QRegularExpression &pattern) {
+    QStringList once, repeated;
     for (const QString &line : lines)
-        for (const auto &match : sender.globalMatch(line)) ++messages[match.captured()];
-    const auto isRepeated = [&](const QString &name) { return messages[name] > 1; };
-    // in a timetable, most rows differ
-    if (std::ranges::count_if(messages.keys(), isRepeated) * 2 <= messages.size()) return lines;
+        for (const auto &match : pattern.globalMatch(line))
+            (once.contains(match.captured()) ? repeated : once) += match.captured();
+    return QSet(repeated.begin(), repeated.end()).size() * 2 > once.size() ? repeated
+                                                                           : QStringList();
+}
+
+static void blankOut(
+    QStringList &lines, const QRegularExpression &pattern, const QStringList &only = {}) {
     for (QString &line : lines) {
         const QString text = line;
-        for (const QRegularExpression &pattern : {sender, day})
-            for (const auto &match : pattern.globalMatch(text))
+        for (const auto &match : pattern.globalMatch(text))
+            if (only.isEmpty() || only.contains(match.captured()))
                 line.replace(match.capturedStart(), match.capturedLength(),
                     QString(match.capturedLength(), ' '));
     }
+}
+
+QStringList withoutSenders(QStringList lines) {
+    static const auto option = QRegularExpression::MultilineOption;
+    static const QRegularExpression sender(
+        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))", option),
+        day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
+            option),
+        // without times, only names in kana: 客 is a word, and the server knows others such as 健太
+        speaker("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「])", option),
+        speakerAbove("^[ぁ-ゖァ-ヺー]{2,8}(?=\\n.)", option);
+    if (!repeatedNames(lines, sender).isEmpty()) {
+        blankOut(lines, sender);
+        blankOut(lines, day);
+    }
+    if (!repeatedNames(lines, speaker).isEmpty()) blankOut(lines, speaker);
+    // a song repeats single lines, too
+    const QStringList above = repeatedNames(lines, speakerAbove);
+    const qsizetype rows = lines.join('\n').count('\n') + 1,
+                    names = QSet(above.begin(), above.end()).size();
+    if (names > 1 && above.size() * 4 >= rows) blankOut(lines, speakerAbove, above);
     return lines;
 }
 

@@ -5,7 +5,8 @@
 /// rest.
 QStringList withoutHeader(QStringList lines);
 
-/// Blanks out the dates and names of a chat that was copied with its times: "21:05 田中 着いたよ".
+/// Blanks out who wrote each message of a chat or says each line of a dialogue, "21:05 田中
+/// 着いたよ" or "さくら: 着いたよ", and its dates.
 QStringList withoutSenders(QStringList lines);
 
 /// What stands between the blanks and marks of each row: in a list the words and their readings,

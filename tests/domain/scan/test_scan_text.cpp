@@ -20,6 +20,8 @@ private slots:
     void findsHeaderOfList_data();
     void findsHeaderOfList();
     void leavesOutSendersOfChat();
+    void leavesOutSpeakers_data();
+    void leavesOutSpeakers();
     void looksUpOnlyWords();
     void distinguishesWordsFromSentences_data();
     void distinguishesWordsFromSentences();
@@ -150,6 +152,33 @@ void TestScanText::leavesOutSendersOfChat() {
         "21:05 さくらが咲いた 21:06 本当？ 21:07 写真送る 21:08 うん");
     QCOMPARE(withoutSenders({chat}).first().size(), chat.size());
     QCOMPARE(withoutSenders({timetable}), QStringList(timetable));
+}
+
+void TestScanText::leavesOutSpeakers_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("left");
+    const auto row = [](const char *name, const char *text, const char *left) {
+        QTest::newRow(name) << QString(text) << QString(left);
+    };
+    row("before a colon", "ゆき: ひま？\nけん：うん\nゆき: 行こう\nけん：いいね",
+        ": ひま？ ：うん : 行こう ：いいね");
+    row("before a quotation", "ゆき「ひま？」\nけん「うん」\nゆき「行こう」\nけん「いいね」",
+        "「ひま？」 「うん」 「行こう」 「いいね」");
+    row("above their messages", "さくら\nやった？\nひなた\nまだ\nさくら\n明日だよ\nひなた\nやばい",
+        "やった？ まだ 明日だよ やばい");
+    row("a list of words", "りんご: 사과\nみかん: 귤\nぶどう: 포도",
+        "りんご: 사과 みかん: 귤 ぶどう: 포도");
+    row("people of a textbook",
+        "客: これをください。\n店員: はい。\n客: いくらですか。\n店員: 百円です。",
+        "客: これをください。 店員: はい。 客: いくらですか。 店員: 百円です。");
+    row("a cheer", "がんばれ\nがんばれ\nがんばれ\n日本", "がんばれ がんばれ がんばれ 日本");
+    row("a song", "ありがとう\n君がいたから\n今日も歩ける\n空の下\nありがとう\n遠い町でも",
+        "ありがとう 君がいたから 今日も歩ける 空の下 ありがとう 遠い町でも");
+}
+
+void TestScanText::leavesOutSpeakers() {
+    QFETCH(const QString, text);
+    QTEST(withoutSenders({text}).first().simplified(), "left");
 }
 
 void TestScanText::looksUpOnlyWords() {
