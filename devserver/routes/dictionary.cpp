@@ -78,13 +78,14 @@ static const std::string meant = R"(
     select rowid as entry, iif(reading = :said, 0.0001, iif(ko is null or term = reading, 0.99, iif(inKana, 0.01, 0.0001))) as distance from dictionary.entries where term in (:term, :wide)
     union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, 1)
               from dictionary.entries where reading in (:hiragana, :katakana)
-    union all select k.rowid, 10 + 5 * key from json_each(:forms) cross join dictionary.entries k
+    union all select k.rowid, 20 + 10 * key from json_each(:forms) cross join dictionary.entries k
               on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
 
-/// Words that sound alike, such as お父さん for おとさん, and what begins like the text.
+/// Words that sound alike, such as お父さん for おとさん, and what begins like the text. Who writes
+/// long vowels, as in ゆうき, hardly means 雪.
 static const std::string similar = R"(
-    union all select rowid, iif(ko is null, 1e6, 5) from dictionary.entries where sound = :sound
+    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 5, 10)) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)

@@ -360,6 +360,9 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("as people call it") << "phone number" << "電話番号";
     QTest::newRow("an animal in katakana") << "カエル" << "蛙";
     QTest::newRow("without its long vowel") << "おかさん" << "お母さん";
+    QTest::newRow("without its long vowel, like another form") << "おとさん" << "お父さん";
+    QTest::newRow("without its long e") << "おねさん" << "お姉さん";
+    QTest::newRow("with its long vowel") << "ゆうき" << "勇気";
     QTest::newRow("in kana, not its namesake") << "glass" << "コップ";
     QTest::newRow("in kana, no dialect") << "gradually" << "だんだん";
     QTest::newRow("usually in kana") << "いつも" << "いつも";

@@ -23,11 +23,18 @@ static int fit(const QString &meaning, const QString &text) {
     return best;
 }
 
-WordSearch::WordSearch(const QString &query)
+WordSearch::WordSearch(const QString &query, const QList<DictionaryResult> &meant)
     : query_(searchKey(query)),
       reading_(searchKey(readingOfRomaji(query))),
       sound_(soundKey(reading_)),
-      forms_(buildNormalizedLookupForms(query)) {}
+      forms_(buildNormalizedLookupForms(query)) {
+    for (const DictionaryResult &entry : meant) {
+        QStringList meanings;
+        for (const DictionarySense &sense : entry.senses)
+            meanings += sense.englishDefinitions + sense.koreanDefinitions.value_or(QStringList());
+        fits_[entry.id.value_or("")] = fit(searchKey(meanings.join(", ")), query_);
+    }
+}
 
 bool WordSearch::matches(const WordResponse &word) const {
     const QStringList texts = QStringList{word.term, word.reading, word.meaning} + word.tags;
@@ -41,7 +48,8 @@ bool WordSearch::matches(const WordResponse &word) const {
 int WordSearch::rankOf(const WordResponse &word) const {
     const QString reading = searchKey(word.reading);
     if (reading == query_ || reading == reading_ || forms_.contains(word.term)) return 0;
-    const int meant = fit(searchKey(word.meaning), query_);
+    const int meant =
+        std::min(fit(searchKey(word.meaning), query_), fits_.value(word.dictionaryEntryId, 3));
     if (meant == 0) return 1;
     return soundKey(reading) == sound_ ? 2 : meant + 2;
 }

@@ -1,11 +1,14 @@
 #pragma once
+#include "data/api/dictionary_api.h"
 #include "data/api/word.h"
 
 /// A search in any list of words: by term, reading, meaning and tags. Romaji is read as well, also
 /// without long vowels, and inflected words are found.
 class WordSearch {
 public:
-    explicit WordSearch(const QString &query);
+    /// `meant` are the dictionary's entries for the text. They tell how well it fits a meaning that
+    /// isn't shown: who uses Korean may search in English.
+    explicit WordSearch(const QString &query, const QList<DictionaryResult> &meant = {});
     /// The words that match, best first.
     QList<WordResponse> matching(const QList<WordResponse> &words) const {
         return query_.isEmpty() ? words : inOrder(words, true);
@@ -22,4 +25,5 @@ private:
 
     const QString query_, reading_, sound_;
     const QStringList forms_;
+    QHash<QString, int> fits_;  // by dictionary entry
 };

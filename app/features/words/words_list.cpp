@@ -12,6 +12,7 @@ using namespace std::chrono_literals;
 
 WordsList::WordsList(Session &session)
     : words_(session.service<WordRepository>()),
+      dictionary_(session.api),
       surveys_(session.service<Surveys>()),
       ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, &WordsList::showNew);
@@ -83,8 +84,15 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     co_return {page.words, page.totalCount};
 }
 
+/// What the dictionary has for a text, if it answers.
+Task<QList<DictionaryResult>> WordsList::entriesFor(QString query) {
+    try {
+        co_return (co_await dictionary_.lookup(query)).data;
+    } catch (const std::exception &) { co_return {}; }
+}
+
 /// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
-/// "questionnaire".
+/// "questionnaire". The server also finds words by their meaning in the other language.
 Task<QList<WordResponse>> WordsList::findWords(QString query) {
     const QString reading = readingOfRomaji(query);
     const auto meant = words_.search(query);
@@ -95,7 +103,9 @@ Task<QList<WordResponse>> WordsList::findWords(QString query) {
     for (const WordResponse &word : std::as_const(found)) ids += word.id;
     for (const WordResponse &word : (co_await meant).words)
         if (!ids.contains(word.id)) found += word;
-    co_return WordSearch(query).ranked(found);
+    const bool areShown = WordSearch(query).matching(found).size() == found.size();
+    const auto meanings = areShown ? QList<DictionaryResult>() : co_await entriesFor(query);
+    co_return WordSearch(query, meanings).ranked(found);
 }
 
 QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/list_view_model.h"
 #include "data/api/word.h"
+#include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"
 #include "surveys.h"
 
@@ -64,6 +65,7 @@ private:
     Task<> catchUp(Run);
     void take(const QString &id, const WordResponse &word);
     Task<Page> fetch(int offset, int wanted) override;
+    Task<QList<DictionaryResult>> entriesFor(QString query);
     Task<QList<WordResponse>> findWords(QString query);
     Task<WordListResponse> ask(int limit, int offset);
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
@@ -71,6 +73,7 @@ private:
     Task<> mark(QString id, bool mastered);
 
     WordRepository &words_;
+    DictionaryRepository dictionary_;
     Surveys &surveys_;
     const Ui &ui_;
     LatestOnly counts_, comparisons_;

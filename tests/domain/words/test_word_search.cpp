@@ -14,7 +14,7 @@ void TestWordSearch::findsWords_data() {
     for (const auto &[query, found] :
         {std::pair("sea", "海 海産物 海藻 捜す"), {"house", "家 喫茶店 主婦"}, {"People", "女 母"},
             {"女", "女 女の子"}, {"んな", "女の子 女"}, {"ｵﾝﾅ", "女 女の子"}, {"onna", "女 女の子"},
-            {"okasan", "母"}, {"tsuzukeru", "続ける"}, {"続けました", "続ける"},
+            {"okasan", "母"}, {"onesan", "姉"}, {"tsuzukeru", "続ける"}, {"続けました", "続ける"},
             {"맛있는단어", "佳句"}, {"맛있는 단어", "佳句"}, {"뒤에붙다", "続ける"}, {"otoko", ""}})
         QTest::newRow(query) << QString(found);
 }
@@ -31,6 +31,7 @@ void TestWordSearch::findsWords() {
         {.meaning = "girl", .reading = "おんなのこ", .term = "女の子"},
         {.meaning = "woman", .reading = "おんな", .tags = {"people"}, .term = "女"},
         {.meaning = "mother", .reading = "おかあさん", .tags = {"people"}, .term = "母"},
+        {.meaning = "big sister", .reading = "おねえさん", .term = "姉"},
         {.meaning = "to continue, 뒤에 붙다", .reading = "つづける", .term = "続ける"},
         {.meaning = "맛있는 단어", .reading = "かく", .term = "佳句"}};
     QStringList found;

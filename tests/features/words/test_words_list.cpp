@@ -27,6 +27,7 @@ private slots:
     void mastersCopy();
     void rowsOfPreviousSearchOpenNothing();
     void findsRomaji();
+    void ranksOtherLanguage();
     void findsOtherForms();
     void findsKatakanaAndTags();
     void searchKeepsMasteredWords();
@@ -288,6 +289,27 @@ void TestWordsList::findsRomaji() {
     list().search("준비");
     QTRY_COMPARE(learner_->terms(), QStringList({"語3", "語1", "語2"}));
     list().search({});
+}
+
+/// The server also has the English meaning, which isn't shown.
+void TestWordsList::ranksOtherLanguage() {
+    QVERIFY(learner_->collect(3));
+    const auto setWord = [&](const char *id, const char *term, const char *meaning) {
+        server_.rows(R"(
+            update words set meaning = e.en, meaningKo = :meaning, term = e.term, reading = e.reading, dictionaryEntryId = e.id
+            from dictionary.entries e where words.id = :id and e.term = :term and e.taught = e.term)",
+            {{"id", id}, {"term", term}, {"meaning", meaning}});
+    };
+    server_.rows(
+        "update words set reading = 'ほうせき', meaning = 'jewel', meaningKo = '보석' where id = "
+        "'w1'");
+    setWord("w2", "主婦", "주부");
+    setWord("w3", "家", "집");
+    learner_->app->texts.setLocale(AppLocale::ko);
+    list().search("house");
+    QTRY_COMPARE(learner_->terms(), QStringList({"家", "語1", "主婦"}));
+    list().search({});
+    learner_->app->texts.setLocale(AppLocale::en);
 }
 
 /// The server knows the dictionary's forms and spellings.
