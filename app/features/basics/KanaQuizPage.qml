@@ -47,7 +47,6 @@ DrillPage {
                 Pressable {
                     id: choice
                     objectName: "quiz-choice-" + place.index
-                    subject: `${page.drill.number}`
                     anchors.fill: parent
                     padding: 12
                     focus: place.index === 0

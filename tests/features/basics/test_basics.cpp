@@ -110,9 +110,8 @@ void TestBasics::secondEnterAnswersNothing() {
     while (!learner_->find("quiz-choice-0")->hasActiveFocus()) learner_->pressKey(Qt::Key_Tab);
     for (int i = 0; i < 2; ++i) learner_->pressKey(Qt::Key_Return);  // the answer and "Next"
     QVERIFY(learner_->find("quiz-choice-0")->hasActiveFocus());
-    learner_->pressKey(Qt::Key_Return);
+    QTest::keyClick(&learner_->window, Qt::Key_Return);
     QVERIFY(!learner_->find("quiz-next")->isEnabled());
-    QTest::qWait(500);
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->find("quiz-next")->isEnabled());
 }
@@ -134,6 +133,7 @@ void TestBasics::typingQuizWorksByKeyboard() {
     const QString first = learner_->textOf("romaji-quiz-prompt");
     learner_->type("QQ");
     learner_->pressKey(Qt::Key_Return);
+    QTest::keyClick(&learner_->window, Qt::Key_Return);  // out of habit
     QVERIFY(learner_->reads("romaji-quiz-wrong", keys[first]));
     for (int i = 1; i < 20; ++i) {
         learner_->pressKey(Qt::Key_Return);

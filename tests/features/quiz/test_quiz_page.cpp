@@ -27,6 +27,8 @@ private slots:
     void ratingMovesNothing();
     void answerMovesNothing();
     void repeatedPressStartsNothing();
+    void repeatedKeySkipsNothing_data();
+    void repeatedKeySkipsNothing();
     void timerPausesWhileHidden_data();
     void timerPausesWhileHidden();
     void timeWaitsForWhoeverIsAway();
@@ -288,6 +290,39 @@ void TestQuizPage::repeatedPressStartsNothing() {
         &learner_->window, Qt::LeftButton, {}, QPoint(next.center().x(), next.bottom() - 2));
     QVERIFY(learner_->sees("quiz-listen-replay"));
     QCOMPARE(learner_->location(), "/quiz");
+}
+
+void TestQuizPage::repeatedKeySkipsNothing_data() {
+    QTest::addColumn<QString>("mix");
+    QTest::addColumn<QString>("first");  // pressed before "Next"
+    QTest::newRow("word") << "exampleQuizRatio = 0, writingQuizRatio = 0" << "quiz-rate-good";
+    QTest::newRow("example") << "exampleQuizRatio = 100, writingQuizRatio = 0"
+                             << "quiz-example-choice-0";
+    QTest::newRow("writing") << "exampleQuizRatio = 0, writingQuizRatio = 100"
+                             << "quiz-writing-dont-know";
+}
+
+/// Neither the answer nor the next question.
+void TestQuizPage::repeatedKeySkipsNothing() {
+    QFETCH(QString, mix);
+    QFETCH(QString, first);
+    server_.rows(
+        "delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select "
+        "dictionaryEntryId from examples)");
+    comeTo(mix.toUtf8(), first);
+    const auto pressTwice = [&] {
+        learner_->pressKey(Qt::Key_Return);
+        learner_->window.grabWindow();
+        QTest::qWait(50);
+        QTest::keyClick(&learner_->window, Qt::Key_Return);
+    };
+    learner_->find(first)->forceActiveFocus(Qt::TabFocusReason);
+    pressTwice();
+    QCOMPARE(state().index, 0);
+    QVERIFY(state().canAskAi());  // it is answered
+    pressTwice();
+    QCOMPARE(state().index, 1);
+    QVERIFY(!state().revealed && !state().canAskAi());
 }
 
 void TestQuizPage::timerPausesWhileHidden_data() {

@@ -56,6 +56,7 @@ bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
     if (isTyped && isTextField(focused)) return false;
     if (isRecent(replaced_)) return true;
+    if (!pressesButton(event.key())) pressed_.invalidate();
     if (event.isAutoRepeat() || !pressesButton(event.key())) return false;
     const Press press{.key = event.key()};
     if (drops(press)) return true;
@@ -89,6 +90,7 @@ void StalePressFilter::remember(const Press &press, const QObject *receiver) {
     const QQuickItem *control = controlAt(receiver), *page = pageOf(control);
     if (!page) return;
     latest_ = press;
+    pressed_.start();
     control_ = control;
     leadsBack_ = control->property("leadsBack").toBool();
     gone_.invalidate();
@@ -114,16 +116,25 @@ bool StalePressFilter::repeatsLatest(const Press &press) const {
     return press.key == latest_.key && isSamePlace(press.place, latest_.place);
 }
 
+/// Whether the page has moved the focus since this key was pressed, as from "Next" to the next
+/// card.
+bool StalePressFilter::meetsAnother(const QQuickItem *focused) const {
+    return isRecent(pressed_) && focused != control_;
+}
+
 bool StalePressFilter::isStale(const Press &press) const {
     if (isRecent(replaced_) || (isRecent(gone_) && repeatsLatest(press))) return true;
     const auto *window = activeWindow();
-    return pressesButton(press.key) && isRecent(typed_) && window &&
-        !isTextField(window->activeFocusItem());
+    const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
+    return pressesButton(press.key) && focused && !isTextField(focused) &&
+        (isRecent(typed_) || (repeatsLatest(press) && meetsAnother(focused)));
 }
 
 /// While the presses go on, whoever presses has not noticed the change.
 bool StalePressFilter::drops(const Press &press) {
     if (!isStale(press)) return false;
-    if (isRecent(gone_) && repeatsLatest(press) && !leadsBack_) gone_.start();
+    if (repeatsLatest(press) && !leadsBack_)
+        for (QElapsedTimer *since : {&gone_, &pressed_})
+            if (isRecent(*since)) since->start();
     return true;
 }

@@ -9,7 +9,8 @@ class QQuickItem;
 /// Drops presses that were meant for what is no longer there. Whoever presses "Save" once more,
 /// because the server takes its time, would press what lies at the same place of the page below,
 /// and whoever clicks "Delete" three times would confirm the dialog that the first click has
-/// opened. Whoever types while a dialog opens would press its button with the next space.
+/// opened. Whoever presses Enter twice on "Next" would turn the next card before reading it, and
+/// whoever types while a dialog opens would press its button with the next space.
 class StalePressFilter : public QObject {
     Q_OBJECT
 public:
@@ -37,12 +38,14 @@ private:
     void remember(const Press &press, const QObject *receiver);
     void follow(const QQuickItem *page);
     bool repeatsLatest(const Press &press) const;
+    bool meetsAnother(const QQuickItem *focused) const;
 
     Press latest_;
     QPointer<const QQuickItem> control_, page_;  // that got it
     bool leadsBack_ = false;                     // each press of that control closes another page
     QMetaObject::Connection hiding_, covering_;
-    QElapsedTimer gone_;  // since it was closed or covered, or pressed again nevertheless
+    QElapsedTimer pressed_;  // since then, until another key is pressed
+    QElapsedTimer gone_;     // since it was closed or covered, or pressed again nevertheless
     QElapsedTimer replaced_;
     QElapsedTimer typed_;    // the latest letter of a text
     bool dropping_ = false;  // until the pointer is released
