@@ -388,7 +388,7 @@ void TestScreenOcr::recognizesGameAfterRestart() {
     QVERIFY(quelta->sees());
 
     quelta.reset();
-    rename("Chapter 3");
+    rename("第三章");
     quelta = std::make_unique<Started>(preferences);
     QVERIFY(quelta->sees());
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <QRegularExpression>
+#include <QSet>
 
 /// Whether a window that was titled "PAGE — PROGRAM" has another page now, which may be private,
 /// such as that of a browser in which a game was played. The title of the same page may still
@@ -16,4 +17,24 @@ inline bool showsOtherPage(const QString &title, const QString &before, const QS
     return std::ranges::any_of(parts, [&](const QString &part) {
         return !title.contains(QStringView(part).left((part.size() + 1) / 2));
     });
+}
+
+/// Whether a newly opened window of the program may be the game that was titled `before`: titles
+/// share a word of its name, while chapters and numbers change. Other games of the same program
+/// name themselves.
+inline bool mayBeSameGame(const QString &title, const QString &before, const QString &program) {
+    static const QRegularExpression chapter(
+        "第.{1,3}[章話幕部]|[序終]章|(chapter|episode|part|day|ver)?[\\s.]*\\d[\\d.]*(\\s*fps)?",
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption),
+        // including words such as "the"
+        separator("(\\P{L}|\\b[a-z]{1,3}\\b)+", QRegularExpression::UseUnicodePropertiesOption);
+    const auto namesIn = [](const QString &text) {
+        const QStringList words =
+            text.toLower().replace(chapter, " ").split(separator, Qt::SkipEmptyParts);
+        return QSet(words.begin(), words.end());
+    };
+    if (title == before) return true;
+    if (showsOtherPage(title, before, program)) return false;
+    const QSet<QString> names = namesIn(title) - namesIn(program);
+    return names.isEmpty() || names.intersects(namesIn(before));
 }

@@ -212,18 +212,15 @@ private:
                    all, program, [this](long window) { return x_.programOf(Window(window)); }) == 1;
     }
 
-    /// Whether this may be the window after the game or this program was started again. Some titles
-    /// contain a chapter or the frame rate.
+    /// Whether this may be the window after the game or this program was started again.
     bool isLike(const GameWindow &game, const Layer &layer) {
         const QSize size = placeOf(layer).size();
         const bool hasSize = size == game.place.size() || size == game.latestPlace.size();
         const QString title = x_.titleOf(ownerOf(layer.window).client);
         if (title == game.title || title == game.latestTitle)
             return hasSize || hasOneWindow(game.program);
-        const auto words = [](QString text) {
-            return text.removeIf([](QChar letter) { return letter.isDigit(); });
-        };
-        return hasSize && words(title) == words(game.latestTitle) && hasOneWindow(game.program);
+        return hasSize && mayBeSameGame(title, game.latestTitle, game.program) &&
+            hasOneWindow(game.program);
     }
 
     /// Recognizes the window by its title and size when the game was started again.

@@ -1,5 +1,6 @@
 #include "capture_log.h"
 #include "core/atomic_file.h"
+#include "domain/game_ocr/window_title.h"
 #include "full_disk.h"
 #include "result_of.h"
 #include <QTemporaryDir>
@@ -30,6 +31,8 @@ private slots:
     void findsWindowAgain();
     void waitsForSameGame_data();
     void waitsForSameGame();
+    void tellsGamesApart_data();
+    void tellsGamesApart();
     void readsNoOtherPage_data();
     void readsNoOtherPage();
     void startsOverWhenRegionMoves();
@@ -296,7 +299,7 @@ void TestGameProfileStore::findsWindowAgain_data() {
         settings{.id = "window:7:9", .kind = "window", .appId = "game", .title = "Settings"},
         other{.id = "window:1:2", .kind = "window", .appId = "browser", .title = "雨の日"};
     QTest::newRow("under another number") << QList{other, again} << "window:7:8";
-    QTest::newRow("with another title") << QList{settings} << "window:7:9";
+    QTest::newRow("another window of its program") << QList{settings} << "targetMissing";
     QTest::newRow("beside others") << QList{settings, again} << "window:7:8";
     QTest::newRow("beside its twin") << QList{again, game} << "window:1:2";
     QTest::newRow("twice") << QList{again, again} << "targetAmbiguous";
@@ -320,16 +323,19 @@ void TestGameProfileStore::waitsForSameGame_data() {
         << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "2 雪の日,3 雨の日"} << "1-3";
     QTest::newRow("another game that was opened later")
         << QStringList{"1 雨の日", "1 雨の日,2 雪の日", "2 雪の日", "3 晴れの日"} << "11--";
-    QTest::newRow("its twin") << QStringList{"1 雨の日", "1 雨の日,2 雨の日", "2 雨の日",
-                                     "2 雨の日,3 雨の日"}
-                              << "11-3";
+    QTest::newRow("it opens its window anew, as for the full screen")
+        << QStringList{"1 雨の日", "1 雨の日,2 雨の日", "2 雨の日"} << "112";
     QTest::newRow("the other game, after a new start")
         << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "start", "2 雪の日"} << "1--";
     QTest::newRow("minimized") << QStringList{"1 雨の日,2 雪の日", "2 雪の日", "1 第二章,2 雪の日"}
                                << "1-1";
     QTest::newRow("another program with its ID") << QStringList{"1 雨の日", "1 日記/chat"} << "1-";
-    QTest::newRow("it had another title")
-        << QStringList{"1 第一章", "1 第二章", "", "2 第一章", "3 第二章"} << "11--3";
+    QTest::newRow("its settings") << QStringList{"1 雨の日,2 雨の日 設定", "2 雨の日 設定",
+                                         "1 雨の日,2 雨の日 設定"}
+                                  << "1-1";
+    QTest::newRow("started again in another chapter")
+        << QStringList{"1 雨の日 第一章", "", "2 雨の日 第二章", "2 嵐", "", "3 第三章"}
+        << "1-22-3";
     QTest::newRow("started with another title")
         << QStringList{"1 雨の日", "", "start", "2 第二章"} << "1-2";
 }
@@ -341,7 +347,7 @@ void TestGameProfileStore::waitsForSameGame() {
     QString found;
     for (const QString &open : windows) {
         if (open == "start") {
-            follower.forget();
+            follower = {};
             continue;
         }
         QList<GameProfileTarget> there;
@@ -355,6 +361,30 @@ void TestGameProfileStore::waitsForSameGame() {
         } catch (const GameProfileFailure &) { found += '-'; }
     }
     QTEST(found, "found");
+}
+
+void TestGameProfileStore::tellsGamesApart_data() {
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<QString>("title");
+    QTest::addColumn<bool>("isSame");
+    const auto row = [](const char *before, const char *title, bool isSame) {
+        QTest::addRow("%s, %s", before, title) << before << title << isSame;
+    };
+    row("霧の館 第一章", "霧の館 第二章", true);
+    row("霧の館", "霧の館～遠い昔の約束～", true);
+    row("プロローグ - 霧の館", "第１章 - 霧の館", true);
+    row("Misty Manor, Chapter 1", "Misty Manor, Chapter 2 (59.9 FPS)", true);
+    row("霧の館", "霧の森", false);
+    row("霧の館 第一章", "月の手紙 第一章", false);
+    row("The Misty Manor, Chapter 1", "The Letter, Chapter 1", false);
+    row("霧の館 | Player 1.2", "月の手紙 | Player 1.2", false);
+}
+
+/// Many games run in the same program.
+void TestGameProfileStore::tellsGamesApart() {
+    QFETCH(QString, before);
+    QFETCH(QString, title);
+    QTEST(mayBeSameGame(title, before, "Player"), "isSame");
 }
 
 void TestGameProfileStore::readsNoOtherPage_data() {

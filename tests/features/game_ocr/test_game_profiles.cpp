@@ -172,7 +172,7 @@ void TestGameProfiles::readsRegions() {
 
 /// The recognition waits for the window meanwhile, even beside another game of the same program.
 void TestGameProfiles::findsGameAgain() {
-    PlayedGame other;
+    PlayedGame other({"-qwindowtitle", "別の物語"});
     other.say("誰にも言わないでね、秘密だよ。");
     game_->say("次の町まで、まだ遠い。");
     QVERIFY2(reads("次の町まで、まだ遠い。"), qPrintable(sourceText()));
@@ -180,7 +180,7 @@ void TestGameProfiles::findsGameAgain() {
     QTRY_COMPARE(profiles().state().code, "targetMissing");
     see("missing");
     QVERIFY(profiles().state().running);
-    game_ = std::make_unique<PlayedGame>();
+    game_ = std::make_unique<PlayedGame>(QStringList{"-qwindowtitle", "小さなゲーム 第二章"});
     game_->say("また会えて、うれしいよ。");
     QVERIFY2(reads("また会えて、うれしいよ。"), qPrintable(sourceText()));
     QCOMPARE(profiles().state().code, "");

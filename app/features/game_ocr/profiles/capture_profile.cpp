@@ -51,39 +51,28 @@ GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileT
         return target.kind != wanted.kind || target.appId != wanted.appId ||
             showsOtherPage(target.title, wanted.title, wanted.appId);
     });
+    const auto same = std::ranges::find(there, wanted.id, &GameProfileTarget::id);
+    if (same != there.end()) return *same;
+    there.removeIf([&](const GameProfileTarget &target) {
+        return !mayBeSameGame(target.title, wanted.title, wanted.appId);
+    });
     if (there.isEmpty()) throw GameProfileFailure("targetMissing");
     if (there.size() > 1)
         there.removeIf(
             [&](const GameProfileTarget &target) { return target.title != wanted.title; });
-    if (there.size() > 1)
-        there.removeIf([&](const GameProfileTarget &target) { return target.id != wanted.id; });
     if (there.size() != 1) throw GameProfileFailure("targetAmbiguous");
     return there[0];
 }
 
 const GameProfileTarget &TargetFollower::find(
-    const GameProfileTarget &wanted, const QList<GameProfileTarget> &there) {
-    if (wanted != wanted_) *this = {}, wanted_ = wanted;
-    const auto same = std::ranges::find_if(there, [&](const GameProfileTarget &target) {
-        return target.id == current_.id && target.kind == current_.kind &&
-            target.appId == current_.appId &&
-            !showsOtherPage(target.title, wanted.title, wanted.appId);
+    const GameProfileTarget &wanted, QList<GameProfileTarget> there) {
+    if (!current_.isValid()) current_ = wanted;
+    const QList<GameProfileTarget> all = there;
+    there.removeIf([&](const GameProfileTarget &target) {
+        return others_.contains(target.id) && target.title != current_.title;
     });
-    if (same != there.end()) {
-        current_ = *same;
-    } else {
-        const bool isNewStart = current_.id.isEmpty();
-        QList<GameProfileTarget> possible = there;
-        possible.removeIf([&](const GameProfileTarget &target) {
-            const bool hasTitle = target.title == wanted.title;
-            return others_.contains(target.id)
-                ? !isNewStart || !hasTitle
-                : !isNewStart && !hasTitle && target.title != current_.title;
-        });
-        current_ = findTarget(wanted, possible);
-    }
-    if (current_.title == wanted.title)  // surely the game
-        for (const GameProfileTarget &target : there)
-            if (target.id != current_.id) others_ += target.id;
+    current_ = findTarget(current_, there);
+    for (const GameProfileTarget &target : all)
+        if (target.id != current_.id) others_ += target.id;
     return current_;
 }

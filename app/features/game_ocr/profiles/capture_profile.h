@@ -71,16 +71,13 @@ CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before
 GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there);
 
 /// Follows the window or screen of a profile while it is read. When it has gone, only the same game
-/// takes its place: another window of its program may be another game, or private.
+/// takes its place: not its other windows, such as its settings, which were open beside it.
 class TargetFollower {
 public:
     /// Returns the current target. Throws if it isn't there.
-    const GameProfileTarget &find(
-        const GameProfileTarget &wanted, const QList<GameProfileTarget> &there);
-    /// The next target may have another title.
-    void forget() { current_ = {}; }
+    const GameProfileTarget &find(const GameProfileTarget &wanted, QList<GameProfileTarget> there);
 
 private:
-    GameProfileTarget wanted_, current_;
+    GameProfileTarget current_;
     QSet<QString> others_;  // IDs of what was open beside it
 };

@@ -1,7 +1,7 @@
 #include "region_capture.h"
 
 void RegionCapture::forget() {
-    window_.forget();
+    window_ = {};
     regions_.clear();
 }
 

@@ -34,7 +34,7 @@ public:
         for (auto &[id, region] : regions_) region.isEdited = mended;
     }
     /// Searches for the window again, since the game may have been restarted.
-    void forgetWindow() { window_.forget(); }
+    void forgetWindow() { window_ = {}; }
     /// Captures the regions.
     Task<> update(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
     /// Recognizes the last image of a region.
