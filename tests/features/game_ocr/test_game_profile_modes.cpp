@@ -3,6 +3,7 @@
 #include "full_disk.h"
 #include "game/text_box.h"
 #include "game_profile_controller.h"
+#include "game_profile_lines.h"
 #include "game_vocabulary_controller.h"
 #include "host/screen/ocr_result.h"
 #include <QDirIterator>
@@ -22,6 +23,7 @@ private slots:
     void translatesCompleteLine();
     void keepsTextWhenPictureIsTooLarge();
     void clearsUnreadableHistory();
+    void forgetsPastFailures();
     void staysSelectedWhileSignedOut();
     void sendsEachLineOnce_data();
     void sendsEachLineOnce();
@@ -59,6 +61,7 @@ private:
     QVariantMap told_;  // the latest profile state sent to the host
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
+    bool isOpen_ = true;               // the game
     QMap<QString, QString> lines_;     // text by region. "~" stands for the blinking icon
     QHash<QByteArray, QString> read_;  // recognized text by image. "?" can't be recognized
     QSet<QString> unsure_;
@@ -83,8 +86,10 @@ void TestGameProfileModes::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->platform.host;
-    host.registerMethod("quelta/game-ocr", "listProfileTargets", [](auto) {
-        return toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}});
+    host.registerMethod("quelta/game-ocr", "listProfileTargets", [this](auto) {
+        QList<GameProfileTarget> windows;
+        if (isOpen_) windows += {"window:1", "window", "game", "Game", "Game"};
+        return toMessage(windows);
     });
     host.registerMethod("quelta/game-ocr", "captureProfileRegions",
         [this](const QVariantMap &arguments) { return capture(arguments); });
@@ -197,6 +202,31 @@ void TestGameProfileModes::clearsUnreadableHistory() {
     QTRY_VERIFY(profiles().state().code.isEmpty() && !profiles().state().loading);
     profiles().start();
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+}
+
+/// Each is about one request.
+void TestGameProfileModes::forgetsPastFailures() {
+    lines_["0"] = "一つ目の台詞です。";
+    play({LocalOnly});
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+    profiles().stop();
+    QDirIterator pictures(learner_->folder(), {"*.png"}, QDir::Files, QDirIterator::Subdirectories);
+    QVERIFY(QFile::remove(pictures.next()));
+    {
+        GameProfileLines lines(profiles(), *learner_->app->session);
+        lines.readAgain(profiles().history().observations[0].id);
+        learner_->press("game-ocr-ai-confirm");
+        QTRY_COMPARE(lines.state().code, "imageMissing");
+    }
+    QCOMPARE(profiles().state().code, "");
+
+    isOpen_ = false;
+    profiles().readNow();
+    QTRY_COMPARE(profiles().state().code, "targetMissing");
+    isOpen_ = true;
+    profiles().readNow();
+    QTRY_COMPARE(textOf(0), "約束の時間まで、あと少し。");
+    QCOMPARE(profiles().state().code, "");
 }
 
 /// So that the overlay starts the profile instead of the screen area.

@@ -131,11 +131,11 @@ Task<> GameProfileController::askAbout(Run, QString regionId) {
     if (region != profile.regions.end()) ocr_.askAbout({*region});
 }
 
-Task<> GameProfileController::readPicture(Run, OcrObservation line) {
+Task<QString> GameProfileController::readPicture(Run, OcrObservation line) {
     const QByteArray picture = co_await log_.pictureOf(line);
-    code_ = picture.isEmpty() ? "imageMissing" : "";
-    if (!picture.isEmpty()) co_await assistant_.read(line, picture, false);
-    publishState();
+    if (picture.isEmpty()) co_return "imageMissing";
+    co_await assistant_.read(line, picture, false);
+    co_return QString();
 }
 
 bool GameProfileController::canAsk() const {

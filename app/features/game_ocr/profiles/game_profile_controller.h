@@ -73,10 +73,10 @@ public:
     Task<QString> save(CaptureProfile profile);
     Task<QString> remove(QString id);
     Task<QString> clearHistory();
+    /// Sends the image of an earlier line to the language model.
+    Task<QString> readAgain(OcrObservation line) { return readPicture(choices_.running(), line); }
 
     Task<QByteArray> imageOf(const OcrObservation &line) { return log_.pictureOf(line); }
-    /// Sends the image of an earlier line to the language model.
-    void readAgain(const OcrObservation &line) { readPicture(choices_.running(), line).detach(); }
 
     bool canAsk() const;
 
@@ -89,7 +89,7 @@ private:
     Task<> activate(Run run, QString id);
     void begin(CaptureMode mode);
     Task<> askAbout(Run run, QString regionId);
-    Task<> readPicture(Run run, OcrObservation line);
+    Task<QString> readPicture(Run run, OcrObservation line);
     QList<CapturedText> results() const;
     void publishState();
 

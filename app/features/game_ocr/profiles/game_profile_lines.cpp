@@ -90,7 +90,10 @@ Task<> GameProfileLines::openPicture(QString id) {
 
 Task<> GameProfileLines::askAbout(QString id) {
     if (!co_await agreeToSendPicture(session_)) co_return;
-    if (const OcrObservation *line = profiles_.history().find(id)) profiles_.readAgain(*line);
+    const OcrObservation *line = profiles_.history().find(id);
+    if (!line) co_return;
+    const QString code = co_await profiles_.readAgain(*line);
+    if (!code.isEmpty()) change([&](auto &next) { next.code = code; });
 }
 
 QString GameProfileLines::textOf(const OcrObservation &line) const {

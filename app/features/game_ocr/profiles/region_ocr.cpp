@@ -256,7 +256,7 @@ void RegionOcr::askAbout(const QList<CaptureRegion> &regions) {
 
 Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
-    if (alone) runId_ = newGameProfileId(), capture_.forgetWindow();
+    if (alone) runId_ = newGameProfileId(), code_.clear(), capture_.forgetWindow();
     const QString runId = runId_;
     try {
         if (alone) co_await log_.begin(runId, CaptureMode::once, *profile_);
