@@ -106,7 +106,17 @@ void TestGameText::detectsNewText_data() {
                "?醤油と胡概を入れて、銅を揺き混ぜる。", "?醤油と胡概を入れて、銅を揺き混ぜる。",
                "?醤油と胡板を入れて、鍋を播き混ぜる。", "?醤油と胡板を入れて、鍋を播き混ぜる。"}
         << "10100";
+    QTest::newRow("misread twice over a moving background")
+        << QStringList{line, line, "約束の時問まで、あと少し。", "約束の時問まで、あと少し。", line,
+               "?約来の時間まて、あとツ少し。", "?約束の時問まで、あと少し。", line}
+        << "10000000";
+    QTest::newRow("misread at first over a moving background")
+        << QStringList{"?約来の時間まて、あとツ少し。", line, "?約束の時問まで、あと少し。", line,
+               line, "?約来の時間まて、あとツ少し。"}
+        << "110000";
     const QString herb = "勇者は薬草を手に入れた。", poison = "勇者は毒草を手に入れた。";
+    QTest::newRow("lines that differ in a kanji over a moving background")
+        << QStringList{herb, herb, herb, herb, poison, poison, poison, poison} << "10000010";
     QTest::newRow("lines that differ in a kanji")
         << QStringList{herb, ".", poison, ".", herb, ".", "", poison, ".", "", herb, "."}
         << "100101101101";

@@ -39,6 +39,11 @@ static bool isNearlySame(const QString &text, const QString &shown) {
         (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
 }
 
+/// Whether up to a quarter of the line is misread.
+static bool isGarbled(const QString &text, const QString &shown) {
+    return isWithin(int(std::min<qsizetype>(text.size() / 4, 5)), text, shown);
+}
+
 /// Whether the line begins with this piece, of which up to a half may be misread.
 static bool beginsWith(QStringView line, const QString &piece) {
     const int misread = std::min(int(piece.size() / 2), 4);
@@ -51,73 +56,71 @@ bool TextChangeDetector::isSameLine(const QString &text, const QString &shown) {
     return isNearlySame(letters, before) || isOtherReading(letters, before);
 }
 
-/// Ignores a short text until it is recognized again, without an empty result in between.
-bool TextChangeDetector::ignoreFirst(const QString &letters) {
+bool TextChangeDetector::isUnconfirmed() const {
     const qsizetype surely = 4;
-    if (letters.size() >= surely || letters == shown_ || seenShort_.contains(letters)) return false;
-    seenShort_ += letters;
-    unconfirmed_ = letters;
-    return true;
+    return last_.size() < surely && last_ != shown_ && readings_.value(last_).times == 1;
 }
+
+/// Over a moving background, no text may ever be read twice.
+bool TextChangeDetector::isAppearing() const {
+    return readings_.value(last_).times == 1 && readings_.size() < 3;
+}
+
+static constexpr int lasting = 3;  // a text that is read as often in a row is surely there
 
 bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     const QString letters = lettersOf(text);
-    unconfirmed_.clear();
+    if (letters != std::exchange(last_, letters)) running_ = 0;
     if (letters.isEmpty()) {
-        seenShort_.clear();
-        isAppearing_ = isShownSure_ = false;  // the next line may be nearly the same
-        if (!empty_) gone_.start();
-        return !std::exchange(empty_, true);
+        readings_.clear();  // the next line may be nearly the same
+        return !std::exchange(isGone_, true);
     }
-    if (ignoreFirst(letters)) return false;
-    const bool wasAppearing = std::exchange(isAppearing_, false),
-               wasEmpty = std::exchange(empty_, false);
-    if (letters == doubtful_) {  // recognized twice in a row
-        isDoubtfulSure_ |= isSure;
-        return takeDoubtful();
-    }
-    if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
-    if (letters == shown_ && wasEmpty) {
-        // after a while, a menu has opened again, or somebody speaks again
-        isSameLineAgain_ = !gone_.hasExpired(3000);
-        return true;
-    }
-    if (letters == shown_ || known_.contains(letters)) return false;
-    const bool isMisread = isOtherReading(letters, shown_);
-    if (isMisread || isNearlySame(letters, shown_)) {
-        doubtful_ = letters;
-        isDoubtfulSure_ = isSure;
-        // otherwise another kanji is another line: 薬草を手に入れた, 毒草を手に入れた
-        const bool mayBeMisread = !wasEmpty && !(isSure && isShownSure_);
-        isSameLineAgain_ = wasAppearing || (isMisread && mayBeMisread);
-        isAppearing_ = letters.size() > shown_.size();
-        return false;
-    }
-    known_.clear();
-    isSameLineAgain_ = wasAppearing && beginsWith(letters, shown_);
-    shown_ = letters;
-    isShownSure_ = isSure;
-    return isAppearing_ = true;
+    readings_[letters].isSure |= isSure;
+    return count(1);
 }
 
 bool TextChangeDetector::isNewWhenStill() {
-    const bool isNews =
-        unconfirmed_.isEmpty() ? takeDoubtful() : isNew(std::exchange(unconfirmed_, {}), false);
-    isAppearing_ = false;
-    return isNews;
+    return !last_.isEmpty() && running_ < lasting && count(lasting - running_);
 }
 
-/// A text that goes on isn't another reading of the line: its end may change the meaning.
-bool TextChangeDetector::takeDoubtful() {
-    const QString letters = std::exchange(doubtful_, {});
-    if (letters.isEmpty()) return false;
-    const bool goesOn = letters.size() > shown_.size() && letters.back() != shown_.back();
-    const bool isWorse = isShownSure_ && !isDoubtfulSure_ && !goesOn;
-    // the line before may come again
-    const bool isNextLine = !isSameLineAgain_ && isOtherReading(letters, shown_);
-    known_ += isWorse ? letters : std::exchange(shown_, letters);
-    if (isWorse) return false;
-    if (isNextLine) known_.clear();
-    isShownSure_ = isDoubtfulSure_;
+/// Whether the last text counts, after it was read so many more times.
+bool TextChangeDetector::count(int times) {
+    running_ += times;
+    readings_[last_].times += times;
+    if (last_ == shown_) {
+        isSameLineAgain_ = false;
+        return std::exchange(isGone_, false);
+    }
+    if (isUnconfirmed()) return false;
+    const Reading now = readings_[last_], before = readings_.value(shown_);
+    const bool wasAppearing = before.times == 1, isMisread = isOtherReading(last_, shown_),
+               isReading = isMisread || isNearlySame(last_, shown_);
+    if (isReading) {
+        const bool alternates = now.times > running_;
+        if (!isBetter(now, before) && (running_ < lasting || alternates || isWorse(now, before)))
+            return false;
+        // otherwise another kanji is another line: 薬草を手に入れた, 毒草を手に入れた
+        const bool areSure = before.isSure && now.isSure;
+        isSameLineAgain_ = !isGone_ && (wasAppearing || alternates || (isMisread && !areSure));
+    } else {
+        const bool isPiece = wasAppearing && beginsWith(last_, shown_),
+                   isLonger = isPiece && last_.size() > shown_.size() + 2;
+        if (!now.isSure && running_ == 1 && !isLonger && isGarbled(last_, shown_)) return false;
+        isSameLineAgain_ = isPiece;
+    }
+    if (!isReading || !isSameLineAgain_) readings_ = {{last_, now}};
+    shown_ = last_;
+    isGone_ = false;
     return true;
+}
+
+/// Whether the last text was read clearly more often than the one before.
+bool TextChangeDetector::isBetter(const Reading &now, const Reading &before) const {
+    return running_ > 1 && now.worth() >= 2 * before.worth();
+}
+
+/// A text that goes on isn't a worse reading, since its end may change the meaning.
+bool TextChangeDetector::isWorse(const Reading &now, const Reading &before) const {
+    const bool goesOn = last_.size() > shown_.size() && last_.back() != shown_.back();
+    return before.isSure && !now.isSure && !goesOn;
 }
