@@ -20,7 +20,10 @@ private slots:
     void continuesWhenOneRegionFails();
     void keepsReliableText();
     void looksUpWholeScene();
+    void translatesCompleteLine_data();
     void translatesCompleteLine();
+    void translatesImprovedLine();
+    void keepsLineWhileItIsHidden();
     void keepsTextWhenPictureIsTooLarge();
     void clearsUnreadableHistory();
     void forgetsPastFailures();
@@ -154,19 +157,60 @@ void TestGameProfileModes::looksUpWholeScene() {
     }
 }
 
+void TestGameProfileModes::translatesCompleteLine_data() {
+    QTest::addColumn<QStringList>("readings");
+    const QString line = "約束の時間まで、あと少し。";
+    QTest::newRow("letter by letter") << QStringList{"約束の時間", "約束の時間まで、あと", line};
+    QTest::newRow("misread at first") << QStringList{"約束の時問まで、あと少し。", line};
+}
+
 void TestGameProfileModes::translatesCompleteLine() {
+    QFETCH(QStringList, readings);
     auto &words = learner_->app->session->service<GameVocabularyController>();
     words.translation().setOn(true);
-    QStringList next{"約束の時間まで、あと", "約束の時間まで、あと少し。"};
-    lines_["0"] = "約束の時間";
+    lines_["0"] = readings.takeFirst();
     QObject player;
     connect(&words, &ViewModel::changed, &player, [&] {
-        if (!next.isEmpty() && sourceText() == lines_["0"]) lines_["0"] = next.takeFirst();
+        if (!readings.isEmpty() && sourceText() == lines_["0"]) lines_["0"] = readings.takeFirst();
     });
     play({LocalOnly});
     QTRY_COMPARE(words.translation().status(), "ready");
     QCOMPARE(sourceText(), "約束の時間まで、あと少し。");
     QCOMPARE(questions(), 1u);
+}
+
+/// Not what this device has read before.
+void TestGameProfileModes::translatesImprovedLine() {
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 1500ms});
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    lines_["0"] = "約朿の時間まて、あと少し。";
+    play({AssistNew});
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QVERIFY(words.translation().text().contains("約束の時間まで"));
+    QCOMPARE(questions(), 2u);  // the image and its text
+}
+
+/// Players hide the text to see the picture behind it. A name belongs to each line, though.
+void TestGameProfileModes::keepsLineWhileItIsHidden() {
+    lines_ = {{"0", "武器屋の主人"}, {"1", "一つ目の台詞です。"}};
+    play({LocalOnly, LocalOnly});
+    const auto show = [&](const QString &speaker, const QString &line) {
+        lines_ = {{"0", speaker}, {"1", line}};
+        QTRY_VERIFY(textOf(0) == speaker && textOf(1) == line);
+    };
+    for (const char *line : {"一つ目の台詞です。", "次の台詞"}) {
+        show("武器屋の主人", line);
+        show("", "");
+        QTest::qWait(3500);
+        show("武器屋の主人", line);
+        show("", "誰もいない。");
+    }
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts,
+        (QStringList{"武器屋の主人", "一つ目の台詞です。", "誰もいない。", "武器屋の主人",
+            "次の台詞", "誰もいない。"}));
 }
 
 void TestGameProfileModes::keepsTextWhenPictureIsTooLarge() {

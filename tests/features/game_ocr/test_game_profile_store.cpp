@@ -20,6 +20,7 @@ private slots:
     void storesLineInItsOwnProfile();
     void completesInterruptedDeletion();
     void keepsLatestPictures();
+    void keepsNoPicturesOfPieces();
     void detectsDamagedHistory_data();
     void detectsDamagedHistory();
     void mergesGrowingLine();
@@ -198,6 +199,29 @@ void TestGameProfileStore::keepsLatestPictures() {
     QCOMPARE(store->image("p", ids[2]), "2");
     store->trimImages("p", QSet{ids[2]});
     QCOMPARE(QDir(path("history/p/images")).count(), 3u);  // including . and ..
+}
+
+/// Otherwise those of lines would be deleted early. Another line may look like a piece.
+void TestGameProfileStore::keepsNoPicturesOfPieces() {
+    const std::shared_ptr<GameProfileStore> store = open();
+    CaptureLog log(store);
+    LatestOnly runs;
+    resultOf(log.open(runs.start(), "p"));
+    OcrObservation whole = line("待って、お願い。", 3);
+    whole.replacesLast = true;
+    QStringList kept;
+    for (const auto &[read, picture] : {std::pair(line("待って", 1, "s"), "待って"),
+             {line("待っ", 2), "待っ"}, {whole, "whole"}, {line("待って", 4), "待って"}}) {
+        OcrObservation next = read;
+        next.id = picture + read.regionId + QString::number(kept.size());
+        kept += *resultOf(log.save(next, picture)).imageId;
+    }
+    QCOMPARE(store->image("p", kept[1]), "");
+    whole.id = "again";
+    whole.at = DateTime(Moment(std::chrono::seconds(5)));
+    resultOf(log.save(whole, "again"));
+    QCOMPARE(store->image("p", kept[0]), "待って");
+    QCOMPARE(store->image("p", kept[2]), "whole");
 }
 
 void TestGameProfileStore::detectsDamagedHistory_data() {

@@ -61,6 +61,7 @@ void GameTranslation::ask() {
 
 Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
     const qsizetype most = 32;
+    co_await pause(*this, std::chrono::milliseconds(100));  // a better text may follow at once
     try {
         const QString korean = co_await assistant_.translate(text, stop);
         known_.prepend({gameOcrTextIdentity(text), korean});

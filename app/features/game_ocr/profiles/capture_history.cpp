@@ -19,7 +19,7 @@ Json recordOf(const GameProfileAiAttempt &attempt, bool reused) {
     return record;
 }
 
-void CaptureHistory::apply(const Json &record) {
+QString CaptureHistory::apply(const Json &record) {
     const auto type = decode<QString>(entryOf(record, "type"));
     if (type == "runStarted") {
         runs += decode<GameProfileRun>(record);
@@ -31,15 +31,15 @@ void CaptureHistory::apply(const Json &record) {
     } else if (type == "aiAnchor") {
         const auto anchor = decode<OcrObservation>(record);
         byId_[anchor.id] = anchor;
-        if (anchor.imageId) images += *anchor.imageId;
     } else if (type == "observation") {
-        take(decode<OcrObservation>(record),
+        return take(decode<OcrObservation>(record),
             entryOf(record, "recognizerRevision") == readerRevision);
     } else if (type == "ai") {
         take(decode<GameProfileAiAttempt>(record), entryOf(record, "reused") == true);
     } else if (type != "frame") {
         throw JsonFormatError("Unknown game OCR history record");
     }
+    return {};
 }
 
 /// Models read some lines before they are complete. One that ends, or stood for a while, is
@@ -49,41 +49,50 @@ static bool isContinued(const OcrObservation &line, const OcrObservation &next) 
     const QString said = gameOcrTextIdentity(line.text), now = gameOcrTextIdentity(next.text);
     const bool isComplete = ends.contains(line.text.trimmed().back()) ||
         next.at.moment() - line.at.moment() > std::chrono::seconds(2);
-    return now == said || (!isComplete && now.startsWith(said));
+    return !isComplete && now.startsWith(said);
 }
 
-/// A picture may be read both on the device and by a model: it is one line.
-void CaptureHistory::insert(const OcrObservation &observation) {
-    const auto momentOf = [](const OcrObservation &line) { return line.at.moment(); };
+static Moment momentOf(const OcrObservation &line) { return line.at.moment(); }
+
+/// Finds an earlier version of the line: a piece of it, or the same picture if both this device and
+/// a model read it.
+QList<OcrObservation>::iterator CaptureHistory::versionOf(const OcrObservation &line) {
+    const OcrObservation *before = find(latest_.value({line.runId, line.regionId}));
+    const bool isPiece = before && momentOf(*before) <= momentOf(line) &&
+        !gameOcrTextIdentity(before->text).isEmpty() &&
+        line.replacesLast.value_or(isContinued(*before, line));
     const auto [first, last] =
-        std::ranges::equal_range(observations, momentOf(observation), {}, momentOf);
-    const auto known = std::find_if(first, last, [&](const OcrObservation &line) {
-        return line.runId == observation.runId && line.regionId == observation.regionId;
+        std::ranges::equal_range(observations, momentOf(isPiece ? *before : line), {}, momentOf);
+    const auto version = std::find_if(first, last, [&](const OcrObservation &other) {
+        return other.runId == line.runId && other.regionId == line.regionId;
     });
-    if (known == last) observations.insert(last, observation);
-    else *known = observation;
+    return version == last ? observations.end() : version;
 }
 
-void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
-    if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return;
+QString CaptureHistory::take(const OcrObservation &observation, bool readHere) {
+    if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return {};
+    QString image;  // of the earlier version
+    if (const auto version = versionOf(observation); version != observations.end()) {
+        image = version->imageId.value_or(QString());
+        --images[image];
+        observations.erase(version);
+    }
+    observations.insert(
+        std::ranges::upper_bound(observations, momentOf(observation), {}, momentOf), observation);
+    if (observation.imageId) ++images[*observation.imageId];
+
     const QString identity = gameOcrTextIdentity(observation.text);
+    // a model may answer after the next line was read
     QString &latest = latest_[{observation.runId, observation.regionId}];
     const OcrObservation *before = find(latest);
-    // a model may answer after the next line was read
-    const bool isLate = before && before->at.moment() > observation.at.moment();
-    if (before && !isLate && !gameOcrTextIdentity(before->text).isEmpty() &&
-        observation.replacesLast.value_or(isContinued(*before, observation))) {
-        const auto piece = std::ranges::find(
-            observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
-        if (piece != observations.rend()) observations.erase(piece.base() - 1);
-    }
-    if (!isLate) latest = observation.id;
-    insert(observation);
+    if (!before || momentOf(*before) <= momentOf(observation)) latest = observation.id;
     byId_[observation.id] = observation;
-    if (observation.imageId) images += *observation.imageId;
     if (!identity.isEmpty()) seen_.insert({observation.regionId, identity});
     if (readHere && !observation.frameKey.isEmpty())
         cachedTexts_[{observation.frameKey, observation.regionId}] = observation.text;
+    if (images.value(image) > 0) return {};
+    images.remove(image);
+    return image;
 }
 
 void CaptureHistory::take(const GameProfileAiAttempt &attempt, bool reused) {

@@ -59,7 +59,8 @@ struct GameProfileAiAttempt {
 /// The history of a profile, built from its log records.
 class CaptureHistory {
 public:
-    void apply(const Json &record);
+    /// Returns the ID of an image that no line needs any longer, or empty.
+    QString apply(const Json &record);
     /// Must be called after loading, since files are read in any order.
     void sort();
 
@@ -67,7 +68,7 @@ public:
     QList<OcrObservation> observations;
     QList<GameProfileRun> runs;
     QHash<QString, GameProfileAiAttempt> attempts;  // latest request by observation ID
-    QSet<QString> images;                           // IDs of images that are still referenced
+    QHash<QString, int> images;                     // number of lines by ID of their image
     int requested = 0, completed = 0, skipped = 0;  // counts of automatic requests
 
     const OcrObservation *find(const QString &id) const;
@@ -86,8 +87,8 @@ public:
 
 private:
     using Key = std::pair<QString, QString>;
-    void insert(const OcrObservation &observation);
-    void take(const OcrObservation &observation, bool readHere);
+    QList<OcrObservation>::iterator versionOf(const OcrObservation &observation);
+    QString take(const OcrObservation &observation, bool readHere);
     void take(const GameProfileAiAttempt &attempt, bool reused);
     QHash<QString, OcrObservation> byId_;
     QHash<Key, QString> latest_;                      // ID of the latest line by run and region

@@ -20,8 +20,10 @@ Task<> CaptureLog::open(Run, QString profile) {
 Task<> CaptureLog::write(QString profile, QString run, Json record) {
     co_await onDisk([=](GameProfileStore &store) { store.append(profile, run, record); });
     if (profile_ != profile || loading_) co_return;
-    history_.apply(record);
+    const QString image = history_.apply(record);
     emit grew();
+    if (!image.isEmpty())
+        co_await onDisk([=](GameProfileStore &store) { store.removeImage(profile, image); });
 }
 
 Task<> CaptureLog::begin(QString run, CaptureMode mode, CaptureProfile profile) {

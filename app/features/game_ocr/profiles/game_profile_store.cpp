@@ -135,7 +135,7 @@ CaptureHistory GameProfileStore::history(const QString &profile) {
         }
     }
     history.sort();
-    if (isWriter()) trimImages(profile, history.images);
+    if (isWriter()) trimImages(profile, QSet(history.images.keyBegin(), history.images.keyEnd()));
     return history;
 }
 
@@ -175,6 +175,11 @@ std::optional<QString> GameProfileStore::saveImage(const QString &profile, const
 QByteArray GameProfileStore::image(const QString &profile, const QString &id) const {
     const QString path = place("history", profile) + "/images/" + sound(id) + ".png";
     return QFile::exists(path) ? contentOf(path) : QByteArray();
+}
+
+void GameProfileStore::removeImage(const QString &profile, const QString &id) {
+    mayWrite();
+    QFile::remove(place("history", profile) + "/images/" + sound(id) + ".png");
 }
 
 void GameProfileStore::trimImages(

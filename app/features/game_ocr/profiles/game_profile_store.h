@@ -31,6 +31,7 @@ public:
     /// Returns the ID of the image, or nothing if it is too large.
     std::optional<QString> saveImage(const QString &profile, const QByteArray &png);
     QByteArray image(const QString &profile, const QString &id) const;
+    void removeImage(const QString &profile, const QString &id);
     /// Deletes the oldest images above the limit, and those that aren't `wanted`, if given.
     void trimImages(const QString &profile, const std::optional<QSet<QString>> &wanted = {});
 

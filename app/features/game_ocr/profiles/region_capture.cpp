@@ -24,9 +24,11 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     const QImage picture = co_await inBackground(
         [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
     RegionSnapshot &region = regions_[frame.id];
-    if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
+    const bool isSame = isNearlySame(picture, region.picture);
+    if (!isSame) region.isAnswered = region.isEdited = false;
+    const bool isBeingRead = region.news.isUnconfirmed() || (isSame && region.unanswered);
+    if (!isBeingRead) region.at = DateTime::now();
     region.key = frame.frameKey;
-    region.at = DateTime::now();
     region.file = file;
     region.picture = picture;
     region.text.reset();

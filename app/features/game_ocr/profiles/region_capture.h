@@ -10,11 +10,14 @@ struct RegionSnapshot {
     QString key;  // hash of the pixels
     QByteArray file;
     QImage picture;
-    DateTime at;                         // when it was first seen
+    DateTime at;                         // when its text was first seen
     bool isAnswered = false;             // the language model has returned a result
     bool isEdited = false;               // the learner has edited or selected the text
     int unanswered = 0;                  // captures since the last result of the language model
     std::optional<RecognizedText> text;  // recognized locally
+    OcrObservation line;                 // the last one
+    QString improved;                    // ID of the line that the language model is reading
+    QString hiddenAfter;                 // ID of the last line of all regions before it was hidden
     TextChangeDetector news;
     PictureChangeDetector pictures;
 };

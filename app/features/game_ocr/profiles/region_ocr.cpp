@@ -84,10 +84,13 @@ QString RegionOcr::code() const {
     return isMissed ? "aiUnavailable" : "";
 }
 
-bool RegionOcr::isTextAppearing() const {
+/// Whether the current text is still appearing, or being improved.
+bool RegionOcr::isTextIncomplete() const {
     return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
-        return seen && !seen->isAnswered && seen->news.isAppearing();
+        return seen && !seen->isAnswered &&
+            (seen->news.isAppearing() ||
+                (!seen->improved.isEmpty() && seen->improved == results_.value(region.id).id));
     });
 }
 
@@ -129,7 +132,7 @@ Task<> RegionOcr::readOnce(Run run) {
         const ReadResult again = co_await readRegions(run, regions);
         if (!seen.failure) seen.failure = again.failure;
     }
-    vocabulary_.translation().setTextAppearing(isTextAppearing());
+    vocabulary_.translation().setTextAppearing(isTextIncomplete());
     if (seen.isNews) publish();
     else emit changed();
     if (seen.failure) std::rethrow_exception(seen.failure);
@@ -186,14 +189,31 @@ Task<bool> RegionOcr::readLocally(Run, CaptureRegion region) {
     if (mode_ == CaptureMode::live &&
         !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
         co_return false;
-    if (gameOcrTextIdentity(text).isEmpty()) co_return results_.remove(region.id) > 0;
-    results_[region.id] = co_await saveLine(region, text, mode_);
+    if (gameOcrTextIdentity(text).isEmpty()) co_return hide(region.id);
+    if (!isSameLine(region.id, text)) seen.line = co_await saveLine(region, text, mode_);
+    results_[region.id] = seen.line;
     co_return true;
+}
+
+bool RegionOcr::hide(const QString &regionId) {
+    const auto &lines = log_.history().observations;
+    capture_.of(regionId).hiddenAfter = lines.isEmpty() ? QString() : lines.last().id;
+    return results_.remove(regionId) > 0;
+}
+
+/// Whether this is still the last line of the region. Players hide the text to see the picture
+/// behind it, but if anything else was said meanwhile, somebody says the same again.
+bool RegionOcr::isSameLine(const QString &regionId, const QString &text) {
+    const RegionSnapshot &seen = capture_.of(regionId);
+    return gameOcrTextIdentity(text) == gameOcrTextIdentity(seen.line.text) &&
+        (results_.contains(regionId) || seen.hiddenAfter == log_.history().observations.last().id);
 }
 
 Task<OcrObservation> RegionOcr::saveLine(
     const CaptureRegion &region, const QString &text, CaptureMode source) {
     const RegionSnapshot &seen = capture_.of(region.id);
+    const bool isAgain =
+        source == CaptureMode::live && seen.news.isSameLineAgain() && !seen.line.id.isEmpty();
     return log_.save(
         {.id = newGameProfileId() + '-' + region.id,
             .runId = runId_,
@@ -202,19 +222,21 @@ Task<OcrObservation> RegionOcr::saveLine(
             .text = text,
             .source = source,
             .frameKey = seen.key,
-            .at = seen.at,
+            .at = isAgain ? seen.line.at : seen.at,
             .isNew = log_.history().isNew(region.id, text),
-            .replacesLast = source == CaptureMode::live ? std::optional(seen.news.isSameLineAgain())
-                                                        : std::nullopt},
-        seen.file);
+            .replacesLast = source == CaptureMode::live ? std::optional(isAgain) : std::nullopt},
+        text.isEmpty() ? QByteArray() : seen.file);
 }
 
 /// Improves a local result with the language model. Doesn't delay the recognition, since a response
 /// may take minutes.
 Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
+    capture_.of(line.regionId).improved = line.id;
     const auto text = co_await assistant_.read(line, file, true);
+    RegionSnapshot &seen = capture_.of(line.regionId);
+    if (seen.improved == line.id) seen.improved.clear();
     const bool stands = results_.value(line.regionId).id == line.id;
-    if (text && stands && !capture_.of(line.regionId).isEdited) publish();
+    if (text && stands && !seen.isEdited) publish();
 }
 
 /// Recognizes a region with the language model first. A late result only goes to the history. On
@@ -231,16 +253,16 @@ Task<> RegionOcr::readFirst(
         if (text && !gameOcrTextIdentity(*text).isEmpty()) {
             line.text = *text;
             line.isNew = log_.history().isNew(region.id, *text);
-            co_await log_.append(line.runId, recordOf(line));
+            if (stands && isSameLine(region.id, *text)) line = seen.line;
+            else line = co_await log_.save(line, asked.file);
             isNews = stands && !seen.isEdited;
-            if (stands) results_[region.id] = line;
+            if (stands) results_[region.id] = seen.line = line;
         } else if (stands && automatic) {
-            isNews = text ? results_.remove(region.id) > 0 : co_await readLocally(run, region);
+            isNews = text ? hide(region.id) : co_await readLocally(run, region);
         } else if (!text && automatic) {
             // the game went on before the model could answer
             line.text = (co_await capture_.textIn(region.id, asked.key, asked.file)).text;
-            if (!gameOcrTextIdentity(line.text).isEmpty())
-                co_await log_.append(line.runId, recordOf(line));
+            if (!gameOcrTextIdentity(line.text).isEmpty()) co_await log_.save(line, asked.file);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (isNews) publish();

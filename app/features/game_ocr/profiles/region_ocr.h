@@ -39,7 +39,7 @@ private:
         std::exception_ptr failure = {};
     };
 
-    bool isTextAppearing() const;
+    bool isTextIncomplete() const;
     Task<> read(Run run);
     Task<> readOnce(Run run);
     Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions);
@@ -47,6 +47,8 @@ private:
     Task<bool> readLocally(Run run, CaptureRegion region);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source);
+    bool hide(const QString &regionId);
+    bool isSameLine(const QString &regionId, const QString &text);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
     Task<> readFirst(
         Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool automatic);
