@@ -10,7 +10,7 @@ Window {
     readonly property string said: line.split("|")[0]
     readonly property string text: said.replace(/《.*?》/g, "")
     property int letters: 0            // that have appeared so far
-    onLineChanged: { letters = options.includes("slowly") ? 0 : text.length }
+    onTextChanged: { letters = options.includes("slowly") ? 0 : text.length }
     Timer {
         running: game.letters < game.text.length
         repeat: true

@@ -102,6 +102,7 @@ void TestGameProfiles::createsProfile() {
     learner_->pressKey(Qt::Key_Return);  // the focus has gone along
     QVERIFY(learner_->reads("game-profile-region-name-1", "Menu"));
     learner_->press("game-profile-settings-save");
+    QTRY_VERIFY(!learner_->find("game-profile-name-input"));
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
     QCOMPARE(profiles().active()->regions.size(), 2);
     QCOMPARE(profiles().active()->target.title, "小さなゲーム");
@@ -255,8 +256,10 @@ void TestGameProfiles::readsRegionWithAssistant() {
     learner_->press("game-profile-history-context");
     QVERIFY(learner_->sees("assistant-sheet-close"));
     see("discussed");
-    learner_->press("assistant-sheet-close");
-    learner_->press("game-profile-history-close");
+    for (const char *close : {"assistant-sheet-close", "game-profile-history-close"}) {
+        learner_->press(close);
+        QTRY_VERIFY(!learner_->find(close));
+    }
 }
 
 /// With the mode selected for this region, after consent.
