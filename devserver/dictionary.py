@@ -6,7 +6,9 @@ import sys
 import uuid
 from collections import Counter, defaultdict
 from math import log2
+from os.path import commonprefix
 from pathlib import Path
+from unicodedata import normalize
 
 from words import KANJI, Known, definitions, entries, hiragana, katakana, lines, meanings
 
@@ -30,18 +32,32 @@ def sound(reading):
     return LONG.sub("", hiragana(reading).replace("づ", "ず").replace("ぢ", "じ"))
 
 
-def lexemes(found):
+def lexemes(found, in_use):
     """Finds the spelling that stands for each word. All of them have the same sound and meanings: 友達 is 友だち, 西瓜 スイカ, and コンピュータ コンピューター.
-    But 聴く is worth learning beside 聞く, which has another kanji, unless it is usually written in kana."""
-    alike, first = defaultdict(list), {}
-    for entry in sorted(found, key=lambda entry: not entry.common):
-        kanji, known = set(KANJI.findall(entry.term)), alike[sound(entry.reading), senses(entry.line)]
-        same = next((first for first, others in known if entry.in_kana or kanji <= others or kanji >= others), entry)
-        if same is entry:
-            known.append((entry, kanji))
+    But 聴く is worth learning beside 聞く, which has another kanji, unless that is no longer in use, as in 云う, or the word is usually written in kana."""
+    alike, written, first = defaultdict(list), defaultdict(list), {}
+    for entry in sorted(found, key=lambda entry: (not entry.common, not in_use.issuperset(KANJI.findall(entry.term)))):
+        kanji, meant = set(KANJI.findall(entry.term)), senses(entry.line)
+        known, pronounced = alike[sound(entry.reading), first_sense(entry.line)], written[entry.term, meant]
+        same = next((first for first, others, means in known
+                     if not kanji <= in_use or means == meant and (entry.in_kana or kanji <= others or kanji >= others)), None)
+        if not same and not entry.in_kana:
+            same = next((first for first, reading in pronounced if is_pronounced_alike(reading, entry.reading)), None)
+        if not same:
+            same = entry
+            known.append((same, kanji, meant))
+        pronounced.append((same, entry.reading))
         first[entry.line] = same.line
     plain = plain_forms(found)
     return {line: first[plain.get(same, same)] for line, same in first.items()}
+
+
+def is_pronounced_alike(reading, other):
+    """Whether one sound differs at most: 言う is いう or ゆう, and 日本 にほん or にっぽん. But きのう and さくじつ are two words."""
+    sounds, others = ("".join(letter for letter in normalize("NFD", hiragana(text)) if letter.isalpha() and letter != "っ") for text in (reading, other))
+    same = len(commonprefix([sounds, others]))
+    rest, others = sounds[same:], others[same:]
+    return rest[1:] == others[1:] or rest[1:] == others or rest == others[1:]
 
 
 def plain_forms(found):
@@ -53,7 +69,7 @@ def plain_forms(found):
 
 
 def first_sense(line):
-    return set(definitions(line.partition("(2)")[0]))
+    return frozenset(definitions(line.partition("(2)")[0]))
 
 
 def parts(term):
@@ -66,7 +82,7 @@ def hardest(term, kanji_levels):
     return min((kanji_levels[letter] or 0 for letter in term if letter in kanji_levels), default=3)
 
 
-def rows(found, known, taught, easy, kanji_levels):
+def rows(found, known, taught, easy, kanji_levels, in_use):
     """Everyday words come first: those for learners, common ones, and those of which many others consist, as of 工事 and hardly any of 麹. Newspapers,
     which MeCab's costs are from, alone would put 禁錮 before 金庫. Words in no wordbook have an estimated JLPT level: everyday words and verbs with a
     grammatical use, such as いる, are N5, frequent words and common ones in kana are N3, and others have the level of their hardest kanji."""
@@ -89,7 +105,7 @@ def rows(found, known, taught, easy, kanji_levels):
     def level(entry):
         return easiness(entry) or (3 if entry.in_kana or known.cost(entry) < 4500 else min(max(hardest(entry.term, kanji_levels), 1), 3))
 
-    ids, lexeme = {}, lexemes(found)
+    ids, lexeme = {}, lexemes(found, in_use)
     for entry in sorted(found, key=lambda entry: (known.cost(entry), not entry.common)):
         id = entry_id(entry.term, entry.reading)  # unless that is another word, such as the bus beside the bass
         ids[id if id not in ids else entry_id(entry.term, entry.reading, entry.line)] = entry
@@ -171,6 +187,7 @@ if __name__ == "__main__":
         characters = kanji(kanji_file)
         data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
         levels = {character: level for character, level, _ in characters}
+        in_use = {character for character, _, line in characters if re.search(" G[1-8] ", line)}
 
         known, by_reading, by_writing, taught, easy = Known(mecab), defaultdict(list), defaultdict(list), {}, {}
         found = [entry for entry in entries(words_file, known) if not re.search(r" /(\(\w+\) )*\(ik\)", entry.line)]  # misspelt, as ちかずく
@@ -188,7 +205,7 @@ if __name__ == "__main__":
         data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text, sound text,
                                               taught text, en text, alsoEn text, ko text, alsoKo text)""")
         data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null)",
-                         rows(found, known, taught, easy, levels))
+                         rows(found, known, taught, easy, levels, in_use))
         for column in "id", "term", "reading", "lexeme", "sound":
             data.execute(f"create index {column}s on entries ({column})")
         data.execute("update words set entry = (select id from entries e where e.reading = words.reading and line = entry)")

@@ -36,11 +36,15 @@ static void preferTaught(Json &senses, const Json &meaning) {
 }
 
 /// What is usually written in kana comes so, unless the wordbooks teach its kanji or they were
-/// asked for. 此れ, 是 and 之 are then the same word.
+/// asked for. 此れ, 是 and 之 are then the same word. Other pronunciations of a word follow, such
+/// as ゆう for 言う.
 std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
     std::vector<Json> entries;
     std::set<std::pair<Json, Json>> seen;
-    for (auto &entry : call.rows("select e.* from dictionary.entries e " + rest)) {
+    for (auto &entry : call.rows(R"(
+            select e.*, (select json_group_array(reading) from dictionary.entries other where other.term = e.term and other.lexeme = e.lexeme
+                         and other.reading <> e.reading) as "otherReadings[]" from dictionary.entries e )" +
+             rest)) {
         auto senses = sensesOf(entry["line"]);
         const Json first = senses.empty() ? Json() : senses[0]["englishDefinitions"];
         preferTaught(senses, entry["en"]);
@@ -58,6 +62,8 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
             forms.insert(isWanted ? forms.end() : forms.begin(), inKana);
         }
         if (!seen.emplace(forms[0], first).second) continue;
+        for (const auto &reading : entry["otherReadings"])
+            forms.push_back({{"reading", reading}, {"word", word}});
         entries.push_back({{"id", entry["id"]}, {"japanese", forms}, {"jlpt", level},
             {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
             {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});

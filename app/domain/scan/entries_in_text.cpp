@@ -161,7 +161,11 @@ QList<DictionaryResult> entriesInText(
     };
     QList<DictionaryResult> found;
     for (DictionaryResult entry : entries) {
-        auto form = std::ranges::find_if(entry.japanese, isWrittenSo);
+        const auto isGiven = [&](const JapaneseForm &form) {
+            return isWrittenSo(form) && (isReadSo(form) || !term.isReadingGiven);
+        };
+        auto form = std::ranges::find_if(entry.japanese, isGiven);
+        if (form == entry.japanese.end()) form = std::ranges::find_if(entry.japanese, isWrittenSo);
         if (form == entry.japanese.end() && !hasKanji(term.base))
             form = std::ranges::find_if(entry.japanese, isReadSo);
         if (form == entry.japanese.end()) continue;

@@ -77,25 +77,19 @@ Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
     co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
 }
 
-/// Readings that the text doesn't show are only a guess, unless it has several words written so.
-static SpokenTerm spokenTerm(const SegmentedTerm &term, const SaidTerms &said) {
-    const bool isSure = term.isReadingGiven || said.value(term.base).size() > 1;
-    return {term.base, isSure ? term.reading : QString()};
-}
-
 /// Returns the words for each term. Looks up only those that the learner doesn't have.
 Task<WordFinder::WordsByTerm> WordFinder::wordsFor(
     QStringList terms, QStringList doubtful, SaidTerms said) {
     QList<SpokenTerm> written;
     for (const QString &term : terms)
         for (const SegmentedTerm &each : said.value(term, {{.base = term}}))
-            written += spokenTerm(each, said);
+            written += {each.base, each.reading};
     const auto owned = co_await ownedAmong(session_, written);
     WordsByTerm words;
     SaidTerms others;
     for (const QString &term : terms) {
         for (const SegmentedTerm &each : said.value(term, {{.base = term}})) {
-            if (owned.contains(spokenTerm(each, said)))
+            if (owned.contains({each.base, each.reading}))
                 words[term] += {.term = term, .owned = true};
             else others[term] += each;
         }
@@ -106,26 +100,29 @@ Task<WordFinder::WordsByTerm> WordFinder::wordsFor(
     co_return words;
 }
 
-/// Marks the words that the learner has in another spelling.
+/// Marks the words that the learner has, if the dictionary has them in another spelling or reading
+/// than the text.
 Task<WordFinder::WordsByTerm> WordFinder::lookUp(
     QStringList terms, QStringList doubtful, SaidTerms said) {
     co_await lookup_.find(terms, doubtful, said);
     const auto spoken = [](const ExtractedWord &word) {
-        return SpokenTerm{
-            word.term, word.matchSource == MatchSource::Reading ? word.reading : QString()};
+        const bool isAsRead = word.matchSource && *word.matchSource <= MatchSource::Reading;
+        return SpokenTerm{word.term, isAsRead ? word.reading : QString()};
     };
     QList<SpokenTerm> otherwise;
     WordsByTerm words;
     for (const QString &term : terms) {
         words[term] = lookup_.wordsOf(term);
         for (const ExtractedWord &word : words[term])
-            if (word.term != term) otherwise += spoken(word);
+            if (std::ranges::none_of(said[term], [&](const SegmentedTerm &each) {
+                    return each.base == word.term && each.reading == word.reading;
+                }))
+                otherwise += spoken(word);
     }
     const auto owned = co_await ownedAmong(session_, otherwise);
     for (const QString &term : terms)
         for (ExtractedWord &word : words[term])
-            if (word.term != term && owned.contains(spoken(word)))
-                word = {.term = word.term, .owned = true};
+            if (owned.contains(spoken(word))) word = {.term = word.term, .owned = true};
     co_return words;
 }
 

@@ -51,6 +51,7 @@ private slots:
     void takesFuriganaWithinWords();
     void offersNamesakeOfKnownWord();
     void offersNamesakesInOneText();
+    void knowsWordAsPronouncedOtherwise();
     void findsEverydayWords_data();
     void findsEverydayWords();
 
@@ -529,6 +530,19 @@ void TestTextScan::offersNamesakesInOneText() {
     QCOMPARE(learner_->textOf("scan-select-all"), "Select all (1/1)");
     learner_->press("scan-add-button");
     QTRY_VERIFY(words("reading").contains("角つの"));
+}
+
+void TestTextScan::knowsWordAsPronouncedOtherwise() {
+    find("「だから言うたやろ」と彼は言った。");
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words("reading").join(' '), "だからだから やるやる 彼かれ 言ういう");
+    find("言（ゆ）う。4人分。");
+    learner_->press("scan-add-button");
+    QTRY_VERIFY(words("reading").contains("人にん"));
+    QVERIFY(!words("reading").contains("言うゆう"));
+    find("あの人は言う。");  // another word
+    learner_->press("scan-add-button");
+    QTRY_VERIFY(words("reading").contains("人ひと"));
 }
 
 void TestTextScan::findsEverydayWords_data() {

@@ -1,6 +1,7 @@
 #include "owned_words.h"
 #include "core/japanese.h"
 #include "data/api/word.h"
+#include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"
 #include <map>
@@ -15,6 +16,20 @@ static Task<QStringList> readingsOf(Session &session, QString term) {
     co_return readings;
 }
 
+/// Whether the learner has the word with another pronunciation of the same entry: 言う is いう or
+/// ゆう.
+static bool isOnlyPronouncedOtherwise(
+    const SpokenTerm &word, const QStringList &known, const QList<DictionaryResult> &entries) {
+    return std::ranges::any_of(entries, [&](const DictionaryResult &entry) {
+        QStringList readings;
+        for (const JapaneseForm &form : entry.japanese)
+            if (form.word == word.term) readings += searchKey(form.reading);
+        return readings.contains(searchKey(word.reading)) &&
+            std::ranges::any_of(
+                known, [&](const QString &reading) { return readings.contains(reading); });
+    });
+}
+
 Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
     QStringList terms;
     for (const SpokenTerm &word : words)
@@ -27,11 +42,19 @@ Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
         if (!reading.isEmpty() && hasKanji(term) && !readings.contains(term))
             readings.emplace(term, readingsOf(session, term));
     QSet<SpokenTerm> owned;
+    QHash<SpokenTerm, QStringList> otherwise;  // with the readings that the learner knows
     for (const SpokenTerm &word : words) {
         const auto asked = readings.find(word.term);
         const QStringList known = asked == readings.end() ? QStringList() : co_await asked->second;
         const QString reading = searchKey(word.reading);
         if (reading.isEmpty() || known.isEmpty() || known.contains(reading)) owned += word;
+        else otherwise[word] = known;
     }
+    if (otherwise.isEmpty()) co_return owned;
+    QStringList unsure;
+    for (const SpokenTerm &word : otherwise.keys()) unsure += word.term;
+    const auto entries = (co_await DictionaryRepository(session.api).batchLookup(unsure)).found;
+    for (const auto &[word, known] : otherwise.asKeyValueRange())
+        if (isOnlyPronouncedOtherwise(word, known, entries[word.term])) owned += word;
     co_return owned;
 }

@@ -14,5 +14,5 @@ struct SpokenTerm {
 };
 
 /// The words that the learner already has, in whatever spelling. Another reading of the same
-/// writing is another word: 辛い is からい or つらい.
+/// writing is another word, as からい and つらい for 辛い, unless they are of the same entry.
 Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words);
