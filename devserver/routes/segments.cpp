@@ -183,7 +183,7 @@ QString inFullWidth(QString text) {
 /// narrow.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     static const QRegularExpression withinSentence(
-        "(?<=[ぁ-ゖ][はがをにへでとも]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
+        "(?<=[ぁ-ゖ][はがをにへでともて]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
     std::vector<Json> words;
     const QString wide = inFullWidth(row).replace(withinSentence, " ");
     auto morphemes = morphemesOf(wide.toStdString());

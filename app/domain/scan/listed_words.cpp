@@ -12,6 +12,12 @@ constexpr qsizetype around = 2;  // rows of the same list or card
 /// Without a full stop.
 int endOf(const TermSpan &item) { return item.start + int(item.term.size()); }
 
+/// Whether hardly anybody means the entry by these kana: あいます isn't 相摩す.
+bool onlySounds(const DictionaryResult &entry, const QString &kana) {
+    return std::ranges::all_of(kana, isHiragana) && entryTerm(entry) != kana && !isUsual(entry) &&
+        !entry.senses.value(0).partsOfSpeech.contains("expression");
+}
+
 /// Tells words, their readings and parts of sentences apart.
 class ListReader {
 public:
@@ -39,7 +45,8 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool 
         const auto meant = entriesInText({.base = item, .reading = item}, found);
         // 今日は is hardly ever こんにちは
         const bool isPhrase = hasKanji(item) && item.endsWith("は");
-        if (!meant.isEmpty() && !isPhrase && (item.size() > 1 || hasKanji(item)))
+        if (!meant.isEmpty() && !isPhrase && !onlySounds(meant[0], item) &&
+            (item.size() > 1 || hasKanji(item)))
             spellings_[item] = entryTerm(meant[0]);
     }
     isList_ = isMostlyWords(rows);
