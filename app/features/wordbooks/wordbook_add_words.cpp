@@ -47,6 +47,12 @@ void WordbookAddWords::toggle(const QString &wordId) {
 Task<> WordbookAddWords::add(QStringList wordIds) {
     const auto answer = wordbooks_.addWords(id_, wordIds);
     const auto failure = co_await failureOf(answer);
+    if (!failure && !(co_await answer).added) {
+        // their owner no longer shares them, or another device has added them
+        ui_.warn(WordbooksTexts(ui_.texts).addWordsFailed());
+        change([](auto &next) { next.selected.clear(); });
+        co_return refresh();
+    }
     if (!failure) {
         ui_.say(WordbooksTexts(ui_.texts).addNWords((co_await answer).added));
         co_return ui_.router.close(this);

@@ -21,6 +21,7 @@ private slots:
     void lostRequestKeepsWordbookOfAnotherDevice();
     void lostRequestCopiesNothing();
     void explainsRejection();
+    void takesBackWithdrawnWords();
     void updatesMeaningsWithLanguage();
     void confirmsBeforeDiscarding();
     void sendsNoUnchangedFields();
@@ -284,6 +285,23 @@ void TestWordbooks::explainsRejection() {
         .times = 1});
     learner_->press("wordbook-add-words-confirm-button");
     QVERIFY(hears(texts().addWordsFailed()));
+}
+
+/// The owner stops sharing them after the learner has selected them.
+void TestWordbooks::takesBackWithdrawnWords() {
+    const std::string shared = openSubscribed("Cooking with my host family").toStdString();
+    const std::string word = server_->rows(R"(
+        select w.id from wordbookWords join words w on w.id = wordId where wordbookId = :id and termId not in (
+            select termId from words where userId = (select id from accounts where email = 'a@b.c')))",
+        {{"id", shared}})[0]["id"];
+    const QString row = "wordbook-add-words-item-" + QString::fromStdString(word);
+    learner_->app->router.go("/wordbooks/" + filled(0) + "/add-words");
+    learner_->press(row);
+    server_->rows("update wordbooks set shared = 0 where id = :id", {{"id", shared}});
+    learner_->press("wordbook-add-words-confirm-button");
+    QVERIFY(hears(texts().addWordsFailed()));
+    QTRY_VERIFY(!learner_->find(row));
+    QVERIFY(learner_->reads("wordbook-add-words-confirm-button", texts().addNWords(0)));
 }
 
 void TestWordbooks::updatesMeaningsWithLanguage() {
