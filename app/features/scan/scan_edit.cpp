@@ -14,7 +14,7 @@ ScanEdit::ScanEdit(ScanViewModel &scan, const Ui &ui)
 
 void ScanEdit::save(const WordFormValues &word, int step) {
     words_[index_] = word;
-    skipped_.remove(index_);
+    if (step > 0) skipped_.remove(index_);
     advance(step);
 }
 
@@ -24,8 +24,10 @@ void ScanEdit::skip() {
 }
 
 void ScanEdit::advance(int step) {
-    if (index_ + step == words_.size()) return finish().detach();
-    index_ += step;
+    int next = index_ + step;
+    while (step > 0 && skipped_.contains(next)) ++next;
+    if (next == words_.size()) return finish().detach();
+    index_ = next;
     publish({.word = words_[index_],
         .index = index_,
         .total = int(words_.size()),

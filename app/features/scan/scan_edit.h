@@ -17,10 +17,12 @@ class ScanEdit : public ViewModel {
 public:
     ScanEdit(ScanViewModel &scan, const Ui &ui);
     ScanEntryMode::Value mode() const { return scan_.mode(); }
-    /// Saves the changes to the current word and moves by `step`.
+    /// Saves the changes to the current word and moves by `step`. Going on from a skipped word
+    /// includes it after all; looking back at it doesn't.
     Q_INVOKABLE void save(const WordFormValues &word, int step);
     Q_INVOKABLE void skip();
-    /// Moves by `step` without saving changes. Adds all words after the last one.
+    /// Moves by `step` without saving changes, forward only to words that aren't skipped. Adds all
+    /// words after the last one.
     Q_INVOKABLE void advance(int step);
 
 private:

@@ -150,6 +150,8 @@ void TestTextScan::editsAndExcludesWords() {
     learner_->press("scan-edit-skip-button");
     learner_->press("scan-edit-previous-button");  // and includes the third after all
     learner_->press("scan-edit-next-button");
+    for (int i = 0; i < 3; ++i) learner_->press("scan-edit-previous-button");  // only looks back
+    for (int i = 0; i < 2; ++i) learner_->press("scan-edit-next-button");
     QVERIFY(learner_->reads("scan-edit-skipped", "Skipped 1"));
     learner_->press("session-header-back");
     learner_->press("quelta-confirm-cancel");
