@@ -43,7 +43,7 @@ QueltaPage {
 
     // a picture can be dropped or pasted unless there is one whose words would get lost
     readonly property bool empty: photo && (phase === ScanPhase.Idle || phase === ScanPhase.Empty
-        || phase === ScanPhase.Error)
+        || phase === ScanPhase.Error || (phase === ScanPhase.Done && !model.busy))
     Keys.onPressed: event => {
         if (empty && event.matches(StandardKey.Paste)) model.startExtractionFromClipboard()
     }

@@ -178,7 +178,10 @@ void TestPhotoScan::pastesAnotherPicture() {
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->sees("scan-gallery-button"));
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
-    QVERIFY(learner_->sees("scan-add-button"));
+    learner_->press("scan-add-button");
+    QVERIFY(learner_->sees("scan-summary"));
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    QVERIFY(learner_->sees("scan-discard-button"));
 }
 
 void TestPhotoScan::takesCopiedText() {
