@@ -5,6 +5,7 @@
 #include "reading_order.h"
 #include "separated_lines.h"
 #include "short_columns.h"
+#include "similar_letters.h"
 #include <QPainter>
 #include <atomic>
 #include <future>
@@ -145,6 +146,12 @@ public:
         // not text after all
         std::erase_if(read,
             [&](const OcrLine &line) { return line.text.isEmpty() || line.confidence < least; });
+        QString before;
+        for (OcrLine &line : read) {
+            line.text = withMeantLetters(line.text, before);
+            for (QString &other : line.others) other = withMeantLetters(other, before);
+            before = line.text;
+        }
         return {read.begin(), read.end()};
     }
 

@@ -22,6 +22,13 @@ double usualAngle(std::vector<LineBox> columns) {
     return usual(columns, &LineBox::angle);
 }
 
+double usualSlant(std::vector<LineBox> rows) {
+    // the angle of short ones depends on their letters
+    std::erase_if(
+        rows, [](const LineBox &line) { return line.column || line.length < 4 * line.height; });
+    return usual(rows, &LineBox::angle);
+}
+
 bool isVertical(const std::vector<LineBox> &lines) {
     double along = 0;
     for (const LineBox &line : lines) along += line.column ? -line.length : line.length;

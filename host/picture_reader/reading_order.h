@@ -6,6 +6,8 @@
 double usualHeight(const std::vector<LineBox> &lines);
 /// The same for the angle of columns.
 double usualAngle(std::vector<LineBox> columns);
+/// The same for the angle of rows.
+double usualSlant(std::vector<LineBox> rows);
 
 /// Whether most of the text is in columns.
 bool isVertical(const std::vector<LineBox> &lines);

@@ -1,13 +1,20 @@
 #include "short_columns.h"
 #include "line_strip.h"
+#include "reading_order.h"
 #include <algorithm>
 
-/// The bounding rectangles of boxes that nearly touch.
-static std::vector<QRectF> blocksOf(const std::vector<LineBox> &boxes) {
+/// The box as if the page was upright.
+static QRectF straightened(const LineBox &page, LineBox box) {
+    box.middle = page.from(box.middle);
+    return box.area();
+}
+
+/// The bounding rectangles of boxes that nearly touch, on the upright page.
+static std::vector<QRectF> blocksOf(const LineBox &page, const std::vector<LineBox> &boxes) {
     std::vector<QRectF> blocks;
     for (const LineBox &box : boxes) {
         const double rim = 0.6 * std::min(box.length, box.height);
-        QRectF block = box.area();
+        QRectF block = straightened(page, box);
         const auto join = [&](const QRectF &other) {
             if (!other.intersects(block.adjusted(-rim, -rim, rim, rim))) return false;
             block |= other;
@@ -45,29 +52,32 @@ struct Text {
     Runs rows, columns;
 };
 
-Text textIn(const QImage &grey, QRect area) {
-    area &= grey.rect();
+Text textIn(const QImage &grey, const LineBox &area) {
+    const auto width = size_t(std::ceil(area.length)), height = size_t(std::ceil(area.height));
     const auto forEach = [&](auto work) {
-        for (int y = 0; y < area.height(); ++y) {
-            const uchar *row = grey.constScanLine(area.top() + y) + area.left();
-            for (int x = 0; x < area.width(); ++x) work(x, y, row[x]);
+        for (size_t y = 0; y < height; ++y) {
+            for (size_t x = 0; x < width; ++x) {
+                const QPoint place =
+                    area.at(double(x) - area.length / 2, double(y) - area.height / 2).toPoint();
+                if (grey.valid(place)) work(x, y, grey.constScanLine(place.y())[place.x()]);
+            }
         }
     };
     int counts[256] = {}, darkest = 255, lightest = 0;
-    forEach([&](int, int, int light) {
+    forEach([&](size_t, size_t, int light) {
         ++counts[light];
         darkest = std::min(darkest, light);
         lightest = std::max(lightest, light);
     });
     const int ground = int(std::ranges::max_element(counts) - counts);
     const int contrast = std::max(ground - darkest, lightest - ground);
-    std::vector<int> rows(size_t(area.height())), columns(size_t(area.width()));
-    forEach([&](int x, int y, int light) {
+    std::vector<int> rows(height), columns(width);
+    forEach([&](size_t x, size_t y, int light) {
         const bool isInk = 2 * std::abs(light - ground) > contrast;
         rows[y] += isInk;
         columns[x] += isInk;
     });
-    return {runsOf(rows, 0.01 * area.width()), runsOf(columns, 0.01 * area.height())};
+    return {runsOf(rows, 0.01 * double(width)), runsOf(columns, 0.01 * double(height))};
 }
 
 /// Average space between the runs.
@@ -82,27 +92,28 @@ int longest(const Runs &runs) { return std::ranges::max(runs, {}, &Run::size).si
 
 /// Shortens a column to its letters.
 void shorten(const QImage &grey, LineBox &column) {
-    const QRect area = column.area().toAlignedRect();
+    const LineBox area{.middle = column.middle,
+        .length = column.height,
+        .height = column.length,
+        .angle = column.angle - M_PI / 2};
     const Runs letters = textIn(grey, area).rows;
     if (letters.empty()) return;
     const int top = letters.front().from, bottom = letters.back().to;
-    column.middle.setY(std::max(0, area.top()) + (top + bottom) / 2.0);
+    column.middle = column.at((top + bottom - column.length) / 2, 0);
     column.length = bottom - top;
 }
 
 /// Empty if this isn't a block of short columns: in these, more space is between the columns than
 /// between the letters of each.
-std::vector<LineBox> columnsIn(const QImage &grey, const QRectF &block) {
-    const Text text = textIn(grey, block.toAlignedRect());
+std::vector<LineBox> columnsIn(const QImage &grey, const LineBox &block) {
+    const Text text = textIn(grey, block);
     const double betweenRows = gapIn(text.rows), betweenColumns = gapIn(text.columns);
     if (betweenRows == 0 || betweenColumns < 1.2 * betweenRows) return {};
     const double letter = std::min(longest(text.rows), longest(text.columns));
     // more space is between the words of a menu, or the cells of a table
     const bool isTight = betweenRows < 0.4 * letter && betweenColumns < 0.9 * letter;
-    if (!isTight || block.height() > 7 * letter) return {};
-    const LineBox whole{
-        .middle = block.center(), .length = block.width(), .height = block.height(), .angle = 0};
-    auto columns = separateLines(grey, whole.asColumn(), letter);
+    if (!isTight || block.height > 7 * letter) return {};
+    auto columns = separateLines(grey, block.asColumn(), letter);
     for (LineBox &column : columns) shorten(grey, column);
     return columns;
 }
@@ -110,15 +121,22 @@ std::vector<LineBox> columnsIn(const QImage &grey, const QRectF &block) {
 }  // namespace
 
 std::vector<LineBox> withShortColumns(const QImage &grey, std::vector<LineBox> found) {
-    for (const QRectF &block : blocksOf(found)) {
-        const auto isInside = [&](const LineBox &box) { return block.contains(box.middle); };
+    const LineBox page{.angle = usualSlant(found)};
+    for (const QRectF &block : blocksOf(page, found)) {
+        const auto isInside = [&](const LineBox &box) {
+            return block.contains(page.from(box.middle));
+        };
         const bool isLine =
             block.width() > 4 * block.height() || block.height() > 7 * block.width();
         if (isLine || std::ranges::none_of(found, [&](const LineBox &box) {
                 return !box.column && isInside(box);
             }))
             continue;
-        const auto columns = columnsIn(grey, block);
+        const auto columns = columnsIn(grey,
+            {.middle = page.at(block.center().x(), block.center().y()),
+                .length = block.width(),
+                .height = block.height(),
+                .angle = page.angle});
         if (columns.empty()) continue;
         std::erase_if(found, isInside);
         found.insert(found.end(), columns.begin(), columns.end());

@@ -1,0 +1,40 @@
+#include "similar_letters.h"
+#include <QList>
+#include <QRegularExpression>
+
+struct Correction {
+    QRegularExpression misread;
+    QString meant;
+};
+
+/// Applied one after another. A katakana beside others is a part of their word, after kanji it may
+/// count, as in 三カ所, and before 長調 it is a note.
+static const QList<Correction> &corrections() {
+    static const QString kanji = "(?!.調)\\p{Han}", alone = "(?<![ァ-ヺー0-9\\p{Han}])";
+    static const QList<Correction> all = [] {
+        QList<Correction> list{
+            {QRegularExpression("(?<![\\p{L}\\p{N}])ー(?=" + kanji + "|つ|ロ(?![ァ-ヺー]))"), "一"},
+            {QRegularExpression(
+                 "(?<=[0-9時分日月火水木金土曜]) ?て ?(?=[0-9月火水木金土日]|午[前後])"),
+                "〜"},
+        };
+        for (const QString &pair : {"カ力", "ニ二", "ハ八", "エ工", "タ夕", "ロ口"}) {
+            const QString letter = pair.first(1), meant = pair.last(1);
+            list += {QRegularExpression(alone + letter + "+(?=" + meant + ")"), ""};
+            list += {QRegularExpression(alone + letter + "+(?=" + kanji + ")"), meant};
+        }
+        list += {QRegularExpression("(?<=一)ロ(?![ァ-ヺー])"), "口"};
+        return list;
+    }();
+    return all;
+}
+
+QString withMeantLetters(QString text, const QString &before) {
+    static const QRegularExpression goesOn("[ァ-ヺ]$");
+    // カレ/ー粉, if the word was wrapped there
+    const bool isWrapped = text.startsWith(u'ー') && before.contains(goesOn);
+    const QString start = isWrapped ? text.first(1) : QString();
+    text.remove(0, start.size());
+    for (const auto &[misread, meant] : corrections()) text.replace(misread, meant);
+    return start + text;
+}

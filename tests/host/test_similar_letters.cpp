@@ -1,0 +1,35 @@
+#include "host/picture_reader/similar_letters.h"
+#include <QtTest>
+
+class TestSimilarLetters : public QObject {
+    Q_OBJECT
+private slots:
+    void correctsOnlyWhatIsMisread_data();
+    void correctsOnlyWhatIsMisread();
+};
+
+void TestSimilarLetters::correctsOnlyWhatIsMisread_data() {
+    QTest::addColumn<QString>("read");
+    QTest::addColumn<QString>("meant");
+    const auto is = [](const char *read, const char *meant) {
+        QTest::newRow(read) << read << meant;
+    };
+    is("ー日中、ーつだけ", "一日中、一つだけ");
+    is("ーロだけロールケーキ", "一口だけロールケーキ");
+    is("カ力仕事とニニ人とハ八百屋", "力仕事と二人と八百屋");
+    is("タ方のロ紅", "夕方の口紅");
+    is("営業時間 9:00 て 18:00 (月て金)", "営業時間 9:00〜18:00 (月〜金)");
+    for (const char *right : {"カレー粉とメモ帳", "データ力学", "三カ所で5カ月", "ハ長調",
+             "私ハ人間ダ", "火曜日で終わって月曜日", "03ー1234"})
+        is(right, right);
+}
+
+void TestSimilarLetters::correctsOnlyWhatIsMisread() {
+    QFETCH(QString, read);
+    QTEST(withMeantLetters(read, "上の行"), "meant");
+    // the rest of カレー粉
+    QCOMPARE(withMeantLetters("ー粉を入れる", "玉ねぎとカレ"), "ー粉を入れる");
+}
+
+QTEST_APPLESS_MAIN(TestSimilarLetters)
+#include "test_similar_letters.moc"
