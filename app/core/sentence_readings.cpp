@@ -120,7 +120,8 @@ constexpr Word words[] = {
 /// Days of the week beside a date or each other: 8日（木）, 月・水・金.
 constexpr auto weekday =
     "(?<=[日0-9０-９][(（]|[日0-9０-９] [(（])[月火水木金土日](?=[)）・])"
-    "|(?<!\\p{sc:Han})[月火水木金土日](?=(?:[・／/~〜～]| \\| )[月火水木金土日](?!\\p{sc:Han}))"
+    "|(?<!\\p{sc:Han})[月火水木金土日](?=(?:[・／/~〜～]| \\| "
+    ")[月火水木金土日](?!(?!曜)\\p{sc:Han}))"
     "|(?<=[月火水木金土日][・／/~〜～]|[月火水木金土日] \\| )[月火水木金土日](?!\\p{sc:Han})";
 
 /// Numbers with a counter, but not 十分, 第一人者, 三分の一, 一人前 and 三日月.

@@ -153,11 +153,12 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         const auto isPart = [&](const TermSpan &span) {
             return span.line == item.line && span.start >= item.start && span.end <= item.end;
         };
-        // the server has no term for names
+        // the server has no term for names, and 火曜日 for 火 in a date
         const auto isWhole = [&](const TermSpan &span) {
             return isPart(span) && span.end - span.start == item.term.size() &&
                 (!item.isListed ||
-                    (hasKanji(item.term) && span.term == item.term && known.contains(span.term)));
+                    (hasKanji(item.term) && span.term.startsWith(item.term) &&
+                        known.contains(span.term)));
         };
         const bool isReading = item.term.isEmpty(),
                    keepsParts = !item.isListed && isPhrase(item.term);

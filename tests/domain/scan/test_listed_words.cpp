@@ -27,6 +27,7 @@ private slots:
     void findsReadingsOfList_data();
     void findsReadingsOfList();
     void knowsWordsInPicturesByTheirReading();
+    void keepsWhatAnAbbreviationMeans();
 };
 
 void TestListedWords::findsReadingsOfList_data() {
@@ -94,6 +95,14 @@ void TestListedWords::knowsWordsInPicturesByTheirReading() {
     QCOMPARE(items.size(), 3);
     QVERIFY(items[0].isListed);
     QVERIFY(!items[2].isListed);
+}
+
+void TestListedWords::keepsWhatAnAbbreviationMeans() {
+    const TermSpan tuesday{.end = 1, .line = 0, .start = 0, .term = "火曜日"};
+    const ListedWords listed{.items = {{{.end = 1, .line = 0, .start = 0, .term = "火"}, true}}};
+    QCOMPARE(
+        withWholeWords({.spans = {tuesday}, .terms = {{.base = "火曜日"}}}, listed).terms[0].base,
+        "火曜日");
 }
 
 QTEST_GUILESS_MAIN(TestListedWords)
