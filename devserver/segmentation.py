@@ -129,7 +129,7 @@ class Vocabulary:
 def new_forms(found, known, levels):
     """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
     vocabulary, words = Vocabulary(found, known, levels), {}
-    whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1])}  # お見舞い would become お見舞 and い
+    whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: not entry.usual):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
@@ -262,6 +262,8 @@ def more_forms(known, usual, usually_read, able):
     for form in known.every:
         if re.match(".+合わせ", form.text) and form.text.partition("わせ")[0] + "う" in known.forms:  # 混ぜ合わせる isn't 混ぜ合う
             yield form._replace(cost=form.cost - 5000)
+        if form.text in ("書類", "会場"):  # 確認書類 has no 確認書
+            yield form._replace(cost=form.cost - 8000)
         if form.state == "命令ｅ" and form.kind == "自立" and KANJI.match(form.text):  # こっちを向け has no noun
             yield form._replace(cost=form.cost - 2400)
         if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text):  # 熱っ isn't from 熱る

@@ -52,9 +52,9 @@ class Entry:
 def entry(line):
     head, meanings = line.split(" /", 1)
     term, _, reading = head.removesuffix("]").partition(" [")
-    codes = re.match(r"\((?:exp,(?=adj-))?([a-z0-9-]+)", meanings)
+    codes = re.match(r"(?:\((?:ateji|gikun|io)\) )*\((?:exp,(?=adj-))?([a-z0-9-]+)", meanings)
     first = meanings.split("/")[0]
-    odd = bool(re.search(r"[(,](arch|obs|obsc|rare|[oi][Kk]|io)[,)]", first))
+    odd = bool(re.search(r"[(,](arch|obs|obsc|rare|[oi][Kk]|io)[,)]", first.replace("(io)", "") if re.fullmatch(KANJI.pattern + "+", term) else first))  # signs have 切換
     common = line.endswith("/(P)/")
     return Entry(line, term, reading or term, codes[1] if codes else "", odd, "(uk)" in first, common, common)
 

@@ -107,6 +107,20 @@ static void joinPhrases(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// What somebody has done is no cry such as やった！, unless a sentence begins with it:
+/// もうやった？
+static void readAsVerbs(std::vector<Morpheme> &morphemes) {
+    static const QStringList beforeCry = {"記号", "感動詞"};
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading] = morphemes[i];
+        if (features[0] != "感動詞" || !written.endsWith("た") ||
+            beforeCry.contains(morphemes[i - 1].features[0]))
+            continue;
+        const auto object = morphemesOf("を" + written.toStdString());
+        if (object.size() == 3) morphemes[i] = {object[1].written, start, object[1].features};
+    }
+}
+
 static std::string readingOf(const std::string &text) {
     QString reading;
     for (const Morpheme &morpheme : morphemesOf(text)) reading += morpheme.features.value(7);
@@ -188,6 +202,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     const QString wide = inFullWidth(row).replace(withinSentence, " ");
     auto morphemes = morphemesOf(wide.toStdString());
     joinPhrases(morphemes);
+    readAsVerbs(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };
