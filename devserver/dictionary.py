@@ -9,6 +9,7 @@ from math import log2
 from os.path import commonprefix
 from pathlib import Path
 from unicodedata import normalize
+from zlib import crc32
 
 from words import KANJI, Known, definitions, entries, hiragana, katakana, lines, meanings
 
@@ -206,6 +207,8 @@ if __name__ == "__main__":
                                               taught text, en text, alsoEn text, ko text, alsoKo text)""")
         data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null)",
                          rows(found, known, taught, easy, levels, in_use))
+        spellings = data.execute("select group_concat(id || lexeme) from (select id, lexeme from entries where id <> lexeme order by id)").fetchone()[0]
+        data.execute(f"pragma user_version = {crc32(spellings.encode()) >> 1}")  # databases of learners depend on them
         for column in "id", "term", "reading", "lexeme", "sound":
             data.execute(f"create index {column}s on entries ({column})")
         data.execute("update words set entry = (select id from entries e where e.reading = words.reading and line = entry)")

@@ -9,9 +9,12 @@ const std::string copiedFields =
     "dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority, "
     "semanticCategory";
 
-/// Identifies the version of the tables. A file gets it together with its content, since one
-/// without it counts as new.
-static int schemaVersion() { return qChecksum(builtIn("schema.sql")); }
+/// Identifies the version of the tables, and which spellings the dictionary takes for one word. A
+/// file gets it together with its content, since one without it counts as new.
+static int schemaVersion(Database &data) {
+    return qChecksum(
+        builtIn("schema.sql") + Json(data.rows("pragma dictionary.user_version")).dump());
+}
 
 /// Initial content of all databases. Created once, since tests start many servers.
 static Database &content() {
@@ -19,7 +22,7 @@ static Database &content() {
         auto made = std::make_unique<Database>(":memory:");
         attachDictionary(*made);
         made->script(builtIn("schema.sql"));
-        made->script("pragma user_version = " + std::to_string(schemaVersion()));
+        made->script("pragma user_version = " + std::to_string(schemaVersion(*made)));
         addContent(*made);
         return made;
     }();
@@ -73,6 +76,7 @@ static const char *const joinSpellings = R"(
         select o.id, o.userId, o.notes, idOf(o.term, o.reading) as former, coalesce(w.termId, termIdOf(o.dictionaryEntryId, o.term, o.reading)) as termId
         from old.words o left join words w using (id);
     create index temp.formerTerms on spellings (former);
+    insert into spellings (former, termId) select id, lexeme from dictionary.entries where id <> lexeme and id not in (select former from spellings);
     create index temp.joinedWords on spellings (userId, termId);
     insert or replace into deletedWords select id, termId from spellings where id not in (select id from words);
     update or replace wordbookWords set wordId = w.id from spellings s join words w using (userId, termId) where wordId = s.id and w.id <> s.id;
@@ -120,7 +124,7 @@ static void upgrade(Database &data, const std::string &file) {
 /// Initializes a new file, or upgrades that of another version.
 static void prepare(Database &data, const std::string &name) {
     const int found = data.rows("pragma user_version")[0]["user_version"];
-    if (found == schemaVersion()) return;
+    if (found == schemaVersion(data)) return;
     if (found) upgrade(data, name);
     else data.copy(content());
 }
