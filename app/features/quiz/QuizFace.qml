@@ -51,7 +51,7 @@ Item {
         anchors.fill: parent
         quiz: face.card.quiz ?? example.none
         revealed: face.model.state.revealed
-        picked: face.model.state.picked ?? ""
+        picked: face.model.state.shownTerm ?? ""
         onChosen: term => face.model.choose(term)
     }
     WritingQuizCard {
@@ -62,7 +62,7 @@ Item {
         term: face.asked.term
         reading: face.asked.reading
         meaning: face.asked.meaning
-        verdict: face.model.state.verdict
+        verdict: face.model.state.shownVerdict
         showWritingPractice: true
         onSubmitted: (recognized, correct) => face.model.submitWriting(recognized, correct)
     }

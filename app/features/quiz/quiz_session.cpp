@@ -21,15 +21,10 @@ QuizSession::QuizSession(Session &session)
       dueCount_(session.service<QuizDueCount>()),
       deck_(session),
       reviews_(session) {
-    connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this, [this] {
-        wordsChanged_ = true;
-        restartIfDue();
-    });
+    connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this,
+        [this] { renew(QuizActivity::None); });
     // meanings depend on the language
-    connect(&session.ui.texts, &Texts::changed, this, [this] {
-        if (state().showsOpenAnswer()) mustRestart_ = true;
-        else restartOrRefresh();
-    });
+    connect(&session.ui.texts, &Texts::changed, this, [this] { renew(QuizActivity::LookingBack); });
     const auto &words = session.service<WordRepository>();
     connect(&words, &WordRepository::removed, this, &QuizSession::skipDeleted);
     connect(&words, &WordRepository::changed, this,
@@ -40,7 +35,7 @@ QuizSession::QuizSession(Session &session)
         reviews_.reset();
         restart();
     });
-    connect(this, &ViewModel::failed, this, [this] { wordsChanged_ = true; });
+    connect(this, &ViewModel::failed, this, [this] { interrupts_ = QuizActivity::None; });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::onSaved);
     connect(&reviews_, &QuizReviews::saveFailed, this, &QuizSession::onSaveFailed);
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::onSuperseded);
@@ -56,8 +51,9 @@ QuizSession::QuizSession(Session &session)
 /// Sends the ratings of earlier sessions first. If that fails, their words are skipped. A refresh
 /// keeps the card that the learner is looking at.
 Task<> QuizSession::load(Run) {
-    if (!isBeingReplaced() && state().showsOpenAnswer()) co_return co_await translateCard();
-    wordsChanged_ = mustRestart_ = false;
+    if (!isBeingReplaced() && state().activity() > QuizActivity::LookingBack)
+        co_return co_await translateCard();
+    interrupts_.reset();
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
     QuizSessionState next = co_await nextDeck(now);
@@ -107,22 +103,32 @@ Task<> QuizSession::askStreak(Run) {
 /// The study day by the device's clock.
 QString QuizSession::today() const { return studyDayOf(clock(), dayStartOf(state().settings)); }
 
+/// Starts a new session as soon as that interrupts nothing beyond `most`.
+void QuizSession::renew(QuizActivity most) {
+    interrupts_ = std::max(interrupts_, std::optional(most));
+    restartIfDue();
+}
+
+/// Keeps the report visible, but ends the rating of cards.
+void QuizSession::restartIfDue() {
+    if (!state().sessionNumber || isBeingReplaced() || state().activity() > interrupts_) return;
+    if (state().isComplete() && isToday()) refresh();
+    else restart();
+}
+
+/// An answered card is rated first, which counts for its original day.
+void QuizSession::startNewDay() { renew(QuizActivity::Correcting); }
+
 /// Whether the current session may continue. Starts a new one on a new day.
 bool QuizSession::canContinue() {
     if (!isOpen()) return false;
-    if (!isToday()) restartForNewDay();
+    if (!isToday()) startNewDay();
     return !isBeingReplaced();
-}
-
-/// First rates an answered card, which counts for its original day.
-void QuizSession::restartForNewDay() {
-    if (state().hasUnratedAnswer()) comparedAt_ = {};  // forces the comparison when it is rated
-    else restart();
 }
 
 void QuizSession::pageShown() {
     if (isBeingReplaced() || !state().sessionNumber) return;
-    if (!isToday()) restartForNewDay();
+    if (!isToday()) startNewDay();
     else restartIfDue();
     if (isBeingReplaced() || state().committing) return;
     if (!state().isComplete()) compare(comparisons_.start()).detach();
@@ -131,31 +137,21 @@ void QuizSession::pageShown() {
 
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.
 void QuizSession::timePassed() {
-    const bool canRestart = state().sessionNumber && !isBeingReplaced() && !state().isCardInUse();
+    const bool canRestart = state().sessionNumber && !isBeingReplaced() &&
+        state().activity() <= QuizActivity::BetweenCards;
     if (canRestart && today() != state().studyDate && clock() - comparedAt_ > 1min)
         compare(comparisons_.start()).detach();
 }
 
+/// Other kinds of cards come with the next card.
 void QuizSession::follow(const QuizSettingsResponse &settings) {
-    mustRestart_ |= !state().follows(settings);
+    const bool isSame = state().follows(settings);
     change([&](auto &next) {
         next.settings = settings;
         // a new limit starts with the next card
         if (!settings.timeLimitSeconds) next.timeLimitSeconds = 0;
     });
-    restartIfDue();
-}
-
-/// Other words only come before the first answer, other kinds of cards also between two cards.
-void QuizSession::restartIfDue() {
-    const bool isDue =
-        mustRestart_ ? !state().isCardInUse() : wordsChanged_ && !state().inProgress();
-    if (isDue && !isBeingReplaced()) restartOrRefresh();
-}
-
-/// Keeps the report visible, but ends the rating of cards.
-void QuizSession::restartOrRefresh() {
-    if (state().sessionNumber) state().isComplete() ? refresh() : restart();
+    if (!isSame) renew(QuizActivity::BetweenCards);
 }
 
 /// Takes over corrected words. Starts a new session if another device or window has rated, mastered
@@ -174,7 +170,7 @@ Task<> QuizSession::compare(Run) {
     // say nothing about this deck
     const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
     if (number != state().sessionNumber || isBeingReplaced()) co_return;
-    if (!sameDay) co_return restartForNewDay();
+    if (!sameDay) co_return startNewDay();
     change([&](auto &next) {
         for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
     });
@@ -185,9 +181,7 @@ Task<> QuizSession::compare(Run) {
         if (const QString id = idOf(card.dueCard);
             std::ranges::find(now.cards, id, idOf) == now.cards.end())
             gone += id;
-    if (!isReset && !state().asksAny(gone)) co_return;
-    if (state().canCorrectWordRating() || state().hasUnratedAnswer()) mustRestart_ = true;
-    else restart();
+    if (isReset || state().asksAny(gone)) renew(QuizActivity::Reading);
 }
 
 /// Mastered words are no longer asked. Those that were rated already keep their card.
@@ -247,7 +241,7 @@ void QuizSession::choose(const QString &term) {
 }
 
 void QuizSession::submitWriting(const QString &recognized, bool correct) {
-    if (!isOpen() || !asks(QuizCardKind::Writing) || state().verdict()) return;
+    if (!isOpen() || !asks(QuizCardKind::Writing) || state().shownVerdict()) return;
     change([&](auto &next) {
         next.writingVerdict = {.answer = next.current()->dueCard.word.term,
             .correct = correct,
@@ -321,7 +315,7 @@ void QuizSession::rateCard(QuizRating::Value rating, bool timedOut) {
 /// on a new day.
 void QuizSession::afterCard() {
     if (state().committing) settle().detach();
-    else if (!isToday()) restartForNewDay();
+    else if (!isToday()) startNewDay();
     else restartIfDue();
 }
 
@@ -373,7 +367,9 @@ void QuizSession::retryWordRating() {
 void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     retryWordRating();
     reviews_.resend();
-    const qint64 before = state().cards[review->card].dueCard.progress.reviewCount;
+    const DueCard &asked = state().cards[review->card].dueCard;
+    if (mastered > 0) session_.ui.say(QuizTexts(session_.ui.texts).autoMastered(asked.word.term));
+    const qint64 before = asked.progress.reviewCount;
     if (review->count == 1 && before > 0) return rateAsNew(review);
     if (!std::exchange(studied_, true)) askStreak(streaks_.start()).detach();
     if (review->count > before + 1) {
@@ -397,8 +393,7 @@ void QuizSession::rateAsNew(const QuizReviewPtr &review) {
     });
     write(*review, Rating(review->request.quality), review->request.snapshot);
     reviews_.send(review);
-    mustRestart_ = true;
-    restartIfDue();
+    renew(QuizActivity::BetweenCards);
 }
 
 void QuizSession::onSaveFailed(const QuizReview &review) {
@@ -414,9 +409,9 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
 /// Another device has rated this card. It stays until the learner leaves it, so that the next press
 /// doesn't hit another card.
 void QuizSession::onSuperseded(const QuizReviewPtr &review) {
-    mustRestart_ = true;
-    if (review != wordReview_) return restartIfDue();
-    change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::RatedElsewhere; });
+    if (review == wordReview_)
+        change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::RatedElsewhere; });
+    renew(QuizActivity::BetweenCards);
 }
 
 /// Waits for all ratings after the last card, and retries failed ones once. Then looks for words

@@ -59,15 +59,15 @@ private:
     /// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
     bool isToday() const { return today() == state().startedOn; }
     void follow(const QuizSettingsResponse &settings);
+    void renew(QuizActivity most);
     void restartIfDue();
-    void restartOrRefresh();
     void update(const QString &id, const WordResponse &word);
     void sayWithdrawn(const QuizCard &card);
     void skipDeleted(const QString &wordId);
     void skip(const QString &wordId);
     bool isOpen() const { return status() == Ready && !isBeingReplaced(); }
     bool canContinue();
-    void restartForNewDay();
+    void startNewDay();
     void afterCard();
     bool asks(QuizCardKind kind) const;
     void holdAnswer();
@@ -85,10 +85,10 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr wordReview_;   // the word card whose rating can still be changed
-    bool wordsChanged_ = false;  // the words or settings have changed since
-    bool mustRestart_ = false;   // for other kinds of cards, or without those rated elsewhere
-    bool studied_ = false;       // the streak may be outdated
+    QuizReviewPtr wordReview_;  // the word card whose rating can still be changed
+    // if a new session is due: it waits for the end of every activity beyond this one
+    std::optional<QuizActivity> interrupts_;
+    bool studied_ = false;  // the streak may be outdated
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
     Moment comparedAt_;

@@ -1,5 +1,15 @@
 #include "quiz_session_state.h"
 
+QuizActivity QuizSessionState::activity() const {
+    if (committing) return QuizActivity::Saving;
+    if (isComplete()) return QuizActivity::None;
+    if (hasUnratedAnswer()) return QuizActivity::Answering;
+    if (canCorrectWordRating()) return QuizActivity::Correcting;
+    if (isReviewingAnswered()) return QuizActivity::LookingBack;
+    if (revealed) return QuizActivity::Reading;
+    return ratings.isEmpty() ? QuizActivity::None : QuizActivity::BetweenCards;
+}
+
 bool QuizSessionState::asksAny(const QStringList &wordIds) const {
     for (int place = 0; place < total(); ++place)
         if (!ratings.contains(place) && wordIds.contains(cards[place].dueCard.word.id)) return true;
@@ -38,12 +48,12 @@ int QuizSessionState::dayPosition() const {
     return std::clamp(place, 1, std::max(dayTotal(), 1));
 }
 
-std::optional<QString> QuizSessionState::picked() const {
+std::optional<QString> QuizSessionState::shownTerm() const {
     const auto stored = answers.value(index).example;
     return selectedTerm ? selectedTerm : stored ? stored->picked : std::nullopt;
 }
 
-std::optional<WritingSnapshot> QuizSessionState::verdict() const {
+std::optional<WritingSnapshot> QuizSessionState::shownVerdict() const {
     return writingVerdict ? writingVerdict : answers.value(index).writing;
 }
 

@@ -26,6 +26,17 @@ enum Value { Idle, Saving, Saved, Failed, Conflict, RatedElsewhere };
 Q_ENUM_NS(Value)
 }  // namespace WordReviewSaveState
 
+/// What the learner is in the middle of. The later ones lose more if a new session starts.
+enum class QuizActivity {
+    None,          // before the first answer, or at the report
+    BetweenCards,  // the next question is open
+    LookingBack,   // at a completed card
+    Reading,       // a turned word card, to rate it
+    Correcting,    // a rating that can still be changed
+    Answering,     // a cloze or handwriting card is answered, but not rated
+    Saving,        // the last ratings
+};
+
 /// A question about a word.
 struct QuizCard {
     VALUE(QuizCard)
@@ -62,8 +73,9 @@ struct QuizSessionState {
     FIELD(int, index) = 0;               // index of the current card; `total` for the report
     FIELD(int, viewingPriorIndex) = -1;  // index of the displayed earlier card, or -1
     FIELD(bool, revealed) = false;
-    OPTIONAL(QString, selectedTerm);            // choice on the current cloze card
-    OPTIONAL(WritingSnapshot, writingVerdict);  // on the current handwriting card
+    // answer on the current card until it is rated: of a cloze card, of a handwriting card
+    OPTIONAL(QString, selectedTerm);
+    OPTIONAL(WritingSnapshot, writingVerdict);
 
     // Answers by card index
     QMap<int, Rating> ratings;
@@ -97,9 +109,9 @@ struct QuizSessionState {
     Q_PROPERTY(int dayPosition READ dayPosition FINAL)
     // unique ID of the current question
     Q_PROPERTY(QString question READ question FINAL)
-    // choice on the cloze card at `index`
-    Q_PROPERTY(QVariant picked READ pickedOrNull FINAL)
-    Q_PROPERTY(QVariant verdict READ verdictOrNull FINAL)        // the same for a handwriting card
+    // answer on the card at `index`, also if that is completed
+    Q_PROPERTY(QVariant shownTerm READ shownTermOrNull FINAL)
+    Q_PROPERTY(QVariant shownVerdict READ shownVerdictOrNull FINAL)
     Q_PROPERTY(QuizSessionReportStats report READ report FINAL)  // totals of today
     // all cards of today, after the last one
     Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)
@@ -114,16 +126,7 @@ struct QuizSessionState {
     }
     QuizRating::Value currentRating() const { return QuizRating::Value(ratings.value(index)); }
     int remainingCards() const { return total() - index; }
-    /// The current card was turned or answered, or an earlier one is shown.
-    bool isCardInUse() const {
-        return committing || (!isComplete() && (revealed || writingVerdict));
-    }
-    /// Whether the learner is looking at the answer of a card that isn't completed.
-    bool showsOpenAnswer() const {
-        return canCorrectWordRating() || (isCardInUse() && !isReviewingAnswered());
-    }
-    /// Started but not completed.
-    bool inProgress() const { return isCardInUse() || (!isComplete() && !ratings.isEmpty()); }
+    QuizActivity activity() const;
     /// Whether the number and kinds of cards are the same with these settings.
     bool follows(const QuizSettingsResponse &other) const {
         return settings.sessionSize == other.sessionSize &&
@@ -154,8 +157,8 @@ struct QuizSessionState {
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;
     QString question() const { return QString("%1:%2").arg(sessionNumber).arg(index); }
-    std::optional<QString> picked() const;
-    std::optional<WritingSnapshot> verdict() const;
+    std::optional<QString> shownTerm() const;
+    std::optional<WritingSnapshot> shownVerdict() const;
     QuizSessionReportStats report() const;
     ListenReplay listenReplay() const;
     QuizBody::Value body() const;
@@ -168,6 +171,6 @@ private:
     QVariant currentPriorOrNull() const {
         return currentPrior() ? QVariant::fromValue(*currentPrior()) : QVariant::fromValue(nullptr);
     }
-    QVariant pickedOrNull() const { return orNull(picked()); }
-    QVariant verdictOrNull() const { return orNull(verdict()); }
+    QVariant shownTermOrNull() const { return orNull(shownTerm()); }
+    QVariant shownVerdictOrNull() const { return orNull(shownVerdict()); }
 };

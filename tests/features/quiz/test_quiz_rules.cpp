@@ -7,12 +7,15 @@
 class TestQuizRules : public QObject {
     Q_OBJECT
 private slots:
+    void knowsWhatANewSessionInterrupts_data();
+    void knowsWhatANewSessionInterrupts();
     void computesPosition_data();
     void computesPosition();
     void keepsAnswers();
     void addsSessionToDay();
     void selectsSuitableCardKind();
     void keepsSharesOfKinds();
+    void showsNewWordsFirst();
     void keepsKindOfSeenCard();
     void providesContextForAssistant_data();
     void providesContextForAssistant();
@@ -20,7 +23,8 @@ private slots:
 };
 
 static QuizCard word(const QString &term) {
-    return {.dueCard = {{}, {.id = term, .meaning = "m", .reading = "r", .term = term}},
+    return {
+        .dueCard = {{.reviewCount = 1}, {.id = term, .meaning = "m", .reading = "r", .term = term}},
         .cardType = QuizCardKind::Word};
 }
 static QuizCard writing(const QString &term) {
@@ -44,6 +48,59 @@ static QuizHistoryCardResponse earlier(
 
 using Edit = std::function<void(QuizSessionState &)>;
 Q_DECLARE_METATYPE(Edit)
+
+void TestQuizRules::knowsWhatANewSessionInterrupts_data() {
+    QTest::addColumn<Edit>("edit");
+    QTest::addColumn<QuizActivity>("activity");
+    const Edit rated = [](auto &s) { s.ratings[0] = Rating::Good; };
+    QTest::newRow("nothing answered") << Edit([](auto &) {}) << QuizActivity::None;
+    QTest::newRow("turned") << Edit([](auto &s) { s.revealed = true; }) << QuizActivity::Reading;
+    QTest::newRow("rated, to be changed") << Edit([=](auto &s) {
+        rated(s);
+        s.revealed = true;
+        s.editableWordIndex = 0;
+    }) << QuizActivity::Correcting;
+    QTest::newRow("next card") << Edit([=](auto &s) {
+        rated(s);
+        leaveCard(s);
+    }) << QuizActivity::BetweenCards;
+    QTest::newRow("chosen") << Edit([=](auto &s) {
+        rated(s);
+        leaveCard(s);
+        s.revealed = true;
+        s.selectedTerm = "犬";
+    }) << QuizActivity::Answering;
+    QTest::newRow("back from there") << Edit([=](auto &s) {
+        rated(s);
+        leaveCard(s);
+        s.revealed = true;
+        s.selectedTerm = "犬";
+        stepBack(s);
+    }) << QuizActivity::LookingBack;
+    QTest::newRow("yesterday's card") << Edit(stepBack) << QuizActivity::LookingBack;
+    QTest::newRow("written") << Edit([](auto &s) {
+        s.index = 2;
+        s.writingVerdict = WritingSnapshot();
+    }) << QuizActivity::Answering;
+    const Edit last = [=](auto &s) {
+        s.index = 2;
+        leaveCard(s);
+    };
+    QTest::newRow("last card") << last << QuizActivity::Saving;
+    QTest::newRow("report") << Edit([=](auto &s) {
+        rated(s);
+        last(s);
+        s.committing = false;
+    }) << QuizActivity::None;
+}
+
+void TestQuizRules::knowsWhatANewSessionInterrupts() {
+    QFETCH(Edit, edit);
+    QuizSessionState state{
+        .cards = {word("日"), example("猫"), writing("木")}, .priorCards = {earlier("word", 3)}};
+    edit(state);
+    QTEST(state.activity(), "activity");
+}
 
 void TestQuizRules::computesPosition_data() {
     QTest::addColumn<Edit>("edit");
@@ -137,6 +194,7 @@ void TestQuizRules::addsSessionToDay() {
             .masteredInSessionCount = 1,
             .newCount = 1,
             .reviewCount = 1}};
+    state.cards[0].dueCard.progress = {};
     // reset, but not new
     state.cards[1].dueCard.progress = {.cardState = 0, .reviewCount = 2};
     state.cards[2].dueCard.progress = {.cardState = 2, .reviewCount = 5};
@@ -190,6 +248,21 @@ void TestQuizRules::keepsSharesOfKinds() {
         for (const QuizCard &card : makeQuizCards(parts, random)) ++kinds[card.cardType];
         QCOMPARE(kinds, previewCardMix(30, parts.shares));
     }
+}
+
+void TestQuizRules::showsNewWordsFirst() {
+    QuizCardParts parts{.shares = {.writing = 50}};
+    for (const char *term : {"木", "火", "水", "土"}) parts.due += word(term).dueCard;
+    parts.due[0].progress = parts.due[1].progress = {};
+    const auto asked = [&] {
+        QRandomGenerator random(1);
+        QStringList kinds;
+        for (const QuizCard &card : makeQuizCards(parts, random)) kinds += wireName(card.cardType);
+        return kinds;
+    };
+    QCOMPARE(asked(), QStringList({"word", "word", "writing", "writing"}));
+    parts.shares = {.writing = 100};
+    QCOMPARE(asked().count("writing"), 4);
 }
 
 void TestQuizRules::keepsKindOfSeenCard() {
