@@ -232,6 +232,7 @@ create table decks (
     studyDate text not null,
     terms text not null check (json_type(terms) = 'object'),   -- by word ID, as an open quiz still has them
     goal integer not null default 20,       -- cards per day when they were chosen
+    scope text,                             -- the filters of that time
     primary key (userId, studyDate)
 ) strict;
 

@@ -93,7 +93,7 @@ insert into progress
         strftime('%Y-%m-%dT%H:%M:%fZ', at, wait || ' days'), step + 1, wait, stability
     from learner, (select *, max(step), iif(quality > 1, max(1, cast(round(stability) as integer)), 0) as wait from ratings group by wordId) join words on words.id = wordId;
 insert into mastered select learner.id, termId, at, wordId from learner, cards where easy = 2;
-insert into decks select learner.id, day, json_group_object(wordId, termId), sessionSize
+insert into decks (userId, studyDate, terms, goal) select learner.id, day, json_group_object(wordId, termId), sessionSize
     from learner join settings s on s.userId = learner.id, ratings join words on words.id = wordId group by day;
 insert into practices
     select learner.id, day, iif(luck % 3, 'practice', 'writing'), 0 from learner, ratings where step and ago % 4 = 1 and luck % 5 = 0;

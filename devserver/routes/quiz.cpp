@@ -79,13 +79,16 @@ static const std::string kept = R"(
 static const std::string chosen = R"(
     from (select value as wordId, (select termId from wordTerms where wordId = value) as termId from json_each(:wordIds)) )";
 
+static const std::string scope = "json_array(jlptFilter, priorityFilter, wordbookIds)";
+
 /// Whether the deck has fewer words than the daily goal although there are others, for example
-/// after adding some.
+/// after adding some. Other filters hold from the next day on: a day that is done stays done.
 static bool wantsMore(const Call &call) {
     return !call.row(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
-        and (select count(*) )" +
-                    kept + ") < sessionSize and exists (select 1 " + quizWords +
+        and coalesce(scope, )" +
+                    scope + ") = " + scope + " and (select count(*) " + kept +
+                    ") < sessionSize and exists (select 1 " + quizWords +
                     "and (p.termId is null or " + isDue +
                     ") and w.termId not in (select termId from deckTerms where userId = :me and "
                     "studyDate = :day))")
@@ -143,7 +146,7 @@ static Response chooseDeck(Call &call) {
         call.run(R"(
             insert or ignore into decks
             select :me, :day, (select json_group_object(wordId, termId) )" +
-            chosen + "), sessionSize from settings where userId = :me");
+            chosen + "), sessionSize, " + scope + " from settings where userId = :me");
     return deck(call, true);
 }
 

@@ -283,7 +283,10 @@ static Response setMastered(Call &call) {
         unlockAchievements(call);
     } else {
         call.run("delete from mastered" + ofTerm);
-        call.run("update progress set consecutiveEasyCount = 0" + ofTerm);
+        // it would wait for months otherwise
+        call.run(
+            "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now())" +
+            ofTerm);
     }
     return wordOf(call, call.values["id"]);
 }

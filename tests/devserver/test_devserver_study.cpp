@@ -32,6 +32,7 @@ private slots:
     void historyKeepsWordsOfOthersAsTheyWere();
     void historyTranslatesWithdrawnWords();
     void masteredWordsAreNotNew();
+    void asksUnmasteredWordsAgain();
 };
 
 void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
@@ -235,6 +236,13 @@ void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
     mina.send("DELETE", "/v1/words/" + std::string(second));
     QCOMPARE(deck()["initialized"], false);
     QCOMPARE(choose(Json::array({add("六")}))["cards"].size(), 4u);
+
+    // words of other filters come tomorrow
+    mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 10}});
+    QCOMPARE(deck()["initialized"], false);
+    server.rows("update words set jlptLevel = 3");
+    mina.send("PATCH", "/v1/study/settings", {{"jlptFilter", 3}});
+    QCOMPARE(deck()["initialized"], true);
 }
 
 /// Whatever the hour of the last rating. Words that are being learnt come first.
@@ -531,6 +539,20 @@ void TestDevserverStudy::masteredWordsAreNotNew() {
     QCOMPARE(countNew(), 1);
     mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered", {{"mastered", true}});
     QCOMPARE(countNew(), 0);
+}
+
+void TestDevserverStudy::asksUnmasteredWordsAgain() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json word = mina.add("工場", "こうじょう", "factory");
+    mina.post("/v1/study/review", rating(word, "r1", 4));
+    server.rows("update progress set cardState = 2, nextReview = '2099-01-01T00:00:00.000Z'");
+    for (const bool mastered : {true, false}) {
+        QCOMPARE(mina.read("/v1/study/due?locale=en")["cards"].size(), 0u);
+        mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered",
+            {{"mastered", mastered}});
+    }
+    QCOMPARE(mina.read("/v1/study/due?locale=en")["cards"].size(), 1u);
 }
 
 QTEST_GUILESS_MAIN(TestDevserverStudy)

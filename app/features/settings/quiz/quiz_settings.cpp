@@ -61,15 +61,13 @@ static Task<QuizSettingsSaveResult> keep(
     co_return result;
 }
 
-/// Whether the changes only apply from tomorrow, since today's words are already selected. If some
-/// are missing, others replace them, but only a larger session adds more.
+/// Whether the changes only apply from tomorrow, since today's words are already selected.
 static Task<bool> holdsFromTomorrow(StudyRepository &study, UpdateQuizSettingsRequest changes) {
     if (!changes.jlptFilter && !changes.newCardOrder && !changes.newCardRatio &&
         !changes.newMixMode && !changes.sessionSize && !changes.wordbookIds)
         co_return false;
     try {
-        const QuizDeckResponse deck = co_await study.quizDeck();
-        co_return deck.initialized || (!deck.cards.isEmpty() && !changes.sessionSize);
+        co_return (co_await study.quizDeck()).initialized;
     } catch (const std::exception &) { co_return false; }
 }
 
