@@ -29,6 +29,7 @@ ScrollColumn {
         term: body.ownEntry ? body.word.term : body.sibling.term
         reading: body.ownEntry ? body.word.reading : body.sibling.reading
         meaning: body.word.meaning
+        notes: body.word.notes ?? ""
         dictionaryMeanings: body.sibling.meanings
         revealed: body.model.showInfo.on
         onToggled: body.model.showInfo.on = !revealed

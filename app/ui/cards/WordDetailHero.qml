@@ -8,6 +8,7 @@ Rectangle {
     property string term
     property string reading
     property string meaning                    // written by the user
+    property string notes
     property var dictionaryMeanings: []
     property bool leech: false
     property bool revealed: true
@@ -187,6 +188,13 @@ Rectangle {
                 text: hero.meaning
                 font: Theme.titleSmall
                 color: Theme.accent
+            }
+            Line {
+                objectName: "word-detail-notes"
+                visible: hero.ownEntry && text
+                text: hero.notes
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
             }
             DictionaryMeaning {
                 visible: !hero.ownEntry

@@ -241,8 +241,10 @@ void TestWordDetail::editsWord() {
     open(2);
     learner_->press("word-edit-button");
     learner_->type("word-form-meaning-input", "a better meaning");
+    learner_->type("word-form-notes-input", "seen in a song");
     learner_->press("word-form-submit");
     QVERIFY(learner_->reads("notice", "Word updated!"));
+    QVERIFY(learner_->reads("word-detail-notes", "seen in a song"));
     QVERIFY(learner_->reads("word-detail-meaning", "a better meaning"));
     learner_->press("quelta-header-back");
     QCOMPARE(learner_->meaningOf("w2"), "a better meaning");
