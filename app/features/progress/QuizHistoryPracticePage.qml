@@ -43,8 +43,8 @@ FocusScope {
         visible: page.question !== PracticeQuestion.Done
         focus: visible
         hasWays: false
-        lead: page.answered
-            ? on
+        lead: page.answered ? on
+            : writingActions.visible && !writing.empty ? writingActions.main
             : [null, flashcard.ground, example.ground, writing.ground][page.question]
         below: {
             if (writingActions.visible) return writingActions.main

@@ -61,7 +61,7 @@ FocusScope {
         streak: ending.model.streak
         failedSaves: ending.model.state.failedSaves
         reloadRequired: ending.model.state.reviewReloadRequired
-        shortDay: ending.body === QuizBody.Report && ending.model.state.wantsWords
+        shortDay: ending.model.state.wantsWords
             ? { done: ending.model.state.dayTotal, target: ending.model.state.dayTarget }
             : null
         wordbookIds: ending.model.state.wordbookIds

@@ -12,7 +12,7 @@ FocusScope {
     readonly property quizCard card: (model.state.currentPrior ? null : model.state.current)
         ?? none
     readonly property bool open: actions.bar === QuizBar.None
-        || actions.bar === QuizBar.Writing
+        || actions.bar === QuizBar.Writing && face.writing.empty
         || actions.bar === QuizBar.Rating && !model.state.currentRating
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive

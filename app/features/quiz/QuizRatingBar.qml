@@ -36,8 +36,6 @@ Row {
             text: modelData.label
             tip: text + " (" + (index + 1) + ")"
             onClicked: bar.rated(index + 1)
-            KeyNavigation.left: keys.count ? keys.itemAt(index - 1) : null
-            KeyNavigation.right: keys.count ? keys.itemAt(index + 1) : null
             Binding on ink { when: !key.index; value: Theme.error }
         }
     }

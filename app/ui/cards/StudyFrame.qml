@@ -39,6 +39,13 @@ FocusScope {
         if (activeFocus) lead.forceActiveFocus()
         else lead.focus = true
     }
+    /// From one button to the next.
+    function step(forward: bool): void {
+        const next = focused.nextItemInFocusChain(forward)
+        let place = next
+        while (place && place !== keys) place = place.parent
+        if (place) next.forceActiveFocus(Qt.TabFocusReason)
+    }
 
     Rectangle {
         anchors.centerIn: parent
@@ -73,6 +80,8 @@ FocusScope {
             anchors.bottom: parent.bottom
             width: parent.width - 2
             Keys.onUpPressed: ways.enter()
+            Keys.onLeftPressed: frame.step(false)
+            Keys.onRightPressed: frame.step(true)
             Item { id: keys; width: parent.width; height: frame.keyHeight + frame.more }
         }
     }

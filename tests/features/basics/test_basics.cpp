@@ -2,6 +2,7 @@
 #include "domain/basics/kana_quiz.h"
 #include "l10n/texts.h"
 #include "learner.h"
+#include "long_double_click.h"
 
 /// The pages about kana and grammar.
 class TestBasics : public QObject {
@@ -21,6 +22,11 @@ private:
     void speak(AppLocale language) {
         learner_->app->settings->language.set(language).detach();
         QTRY_COMPARE(learner_->app->texts.currentLocale(), language);
+    }
+    /// Enter once more, out of habit.
+    void pressAgain() {
+        const LongDoubleClick soon;
+        QTest::keyClick(&learner_->window, Qt::Key_Return);
     }
     /// Clicks the right or the first wrong choice. Returns the kana in question.
     QString choose(bool right);
@@ -110,7 +116,7 @@ void TestBasics::secondEnterAnswersNothing() {
     while (!learner_->find("quiz-choice-0")->hasActiveFocus()) learner_->pressKey(Qt::Key_Tab);
     for (int i = 0; i < 2; ++i) learner_->pressKey(Qt::Key_Return);  // the answer and "Next"
     QVERIFY(learner_->find("quiz-choice-0")->hasActiveFocus());
-    QTest::keyClick(&learner_->window, Qt::Key_Return);
+    pressAgain();
     QVERIFY(!learner_->find("quiz-next")->isEnabled());
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->find("quiz-next")->isEnabled());
@@ -133,7 +139,7 @@ void TestBasics::typingQuizWorksByKeyboard() {
     const QString first = learner_->textOf("romaji-quiz-prompt");
     learner_->type("QQ");
     learner_->pressKey(Qt::Key_Return);
-    QTest::keyClick(&learner_->window, Qt::Key_Return);  // out of habit
+    pressAgain();
     QVERIFY(learner_->reads("romaji-quiz-wrong", keys[first]));
     for (int i = 1; i < 20; ++i) {
         learner_->pressKey(Qt::Key_Return);

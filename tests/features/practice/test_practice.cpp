@@ -1,9 +1,9 @@
+#include "long_double_click.h"
 #include "practice_session.h"
 #include "quiz_session.h"
 #include "session.h"
 #include "viewer.h"
 #include "words_list.h"
-#include <QStyleHints>
 
 class TestPractice : public QObject {
     Q_OBJECT
@@ -223,11 +223,10 @@ void TestPractice::doubleClickShowsOneCard() {
     const int before = counted();
     server_.injectFault(
         {.path = "/v1/study/daily-stats/practice", .delay = std::chrono::seconds(1), .times = 1});
-    QStyleHints &hints = *QGuiApplication::styleHints();
-    const int interval = hints.mouseDoubleClickInterval();
-    hints.setMouseDoubleClickInterval(5000);  // for slow machines
-    viewer_->pressTwice("practice-advance");
-    hints.setMouseDoubleClickInterval(interval);
+    {
+        const LongDoubleClick soon;
+        viewer_->pressTwice("practice-advance");
+    }
     QTRY_COMPARE(practice().state().index, 1);
     QTest::qWait(50);
     QCOMPARE(practice().state().index, 1);

@@ -2,6 +2,7 @@
 #include "data/api/words_api.h"
 #include "data/repositories/word_repository.h"
 #include "learner.h"
+#include "long_double_click.h"
 #include "quiz_session.h"
 #include "quiz_texts.h"
 #include "result_of.h"
@@ -15,6 +16,9 @@ private slots:
     void init();
     void worksByKeyboard();
     void digitsRate();
+    void arrowsLeadToTheOtherButton();
+    void enterSubmitsHandwriting();
+    void saysWhichWordIsMastered();
     void saysAnswerOfTurnedCard();
     void focusReturnsToCard();
     void digitsSelectChoices();
@@ -105,7 +109,7 @@ void TestQuizPage::worksByKeyboard() {
             QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());
         } else {
             press({Qt::Key_Down, Qt::Key_Space});  // the first choice, or "Don't know"
-            QVERIFY(state().revealed || state().verdict());
+            QVERIFY(state().revealed || state().shownVerdict());
         }
         press({Qt::Key_Space});  // Next
         QCOMPARE(state().index, index + 1);
@@ -138,6 +142,41 @@ void TestQuizPage::digitsRate() {
         press({Qt::Key_Space});
         QCOMPARE(state().index, index + 1);
     }
+}
+
+void TestQuizPage::saysWhichWordIsMastered() {
+    server_.rows("update progress set consecutiveEasyCount = 1");
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
+    while (!state().current()->dueCard.progress.reviewCount) {
+        learner_->press("quiz-rate-good");
+        learner_->press("quiz-word-confirm-next");
+    }
+    const QString term = state().current()->dueCard.word.term;
+    learner_->press("quiz-rate-easy");
+    QVERIFY(learner_->reads("notice", QuizTexts(learner_->app->texts).autoMastered(term)));
+}
+
+void TestQuizPage::arrowsLeadToTheOtherButton() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
+    press({Qt::Key_4});
+    QTRY_VERIFY(learner_->find("quiz-word-choose-again")->isEnabled());
+    press({Qt::Key_Left, Qt::Key_Return});
+    QVERIFY(state().wordRatingEditing);
+    press({Qt::Key_Left, Qt::Key_Return});
+    QCOMPARE(state().currentRating(), QuizRating::Good);
+    QTRY_VERIFY(learner_->find("quiz-word-choose-again")->isEnabled());
+    press({Qt::Key_Left, Qt::Key_Left, Qt::Key_Right, Qt::Key_Return});
+    QCOMPARE(state().index, 1);
+}
+
+void TestQuizPage::enterSubmitsHandwriting() {
+    server_.rows("delete from words where term not glob '*[一-龠]*'");
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 100", "quiz-writing-card");
+    press({Qt::Key_Return});
+    QVERIFY(!state().shownVerdict());
+    learner_->press("writing-canvas");
+    press({Qt::Key_Return});
+    QTRY_VERIFY(state().shownVerdict());
 }
 
 /// The focus stays on the card, so that screen readers wouldn't say its new name.
@@ -182,7 +221,7 @@ void TestQuizPage::digitsSelectChoices() {
     comeToClozeCard();
     // there are three choices, and only the first answer counts
     press({Qt::Key_4, Qt::Key_2, Qt::Key_1});
-    QCOMPARE(state().picked(), state().current()->quiz->choices[1].term);
+    QCOMPARE(state().shownTerm(), state().current()->quiz->choices[1].term);
     press({Qt::Key_Space});
     QCOMPARE(state().index, 1);
 }
@@ -312,8 +351,8 @@ void TestQuizPage::repeatedKeySkipsNothing() {
     comeTo(mix.toUtf8(), first);
     const auto pressTwice = [&] {
         learner_->pressKey(Qt::Key_Return);
+        const LongDoubleClick soon;
         learner_->window.grabWindow();
-        QTest::qWait(50);
         QTest::keyClick(&learner_->window, Qt::Key_Return);
     };
     learner_->find(first)->forceActiveFocus(Qt::TabFocusReason);
@@ -570,7 +609,8 @@ void TestQuizPage::comesBackToShortDayByKeyboard() {
         QTest::qWait(500);
     }
     QCOMPARE(learner_->location(), "/quiz");
-    QVERIFY(!learner_->find("quiz-report-add-words"));
+    QVERIFY(
+        learner_->find("quiz-report-add-words"));  // words that are added now still fill the day
     QTest::keyClick(&learner_->window, Qt::Key_Down);
     QTRY_VERIFY(learner_->window.activeFocusItem()->isVisible());
 }
