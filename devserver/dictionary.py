@@ -11,7 +11,7 @@ from pathlib import Path
 from unicodedata import normalize
 from zlib import crc32
 
-from words import KANJI, Known, definitions, entries, hiragana, katakana, lines, meanings
+from words import KANJI, READINGS, Known, definitions, entries, hiragana, katakana, lines, meanings
 
 
 LONG = re.compile("ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う|"
@@ -101,6 +101,8 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
         cost = min(known.cost(entry), *(known.costs.get((text, sound), 12000) for text in written), 12000)
         if entry.part.startswith(("v1", "v5", "vk")):  # MeCab counts each form for itself
             cost -= 2000
+        if READINGS.get(entry.term, entry.reading) != entry.reading:
+            cost += 8000
         return cost - 700 * log2(uses[entry.term] or 1) - 4000 * entry.common - 3000 * min(easiness(entry), 4) - 300 * (entry.line in taught)
 
     def level(entry):

@@ -6,22 +6,22 @@ import subprocess
 import sys
 import tempfile
 from collections import defaultdict
+from dataclasses import replace
 from pathlib import Path
 
 from phrases import NOUNS, Phrases
-from words import HIRAGANA, KANJI, MODELS, Known, entries, inflected, katakana
+from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, inflected, katakana
 
 WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
-READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "ほか", "仮名": "かな", "宝物": "たからもの"}
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
-PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない をはじめ しかない とはいえ とは言え てんの てんだ てたまる"
+PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 2000,
         ("いっ", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
-CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん"}
+CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
 
@@ -72,6 +72,8 @@ class Vocabulary:
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
+        if kana.endswith("さん") and (entry.term, kana) not in self.levels:  # ぞうさん is an elephant, not 増産
+            return None
         if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
             return None  # わかんない is from 分かる
         if entry.term == "着る":  # きました is more often from くる
@@ -113,6 +115,8 @@ class Vocabulary:
         begins_verb = {term, term + "し"} & self.verbs  # 思い出した is from 思い出す
         if is_noun and len(term) > 1 and not begins_verb and self.is_glued(entry):
             return -1500
+        if term == "お越し":  # 越す means something else
+            return -1500
         if term in self.alone:
             return None
         if entry.usual and part != "adj-na" and part[0] in "nv":
@@ -130,8 +134,9 @@ def new_forms(found, known, levels):
     """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
     vocabulary, words = Vocabulary(found, known, levels), {}
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
+    found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$", entry.term) else entry for entry in found]  # 何日
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and (entry.common or (entry.term, entry.reading) not in whole)]
-    for entry in sorted(usable, key=lambda entry: not entry.usual):
+    for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual)):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
         if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
             ways.append((katakana(entry.reading), 5000))  # for emphasis, such as オマエ
@@ -183,7 +188,7 @@ def usual_readings(known, levels, found):
             first = min(same, key=lambda form: form.cost)
             wanted = [form for form in same if form.reading.startswith(stem)]
             if term in READINGS:
-                yield first._replace(cost=first.cost - 1, reading=katakana(reading), sound=katakana(reading))
+                yield from (form._replace(cost=form.cost - 1, reading=katakana(reading), sound=katakana(reading)) for form in same)
             elif wanted and first not in wanted and all(form.cost < first.cost + 2000 for form in wanted):
                 yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
 
@@ -194,7 +199,7 @@ def times(known, forms):
     counters = {word.text for word in known.words if word.kind2 == "助数詞"}
     for form in [*known.every, *forms]:
         cheaper = 1800 * len(KANJI.findall(form.text))  # for each kanji, so that 夕暮れ isn't 夕 and 暮れ
-        if form.part == "名詞" and form.kind == "副詞可能" or form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters:
+        if form.part == "名詞" and (form.kind == "副詞可能" or re.match(".+中$", form.text) and form.reading.endswith("ジュウ")) or form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters:
             yield form._replace(right=when.right, cost=form.cost - cheaper)
         elif form.kind2 == "助数詞":
             yield form._replace(right=when.right)
@@ -209,6 +214,9 @@ def particles(known):
         yield particle._replace(text=text, cost=-7000, base=text, reading=katakana(text), sound=katakana(text))
     no, quote = (next(form for form in known.forms[text] if form.kind == kind) for text, kind in (("な", "終助詞"), ("って", "格助詞")))
     yield no._replace(text="なって", right=quote.right, cost=7700, base="なって", reading="ナッテ", sound="ナッテ")  # 泣くなって isn't from なる
+    yen = next(form for form in known.forms["円"] if form.kind2 == "助数詞")
+    for change, reading in ("安", "ヤス"), ("高", "ダカ"):  # 200円安 isn't 円安
+        yield yen._replace(text="円" + change, cost=5000, reading="エン" + reading, sound="エン" + reading)
     for form in known.every:
         if (form.text, form.kind) in CONTRACTED:
             yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
@@ -220,15 +228,26 @@ def particles(known):
 
 def polite(known, found):
     """お待ちください has a verb, and お忙しい an adjective. MeCab takes some for nouns, which the dictionary doesn't have."""
+    usual = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost)}
     terms, prefix = {entry.term for entry in found}, min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
     for word in known.every:
         if word.kind == "自立" and word.state in ("連用形", "基本形") and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
             text = "お" + word.text
             forms = [word._replace(left=prefix.left, cost=word.cost - 400)] if word.state == "連用形" else []
             if text not in terms:
-                forms += [word._replace(left=noun.left, right=noun.right, cost=noun.cost - 1) for noun in known.forms[text]]
+                right, cheaper = (word.right, 2000) if word.part == "形容詞" else (None, 1)
+                forms += [word._replace(left=noun.left, right=right or noun.right, cost=noun.cost - cheaper) for noun in known.forms[text] if usual.get(word.text, word.reading) == word.reading]
             for form in forms:
                 yield form._replace(text=text, reading="オ" + word.reading, sound="オ" + word.sound)
+
+
+def foods(known, rows):
+    """りんごジュース isn't りん and ご: before katakana, foods are more frequent than grammar."""
+    before = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
+    for term, reading, level, part, category, *_ in rows:
+        if category == "food" and part == "noun" and HIRAGANA.match(reading) and len(reading) > 2:
+            noun = known.forms["勇者"][0]
+            yield noun._replace(text=reading, right=before.right, cost=6000, base=reading, reading=katakana(reading), sound=katakana(reading))
 
 
 class Able:
@@ -295,7 +314,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *foods(known, rows), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

@@ -10,6 +10,9 @@ def lines(file):
     return Path(file).read_text("euc-jp", errors="replace").splitlines()
 
 
+# How everyday words are read that other texts read otherwise.
+READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "ほか", "仮名": "かな", "宝物": "たからもの", "一昨年": "おととし", "小人": "こびと", "鍛冶": "かじ", "後払い": "あとばらい",
+            "二人前": "ににんまえ"}
 HIRAGANA, KANJI = re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
 
 
@@ -68,6 +71,7 @@ def entries(file, known):
         if word.kind not in ("接尾", "非自立", "特殊") and word.part not in ("助詞", "助動詞", "フィラー"):
             uses[word.text].add((word.part, word.kind))
     for one in found:
+        one.common |= READINGS.get(one.term) == one.reading
         if one.common:
             uses[one.reading].discard(known.use(one))
     for one in found:
