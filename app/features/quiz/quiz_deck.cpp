@@ -16,14 +16,14 @@ static bool isSeen(const QuizCardParts &parts, const DueCard &due) {
 
 /// Nobody can fill in or write a word that they have never seen. It is shown first, unless the
 /// learner wants no word cards.
-static bool isIntroduced(const QuizCardParts &parts, const DueCard &due) {
+static bool isFirstShown(const QuizCardParts &parts, const DueCard &due) {
     return !due.progress.reviewCount && parts.shares.example + parts.shares.writing < 100;
 }
 
 static QuizCard makeCard(
     const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
     const WordResponse &word = due.word;
-    if (isIntroduced(parts, due)) kind = QuizCardKind::Word;
+    if (isFirstShown(parts, due)) kind = QuizCardKind::Word;
     const auto examples = parts.examples.value(word.dictionaryEntryId);
     if (kind == QuizCardKind::Writing && hasKanjiToLearn(word.term))
         return {.dueCard = due, .cardType = QuizCardKind::Writing};
