@@ -88,10 +88,12 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
     return isListed && !spellings_.contains(kana) && canBeRead(word, kana);
 }
 
-/// The words with this reading in the same row or, if they have rows of their own, near it.
+/// The words with this reading in the same row or, if they have rows of their own, near it. In a
+/// picture, the columns of a table are rows.
 QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row) const {
     QList<TermSpan> words;
-    const bool isListed = isInList(row), isAlone = isListed && rows_[row].size() == 1;
+    const bool isListed = isInList(row),
+               isAlone = (isListed || !mayBeList_) && rows_[row].size() == 1;
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance))
             if (isReading(kana, item.term, isListed)) words += item;

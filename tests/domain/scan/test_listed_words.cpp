@@ -95,6 +95,9 @@ void TestListedWords::knowsWordsInPicturesByTheirReading() {
     QCOMPARE(items.size(), 3);
     QVERIFY(items[0].isListed);
     QVERIFY(!items[2].isListed);
+    const auto apart = listedWords(listItems({"辛い\nからい\n先生"}), dictionary(), false);
+    QCOMPARE(apart.readings.size(), 1);
+    QCOMPARE(apart.readings[0].kana, "からい");
 }
 
 void TestListedWords::keepsWhatAnAbbreviationMeans() {
