@@ -16,6 +16,7 @@ extern "C" void omp_set_max_active_levels(int);
 namespace {
 
 constexpr int threads = 4;
+constexpr double legible = 0.5;  // lowest confidence
 
 /// Runs `work` for each index below `count` on all threads, until `isOver` returns true.
 void parallelFor(size_t count, const std::function<bool()> &isOver,
@@ -94,17 +95,32 @@ OcrLine confirmed(
     return std::ranges::max({first, second, third}, {}, &OcrLine::leastSure);
 }
 
+/// A single kanji is read with little confidence, such as 卵 on a receipt. What is only scenery
+/// differs each time.
+OcrLine confirmedLetter(
+    OcrLine letter, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
+    const bool isDoubtful = letter.text.size() == 1 &&
+        letter.text[0].script() == QChar::Script_Han && letter.confidence < legible;
+    const auto isSame = [&](int height) {
+        return reader.read(drawStrip(grey, line, height), line.column).text == letter.text;
+    };
+    if (isDoubtful && isSame(40) && isSame(36)) letter.confidence = legible;
+    return letter;
+}
+
 /// Tries several ways to extract the line, until the confidence is sufficient.
 OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool includeUnlikely) {
-    constexpr double legible = 0.88;
+    constexpr double clear = 0.88;
     OcrLine best = reader.read(drawStrip(grey, line, 44), line.column, includeUnlikely);
-    // for short lines, further attempts would rather find characters in the scenery
-    if (includeUnlikely || best.isSure() || line.length < 1.5 * line.height) return best;
-    if (best.confidence >= legible) return confirmed(best, reader, grey, line);
+    if (includeUnlikely) return best;
+    // further attempts would rather find characters in the scenery
+    if (line.length < 1.5 * line.height) return confirmedLetter(best, reader, grey, line);
+    if (best.isSure()) return best;
+    if (best.confidence >= clear) return confirmed(best, reader, grey, line);
     const auto orElse = [&](const OcrLine &other) {
         if (other.confidence > best.confidence) best = other;
-        return best.confidence >= legible;
+        return best.confidence >= clear;
     };
     if (orElse(reader.read(drawStrip(grey, line, 36), line.column, false, true))) return best;
     for (const QImage &strip : drawColours(colours, line))
@@ -112,7 +128,21 @@ OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage
     return best;
 }
 
-std::vector<LineBox> legible(std::vector<LineBox> lines) {
+/// Whether a line is in another script, such as the Korean meanings beside a list of words: most
+/// that begin at the same place are illegible.
+bool isInOtherScript(const OcrLine &line, const std::vector<OcrLine> &all) {
+    if (line.column || line.confidence > 0.75) return false;
+    qsizetype illegible = 0, others = 0;
+    for (const OcrLine &other : all) {
+        const bool isBelow = !other.text.isEmpty() &&
+            std::abs(other.box.left() - line.box.left()) < line.box.height() &&
+            std::abs(other.box.height() - line.box.height()) < 0.3 * line.box.height();
+        if (isBelow) ++(other.confidence < legible ? illegible : others);
+    }
+    return illegible > 1 && illegible > others;
+}
+
+std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
     std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
     return lines;
 }
@@ -130,9 +160,9 @@ public:
             return lines;
         };
         const std::vector<LineBox> found = withShortColumns(grey, finder_.find(colours, isOver));
-        std::vector<LineBox> lines = legible(fitted(found));
-        lines = legible(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
-                                          : separateRows(grey, lines));
+        std::vector<LineBox> lines = largeEnough(fitted(found));
+        lines = largeEnough(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
+                                              : separateRows(grey, lines));
         dropFurigana(lines);
         putInReadingOrder(lines);
 
@@ -142,10 +172,13 @@ public:
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });
-        const double least = includeUnlikely ? 0 : 0.5;
         // not text after all
-        std::erase_if(read,
-            [&](const OcrLine &line) { return line.text.isEmpty() || line.confidence < least; });
+        const auto all = read;
+        std::erase_if(read, [&](const OcrLine &line) {
+            const bool isText =
+                includeUnlikely || (line.confidence >= legible && !isInOtherScript(line, all));
+            return line.text.isEmpty() || !isText;
+        });
         QString before;
         for (OcrLine &line : read) {
             line.text = withMeantLetters(line.text, before);

@@ -43,7 +43,7 @@ std::vector<Bubble> bubblesOf(const std::vector<LineBox> &columns) {
         const auto isNear = [&, area = bubble.area](const Bubble &other) {
             // columns of a page may be further apart, but begin at the same height
             const bool aligned = std::abs(other.area.top() - area.top()) < 1.4 * letter;
-            const double across = (aligned ? 1.7 : 1.2) * std::max(letter, column.height),
+            const double across = (aligned ? 2.2 : 1.2) * std::max(letter, column.height),
                          along = 0.2 * column.height;
             return other.area.intersects(area.adjusted(-across, -along, across, along));
         };
@@ -210,19 +210,24 @@ bool isReadingOf(const LineBox &line, const LineBox &small) {
     const QPointF place = line.from(small.middle);
     const double gap = -place.y() - (line.height + small.height) / 2;
     return line.column == small.column && small.height < 0.72 * line.height &&
-        std::abs(place.x()) < line.length / 2 && place.y() < 0 && gap < 0.4 * line.height;
+        std::abs(place.x()) < std::max(line.length, small.length) / 2 && place.y() < 0 &&
+        gap < 0.4 * line.height;
 }
 
 }  // namespace
 
 void dropFurigana(std::vector<LineBox> &lines) {
     const auto all = lines;
+    const auto isBeside = [&](const LineBox &small) {
+        return std::ranges::any_of(
+            all, [&](const LineBox &line) { return isReadingOf(line, small); });
+    };
+    std::erase_if(lines, isBeside);
     // the box of a line may contain furigana too, so that the line above only seems small
-    const double usual = usualHeight(all);
-    std::erase_if(lines, [&](const LineBox &small) {
-        return small.height < 0.8 * usual &&
-            std::ranges::any_of(all, [&](const LineBox &line) { return isReadingOf(line, small); });
-    });
+    const double usual = usualHeight(lines);
+    lines = all;
+    std::erase_if(
+        lines, [&](const LineBox &small) { return small.height < 0.8 * usual && isBeside(small); });
 }
 
 void putInReadingOrder(std::vector<LineBox> &lines) {

@@ -36,5 +36,7 @@ QString withMeantLetters(QString text, const QString &before) {
     const QString start = isWrapped ? text.first(1) : QString();
     text.remove(0, start.size());
     for (const auto &[misread, meant] : corrections()) text.replace(misread, meant);
+    // the boxes of a form
+    if (text.startsWith(u'口') && text.count(u'口') > 2) text.replace(u'口', u'□');
     return start + text;
 }

@@ -38,6 +38,8 @@ class TestOcrService : public QObject {
 private slots:
     void readsPictures_data();
     void readsPictures();
+    void readsSingleKanji();
+    void readsAllRowsOfSlantedPhoto();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
     void readsTextOnNothing_data();
@@ -78,6 +80,18 @@ void TestOcrService::readsPictures() {
     const QString read = this->read(bytesOf(folder_ + '/' + QTest::currentDataTag()));
     QVERIFY2(wrongLetters(read, text) <= 2, qPrintable(read));
     QVERIFY2(!read.contains(' '), qPrintable(read));  // spaces would split words
+}
+
+void TestOcrService::readsSingleKanji() {
+    QCOMPARE(read(bytesOf(folder_ + "/shopping.jpg")), "バナナ\nりんご\n卵\n弁当\n氷\n豆腐");
+}
+
+/// Which were taken for short columns side by side.
+void TestOcrService::readsAllRowsOfSlantedPhoto() {
+    const QString read = this->read(bytesOf(folder_ + "/slanted.jpg"));
+    for (const char *row :
+        {"かぜ薬", "発熱", "7才未満は服用しないこと", "乗り物の運転", "使用期限"})
+        QVERIFY2(read.contains(row), qPrintable(read));
 }
 
 void TestOcrService::readsLongPicturesToTheirEnd() {

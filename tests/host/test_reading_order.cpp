@@ -33,6 +33,9 @@ void TestReadingOrder::dropsOnlyFurigana_data() {
     QTest::newRow("beside a column")
         << Lines{column(100, 90, 700)} << Lines{column(132, 200, 60, 14)};
     QTest::newRow("above a row") << Lines{row(90, 100, 700)} << Lines{row(200, 84, 60, 14)};
+    QTest::newRow("as long as the page")
+        << Lines{column(300, 90, 400), column(230, 90, 300), column(160, 90, 200)}
+        << Lines{column(332, 90, 700, 14), column(262, 90, 700, 14), column(192, 90, 700, 14)};
     QTest::newRow("a column beside one whose box has furigana in it")
         << Lines{column(216, 90, 280), column(160, 90, 750, 44), column(104, 120, 750)} << Lines{};
     QTest::newRow("a row above one whose box has furigana in it")
@@ -66,6 +69,8 @@ void TestReadingOrder::readsLinesInOrder_data() {
     QTest::newRow("a page with wide space between its columns")
         << Lines{column(500, 134, 700), column(432, 100, 90, 24), column(364, 100, 200, 26),
                column(296, 134, 700), column(228, 100, 60, 22)};
+    QTest::newRow("two pages with furigana between their columns") << Lines{
+        column(800, 100, 900), column(715, 100, 800), column(300, 100, 700), column(215, 100, 200)};
     QTest::newRow("two tiers") << Lines{
         column(500, 100, 300), column(432, 100, 60), column(500, 500, 300), column(432, 500, 60)};
 }
