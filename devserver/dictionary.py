@@ -114,7 +114,7 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
         ids[id if id not in ids else entry_id(entry.term, entry.reading, entry.line)] = entry
     id_of = {entry.line: id for id, entry in ids.items()}
     for id, entry in sorted(ids.items(), key=lambda one: rarity(one[1])):
-        is_known = entry.common or entry.line in taught
+        is_known = entry.common or entry.line in taught or entry.line in easy
         yield id, entry.term, entry.reading, entry.common, level(entry) if is_known else 2 if entry.usual else None, entry.in_kana, entry.line, id_of[lexeme[entry.line]], sound(entry.reading)
 
 

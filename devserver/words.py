@@ -12,7 +12,7 @@ def lines(file):
 
 # How everyday words are read that other texts read otherwise.
 READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "ほか", "仮名": "かな", "宝物": "たからもの", "一昨年": "おととし", "小人": "こびと", "鍛冶": "かじ", "後払い": "あとばらい",
-            "二人前": "ににんまえ"}
+            "二人前": "ににんまえ", "何人": "なんにん"}
 HIRAGANA, KANJI = re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
 
 

@@ -21,7 +21,7 @@ static void preferTaught(Json &senses, const Json &meaning) {
         const auto isWanted = [&](const Json &definition) {
             const QString text = QString::fromStdString(definition).toLower();
             return QString(text).remove(remark) == plain ||
-                QString(text).remove('(').remove(')') == plain;  // "(not) very"
+                QString(text).remove('(').remove(')').remove(remark) == plain;  // "(not) very"
         };
         const auto end = &wanted == &taught.first() ? senses.end() : senses.begin() + 1;
         for (auto sense = senses.begin(); sense != end; ++sense) {
@@ -91,7 +91,7 @@ static const std::string meant = R"(
 /// Words that sound alike, such as お父さん for おとさん, and what begins like the text. Who writes
 /// long vowels, as in ゆうき, hardly means 雪.
 static const std::string similar = R"(
-    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 5, 10)) from dictionary.entries where sound = :sound
+    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 4, 10)) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)

@@ -169,7 +169,8 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (isUnknown(features))
         return std::ranges::all_of(written,
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
-    if (features[2] == "助数詞" && isKana(written.right(1))) return false;
+    if (features[2] == "助数詞" && isKana(written.right(1)))
+        return written == hiraToKata(written);  // メートル, but not つ
     if (!isKana(written))
         return !QString("一二三四五六七八九十").contains(written[0]) || before.value(1) != "数";
     const bool hasEnding = features[0] == "動詞" && isEnding(next);
@@ -177,9 +178,12 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     return !notAlone.contains(features[1]) && (written.size() >= shortest || hasEnding);
 }
 
-/// The more specific part of speech where it distinguishes words.
-static QString partOfSpeech(const QStringList &features) {
-    if (features[1] == "副詞可能") return "副詞";
+/// The more specific part of speech where it distinguishes words. ただいま is no greeting in
+/// ただいま参ります.
+static QString partOfSpeech(const QStringList &features, const QStringList &next) {
+    static const QStringList independent = {"名詞", "動詞", "形容詞"};
+    const bool goesOn = features[0] == "感動詞" && independent.contains(next.value(0));
+    if (features[1] == "副詞可能" || goesOn) return "副詞";
     if (features[1] == "接尾") return features[2] == "助数詞" ? features[2] : features[1];
     return features[0];
 }
@@ -213,11 +217,11 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1))) continue;
         const auto base = isUnknown(features) ? written : features[6];
         const auto covered = hiragana(features.value(7));
-        words.push_back(
-            {{"base", base.toStdString()}, {"pos", partOfSpeech(features).toStdString()},
-                {"line", line}, {"start", begin + start}, {"end", begin + start + written.size()},
-                {"covered", covered}, {"reading", baseReadingOf(morphemes[i])},
-                {"isName", isName(morphemes[i], featuresAt(i + 1))}});
+        words.push_back({{"base", base.toStdString()},
+            {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
+            {"start", begin + start}, {"end", begin + start + written.size()}, {"covered", covered},
+            {"reading", baseReadingOf(morphemes[i])},
+            {"isName", isName(morphemes[i], featuresAt(i + 1))}});
     }
     return words;
 }

@@ -104,8 +104,8 @@ static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
 
 static bool isSuffix(const QString &pos) { return pos == "接尾" || pos == "助数詞"; }
 
-/// Puts the meaning as a suffix or adverb first: 日 in 25日 isn't Sunday, 中 in 会議中 not medium,
-/// and いっぱい as an adverb no cupful.
+/// Puts the meaning as a suffix, adverb or conjunction first: 日 in 25日 isn't Sunday, 中 in 会議中
+/// not medium, and いっぱい as an adverb no cupful.
 static void preferSense(DictionaryResult &entry, const QString &pos) {
     const auto sense = std::ranges::find_if(entry.senses, [&](const DictionarySense &sense) {
         return hasPartOfSpeech(sense, pos) && !sense.partsOfSpeech.contains("prefix");
@@ -113,14 +113,15 @@ static void preferSense(DictionaryResult &entry, const QString &pos) {
     if (sense != entry.senses.end()) std::rotate(entry.senses.begin(), sense, sense + 1);
 }
 
+static bool isSaid(const DictionarySense &sense) {
+    return std::ranges::any_of(sense.partsOfSpeech,
+        [](const QString &part) { return part.startsWith("int") || part.startsWith("exp"); });
+}
+
 /// Puts the meaning of what is said first, such as "good night" for おやすみ, unless the text
 /// speaks of it: 明日はお休みです.
-static void preferSaid(DictionaryResult &entry, bool isSaid) {
-    const auto fits = [&](const DictionarySense &sense) {
-        return isSaid == std::ranges::any_of(sense.partsOfSpeech, [](const QString &part) {
-            return part.startsWith("int") || part.startsWith("exp");
-        });
-    };
+static void preferSaid(DictionaryResult &entry, bool wantsSaid) {
+    const auto fits = [&](const DictionarySense &sense) { return isSaid(sense) == wantsSaid; };
     const auto sense = std::ranges::find_if(entry.senses, fits);
     if (sense == entry.senses.end() || sense == entry.senses.begin()) return;
     std::swap(sense->koreanDefinitions, entry.senses[0].koreanDefinitions);  // of the whole entry
@@ -170,8 +171,10 @@ QList<DictionaryResult> entriesInText(
             form = std::ranges::find_if(entry.japanese, isReadSo);
         if (form == entry.japanese.end()) continue;
         std::rotate(entry.japanese.begin(), form, form + 1);
-        const bool isTaught = entry.senses.value(0).koreanDefinitions.has_value();
-        if (isSuffix(term.pos) || (term.pos == "副詞" && !isTaught)) preferSense(entry, term.pos);
+        const bool isTaught = entry.senses.value(0).koreanDefinitions.has_value(),
+                   isConnecting = term.pos == "副詞" || term.pos == "接続詞";
+        if (isSuffix(term.pos) || (isConnecting && (!isTaught || isSaid(entry.senses.value(0)))))
+            preferSense(entry, term.pos);
         if (term.pos == "感動詞" || term.pos == "名詞") preferSaid(entry, term.pos == "感動詞");
         found += entry;
     }

@@ -11,17 +11,19 @@ bool canBeRead(const QString &text, const QString &kana) {
 }
 
 WrittenReadings writtenReadings(const QStringList &lines) {
-    static const QRegularExpression furigana(
-        QString("(?<word>[%1]+)(?<bracket>[ \\t]*[（(\\[［【〔《](?<kana>%2)(?:[ ・/／、,]+%2)*"
-                "[)）\\]］】〕》])")
+    static const QRegularExpression furigana(QString(
+        "(?<word>[%1]+)(?<bracket>[ \\t]*[（(\\[［【〔《](?<kana>%2)(?:[ ・/／、,]+%2)*"
+        "[)）\\]］】〕》])"
+        "|(?<=[ぁ-ゖ])(?<blank> )(?=[%1]+\\[%2\\])")  // as flashcards have it: 食[た]べ 物[もの]
             .arg(readableRange, "[ぁ-ゖァ-ヺー]+"));
     WrittenReadings found{.lines = lines};
     for (int line = 0; line < lines.size(); ++line) {
         for (const auto &match : furigana.globalMatch(lines[line])) {
-            if (!hasKanji(match.captured("word"))) continue;
+            const bool isBlank = match.hasCaptured("blank");
+            if (!isBlank && !hasKanji(match.captured("word"))) continue;
             const int removed = int(lines[line].size() - found.lines[line].size()),
-                      start = int(match.capturedStart("bracket")) - removed,
-                      length = int(match.capturedLength("bracket"));
+                      start = int(match.capturedStart(isBlank ? "blank" : "bracket")) - removed,
+                      length = int(match.capturedLength(isBlank ? "blank" : "bracket"));
             found.lines[line].remove(start, length);
             found.readings += {line, start, start, length, match.captured("kana")};
         }

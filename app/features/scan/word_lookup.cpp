@@ -75,7 +75,10 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
     for (const SegmentedTerm &said : said_.value(term, {{.base = term}})) {
         ExtractedWord word = toExtractedWord(said, entries, language_);
         if (!word.entryId) continue;
-        if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain)) continue;
+        const bool isCommonInKana = word.reading == plain && word.jlpt;  // もも
+        if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain) &&
+            !isCommonInKana)
+            continue;
         word.matchSource = word.term == plain ? MatchSource::Exact
             : word.reading == plain           ? MatchSource::Reading
                                               : MatchSource::Inflection;
