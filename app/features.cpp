@@ -26,6 +26,7 @@ class Session;
 void beginAddingWords(Session &session);
 void beginAssistant(Session &session);
 void beginGameOcr(Session &session);
+void beginMarkingWords(Session &session);
 void offerAiSetup(Session &session);
 void offerScanRefiner(Session &session);
 
@@ -34,6 +35,7 @@ extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
     beginAddingWords(session);
     beginAssistant(session);
     beginGameOcr(session);
+    beginMarkingWords(session);
     offerAiSetup(session);
     offerScanRefiner(session);
 }

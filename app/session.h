@@ -36,8 +36,8 @@ public:
     Settings &settings;
     const Ui &ui;
 
-    /// Creates the service from the session, the server client, or the preferences and the user's
-    /// ID.
+    /// Creates the service from the session, the server client, the preferences and the user's ID,
+    /// or the last three.
     template <class Part>
     Part &service() {
         for (const auto &part : parts_)
@@ -47,6 +47,9 @@ public:
             made = std::make_shared<Part>(*this);
         else if constexpr (std::constructible_from<Part, QueltaApiClient &>)
             made = std::make_shared<Part>(api);
+        else if constexpr (std::constructible_from<Part, QueltaApiClient &, Preferences &,
+                               const QString &>)
+            made = std::make_shared<Part>(api, *platform.preferences, userId);
         else if constexpr (std::default_initializable<Part>) made = std::make_shared<Part>();
         else made = std::make_shared<Part>(*platform.preferences, userId);
         if constexpr (std::derived_from<Part, ViewModel>) emit viewModelCreated(made.get());

@@ -8,9 +8,21 @@
 #include "notify_if_removed.h"
 #include "retry_unanswered.h"
 
+using namespace std::chrono_literals;
+
+WordRepository::WordRepository(
+    QueltaApiClient &api, Preferences &preferences, const QString &userId)
+    : api_(api), marks_(preferences, "mastered_v1:" + userId), waiting_(marks_.all()) {
+    retry_.setSingleShot(true);
+    retry_.setInterval(1min);
+    connect(&retry_, &QTimer::timeout, this, [this] { sendMarks().detach(); });
+}
+
+/// Sends waiting marks first, since the server would still list their words.
 Task<WordListResponse> WordRepository::list(
     WordListScope::Value scope, WordSort::Value sort, int limit, int offset) {
-    return api_.wordController().list(
+    if (!waiting_.isEmpty()) co_await waitWithTimeout(*this, 2s, sendMarks());
+    co_return co_await api_.wordController().list(
         wireName(sort), limit, wireName(scope), offset, api_.language());
 }
 
@@ -73,12 +85,56 @@ Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes)
     co_return word;
 }
 
-Task<WordResponse> WordRepository::setMastered(QString id, bool mastered) {
-    const auto word = co_await follow(id, retryUnanswered(*this, [=, this] {
-        return api_.wordController().setMastered(id, api_.language(), {mastered});
-    }));
+Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered) {
+    const QString mark = (mastered ? '+' : '-') + word.id;
+    const QString opposite = (mastered ? '-' : '+') + word.id;
+    marks_.add({mark}).detach();
+    marks_.remove(opposite).detach();
+    try {
+        co_return co_await retryUnanswered(*this, [=, this] { return sendMark(mark); });
+    } catch (const std::exception &) {
+        if (!unanswered(std::current_exception())) {
+            marks_.remove(mark).detach();
+            throw;
+        }
+    }
+    if (!waiting_.contains(mark)) waiting_ += mark;
+    retry_.start();
+    word.mastered = mastered;
     emit changed(word);
     co_return word;
+}
+
+Task<WordResponse> WordRepository::sendMark(QString mark) {
+    const QString id = mark.mid(1);
+    const auto word = co_await follow(
+        id, api_.wordController().setMastered(id, api_.language(), {mark.startsWith('+')}));
+    marks_.remove(mark).detach();
+    emit changed(word);
+    co_return word;
+}
+
+Task<> WordRepository::sendMarks() {
+    if (!sending_ || sending_->settled()) sending_ = sendWaitingMarks();
+    return *sending_;
+}
+
+Task<> WordRepository::sendWaitingMarks() {
+    for (const QString &mark : QStringList(waiting_)) {
+        if (!marks_.contains(mark)) continue;  // the learner has changed it back
+        try {
+            co_await sendMark(mark);
+        } catch (const std::exception &) {
+            const auto failure = std::current_exception();
+            if (unanswered(failure)) break;
+            const auto answer = apiFailureOf(failure);
+            if (!answered(failure, 404) && !(answer && answer->isFinal())) continue;
+            marks_.remove(mark).detach();
+            emit markRejected(mark.startsWith('+'));
+        }
+    }
+    waiting_.removeIf([this](const QString &mark) { return !marks_.contains(mark); });
+    if (!waiting_.isEmpty()) retry_.start();
 }
 
 Task<> WordRepository::remove(QString id) {

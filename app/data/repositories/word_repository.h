@@ -1,6 +1,8 @@
 #pragma once
 #include "core/json/wire_names.h"
 #include "create_idempotently.h"
+#include "data/local/persistent_queue.h"
+#include <QTimer>
 #include <QtQml/qqmlregistration.h>
 
 class QueltaApiClient;
@@ -35,7 +37,7 @@ class WordRepository : public QObject {
     Q_OBJECT
     Q_MOC_INCLUDE("data/api/word.h")
 public:
-    explicit WordRepository(QueltaApiClient &api) : api_(api) {}
+    WordRepository(QueltaApiClient &api, Preferences &preferences, const QString &userId);
 
     Task<WordListResponse> list(
         WordListScope::Value scope, WordSort::Value sort, int limit = 30, int offset = 0);
@@ -47,7 +49,11 @@ public:
 
     Task<WordResponse> create(CreateWordRequest word);
     Task<WordResponse> update(QString id, UpdateWordRequest changes);
-    Task<WordResponse> setMastered(QString id, bool mastered);
+    /// Stores the mark until the server responds. Without a connection it takes effect here, and
+    /// `sendMarks` sends it later.
+    Task<WordResponse> setMastered(WordResponse word, bool mastered);
+    /// Sends the marks that got no response, also those of earlier sessions.
+    Task<> sendMarks();
     Task<> remove(QString id);
     /// Returns the terms that the learner already has.
     Task<QSet<QString>> existingTerms(QStringList terms);
@@ -65,6 +71,8 @@ signals:
     void copied(const QString &id, const WordResponse &copy);
     /// Deleted here, or missing on the server.
     void removed(const QString &id);
+    /// The server has rejected a mark that was sent later.
+    void markRejected(bool mastered);
 
 private:
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);
@@ -75,6 +83,13 @@ private:
         bool operator==(const Entered &) const = default;
     };
     Task<std::optional<WordResponse>> complete(CreateWordRequest word, LostCreation<Entered> lost);
+    Task<WordResponse> sendMark(QString mark);
+    Task<> sendWaitingMarks();
+
     QueltaApiClient &api_;
     LostCreations<Entered> lost_;
+    PersistentQueue marks_;  // the ID of each word, after "+" if it is mastered, else "-"
+    QStringList waiting_;    // those that got no response
+    std::optional<Task<>> sending_;
+    QTimer retry_;
 };

@@ -88,7 +88,7 @@ Task<> PracticeSession::take(WordResponse word, int card, bool revealed) {
         next.show(card < next.total() ? card : 0);
     });
     const int shown = state_.index;
-    const auto failure = co_await failureOf(words_.setMastered(word.id, true));
+    const auto failure = co_await failureOf(words_.setMastered(word, true));
     if (!failure) co_return;
     const bool deleted = answered(failure, 404);  // meanwhile
     change([&](PracticeState &next) {

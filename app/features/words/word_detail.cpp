@@ -140,7 +140,7 @@ QString WordDetail::nextToMaster() const {
 }
 
 Task<> WordDetail::master(bool mastered) {
-    const auto word = words_.setMastered(id_, mastered);
+    const auto word = words_.setMastered(state_.word, mastered);
     const auto failure = co_await failureOf(word);
     const WordsTexts texts(ui_.texts);
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());

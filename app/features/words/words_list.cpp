@@ -133,20 +133,33 @@ Task<> WordsList::countBoth(Run) {
     }
 }
 
+static void sayMarkFailed(const Ui &ui, bool mastered) {
+    const WordsTexts texts(ui.texts);
+    ui.say(mastered ? texts.masterFailed() : texts.unmasterFailed());
+}
+
+/// Sends what earlier sessions have left.
+void beginMarkingWords(Session &session) {
+    auto &words = session.service<WordRepository>();
+    QObject::connect(&words, &WordRepository::markRejected, &words,
+        [&ui = session.ui](bool mastered) { sayMarkFailed(ui, mastered); });
+    session.runBeforeSignOut([&words] { return words.sendMarks(); });
+    words.sendMarks().detach();
+}
+
 void WordsList::setMastered(const QString &id, bool mastered) {
-    if (!leaving_.contains(id)) mark(id, mastered).detach();
+    const auto word = std::ranges::find(loaded(), id, &WordResponse::id);
+    if (word != loaded().end() && !leaving_.contains(id)) mark(*word, mastered).detach();
 }
 
 /// Removes the word at once, and restores it if the server refuses.
-Task<> WordsList::mark(QString id, bool mastered) {
-    leaving_ += id;
+Task<> WordsList::mark(WordResponse word, bool mastered) {
+    leaving_ += word.id;
     arrange();
-    const auto failure = co_await failureOf(words_.setMastered(id, mastered));
-    leaving_ -= id;
+    const auto failure = co_await failureOf(words_.setMastered(word, mastered));
+    leaving_ -= word.id;
     arrange();
-    if (failure)
-        ui_.say(mastered ? WordsTexts(ui_.texts).masterFailed()
-                         : WordsTexts(ui_.texts).unmasterFailed());
+    if (failure) sayMarkFailed(ui_, mastered);
     else if (empty() && !state_.query.isEmpty()) search({});  // it would still be found
 }
 

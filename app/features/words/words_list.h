@@ -70,7 +70,7 @@ private:
     Task<WordListResponse> ask(int limit, int offset);
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
     Task<> countBoth(Run);
-    Task<> mark(QString id, bool mastered);
+    Task<> mark(WordResponse word, bool mastered);
 
     WordRepository &words_;
     DictionaryRepository dictionary_;

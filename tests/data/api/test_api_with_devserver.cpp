@@ -54,7 +54,9 @@ private:
     DictionaryRepository dictionary_{api_};
     QuizRepository quiz_{api_};
     StudyRepository study_{api_};
-    WordRepository words_{api_};
+    QTemporaryDir folder_;
+    Preferences preferences_{folder_.path()};
+    WordRepository words_{api_, preferences_, "mina"};
     WordbookRepository wordbooks_{api_};
 };
 
@@ -84,7 +86,7 @@ void TestApiWithDevserver::managesWords() {
     }
     QCOMPARE(word, resultOf(words_.get(word.id)));
     QCOMPARE(resultOf(words_.update(word.id, {.meaning = "tomcat"})).tags, QStringList{"pets"});
-    QVERIFY(resultOf(words_.setMastered(word.id, true)).masteredAt);
+    QVERIFY(resultOf(words_.setMastered(word, true)).masteredAt);
     QCOMPARE(resultOf(words_.existingTerms({"猫", "鯨鯨"})), QSet<QString>{"猫"});
     QVERIFY(resultOf(words_.list(WordListScope::Mastered, WordSort::Newest))
             .words.contains(resultOf(words_.get(word.id))));

@@ -27,7 +27,9 @@ struct Repositories {
     IdiomRepository idioms{api};
     QuizRepository quiz{api};
     StudyRepository study{api};
-    WordRepository words{api};
+    QTemporaryDir folder;
+    Preferences preferences{folder.path()};
+    WordRepository words{api, preferences, "mina"};
     WordbookRepository wordbooks{api};
     ProfileRepository profile{api};
 

@@ -414,7 +414,7 @@ void TestQuizSession::skipsWordMasteredOnAnotherDevice() {
     openQuizElsewhere();
     QuizSession &there = quizElsewhere();
     const QString word = there.state().current()->dueCard.word.id;
-    resultOf(learner_->app->session->service<WordRepository>().setMastered(word, true));
+    resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = word}, true));
     QVERIFY(there.state().asksAny({word}));
     there.pageShown();
     QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({word})));
@@ -617,10 +617,10 @@ void TestQuizSession::skipsMasteredWords() {
     quiz().selectWordRating(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(2));
     auto &words = learner_->app->session->service<WordRepository>();
-    resultOf(words.setMastered(wordId(), true));  // already rated
+    resultOf(words.setMastered({.id = wordId()}, true));  // already rated
     QCOMPARE(state().total(), 6);
     quiz().confirmWordRating();
-    resultOf(words.setMastered(wordId(), true));
+    resultOf(words.setMastered({.id = wordId()}, true));
     QCOMPARE(state().total(), 5);
     WordResponse copy = state().cards.last().dueCard.word;
     const QString id = std::exchange(copy.id, "copy");

@@ -668,7 +668,7 @@ void TestWordbooks::ownCopySharesProgress() {
     resultOf(wordbooks.copy(id, "Kitchen", {}));
     const WordResponse first = resultOf(wordbooks.words(id)).words[0];
     QTRY_COMPARE(learner_->textOf("word-card-term"), first.term);
-    resultOf(learner_->app->session->service<WordRepository>().setMastered(first.id, true));
+    resultOf(learner_->app->session->service<WordRepository>().setMastered(first, true));
     QTRY_VERIFY(learner_->textOf("word-card-term") != first.term);
 }
 

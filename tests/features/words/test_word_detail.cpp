@@ -228,7 +228,7 @@ void TestWordDetail::keepsInputAfterRejection() {
     QFETCH(QStringList, presses);
     QFETCH(QString, notice);
     open(2);
-    server_.injectFault({.method = method.toStdString(), .drop = dev::Fault::BeforeWork});
+    server_.injectFault({.method = method.toStdString(), .status = 503});
     for (const QString &key : presses) learner_->press(key);
     QVERIFY(learner_->reads("notice", notice));
     QCOMPARE(learner_->location(), "/words/w2");

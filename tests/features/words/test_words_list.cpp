@@ -16,6 +16,9 @@ private slots:
     void masteringKeepsPaging();
     void revertsRejectedChanges();
     void failureKeepsNewList();
+    void keepsMarksWithoutConnection_data();
+    void keepsMarksWithoutConnection();
+    void tellsLaterRejection();
     void appliesFilters_data();
     void appliesFilters();
     void resultsAreSaidOnce();
@@ -43,6 +46,10 @@ private slots:
 
 private:
     WordsList &list() const { return learner_->list(); }
+    void restart() {
+        learner_->start();
+        learner_->app->texts.setLocale(AppLocale::en);
+    }
     DevServer server_;
     std::unique_ptr<WordLearner> learner_;
 };
@@ -89,6 +96,46 @@ void TestWordsList::failureKeepsNewList() {
     QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
     QCOMPARE(learner_->terms(), QStringList());
     QVERIFY(learner_->sees("words-empty"));
+}
+
+void TestWordsList::keepsMarksWithoutConnection_data() {
+    QTest::addColumn<dev::Fault>("trouble");
+    QTest::addColumn<bool>("isAwaited");
+    QTest::newRow("closed before the request fails")
+        << dev::Fault{.delay = std::chrono::minutes(1), .drop = dev::Fault::BeforeWork} << false;
+    QTest::newRow("closed afterwards") << dev::Fault{.drop = dev::Fault::BeforeWork} << true;
+}
+
+void TestWordsList::keepsMarksWithoutConnection() {
+    QFETCH(dev::Fault, trouble);
+    QFETCH(bool, isAwaited);
+    QVERIFY(learner_->collect(3));
+    server_.injectFault(trouble);
+    list().setMastered("w2", true);
+    if (isAwaited) QTRY_VERIFY(!list().busy());
+    QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+    restart();
+    server_.clearFaults();
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+    const auto sent = [&] { return server_.requests("PATCH", "/v1/words/w2/mastered").size(); };
+    const size_t before = sent();
+    restart();
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+    QCOMPARE(sent(), before);
+}
+
+void TestWordsList::tellsLaterRejection() {
+    QVERIFY(learner_->collect(3));
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::BeforeWork});
+    list().setMastered("w2", true);
+    QTRY_VERIFY(!list().busy());
+    restart();
+    server_.clearFaults();
+    server_.injectFault({.method = "PATCH", .status = 400, .body = R"({"code":"INVALID"})"});
+    QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
+    QTRY_COMPARE(learner_->terms(), words(1, 3));
 }
 
 void TestWordsList::appliesFilters_data() {
@@ -187,13 +234,13 @@ void TestWordsList::updatesWithChanges_data() {
                 std::exception, resultOf(all.update("w2", {.meaning = "gone"})));
         },
         {"語1", "語3"});
-    row("mastered", [](WordRepository &all) { resultOf(all.setMastered("w2", true)); },
+    row("mastered", [](WordRepository &all) { resultOf(all.setMastered({.id = "w2"}, true)); },
         {"語1", "語3"});
     row(
         "mastered and back",
         [](WordRepository &all) {
-            resultOf(all.setMastered("w2", true));
-            resultOf(all.setMastered("w2", false));
+            resultOf(all.setMastered({.id = "w2"}, true));
+            resultOf(all.setMastered({.id = "w2"}, false));
         },
         words(1, 3));
     row("added",
@@ -350,7 +397,7 @@ void TestWordsList::searchKeepsMasteredWords() {
     QVERIFY(learner_->collect(5));
     list().search("word 2");
     QTRY_COMPARE(learner_->terms(), words(2, 2));
-    resultOf(learner_->app->session->service<WordRepository>().setMastered("w2", true));
+    resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = "w2"}, true));
     QCOMPARE(learner_->terms(), words(2, 2));
     QVERIFY(learner_->sees("word-card-mastered"));
     list().search({});

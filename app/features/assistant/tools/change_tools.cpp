@@ -82,9 +82,10 @@ Task<> checkMastered(ChangeValidator &change) {
     change.labelGiven({"mastered"});
 }
 Task<ChangeResult> setMastered(Session &session, Json args) {
-    const WordResponse word = co_await session.service<WordRepository>().setMastered(
-        textIn(args, "wordId").value(), decode<bool>(args.at("mastered")));
-    co_return ChangeResult{.id = word.id};
+    auto &words = session.service<WordRepository>();
+    const WordResponse word = co_await words.get(textIn(args, "wordId").value());
+    const bool mastered = decode<bool>(args.at("mastered"));
+    co_return ChangeResult{.id = (co_await words.setMastered(word, mastered)).id};
 }
 
 Task<> checkFiling(ChangeValidator &change) {
