@@ -142,6 +142,10 @@ Pages PageStack::exchange(Pages pages) {
     return pages;
 }
 
+bool PageStack::holds(const QObject *part) const {
+    return std::ranges::any_of(pages_, [=](const auto &page) { return page->holds(part); });
+}
+
 void PageStack::uncover(const QObject *asking) {
     asking_ = asking;
     arrange();

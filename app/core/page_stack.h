@@ -107,6 +107,7 @@ public:
     void move(const QObject *model, const Location &at);
     /// Replaces the pages and returns the previous ones, still open.
     Pages exchange(Pages pages);
+    bool holds(const QObject *part) const;
     /// Brings the page that contains `asking` to the front while it asks for confirmation, by
     /// hiding the pages above it. Null restores them.
     void uncover(const QObject *asking);
