@@ -1,4 +1,5 @@
 #include "word_repository.h"
+#include "core/json/codec.h"
 #include "data/api/account_api.h"
 #include "data/api/dictionary_api.h"
 #include "data/api/examples_api.h"
@@ -56,17 +57,13 @@ Task<WordResponse> WordRepository::create(CreateWordRequest word) {
 Task<std::optional<WordResponse>> WordRepository::complete(
     CreateWordRequest word, LostCreation<Entered> lost) {
     const QString userId = (co_await api_.authController().me()).id;
+    auto corrected = decode<UpdateWordRequest>(encode(word));
+    corrected.notes = word.notes.value_or("");  // missing fields stay unchanged
     for (const WordResponse &each : (co_await search(word.term)).words)
         if (each.userId == userId && each.term == word.term && lost.mayBe(each.createdAt) &&
             lost.sent.contains(
                 Entered{each.reading, each.meaning, each.notes.value_or(""), each.tags}))
-            co_return co_await update(each.id,
-                {.jlptLevel = word.jlptLevel,
-                    .meaning = word.meaning,
-                    .notes = word.notes.value_or(""),
-                    .partOfSpeech = word.partOfSpeech,
-                    .reading = word.reading,
-                    .tags = word.tags});
+            co_return co_await update(each.id, corrected);
     co_return std::nullopt;
 }
 
