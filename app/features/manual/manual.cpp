@@ -1,4 +1,5 @@
 #include "manual.h"
+#include "core/router.h"
 #include "demo_tour.h"
 #include "l10n/texts.h"
 
@@ -18,6 +19,8 @@ void Manual::open(const QString &id) {
             connect(
                 tour_.get(), &DemoTour::ended, this, [this] { tour_.reset(); },
                 Qt::QueuedConnection);
+            // What a page creates beside the engine of a tour stops working when that is destroyed.
+            connect(&app_.router, &Router::opened, tour_.get(), [this] { tour_.reset(); });
         }
     }
 }

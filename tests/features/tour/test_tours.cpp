@@ -19,6 +19,7 @@ private slots:
     void keepsPendingRatings();
     void endsOnNavigation_data();
     void endsOnNavigation();
+    void pageThatEndsItWorks();
     void startsWhileSessionExpires();
     void tabWorksAfterwards();
     void windowCanBeClosed();
@@ -224,6 +225,19 @@ void TestTours::endsOnNavigation() {
     QTRY_VERIFY(!learner_->find("tour-card"));
     QVERIFY(learner_->app->view()->isVisible());
     QVERIFY(learner_->app->view()->hasFocus());
+}
+
+/// A page that was created beside the QML engine of the tour would lose properties with it.
+void TestTours::pageThatEndsItWorks() {
+    begin("words-list");
+    server_.rows("delete from sessions");
+    learner_->app->auth.loadSession().detach();
+    QVERIFY(learner_->comesTo("/login"));
+    QTRY_VERIFY(!learner_->find("tour-card"));
+    learner_->type("login-email-input", "a@b.c");
+    learner_->type("login-password-input", "kotoba42");
+    learner_->press("login-submit");
+    QVERIFY(learner_->comesTo("/settings/manual"));
 }
 
 /// Pages outlive the session for a moment.
