@@ -4,7 +4,7 @@
 Writes a header for each namespace, such as common_texts.h, with its texts as properties; text_groups.h, which includes them all;
 text_tree.h, which has them as properties; and text_data.h, the texts themselves. Without a folder it only tells the names of the headers.
 Each row of the table holds a key path, the parameters of the text, the English and the Korean text. A parameter is a text unless
-it says `name:int` or `name:real`. The parameters `=other.key` make the row a link: it has no texts of its own.
+it says `name:int` or `name:real`.
 """
 import re
 import sys
@@ -21,7 +21,7 @@ class Row:
 
 
 def read(table):
-    """The rows of the table with references resolved. Exits with a list of errors if there are any."""
+    """The rows of the table. Exits with a list of errors if there are any."""
     rows, mistakes = {}, []
     lines = Path(table).read_text("utf-8").splitlines()
 
@@ -39,12 +39,6 @@ def read(table):
             rows[cells[0]] = Row(line, cells)
 
     for row in rows.values():
-        if row.parameters and row.parameters[0].startswith("="):
-            target = rows.get(row.parameters[0][1:])
-            if not target or target.parameters:
-                mistake(row.line, f"{row.path} links to {row.parameters[0][1:]}, which is no fixed text")
-                continue
-            row.parameters, row.en, row.ko = [], target.en, target.ko
         named = {parameter.partition(":")[0] for parameter in row.parameters}
         for parameter in row.parameters:
             if not re.fullmatch(r"[a-z][A-Za-z0-9]*(:int|:real)?", parameter):
