@@ -111,7 +111,11 @@ FocusScope {
             screen: view.screen
             undisturbed: composer.blank
             onEdited: text => view.edit(text)
-            onWithdrawn: text => { if (!composer.hasDraft) composer.write(text) }
+            onWithdrawn: (text, files) => {
+                if (composer.hasDraft) return
+                composer.write(text)
+                composer.draft.add(files)
+            }
             onChosen: (reply, action) => view.act(reply, action)
         }
         // beside the replies, where there is room

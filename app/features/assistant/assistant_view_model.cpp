@@ -98,7 +98,7 @@ void AssistantViewModel::showRows(QList<TranscriptRow> rows, bool older) {
         rows += rowOf(TranscriptRowKind::Changes, "changes " + changes->question);
     for (TranscriptRow &row : transcriptOf(open_->waiting(), store_)) {
         row.kind = TranscriptRowKind::Waiting;
-        row.held = open_->isHeld(row.id);
+        row.held = open_->isHeld(row.message);
         rows += row;
     }
     hidden_ = std::min(hidden_, olderThan(rows, older ? hidden_ : rows.size()));
@@ -148,12 +148,12 @@ void AssistantViewModel::showReply() {
     if (!reply) return;
     const QList<TranscriptRow> rows = rowsOf(*reply, store_);
     const auto &all = rows_.all();
-    const auto end = std::ranges::find(all, reply->id, &TranscriptRow::id) - all.begin() + 1;
-    if (end > all.size()) return;
-    const auto first = end - rows.size();
-    if (first < 0 || (rows.size() > 1 && all[first].id != rows[0].id) ||
-        (first > 0 && all[first - 1].id.startsWith(reply->id)))
-        return show();
+    const auto isPart = [&](const TranscriptRow &row) { return row.message == reply->id; };
+    const auto from = std::ranges::find_if(all, isPart),
+               to = std::find_if_not(from, all.end(), isPart);
+    if (from == to) return;
+    if (to - from != rows.size()) return show();
+    const auto first = from - all.begin();
     for (qsizetype i = 0; i < rows.size(); ++i) {
         TranscriptRow row = all[first + i];
         if (row.text == rows[i].text && row.whole == rows[i].whole) continue;

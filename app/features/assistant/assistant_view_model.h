@@ -29,7 +29,7 @@ public:
     /// Sends a question that was still queued at the end of the program or after `stop`.
     Q_INVOKABLE void sendWaiting(const QString &id) { open_->sendWaiting(id); }
     /// Removes a question from the queue.
-    Q_INVOKABLE void withdraw(const QString &id) { open_->withdraw(id); }
+    Q_INVOKABLE QList<QUrl> withdraw(const QString &id) { return open_->withdraw(id); }
     /// Stops the reply, whose text is kept, and the queue.
     Q_INVOKABLE void stop() { open_->stop(); }
     /// Repeats the latest question after its reply failed or was stopped.

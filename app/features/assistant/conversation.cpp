@@ -41,7 +41,7 @@ Conversation::~Conversation() { saveUnanswered(); }
 void Conversation::enter(ChatScope scope) {
     scope_ = std::move(scope);
     progress([&](AssistantState &state) { state.scope = scope_; });
-    if (!isBusy()) markQuizWord(scope_);
+    if (!isBusy() && !canResend() && markQuizWord(scope_)) save();
     if (kindOf(scope_) != ChatScopeKind::general)
         introduceConversation(session_, scope_, key).detach();
 }
@@ -62,7 +62,9 @@ void Conversation::send(
     QList<ChatContentBlock> content;
     if (!text.trimmed().isEmpty()) content += TextBlock{text.trimmed()};
     QHash<QString, QByteArray> files;
+    QList<QUrl> originals;
     for (const AcceptedAttachment &attachment : attachments) {
+        originals += attachment.source;
         const QString id = newId();
         content += attachment.toBlock(id);
         files[id] = attachment.bytes;
@@ -70,7 +72,8 @@ void Conversation::send(
     if (content.isEmpty()) return;
     ChatMessage question = newMessage(ChatRole::user, key, content);
     question.webSearch = webSearch;
-    queue_.insert(isBusy() ? queue_.size() : 0, Question{question, scope_, file(files)});
+    queue_.insert(
+        isBusy() ? queue_.size() : 0, Question{question, scope_, file(files), false, originals});
     emit asked();
     if (!isBusy()) return answerAll().detach();
     saveUnanswered();
@@ -93,10 +96,16 @@ void Conversation::sendWaiting(const QString &id) {
     answerAll().detach();
 }
 
-void Conversation::withdraw(const QString &id) {
-    queue_.removeIf([&](const Question &question) { return question.message.id == id; });
+QList<QUrl> Conversation::withdraw(const QString &id) {
+    QList<QUrl> files;
+    queue_.removeIf([&](const Question &question) {
+        const bool isThis = question.message.id == id;
+        if (isThis) files = question.files;
+        return isThis;
+    });
     saveUnanswered();
     emit changed();
+    return files;
 }
 
 void Conversation::stop() {
@@ -129,17 +138,22 @@ QString Conversation::newestQuestion() const {
     return found == messages_.rend() ? QString() : found->id;
 }
 
+/// Whether the latest question has no reply.
+bool Conversation::canResend() const {
+    return !messages_.isEmpty() &&
+        (messages_.last().status == ChatMessageStatus::failed ||
+            messages_.last().status == ChatMessageStatus::cancelled);
+}
+
 void Conversation::resend() {
-    if (isBusy() || messages_.isEmpty() || changes_) return;
-    const auto status = messages_.last().status;
-    if (status != ChatMessageStatus::failed && status != ChatMessageStatus::cancelled) return;
+    if (isBusy() || changes_ || !canResend()) return;
     messages_.removeLast();
     messages_ = withDiscardedProposals(messages_);
     answerAgain().detach();
 }
 
 Task<> Conversation::answerAgain() {
-    co_await answer(scope_);
+    co_await answer(scopeAbout(markedQuizWord()));
     if (mayContinue()) co_await answerAll();
 }
 
@@ -264,15 +278,34 @@ Task<> Conversation::generateTitle(AskModel ask, ChatMessage question, ChatMessa
     if (title) store_.completeAutomaticTitle(key, *title);
 }
 
-/// Adds a marker if the question is about another quiz card than the previous one.
-void Conversation::markQuizWord(const ChatScope &scope) {
+static std::optional<QString> quizWordOf(const ChatScope &scope) {
     const auto *quiz = std::get_if<QuizScope>(&scope);
+    return quiz ? quiz->term : std::nullopt;
+}
+
+/// Adds a marker if the question is about another quiz card than the previous one.
+bool Conversation::markQuizWord(const ChatScope &scope) {
+    const auto word = quizWordOf(scope);
+    if (!word || word == markedQuizWord()) return false;
+    messages_ =
+        appendQuizWordMarker(messages_, newMessage(ChatRole::system, key, {TextBlock{*word}}));
+    return true;
+}
+
+std::optional<QString> Conversation::markedQuizWord() const {
     const auto last = std::ranges::find(
         messages_.rbegin(), messages_.rend(), ChatRole::system, &ChatMessage::role);
-    if (!quiz || !quiz->term || (last != messages_.rend() && last->text() == *quiz->term)) return;
-    messages_ = appendQuizWordMarker(
-        messages_, newMessage(ChatRole::system, key, {TextBlock{*quiz->term}}));
-    save();
+    return last == messages_.rend() ? std::nullopt : std::optional(last->text());
+}
+
+/// The scope of an earlier question. Its quiz card may have been answered since.
+ChatScope Conversation::scopeAbout(const std::optional<QString> &quizWord) const {
+    const auto *quiz = std::get_if<QuizScope>(&scope_);
+    if (!quiz || !quizWord || quiz->term == quizWord) return scope_;
+    return QuizScope{.sessionId = quiz->sessionId,
+        .term = quizWord,
+        .attempted = true,
+        .studyDate = quiz->studyDate};
 }
 
 void Conversation::selectChange(int place, bool wanted) {
@@ -375,8 +408,13 @@ void Conversation::grow() {
 /// they must not be offered again.
 void Conversation::saveUnanswered() {
     sinceSaved_.start();
-    QList<ChatMessage> unanswered = waiting();
-    if (turn_) unanswered.prepend(turn_->reply());
+    QList<ChatMessage> unanswered;
+    if (turn_) unanswered += turn_->reply();
+    for (const Question &question : queue_) {
+        if (const auto word = quizWordOf(question.scope))
+            unanswered += newMessage(ChatRole::system, key, {TextBlock{*word}});
+        unanswered += question.message;
+    }
     store_.saveUnanswered(key, unanswered);
     Json proposed = changes_ ? changes_->toJson() : Json();
     if (changes_ && state_.running) proposed["begun"] = encode(changes_->interrupted());
@@ -407,12 +445,14 @@ bool Conversation::restoreProposed() {
 /// reply, which belongs to the messages now.
 bool Conversation::restoreUnanswered() {
     bool replied = false;
+    std::optional<QString> quizWord;
     for (const ChatMessage &message : store_.unanswered(key)) {
+        if (message.role == ChatRole::system) quizWord = message.text();
         const auto kept = std::ranges::find(messages_, message.id, &ChatMessage::id);
         const bool isQuestion = message.role == ChatRole::user;
         // the question may have been saved in both places
         if (kept == messages_.end() && isQuestion)
-            queue_ += Question{message, scope_, file({}), true};
+            queue_ += Question{message, scopeAbout(quizWord), file({}), true};
         else if (kept != messages_.end() && !isQuestion) *kept = message, replied = true;
     }
     return replied;

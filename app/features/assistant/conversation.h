@@ -43,7 +43,8 @@ public:
     /// Continues the queue with this question. Others that were held back stay so.
     void sendWaiting(const QString &id);
     /// Removes a question from the queue.
-    void withdraw(const QString &id);
+    /// Removes a waiting question, and returns the original files of its attachments.
+    QList<QUrl> withdraw(const QString &id);
     /// Stops the reply, whose text is kept, and holds back the questions in the queue.
     void stop();
     /// Repeats the latest question after its reply failed or was stopped.
@@ -63,8 +64,9 @@ private:
     struct Question {
         ChatMessage message;
         ChatScope scope;
-        Task<> filed;       // completes when its attachments are saved
-        bool held = false;  // until the learner sends it, as after a restart
+        Task<> filed;            // completes when its attachments are saved
+        bool held = false;       // until the learner sends it, as after a restart
+        QList<QUrl> files = {};  // the originals of its attachments; unknown after a restart
     };
     QList<Question>::iterator next() { return std::ranges::find(queue_, false, &Question::held); }
     bool restoreProposed();
@@ -83,7 +85,10 @@ private:
     ChatMessage messageOf(const QString &outcome) const;
     QString nothingChanged() const;
 
-    void markQuizWord(const ChatScope &scope);
+    bool markQuizWord(const ChatScope &scope);
+    std::optional<QString> markedQuizWord() const;
+    ChatScope scopeAbout(const std::optional<QString> &quizWord) const;
+    bool canResend() const;
     void applySettings();
     void reload();
     QString newestQuestion() const;

@@ -304,6 +304,41 @@ private slots:
         marks();
     }
 
+    /// Another device has continued the conversation. The reply would overwrite that.
+    void mergesAfterTheReply() {
+        ask("/say First.");
+        QVERIFY(answers());
+        auto &store = learner->app->session->service<ChatSessionStore>();
+        Json copy = *store.conversation(*store.record(assistant().state().sessionId));
+        for (Json &message : copy["messages"])
+            message["id"] = message["id"].get<std::string>() + " there";
+        ask("/slow\n/say One two three.");
+        const auto merged = store.merge({jsonText(copy)});
+        QVERIFY(answers());
+        QVERIFY(resultOf(merged));
+        QTRY_COMPARE(assistant().rows()->rowCount(), 6);
+    }
+
+    void resendsQuestionAboutItsCard() {
+        const auto open = [this](const char *term) {
+            assistant().openSession(QuizScope{.sessionId = "quiz", .term = term}, "quiz:resent");
+        };
+        open("猫");
+        server.injectFault({.drop = dev::Fault::BeforeWork});
+        ask("/say First.");
+        QVERIFY(answers());
+        server.clearFaults();
+        open("犬");
+        assistant().resend();
+        QVERIFY(answers());
+        ask("/say Second.");
+        QVERIFY(answers());
+        QStringList shown;
+        for (int place = 5; place >= 0; --place) shown += row(place).text.trimmed();
+        QCOMPARE(
+            shown, QStringList({"猫", "/say First.", "First.", "犬", "/say Second.", "Second."}));
+    }
+
     /// Only the first rating of a day creates its quiz session on the server.
     void staysWithTheQuizAfterItsFirstRating() {
         Session &session = *learner->app->session;

@@ -4,6 +4,7 @@
 #include "conversation_titles.h"
 #include "core/background.h"
 #include "core/json/codec.h"
+#include "open_conversations.h"
 #include "session.h"
 #include "ui.h"
 
@@ -309,7 +310,8 @@ Task<bool> ChatSessionStore::merge(QList<QByteArray> copies) {
     co_return safe;
 }
 
-/// Merges again if the conversation has changed meanwhile.
+/// Merges again if the conversation has changed meanwhile. A reply that is being written would
+/// overwrite the result.
 Task<bool> ChatSessionStore::join(QString key, QByteArray copy) {
     for (;;) {
         const auto before = record(key);
@@ -323,11 +325,15 @@ Task<bool> ChatSessionStore::join(QString key, QByteArray copy) {
             return record;
         });
         if (closed_) co_return true;
-        if (record(key) != before) continue;
-        files_.retainOnly(key, attachmentsIn(*joined.messages) + attachmentsThatWait(key)).detach();
-        const auto safe = pages_.keep({joined});
-        emit merged(key);
-        co_return co_await safe;
+        auto &open = session_.service<OpenConversations>();
+        if (open.isAnyBusy()) co_await open.idle();
+        else if (record(key) == before) {
+            files_.retainOnly(key, attachmentsIn(*joined.messages) + attachmentsThatWait(key))
+                .detach();
+            const auto safe = pages_.keep({joined});
+            emit merged(key);
+            co_return co_await safe;
+        }
     }
 }
 

@@ -101,13 +101,13 @@ Column {
         visible: !question.waiting && question.row.whole.trim()
         anchors { right: parent.right; rightMargin: 6 }
         SmallAction {
-            objectName: "assistant-copy-" + question.row.id
+            objectName: "assistant-copy-" + question.row.message
             text: Tr.assistant.copyMessage
             icon.name: "copy"
             onClicked: question.copied(question.row.whole)
         }
         SmallAction {
-            objectName: "assistant-edit-" + question.row.id
+            objectName: "assistant-edit-" + question.row.message
             text: Tr.assistant.editMessage
             icon.name: "pencil"
             onClicked: question.edited(question.row.whole)
@@ -132,14 +132,14 @@ Column {
             color: Theme.mutedForeground
         }
         SmallAction {
-            objectName: "assistant-send-" + question.row.id
+            objectName: "assistant-send-" + question.row.message
             visible: question.stalled
             text: Tr.assistant.send
             icon.name: "arrow-up"
             onClicked: question.sent()
         }
         SmallAction {
-            objectName: "assistant-withdraw-" + question.row.id
+            objectName: "assistant-withdraw-" + question.row.message
             text: Tr.common.delete
             icon.name: "x"
             onClicked: question.withdrawn()

@@ -10,8 +10,8 @@ Row {
     readonly property bool rateable: row.status === ReplyStatus.Complete
     readonly property bool unknown: rateable && feedback.status === ViewModel.Failed
     readonly property bool ready: feedback.status === ViewModel.Ready && !feedback.state.saving
-    readonly property bool helpful: Array.from(feedback.state.helpful).includes(row.id)
-    readonly property bool unhelpful: Array.from(feedback.state.unhelpful).includes(row.id)
+    readonly property bool helpful: Array.from(feedback.state.helpful).includes(row.message)
+    readonly property bool unhelpful: Array.from(feedback.state.unhelpful).includes(row.message)
 
     function toShare(): string { return reply.toShare(row.whole, !row.engine) }
 
@@ -19,7 +19,7 @@ Row {
     Component.onCompleted: if (rateable) feedback.loadIfStale()
     onRateableChanged: if (rateable) feedback.loadIfStale()
     SmallAction {
-        objectName: "assistant-copy-" + actions.row.id
+        objectName: "assistant-copy-" + actions.row.message
         text: Tr.assistant.copyResponse
         icon.name: "copy"
         onClicked: actions.feedback.copy(actions.toShare())
@@ -36,31 +36,31 @@ Row {
         onClicked: { actions.feedback.refresh(); actions.feedback.loadIfStale() }
     }
     SmallAction {
-        objectName: "assistant-helpful-" + actions.row.id
+        objectName: "assistant-helpful-" + actions.row.message
         visible: actions.rateable && !actions.unknown
         enabled: actions.ready
-        busy: actions.feedback.state.saving === actions.row.id
+        busy: actions.feedback.state.saving === actions.row.message
         on: actions.helpful
         text: Tr.assistant.helpfulResponse
         icon.name: actions.helpful ? "thumbs-up-filled" : "thumbs-up"
-        onClicked: actions.feedback.rate(actions.row.id, true)
+        onClicked: actions.feedback.rate(actions.row.message, true)
     }
     SmallAction {
-        objectName: "assistant-unhelpful-" + actions.row.id
+        objectName: "assistant-unhelpful-" + actions.row.message
         visible: actions.rateable && !actions.unknown
         enabled: actions.ready
         on: actions.unhelpful
         text: Tr.assistant.unhelpfulResponse
         icon.name: actions.unhelpful ? "thumbs-down-filled" : "thumbs-down"
-        onClicked: actions.feedback.rate(actions.row.id, false)
+        onClicked: actions.feedback.rate(actions.row.message, false)
     }
     SmallAction {
         id: report
-        objectName: "assistant-report-" + actions.row.id
+        objectName: "assistant-report-" + actions.row.message
         text: Tr.assistant.reportResponse
         icon.name: "flag"
         onClicked: actions.feedback.report(
-            report, actions.row.id, actions.row.engine, actions.row.question, actions.row.whole
+            report, actions.row.message, actions.row.engine, actions.row.question, actions.row.whole
         )
     }
 }

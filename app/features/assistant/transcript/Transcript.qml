@@ -17,7 +17,7 @@ ScrollArea {
     readonly property string openSession: conversation.state.sessionId
     readonly property bool streaming: conversation.state.streaming
     signal edited(string text)
-    signal withdrawn(string text)
+    signal withdrawn(string text, var files)
     signal chosen(transcriptRow reply, int action)
 
     rowFocus: RowFocus { view: transcript; column: rows }
@@ -185,11 +185,10 @@ ScrollArea {
                 Question {
                     row: message.row
                     stalled: !transcript.streaming && !transcript.conversation.state.running
-                    onSent: transcript.conversation.sendWaiting(message.row.id)
-                    onWithdrawn: {
-                        transcript.withdrawn(message.row.whole)
-                        transcript.conversation.withdraw(message.row.id)
-                    }
+                    onSent: transcript.conversation.sendWaiting(message.row.message)
+                    onWithdrawn: transcript.withdrawn(
+                        message.row.whole, transcript.conversation.withdraw(message.row.message)
+                    )
                     onCopied: text => transcript.screen.feedback.copy(text)
                     onEdited: text => transcript.edited(text)
                 }

@@ -28,7 +28,7 @@ static QString textOf(ChatMessage message, const ChatSessionStore &store) {
 
 static TranscriptRow lastRowOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow row;
-    row.id = message.id;
+    row.id = row.message = message.id;
     row.kind = message.role == ChatRole::user ? TranscriptRowKind::Question
         : message.role == ChatRole::system    ? TranscriptRowKind::WordMarker
                                               : TranscriptRowKind::Reply;
@@ -60,6 +60,8 @@ static qsizetype endOfRow(QStringView text) {
 
 QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow last = lastRowOf(message, store), piece;
+    // the first piece has the ID of a short message, so that a growing reply keeps its rows
+    piece.id = piece.message = last.message;
     piece.kind = last.kind;
     piece.engine = last.engine;
     piece.webSources = last.webSources;  // for its citations
@@ -67,16 +69,17 @@ QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &
     QString fence;
     for (qsizetype from = 0, end = 0; from < last.whole.size(); from = end) {
         end = from + endOfRow(QStringView(last.whole).sliced(from));
-        piece.id = last.id + '#' + QString::number(rows.size());
         piece.text = fence + last.whole.sliced(from, end - from);
         if (end == last.whole.size()) break;
         rows += piece;
+        piece.id = last.message + '#' + QString::number(rows.size());
         if (last.kind != TranscriptRowKind::Reply) continue;
         fence = openFence(piece.text);
         if (fence.isEmpty()) continue;
         fence += '\n';
         rows.last().text += fence;
     }
+    last.id = piece.id;
     last.text = piece.text;
     return rows << last;
 }

@@ -34,6 +34,7 @@ struct TranscriptRow {
     VALUE(TranscriptRow)
     QML_VALUE_TYPE(transcriptRow)
     FIELD(QString, id);
+    FIELD(QString, message);  // the ID of the whole message
     FIELD(int, kind) = TranscriptRowKind::Question;
     FIELD(bool, held) = false;  // waits until the learner sends it
     FIELD(QString, text);       // or the word of a marker
