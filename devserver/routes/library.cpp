@@ -5,7 +5,7 @@ namespace dev {
 static Response grammarPage(Call &call) {
     const std::string from = R"(
         from grammar where (:level is null or jlptLevel = :level)
-        and (:query is null or instr(searchKey(title || titleKo || slug || ' ' || shortExplanation || shortExplanationKo), searchKey(:query))))";
+        and (:query is null or instr(searchKey(title || titleKo || slug || ' ' || replace(slug, '-', ' ') || ' ' || replace(slug, '-', '') || ' ' || shortExplanation || shortExplanationKo), searchKey(:query))))";
     return Json{
         {"items",
             call.rows("select id, jlptLevel, shortExplanation, shortExplanationKo, slug, title, "
