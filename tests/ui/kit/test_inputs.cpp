@@ -32,6 +32,7 @@ private slots:
     void focusIsToldToScreenReader_data();
     void focusIsToldToScreenReader();
     void openingFieldTellsOnlyItsFocus();
+    void hiddenTextIsNotTold();
     void screenReaderActivatesControls_data();
     void screenReaderActivatesControls();
     void passwordIsHiddenFromScreenReader();
@@ -395,6 +396,21 @@ void TestInputs::openingFieldTellsOnlyItsFocus() {
     stage.item->setProperty("needed", true);
     QAccessible::installUpdateHandler(before);
     QCOMPARE(told, (QList{QAccessible::ObjectShow, QAccessible::Focus}));
+}
+
+void TestInputs::hiddenTextIsNotTold() {
+    Stage stage("QueltaField { focus: true; echoMode: TextInput.Password }");
+    const ScreenReader reader;
+    static QStringList told;
+    told.clear();
+    const auto before = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
+        if (event->type() == QAccessible::TextUpdated && isWorthTelling(*event))
+            told += static_cast<QAccessibleTextUpdateEvent *>(event)->textRemoved();
+    });
+    stage.type("secret");
+    stage.item->setProperty("text", "");
+    QAccessible::installUpdateHandler(before);
+    QCOMPARE(told, QStringList());
 }
 
 void TestInputs::screenReaderActivatesControls_data() {

@@ -82,6 +82,14 @@ void TestSwipeRow::swipeRunsAction_data() {
             type({Qt::Key_Right})(stage);
         },
         "pulled 1");
+    row(
+        "the arrow key, and Enter",
+        [=](Stage &stage) {
+            type({Qt::Key_Right})(stage);
+            wait();
+            type({Qt::Key_Return})(stage);
+        },
+        "pulled 1");
     row("a look, and back", type({Qt::Key_Right, Qt::Key_Left, Qt::Key_Right}), "");
     row("a look, and on to the next row",
         type({Qt::Key_Right, Qt::Key_Down, Qt::Key_Up, Qt::Key_Right}), "");

@@ -2,8 +2,8 @@ import Quelta.Kit
 import QtQuick
 
 /// Row with a swipe action: by mouse, with two fingers on a touch pad, or with the right arrow key,
-/// which first reveals the action and then triggers it. The row collapses, and reappears if it is
-/// still in the list.
+/// which first reveals the action; the same key or Enter then triggers it. The row collapses, and
+/// reappears if it is still in the list.
 FocusScope {
     id: row
     property string text
@@ -31,6 +31,12 @@ FocusScope {
         if (peeked && !unread.running) return leaving.start()
         peek(true)
         unread.restart()
+    }
+    // otherwise these would open the row
+    Shortcut {
+        sequences: ["Return", "Enter", "Space"]
+        enabled: row.peeked
+        onActivated: if (!unread.running) leaving.start()
     }
     Announcement { text: row.peeked ? row.text + "?" : "" }     // it isn't done yet
     Timer { id: unread; interval: 400 }  // nobody has read the action yet

@@ -11,7 +11,10 @@ bool isWorthTelling(const QAccessibleEvent &event) {
     const bool isText =
         QList{TextCaretMoved, TextInserted, TextRemoved, TextUpdated, TextSelectionChanged}
             .contains(event.type());
-    return QQuickItemPrivate::get(item)->componentComplete && (!isText || item->hasActiveFocus());
+    // of a password, which is hidden otherwise, code that replaces it would tell the letters
+    const bool isSecret = event.type() == TextUpdated && item->property("echoMode").toInt();
+    return QQuickItemPrivate::get(item)->componentComplete && (!isText || item->hasActiveFocus()) &&
+        !isSecret;
 }
 
 void tellScreenReader(QAccessibleEvent *event) {
