@@ -70,26 +70,41 @@ static const char *const correctEntries = R"(
     update examples set dictionaryEntryId = entry from corrected where dictionaryEntryId = former)";
 
 /// Each spelling used to be a word of its own, with its own history. Who had several keeps the
-/// first, with the notes of all.
+/// first, with the notes and tags of all, and the progress of the one that was studied most. The
+/// same kana may be different words: what learners have themselves decides.
 static const char *const joinSpellings = R"(
     create temp table spellings as
-        select o.id, o.userId, o.notes, idOf(o.term, o.reading) as former, coalesce(w.termId, termIdOf(o.dictionaryEntryId, o.term, o.reading)) as termId
-        from old.words o left join words w using (id);
+        select o.id, o.userId, o.notes, o.tags, idOf(o.term, o.reading) as former,
+               coalesce(w.termId, termIdOf(o.dictionaryEntryId, o.term, o.reading)) as termId
+        from formerWords o left join words w using (id);
     create index temp.formerTerms on spellings (former);
     insert into spellings (former, termId) select id, lexeme from dictionary.entries where id <> lexeme and id not in (select former from spellings);
     create index temp.joinedWords on spellings (userId, termId);
     insert or replace into deletedWords select id, termId from spellings where id not in (select id from words);
     update or replace wordbookWords set wordId = w.id from spellings s join words w using (userId, termId) where wordId = s.id and w.id <> s.id;
-    update words set notes = (select group_concat(notes, char(10)) from spellings s where (s.userId, s.termId) = (words.userId, words.termId))
+    update words set
+        notes = (select group_concat(notes, char(10)) from (select distinct notes from spellings s where (s.userId, s.termId) = (words.userId, words.termId))),
+        tags = (select json_group_array(value) from (select distinct value from spellings s, json_each(s.tags) where (s.userId, s.termId) = (words.userId, words.termId)))
         where (userId, termId) in (select userId, termId from spellings where id not in (select id from words));
 
-    update or replace progress set termId = s.termId from spellings s where former = progress.termId and reviewCount > coalesce((
-        select reviewCount from progress same where same.userId = progress.userId and same.termId = s.termId), 0);
-    update or ignore mastered set termId = s.termId from spellings s where former = mastered.termId;
+    create temp table studied as
+        select userId, former, coalesce(own.termId, (select termId from spellings s where s.former = history.former)) as termId
+        from (select userId, termId as former from progress union select userId, termId from mastered union select userId, termId from reviews
+              union select userId, value from decks, json_each(terms)) history
+        left join spellings own using (userId, former) group by userId, former;
+    delete from studied where termId is null;
+    create index temp.formerHistory on studied (userId, former);
+    delete from progress where rowid not in (select place from (
+        select p.rowid as place, max(reviewCount) from progress p left join studied s on (s.userId, s.former) = (p.userId, p.termId)
+        group by p.userId, coalesce(s.termId, p.termId)));
+    update progress set termId = '>' || s.termId from studied s where (s.userId, former) = (progress.userId, progress.termId);
+    update progress set termId = ltrim(termId, '>');
+    update or replace mastered set termId = s.termId from studied s where (s.userId, former) = (mastered.userId, mastered.termId);
+    update reviews set termId = s.termId from studied s where (s.userId, former) = (reviews.userId, reviews.termId);
     update or ignore deletedWords set termId = s.termId from spellings s where former = deletedWords.termId;
-    update reviews set termId = s.termId from spellings s where former = reviews.termId;
-    update decks set terms = (
-        select json_group_object(key, coalesce((select termId from spellings where former = value), value)) from json_each(terms)))";
+    update decks set terms = (select json_group_object(key, termId) from (
+        select key, coalesce(s.termId, value) as termId, max(key in (select id from words))
+        from json_each(terms) left join studied s on (s.userId, s.former) = (decks.userId, value) group by 2)))";
 
 /// Moves the data of another version into today's tables. New columns get their defaults.
 static void upgrade(Database &data, const std::string &file) {
@@ -109,6 +124,11 @@ static void upgrade(Database &data, const std::string &file) {
              group by t.name order by t.rowid)")) {
         const std::string name = table["name"], columns = table["columns"],
                           values = table["values"];
+        if (name == "words")
+            next.script(
+                "create temp table formerWords as select * from main.words; insert into "
+                "formerWords (" +
+                columns + ") select " + values + " from old.words r order by rowid");
         const std::string conflict = name == "words" ? "ignore" : "replace";
         next.script("delete from main." + name + "; insert or " + conflict + " into main." + name +
             " (" + columns + ") select " + values + " from old." + name + " r order by rowid");

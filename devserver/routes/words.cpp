@@ -140,14 +140,16 @@ static void refuseIf(const Call &call, const std::string &duplicate) {
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-/// A word whose reading was corrected belongs to the dictionary entry with that reading.
-static void followReading(const Call &call, const Json &id) {
+/// A word whose reading or kanji were corrected belongs to the dictionary entry of these.
+static void followCorrection(const Call &call, const Json &id) {
     Call one = call;
     one.values["wordId"] = id;
     one.run(R"(
         update words set dictionaryEntryId = coalesce((select e.id from dictionary.entries e where e.term = words.term
                              and e.reading = words.reading order by common desc), dictionaryEntryId)
-        where id = :wordId and exists (select 1 from dictionary.entries e where e.id = dictionaryEntryId and e.reading <> words.reading))");
+        where id = :wordId and exists (select 1 from dictionary.entries e where e.id = dictionaryEntryId and (e.reading <> words.reading
+                or (words.term <> words.reading and e.lexeme not in (
+                    select lexeme from dictionary.entries same where same.term = words.term and same.reading = words.reading)))))");
 }
 
 /// The meaning of a new word. Learners of both languages may see it, so one that was taken from the
@@ -183,7 +185,7 @@ static Response create(Call &call) {
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, :meaningKo, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
-    followReading(call, word["id"]);
+    followCorrection(call, word["id"]);
     return wordOf(call, word["id"]);
 }
 
@@ -266,7 +268,7 @@ static Response update(Call &call) {
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
-    followReading(call, call.values["id"]);
+    followCorrection(call, call.values["id"]);
     correctCopies(call);
     moveHistory(call, learners);
     return wordOf(call, call.values["id"]);

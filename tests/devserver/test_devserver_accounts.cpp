@@ -200,11 +200,16 @@ void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
         create table former as select w.* from words w join accounts a on a.id = userId where a.email like 'mina%' and term = '友達';
         update former set id = 'second', term = '友だち', notes = 'from Jun', rowid = 1000000;
         create table allWords as select * from words union all select * from former;
+        update former set term = 'はし', reading = 'はし', notes = null, id = 'bridge', userId = 'jun', dictionaryEntryId = idOf('橋', 'はし');
+        insert into allWords select * from former;
+        update former set id = 'chopsticks', userId = (select userId from allWords where id = 'second'), dictionaryEntryId = idOf('箸', 'はし');
+        insert into allWords select * from former;
         drop table words;
         alter table allWords rename to words;
         update words set notes = 'since May' where term = '友達' and userId = (select userId from former);
         insert into wordbookWords select 'filed', id, 'second', createdAt from wordbooks where userId = (select userId from former) limit 1;
         insert or replace into progress select 'rated', userId, idOf('友だち', 'ともだち'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 99, 1, 1 from former;
+        insert into progress select 'kana', userId, idOf('はし', 'はし'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 98, 1, 1 from former;
         pragma user_version = 7)");
     DevServer server({.data = file});
     const Json word = server.rows(R"(
@@ -213,6 +218,10 @@ void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
     QCOMPARE(word,
         Json::parse(
             R"([{"term": "友達", "notes": "since May\nfrom Jun", "reviewCount": 99, "filed": 1}])"));
+    // the same kana is another word for somebody else
+    const Json kana = server.rows(
+        "select w.id from words w join progress using (userId, termId) where reviewCount = 98");
+    QCOMPARE(kana, Json::parse(R"([{"id": "chopsticks"}])"));
     Browser browser(server);
     QCOMPARE(browser.post("/v1/auth/login", login).status, 200);
     QCOMPARE(browser.get("/v1/words/second").json()["term"], "友達");

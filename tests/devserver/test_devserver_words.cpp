@@ -9,7 +9,7 @@ private slots:
     void changesWord();
     void dictionaryMeaningsServeBothLanguages_data();
     void dictionaryMeaningsServeBothLanguages();
-    void correctedReadingChoosesItsEntry();
+    void correctedWordChoosesItsEntry();
     void findsDictionaryWords_data();
     void findsDictionaryWords();
     void everydayMeaningComesFirst();
@@ -146,7 +146,7 @@ void TestDevserverWords::dictionaryMeaningsServeBothLanguages() {
     QTEST(meaning("ko"), "korean");
 }
 
-void TestDevserverWords::correctedReadingChoosesItsEntry() {
+void TestDevserverWords::correctedWordChoosesItsEntry() {
     DevServer server;
     Learner mina(server);
     const auto entryOf = [&](const char *reading) -> Json {
@@ -165,6 +165,15 @@ void TestDevserverWords::correctedReadingChoosesItsEntry() {
     };
     QCOMPARE(change("にんき"), entryOf("にんき"));
     QCOMPARE(change("にんきっ"), entryOf("にんき"));  // the dictionary doesn't have it
+
+    const Json ids =
+        server.rows("select idOf('橋', 'はし') as bridge, idOf('箸', 'はし') as chopsticks")[0];
+    const auto bridge = mina.post("/v1/words",
+        {{"dictionaryEntryId", ids["bridge"]}, {"term", "橋"}, {"reading", "はし"},
+            {"meaning", "bridge"}});
+    const auto corrected =
+        mina.send("PATCH", "/v1/words/" + bridge.json()["id"].get<std::string>(), {{"term", "箸"}});
+    QCOMPARE(corrected.json()["dictionaryEntryId"], ids["chopsticks"]);
 }
 
 void TestDevserverWords::findsAllVerbsOfOneForm() {
