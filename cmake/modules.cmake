@@ -97,10 +97,11 @@ function(quelta_module name)
     endforeach()
     qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${output} RESOURCE_PREFIX / ${as_written} ${plugin}
       SOURCES ${sources} QML_FILES ${links} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
-    target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} ${folders})
     if(feature)
+      target_include_directories(${name} PRIVATE ${folders})  # for the registration of its types only: a new feature changes nobody's command line
       set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)  # runs as the tests run it; C++ is worth its building time on the first screens only
     else()
+      target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} ${folders})
       set_property(GLOBAL APPEND PROPERTY QUELTA_PLUGINS ${name}plugin)
     endif()
   else()

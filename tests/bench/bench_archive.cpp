@@ -1,12 +1,12 @@
 // Synchronizing 1,000 conversations with the archive: the requests for one more message, and how
 // long the UI thread is blocked.
-#include "ai_archive_repository.h"
-#include "ai_backup_repository.h"
 #include "core/json/codec.h"
+#include "features/assistant/archive/ai_archive_repository.h"
+#include "features/assistant/archive/ai_backup_repository.h"
+#include "features/assistant/turn_rows.h"
 #include "learner.h"
 #include "measure.h"
 #include "result_of.h"
-#include "turn_rows.h"
 #include <QUrlQuery>
 #include <ranges>
 

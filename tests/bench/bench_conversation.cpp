@@ -1,10 +1,10 @@
 // Opening long conversations, moving the mouse over them, and storing one more message.
-#include "assistant_view_model.h"
 #include "config/preferences.h"
+#include "features/assistant/assistant_view_model.h"
 #include "features/assistant/ready_to_ask.h"
+#include "features/assistant/turn_rows.h"
 #include "measure.h"
 #include "session.h"
-#include "turn_rows.h"
 
 class Bench {
 public:

@@ -1,5 +1,5 @@
 // Loading the first page of a game's history of 20,000 lines, compared with 200.
-#include "game_profile_store.h"
+#include "features/game_ocr/profiles/game_profile_store.h"
 #include "measure.h"
 #include <QCoreApplication>
 #include <QTemporaryDir>

@@ -1,7 +1,7 @@
 // How long the daily quiz blocks the UI thread: while a deck of 200 cards is created, and from a
 // rating to the next card.
+#include "features/quiz/quiz_session.h"
 #include "measure.h"
-#include "quiz_session.h"
 #include "session.h"
 #include "tests/learner.h"
 

@@ -1,8 +1,8 @@
 // How long each update of a streaming reply of 4,000 characters blocks the UI thread, without
 // drawing.
+#include "features/assistant/replies/reply_text.h"
 #include "kit.h"
 #include "l10n/texts.h"
-#include "reply_text.h"
 #include "measure.h"
 #include "tests/features/assistant/replies/long_reply.h"
 #include <QGuiApplication>

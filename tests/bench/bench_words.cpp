@@ -1,9 +1,9 @@
 // How long the UI thread is blocked by the last page of 10,000 words, compared with 100, and by the
 // reload after it. Excludes the server.
+#include "features/words/words_list.h"
 #include "learner.h"
 #include "measure.h"
 #include "session.h"
-#include "words_list.h"
 
 /// Milliseconds for which the UI thread was blocked; the minimum of several runs.
 struct Blocked {

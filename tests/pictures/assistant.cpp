@@ -1,4 +1,4 @@
-#include "assistant_view_model.h"
+#include "features/assistant/assistant_view_model.h"
 #include "scenes.h"
 #include "tests/features/assistant/ready_to_ask.h"
 #include "tests/features/assistant/replies/long_reply.h"

@@ -1,8 +1,8 @@
-#include "ai_chat_settings.h"
-#include "ai_preferences.h"
-#include "ai_setup.h"
-#include "ai_usage_stats.h"
-#include "byok_key_storage.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/choices/ai_preferences.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/ai/setup/ai_setup.h"
+#include "features/ai/usage/ai_usage_stats.h"
 #include "scenes.h"
 
 static void choose(Learner &learner, AiProvider provider, bool agreed, bool withKey) {

@@ -1,9 +1,9 @@
-#include "ai_chat_settings.h"
-#include "byok_key_storage.h"
 #include "core/message.h"
 #include "domain/game_ocr/game_messages.h"
-#include "game_profile_controller.h"
-#include "game_vocabulary_controller.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/game_ocr/profiles/game_profile_controller.h"
+#include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "result_of.h"
 #include "scenes.h"
 #include <QBuffer>

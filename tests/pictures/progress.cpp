@@ -1,4 +1,4 @@
-#include "quiz_stats.h"
+#include "features/progress/quiz_stats.h"
 #include "scenes.h"
 #include "session.h"
 

@@ -1,5 +1,5 @@
+#include "features/quiz/quiz_session.h"
 #include "scenes.h"
-#include "quiz_session.h"
 #include "session.h"
 
 static QuizSession &quizOf(Learner &learner) {

@@ -1,5 +1,5 @@
 #include "data/repositories/profile_repository.h"
-#include "photo_crop.h"
+#include "features/settings/profile/photo_crop.h"
 #include "scenes.h"
 #include "session.h"
 #include "speech/packs/voice_packs.h"

@@ -1,4 +1,4 @@
-#include "first_tour.h"
+#include "features/welcome/first_tour.h"
 #include "scenes.h"
 #include "session.h"
 

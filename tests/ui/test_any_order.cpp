@@ -3,8 +3,8 @@
 #include "assistive_technology.h"
 #include "async_area.h"
 #include "config/settings.h"
+#include "features/wordbooks/wordbook_import.h"
 #include "learner.h"
-#include "wordbook_import.h"
 #include <QDesktopServices>
 
 class TestAnyOrder : public QObject {

@@ -1,6 +1,6 @@
-#include "ai_chat_settings.h"
 #include "auth_texts.h"
-#include "byok_key_storage.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
 #include "learner.h"
 #include "result_of.h"
 #include "ui/assistant/assistant_access.h"

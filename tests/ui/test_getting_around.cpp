@@ -1,15 +1,15 @@
 #include "common_texts.h"
 #include "data/repositories/wordbook_repository.h"
 #include "dialogs.h"
+#include "features/settings/profile/profile_form.h"
+#include "features/wordbooks/wordbook_import.h"
 #include "learner.h"
-#include "profile_form.h"
 #include "quiz_due_count.h"
 #include "routing/locations.h"
 #include "session.h"
 #include "session_end.h"
 #include "settings_texts.h"
 #include "ui/assistant/assistant_tab_entry.h"
-#include "wordbook_import.h"
 #include <QStyleHints>
 
 using namespace std::chrono_literals;

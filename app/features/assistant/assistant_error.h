@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_turn.h"
+#include "features/ai/chat/chat_turn.h"
 #include "ui/assistant/assistant_access.h"
 
 // The error codes that are stored with a reply. `TurnIncompleteCode`: too many follow-up requests.

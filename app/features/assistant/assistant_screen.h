@@ -1,9 +1,9 @@
 #pragma once
-#include "ai_setup.h"
 #include "assistant_view_model.h"
-#include "commons_pictures.h"
-#include "reply_feedback.h"
-#include "reply_readings.h"
+#include "features/ai/setup/ai_setup.h"
+#include "features/assistant/replies/reply_feedback.h"
+#include "features/assistant/replies/reply_readings.h"
+#include "features/assistant/sources/commons_pictures.h"
 #include "ui/assistant/assistant_prefill.h"
 
 struct AssistantScreenState {

@@ -1,6 +1,6 @@
 #pragma once
 #include "domain/assistant/chat_scope.h"
-#include "transcript_row.h"
+#include "features/assistant/transcript/transcript_row.h"
 
 /// Progress of a reply without text yet.
 namespace AssistantStage {

@@ -1,11 +1,11 @@
 #include "assistant_turn.h"
 #include "assistant_error.h"
-#include "chat_repository.h"
-#include "chat_tools.h"
 #include "data/http/api_failure.h"
+#include "features/assistant/prompts/system_prompt.h"
+#include "features/assistant/tools/chat_repository.h"
+#include "features/assistant/tools/chat_tools.h"
 #include "reply_phrases.h"
 #include "session.h"
-#include "system_prompt.h"
 #include "turn_rows.h"
 
 using namespace std::chrono_literals;

@@ -1,8 +1,8 @@
 #pragma once
 #include "assistant_state.h"
 #include "background_execution.h"
-#include "chat_title.h"
-#include "proposed_changes.h"
+#include "features/assistant/conversations/chat_title.h"
+#include "features/assistant/tools/proposed_changes.h"
 #include "turn_plan.h"
 
 /// Generates the reply to a question: sends requests and executes tool calls until the reply is

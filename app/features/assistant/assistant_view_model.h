@@ -1,7 +1,7 @@
 #pragma once
-#include "attachment_draft.h"
 #include "core/rows.h"
 #include "core/view_model.h"
+#include "features/assistant/attachments/attachment_draft.h"
 #include "open_conversations.h"
 
 /// A displayed conversation. The tab has one view model, and each sheet its own.

@@ -1,12 +1,12 @@
-#include "ai_chat_settings.h"
-#include "ai_chat_sync_controller.h"
 #include "ai_setup_texts.h"
 #include "assistant_screen.h"
 #include "common_texts.h"
 #include "data/auth/leaving_learner.h"
 #include "data/local/account_removal.h"
 #include "dialogs.h"
-#include "encrypted_chat_migration.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/assistant/archive/ai_chat_sync_controller.h"
+#include "features/assistant/encrypted/encrypted_chat_migration.h"
 #include "ui.h"
 #include <QGuiApplication>
 #include <QTimer>

@@ -1,7 +1,7 @@
 #pragma once
 #include "assistant_turn.h"
-#include "attachment_check.h"
-#include "chat_session_store.h"
+#include "features/assistant/attachments/attachment_check.h"
+#include "features/assistant/conversations/chat_session_store.h"
 #include <QElapsedTimer>
 #include <QTimer>
 

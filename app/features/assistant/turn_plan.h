@@ -1,7 +1,7 @@
 #pragma once
-#include "chat_turn.h"
 #include "core/task.h"
 #include "domain/assistant/chat_scope.h"
+#include "features/ai/chat/chat_turn.h"
 
 class Session;
 

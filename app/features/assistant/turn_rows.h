@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_message.h"
+#include "features/ai/chat/chat_message.h"
 
 /// Creates a message with the current time, and a new ID unless one is given.
 ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content,

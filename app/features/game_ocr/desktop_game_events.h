@@ -1,6 +1,6 @@
 #pragma once
-#include "game_profile_controller.h"
-#include "game_vocabulary_controller.h"
+#include "features/game_ocr/profiles/game_profile_controller.h"
+#include "features/game_ocr/words/game_vocabulary_controller.h"
 
 /// Processes the events of the host independently of pages: looks up words, synchronizes language
 /// and theme, and opens the page for a term from another window.

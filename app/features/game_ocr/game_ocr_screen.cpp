@@ -1,7 +1,7 @@
 #include "game_ocr_screen.h"
-#include "ai_chat_settings.h"
-#include "byok_key_storage.h"
-#include "picture_consent.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/game_ocr/assistant/picture_consent.h"
 #include "session.h"
 
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)

@@ -1,9 +1,9 @@
 #pragma once
 #include "domain/text/letters.h"
+#include "features/game_ocr/profiles/game_profile_controller.h"
+#include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "game_ocr_controller.h"
 #include "game_ocr_status.h"
-#include "game_profile_controller.h"
-#include "game_vocabulary_controller.h"
 
 struct GameOcrScreenState {
     VALUE(GameOcrScreenState)

@@ -1,6 +1,6 @@
 #include "manual.h"
 #include "core/router.h"
-#include "demo_tour.h"
+#include "features/tour/demo_tour.h"
 #include "l10n/texts.h"
 
 Manual::Manual(App &app) : ViewModel(Ready), app_(app) {

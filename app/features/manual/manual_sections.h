@@ -1,6 +1,6 @@
 #pragma once
 #include "core/value.h"
-#include "tour_step.h"
+#include "features/tour/tour_step.h"
 
 /// A section of the manual with its tour.
 struct ManualSection {

@@ -1,7 +1,7 @@
 #pragma once
 #include "domain/assistant/quiz_scope.h"
 #include "domain/practice/listen_replay.h"
-#include "quiz_report.h"
+#include "features/quiz/quiz_report.h"
 
 /// The cards of a past day with their answers, followed by the report.
 struct QuizHistoryDayState {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/view_model.h"
-#include "quiz_session_state.h"
+#include "features/quiz/quiz_session_state.h"
 
 /// The type of question for a card of a past day.
 namespace PracticeQuestion {

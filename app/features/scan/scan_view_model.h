@@ -1,8 +1,8 @@
 #pragma once
-#include "word_add_queue.h"
-#include "word_draft.h"
 #include "core/rows.h"
 #include "core/view_model.h"
+#include "features/words/form/word_draft.h"
+#include "features/words/word_add_queue.h"
 #include "native/ocr_recognizer.h"
 #include "scan_state.h"
 #include "ui.h"

@@ -3,7 +3,7 @@
 #include "domain/scan/listed_words.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/term_filter.h"
-#include "owned_words.h"
+#include "features/words/search/owned_words.h"
 #include "session.h"
 
 WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)

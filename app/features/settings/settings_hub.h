@@ -1,5 +1,5 @@
 #pragma once
-#include "ai_setup.h"
+#include "features/ai/setup/ai_setup.h"
 
 class AuthController;
 class ReportSheets;

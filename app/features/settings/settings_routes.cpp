@@ -2,7 +2,7 @@
 #include "danger_zone.h"
 #include "error_log_view.h"
 #include "extension_connect.h"
-#include "read_aloud_settings.h"
+#include "features/settings/read_aloud/read_aloud_settings.h"
 #include "routes.h"
 #include "routing/auth_guard.h"
 #include "settings_hub.h"

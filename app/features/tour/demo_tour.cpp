@@ -1,18 +1,18 @@
 #include "demo_tour.h"
-#include "ai_chat_settings.h"
-#include "byok_key_storage.h"
 #include "config/preferences.h"
 #include "core/router.h"
 #include "data/api/word.h"
 #include "data/auth/auth_controller.h"
 #include "data/local/onboarding_seen.h"
 #include "demo_server.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/words/words_list.h"
 #include "kit.h"
 #include "l10n/texts.h"
 #include "native/host_channels.h"
 #include "native/secure_store.h"
 #include "session.h"
-#include "words_list.h"
 
 /// A platform without the learner's data and without network access.
 static Platform platformOf(const App &app, const QString &folder, const QString &location) {

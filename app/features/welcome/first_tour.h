@@ -1,5 +1,5 @@
 #pragma once
-#include "tour.h"
+#include "features/tour/tour.h"
 
 /// Shows new learners where the manual is, in their own application. Ends when they navigate
 /// elsewhere.

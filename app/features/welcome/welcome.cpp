@@ -8,11 +8,11 @@
 #include "data/repositories/word_repository.h"
 #include "dialogs.h"
 #include "domain/quiz/day_start.h"
+#include "features/wordbooks/wordbook_failures.h"
 #include "first_tour.h"
 #include "onboarding_texts.h"
 #include "session.h"
 #include "ui.h"
-#include "wordbook_failures.h"
 
 using namespace std::chrono_literals;
 using std::chrono::seconds;

@@ -5,10 +5,10 @@
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
+#include "features/words/form/word_error.h"
 #include "scan_texts.h"
 #include "session.h"
 #include "ui.h"
-#include "word_error.h"
 #include "words_texts.h"
 
 using namespace std::chrono_literals;

@@ -2,8 +2,8 @@
 #include "core/list_view_model.h"
 #include "data/api/word.h"
 #include "entry_content.h"
+#include "features/words/form/word_draft.h"
 #include "member_wordbooks.h"
-#include "word_draft.h"
 
 class Session;
 

@@ -3,7 +3,7 @@
 #include "data/api/word.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"
-#include "surveys.h"
+#include "features/survey/surveys.h"
 
 class Session;
 struct Ui;

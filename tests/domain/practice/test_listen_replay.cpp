@@ -1,4 +1,4 @@
-#include "quiz_session_state.h"
+#include "features/quiz/quiz_session_state.h"
 #include <QtTest>
 
 class TestListenReplay : public QObject {

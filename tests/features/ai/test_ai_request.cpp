@@ -1,4 +1,4 @@
-#include "ai_request.h"
+#include "features/ai/chat/ai_request.h"
 #include "learner.h"
 #include "result_of.h"
 

@@ -1,11 +1,11 @@
-#include "core/http/fake_http.h"
-#include "ai_chat_settings.h"
-#include "ai_setup.h"
+#include "ai_setup_texts.h"
 #include "assistive_technology.h"
-#include "byok_key_storage.h"
+#include "core/http/fake_http.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/ai/setup/ai_setup.h"
 #include "learner.h"
 #include "result_of.h"
-#include "ai_setup_texts.h"
 #include <QClipboard>
 #include <QDirIterator>
 

@@ -1,6 +1,6 @@
-#include "ai_preferences.h"
-#include "ai_usage_stats.h"
-#include "assistant_usage.h"
+#include "features/ai/choices/ai_preferences.h"
+#include "features/ai/usage/ai_usage_stats.h"
+#include "features/settings/assistant/assistant_usage.h"
 #include "learner.h"
 #include "result_of.h"
 #include <QJSValue>

@@ -1,4 +1,4 @@
-#include "api_key.h"
+#include "features/ai/keys/api_key.h"
 #include <QtTest>
 
 class TestApiKey : public QObject {

@@ -1,10 +1,10 @@
-#include "ai_request.h"
-#include "byok_key_storage.h"
-#include "chat_engine.h"
-#include "chat_tools.h"
+#include "features/ai/chat/ai_request.h"
+#include "features/ai/chat/chat_engine.h"
+#include "features/ai/chat/sse_decoder.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/assistant/tools/chat_tools.h"
 #include "learner.h"
 #include "result_of.h"
-#include "sse_decoder.h"
 #include <QTcpServer>
 #include <QTcpSocket>
 

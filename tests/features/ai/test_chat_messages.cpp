@@ -1,4 +1,4 @@
-#include "chat_message.h"
+#include "features/ai/chat/chat_message.h"
 #include <QtTest>
 
 class TestChatMessages : public QObject {

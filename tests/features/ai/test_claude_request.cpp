@@ -1,5 +1,5 @@
-#include "claude_request.h"
-#include "claude_tools.h"
+#include "features/ai/claude/claude_request.h"
+#include "features/ai/claude/claude_tools.h"
 #include <QtTest>
 
 /// Requests to Anthropic. Only tests what the validation of the development server can't detect.

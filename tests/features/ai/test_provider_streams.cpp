@@ -1,4 +1,4 @@
-#include "provider_api.h"
+#include "features/ai/chat/provider_api.h"
 #include <QRandomGenerator>
 #include <QtTest>
 

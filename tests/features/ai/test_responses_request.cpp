@@ -1,6 +1,6 @@
-#include "responses_input.h"
-#include "strict_tools.h"
-#include "tokens.h"
+#include "features/ai/chat/tokens.h"
+#include "features/ai/openai/responses_input.h"
+#include "features/ai/openai/strict_tools.h"
 #include <QtTest>
 
 /// Requests to OpenAI. Only tests what the validation of the development server can't detect.

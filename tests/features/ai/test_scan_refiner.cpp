@@ -1,7 +1,7 @@
-#include "ai_chat_settings.h"
-#include "api_key.h"
-#include "byok_key_storage.h"
 #include "domain/scan/segment_refiner.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/api_key.h"
+#include "features/ai/keys/byok_key_storage.h"
 #include "learner.h"
 #include "result_of.h"
 

@@ -1,7 +1,7 @@
 // Random actions while the assistant replies. ROUNDS=5000 SEED=7 runs longer.
-#include "ai_chat_sync_controller.h"
-#include "assistant_view_model.h"
 #include "config/settings.h"
+#include "features/assistant/archive/ai_chat_sync_controller.h"
+#include "features/assistant/assistant_view_model.h"
 #include "ready_to_ask.h"
 #include "ui/assistant/assistant_access.h"
 #include <QDesktopServices>

@@ -1,13 +1,13 @@
-#include "assistant_screen.h"
 #include "data/api/words_api.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
-#include "entry_examples.h"
+#include "features/assistant/assistant_screen.h"
+#include "features/assistant/sources/entry_examples.h"
+#include "features/assistant/turn_rows.h"
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
 #include "session.h"
-#include "turn_rows.h"
 #include <QBuffer>
 #include <QClipboard>
 #include <QMimeData>

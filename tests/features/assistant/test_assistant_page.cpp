@@ -1,9 +1,9 @@
-#include "assistant_view_model.h"
 #include "assistive_technology.h"
 #include "config/settings.h"
-#include "replies/long_reply.h"
+#include "features/assistant/assistant_view_model.h"
+#include "features/assistant/replies/reply_text.h"
 #include "ready_to_ask.h"
-#include "reply_text.h"
+#include "replies/long_reply.h"
 #include "ui/assistant/assistant_prefill.h"
 #include <QClipboard>
 #include <QMimeData>

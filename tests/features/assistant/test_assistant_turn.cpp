@@ -1,12 +1,12 @@
-#include "assistant_error.h"
-#include "assistant_turn.h"
-#include "chat_repository.h"
-#include "chat_tools.h"
 #include "data/repositories/wordbook_repository.h"
+#include "features/assistant/assistant_error.h"
+#include "features/assistant/assistant_turn.h"
+#include "features/assistant/tools/chat_repository.h"
+#include "features/assistant/tools/chat_tools.h"
+#include "features/assistant/turn_rows.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
-#include "turn_rows.h"
 
 /// Sends prepared replies and records the requests.
 struct Model {

@@ -1,5 +1,5 @@
-#include "attachment_draft.h"
-#include "chat_title.h"
+#include "features/assistant/attachments/attachment_draft.h"
+#include "features/assistant/conversations/chat_title.h"
 #include <QTemporaryDir>
 #include <QtTest>
 

@@ -1,4 +1,4 @@
-#include "background_execution.h"
+#include "features/assistant/background_execution.h"
 #include <QtTest>
 
 static Task<QVariant> later(QObject &host, bool grants) {

@@ -1,10 +1,10 @@
-#include "chat_session_store.h"
+#include "features/assistant/conversations/chat_session_store.h"
+#include "features/assistant/turn_rows.h"
 #include "full_disk.h"
 #include "host/attachment_storage.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
-#include "turn_rows.h"
 
 /// The list of conversations.
 class TestChatSessions : public QObject {

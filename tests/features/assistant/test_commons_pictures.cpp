@@ -1,4 +1,4 @@
-#include "commons_pictures.h"
+#include "features/assistant/sources/commons_pictures.h"
 #include "result_of.h"
 #include <QBuffer>
 #include <QtTest>

@@ -1,10 +1,10 @@
-#include "ai_chat_sync_controller.h"
 #include "ai_setup_texts.h"
-#include "assistant_view_model.h"
-#include "conversation_merge.h"
+#include "features/assistant/archive/ai_chat_sync_controller.h"
+#include "features/assistant/archive/conversation_merge.h"
+#include "features/assistant/assistant_view_model.h"
+#include "features/words/word_add_queue.h"
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
-#include "word_add_queue.h"
 
 using namespace std::chrono_literals;
 

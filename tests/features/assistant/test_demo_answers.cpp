@@ -1,4 +1,4 @@
-#include "assistant_view_model.h"
+#include "features/assistant/assistant_view_model.h"
 #include "ready_to_ask.h"
 
 /// The assistant in `./run --demo`, where the development server emulates a model that uses tools.

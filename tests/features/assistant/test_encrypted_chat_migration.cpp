@@ -1,8 +1,8 @@
-#include "ai_chat_settings.h"
-#include "chat_session_store.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/assistant/conversations/chat_session_store.h"
+#include "features/assistant/encrypted/encrypted_text.h"
 #include "learner.h"
 #include "result_of.h"
-#include "encrypted_text.h"
 
 const QByteArray key(32, 'k');
 

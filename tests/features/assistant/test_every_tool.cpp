@@ -1,7 +1,7 @@
-#include "assistant_view_model.h"
-#include "chat_repository.h"
-#include "chat_tools.h"
 #include "core/json/codec.h"
+#include "features/assistant/assistant_view_model.h"
+#include "features/assistant/tools/chat_repository.h"
+#include "features/assistant/tools/chat_tools.h"
 #include "ready_to_ask.h"
 #include "session.h"
 

@@ -1,8 +1,8 @@
-#include "assistant_view_model.h"
-#include "chat_session_store.h"
 #include "core/json/codec.h"
+#include "features/assistant/assistant_view_model.h"
+#include "features/assistant/conversations/chat_session_store.h"
+#include "features/assistant/turn_rows.h"
 #include "ready_to_ask.h"
-#include "turn_rows.h"
 
 /// Switching between many conversations.
 class TestManyConversations : public QObject {

@@ -1,8 +1,8 @@
-#include "paged_chat_storage.h"
 #include "core/json/codec.h"
+#include "features/assistant/conversations/paged_chat_storage.h"
+#include "features/assistant/conversations/stored_message.h"
 #include "full_disk.h"
 #include "result_of.h"
-#include "stored_message.h"
 #include <QTemporaryDir>
 #include <QtTest>
 

@@ -1,11 +1,11 @@
 // Scrolling through conversations of any content, in windows of any size. ROUNDS=3000 SEED=7 runs
 // longer.
-#include "assistant_view_model.h"
+#include "features/assistant/assistant_view_model.h"
+#include "features/assistant/replies/reply_copy.h"
+#include "features/assistant/replies/reply_text.h"
+#include "features/assistant/turn_rows.h"
 #include "ready_to_ask.h"
 #include "replies/long_reply.h"
-#include "reply_copy.h"
-#include "reply_text.h"
-#include "turn_rows.h"
 #include <QQuickTextDocument>
 
 class TestTranscript : public QObject {

@@ -1,4 +1,4 @@
-#include "transcript_scroll.h"
+#include "features/assistant/transcript/transcript_scroll.h"
 
 /// Five messages of 200 pixels in a view of 400, which behaves like a Flickable.
 class View : public QObject {

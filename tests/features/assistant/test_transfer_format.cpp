@@ -1,5 +1,5 @@
 #include "data/api/ai_archive_api.h"
-#include "transfer_format.h"
+#include "features/assistant/archive/transfer_format.h"
 #include <QtTest>
 
 /// A message with a certain size of its JSON in bytes.

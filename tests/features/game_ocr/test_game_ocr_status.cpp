@@ -1,4 +1,4 @@
-#include "game_ocr_status.h"
+#include "features/game_ocr/game_ocr_status.h"
 
 class TestGameOcrStatus : public QObject {
     Q_OBJECT

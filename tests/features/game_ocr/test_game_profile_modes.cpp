@@ -1,10 +1,10 @@
 #include "core/message.h"
 #include "features/assistant/ready_to_ask.h"
+#include "features/game_ocr/profiles/game_profile_controller.h"
+#include "features/game_ocr/profiles/game_profile_lines.h"
+#include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "full_disk.h"
 #include "game/text_box.h"
-#include "game_profile_controller.h"
-#include "game_profile_lines.h"
-#include "game_vocabulary_controller.h"
 #include "host/screen/ocr_result.h"
 #include <QDirIterator>
 

@@ -1,6 +1,6 @@
-#include "capture_log.h"
 #include "core/atomic_file.h"
 #include "domain/game_ocr/window_title.h"
+#include "features/game_ocr/profiles/capture_log.h"
 #include "full_disk.h"
 #include "result_of.h"
 #include <QTemporaryDir>

@@ -2,8 +2,8 @@
 #include "data/api/words_api.h"
 #include "data/repositories/word_repository.h"
 #include "domain/game_ocr/game_messages.h"
+#include "features/game_ocr/overlay/game_overlay_app.h"
 #include "game_ocr_texts.h"
-#include "game_overlay_app.h"
 #include "learner.h"
 #include "words_texts.h"
 

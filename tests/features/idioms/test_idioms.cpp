@@ -1,5 +1,5 @@
 #include "common_texts.h"
-#include "idiom_browser.h"
+#include "features/idioms/idiom_browser.h"
 #include "learner.h"
 #include "session.h"
 

@@ -1,6 +1,6 @@
 #include "assistive_technology.h"
+#include "features/listen/listen_session.h"
 #include "learner.h"
-#include "listen_session.h"
 #include "native/desktop.h"
 
 class TestListenPage : public QObject {

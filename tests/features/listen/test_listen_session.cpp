@@ -1,5 +1,5 @@
 #include "config/settings.h"
-#include "listen_session.h"
+#include "features/listen/listen_session.h"
 #include "native/sound/sound_library.h"
 #include "result_of.h"
 #include <QTemporaryDir>

@@ -1,9 +1,9 @@
+#include "features/practice/practice_session.h"
+#include "features/quiz/quiz_session.h"
+#include "features/words/words_list.h"
 #include "long_double_click.h"
-#include "practice_session.h"
-#include "quiz_session.h"
 #include "session.h"
 #include "viewer.h"
-#include "words_list.h"
 
 class TestPractice : public QObject {
     Q_OBJECT

@@ -1,7 +1,7 @@
 #include "assistive_technology.h"
 #include "data/repositories/word_repository.h"
+#include "features/progress/quiz_history_practice.h"
 #include "learner.h"
-#include "quiz_history_practice.h"
 #include "result_of.h"
 #include "session.h"
 

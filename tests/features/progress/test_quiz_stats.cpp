@@ -1,5 +1,5 @@
+#include "features/progress/quiz_stats.h"
 #include "learner.h"
-#include "quiz_stats.h"
 #include "session.h"
 
 class TestQuizStats : public QObject {

@@ -1,4 +1,4 @@
-#include "question_countdown.h"
+#include "features/quiz/question_countdown.h"
 
 class TestQuestionCountdown : public QObject {
     Q_OBJECT

@@ -1,7 +1,7 @@
 #include "config/settings.h"
+#include "features/quiz/quiz_session.h"
 #include "handwriting/pen.h"
 #include "learner.h"
-#include "quiz_session.h"
 #include "session.h"
 #include "writing_canvas_controller.h"
 

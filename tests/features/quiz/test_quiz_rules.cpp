@@ -1,6 +1,6 @@
-#include "quiz_ask_ai.h"
-#include "quiz_deck.h"
-#include "quiz_moves.h"
+#include "features/quiz/quiz_ask_ai.h"
+#include "features/quiz/quiz_deck.h"
+#include "features/quiz/quiz_moves.h"
 #include <QtTest>
 
 /// Functions on the state of a quiz, without server and UI.

@@ -1,9 +1,9 @@
 #include "assistive_technology.h"
 #include "domain/scan/segment_refiner.h"
+#include "features/words/word_add_queue.h"
 #include "l10n/texts.h"
 #include "learner.h"
 #include "session.h"
-#include "word_add_queue.h"
 #include <QClipboard>
 #include <QQuickTextDocument>
 #include <QTextBlock>

@@ -1,4 +1,4 @@
-#include "feedback_history.h"
+#include "features/settings/feedback/feedback_history.h"
 #include "l10n/texts.h"
 #include "learner.h"
 

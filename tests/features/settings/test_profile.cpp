@@ -1,8 +1,8 @@
 #include "data/repositories/profile_repository.h"
-#include "google_link.h"
+#include "features/settings/profile/google_link.h"
+#include "features/settings/profile/photo_crop.h"
 #include "learner.h"
 #include "native/file_chooser.h"
-#include "photo_crop.h"
 #include "result_of.h"
 #include "session.h"
 #include <QAccessible>

@@ -1,8 +1,8 @@
 #include "config/settings.h"
 #include "data/repositories/wordbook_repository.h"
+#include "features/quiz/quiz_session.h"
+#include "features/settings/quiz/quiz_settings.h"
 #include "learner.h"
-#include "quiz_session.h"
-#include "quiz_settings.h"
 #include "result_of.h"
 #include "session.h"
 

@@ -1,6 +1,6 @@
 #include "config/settings.h"
+#include "features/settings/read_aloud/read_aloud_settings.h"
 #include "learner.h"
-#include "read_aloud_settings.h"
 #include "result_of.h"
 
 /// Records what stops the playback.

@@ -1,9 +1,9 @@
 #include "assistive_technology.h"
 #include "data/local/pending_review_store.h"
+#include "features/manual/manual_sections.h"
+#include "features/quiz/quiz_session.h"
+#include "features/tour/tour.h"
 #include "learner.h"
-#include "manual_sections.h"
-#include "quiz_session.h"
-#include "tour.h"
 
 /// The tours of the manual, started in any situation.
 class TestTours : public QObject {

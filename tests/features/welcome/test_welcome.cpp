@@ -1,6 +1,6 @@
+#include "features/welcome/welcome.h"
 #include "learner.h"
 #include "onboarding_texts.h"
-#include "welcome.h"
 
 using namespace std::chrono_literals;
 

@@ -1,9 +1,9 @@
-#include "learner.h"
 #include "data/api/word.h"
+#include "features/wordbooks/wordbook_detail.h"
+#include "features/wordbooks/wordbook_order.h"
+#include "learner.h"
 #include "result_of.h"
 #include "session.h"
-#include "wordbook_detail.h"
-#include "wordbook_order.h"
 #include "wordbooks_texts.h"
 
 /// Creating, editing, sharing and copying wordbooks.

@@ -3,11 +3,11 @@
 #include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/repositories/word_repository.h"
+#include "features/words/form/word_creation.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
 #include "stt_texts.h"
-#include "word_creation.h"
 #include "word_form_texts.h"
 
 /// Requests to the dictionary and their results.

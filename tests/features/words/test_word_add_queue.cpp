@@ -1,13 +1,13 @@
 #include "config/settings.h"
-#include "data/repositories/wordbook_repository.h"
 #include "data/local/error_log.h"
-#include "dictionary_search.h"
+#include "data/repositories/wordbook_repository.h"
+#include "features/words/search/dictionary_search.h"
+#include "handwriting/pen.h"
 #include "handwriting_reader.h"
-#include "words_texts.h"
 #include "learner.h"
 #include "result_of.h"
-#include "handwriting/pen.h"
 #include "session.h"
+#include "words_texts.h"
 
 /// Searching and adding words.
 class TestWordAddQueue : public QObject {

@@ -1,4 +1,3 @@
-#include "add_to_wordbook.h"
 #include "assistive_technology.h"
 #include "core/json/codec.h"
 #include "data/api/study_cards.h"
@@ -6,9 +5,10 @@
 #include "data/repositories/study_repository.h"
 #include "domain/quiz/build_review.h"
 #include "domain/study/study_day.h"
+#include "features/words/add_to_wordbook.h"
+#include "features/words/word_detail.h"
 #include "result_of.h"
 #include "ui/assistant/assistant_prefill.h"
-#include "word_detail.h"
 #include "word_learner.h"
 
 using namespace std::chrono_literals;

@@ -1,7 +1,7 @@
 #pragma once
+#include "features/words/words_list.h"
 #include "learner.h"
 #include "session.h"
-#include "words_list.h"
 
 /// A learner who uses English and has a configurable number of words. 語1 is the newest.
 class WordLearner : public Learner {

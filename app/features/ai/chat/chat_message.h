@@ -1,6 +1,6 @@
 #pragma once
-#include "ai_models.h"
 #include "dictionary_evidence.h"
+#include "features/ai/ai_models.h"
 #include "web_source.h"
 #include <variant>
 

@@ -1,7 +1,7 @@
 #include "completion_request.h"
 #include "ai_request.h"
-#include "byok_key_storage.h"
 #include "core/background.h"
+#include "features/ai/keys/byok_key_storage.h"
 #include "provider_api.h"
 #include "session.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "ai_models.h"
 #include "config/setting.h"
+#include "features/ai/ai_models.h"
 
 class Session;
 

@@ -1,7 +1,7 @@
 #include "claude_errors.h"
-#include "claude_stream_parser.h"
 #include "claude_request.h"
-#include "provider_api.h"
+#include "claude_stream_parser.h"
+#include "features/ai/chat/provider_api.h"
 
 namespace {
 

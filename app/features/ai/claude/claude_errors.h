@@ -1,5 +1,5 @@
 #pragma once
-#include "ai_error.h"
+#include "features/ai/chat/ai_error.h"
 
 /// Classifies an error response of Anthropic.
 AiError claudeHttpError(int status, const Json &error);

@@ -1,6 +1,6 @@
 #include "claude_messages.h"
 #include "domain/assistant/reading_annotations.h"
-#include "tool_input.h"
+#include "features/ai/chat/tool_input.h"
 #include <QRegularExpression>
 
 Json textBlock(const QString &text) { return {{"type", "text"}, {"text", text.toStdString()}}; }

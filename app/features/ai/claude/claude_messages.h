@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_turn.h"
+#include "features/ai/chat/chat_turn.h"
 #include <QSet>
 
 /// Converts a conversation to the format of Anthropic: user and assistant alternate, beginning with

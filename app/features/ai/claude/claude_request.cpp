@@ -1,8 +1,8 @@
 #include "claude_request.h"
 #include "claude_messages.h"
 #include "claude_tools.h"
-#include "tokens.h"
-#include "web_instruction.h"
+#include "features/ai/chat/tokens.h"
+#include "features/ai/chat/web_instruction.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "claude_stream_parser.h"
 #include "claude_errors.h"
-#include "tool_input.h"
+#include "features/ai/chat/tool_input.h"
 
 void ClaudeStreamParser::read(const std::string &type, const Json &data) {
     if (type == "message_start") {

@@ -1,5 +1,5 @@
 #pragma once
-#include "reply_stream_parser.h"
+#include "features/ai/chat/reply_stream_parser.h"
 #include <map>
 
 /// Parses a reply of Anthropic. Reconstructs the content blocks of the response, which the next

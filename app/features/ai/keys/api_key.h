@@ -1,5 +1,5 @@
 #pragma once
-#include "ai_models.h"
+#include "features/ai/ai_models.h"
 #include <variant>
 
 /// Why the input can't be an API key.

@@ -1,6 +1,6 @@
 #pragma once
-#include "ai_models.h"
 #include "core/task.h"
+#include "features/ai/ai_models.h"
 
 class Session;
 

@@ -1,5 +1,5 @@
 #include "key_check.h"
-#include "completion_request.h"
+#include "features/ai/chat/completion_request.h"
 #include "session.h"
 
 Task<std::optional<InferFailure>> checkKey(

@@ -1,5 +1,5 @@
+#include "features/ai/chat/provider_api.h"
 #include "openai_errors.h"
-#include "provider_api.h"
 #include "responses_input.h"
 #include "responses_stream_parser.h"
 

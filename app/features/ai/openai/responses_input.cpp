@@ -1,9 +1,9 @@
 #include "responses_input.h"
 #include "domain/assistant/reading_annotations.h"
+#include "features/ai/chat/tokens.h"
+#include "features/ai/chat/tool_input.h"
+#include "features/ai/chat/web_instruction.h"
 #include "strict_tools.h"
-#include "tokens.h"
-#include "tool_input.h"
-#include "web_instruction.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "responses_stream_parser.h"
 #include "domain/text/letters.h"
+#include "features/ai/chat/tool_input.h"
 #include "openai_errors.h"
-#include "tool_input.h"
 
 /// Places the citation after its passage. OpenAI counts code points within the message.
 static Json located(Json citation, const QString &text, qsizetype offset) {

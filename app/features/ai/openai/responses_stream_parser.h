@@ -1,5 +1,5 @@
 #pragma once
-#include "reply_stream_parser.h"
+#include "features/ai/chat/reply_stream_parser.h"
 
 /// Parses a reply of OpenAI.
 class ResponsesStreamParser : public ReplyStreamParser {

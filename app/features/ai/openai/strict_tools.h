@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_turn.h"
+#include "features/ai/chat/chat_turn.h"
 
 /// Converts a tool definition to OpenAI's strict mode, in which all arguments are required.
 /// Optional ones may be null.

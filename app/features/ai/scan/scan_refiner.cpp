@@ -1,9 +1,9 @@
 #include "scan_refiner.h"
-#include "ai_chat_settings.h"
-#include "completion_request.h"
 #include "domain/scan/segment_refiner.h"
+#include "features/ai/chat/completion_request.h"
+#include "features/ai/chat/tokens.h"
+#include "features/ai/choices/ai_chat_settings.h"
 #include "session.h"
-#include "tokens.h"
 
 static constexpr auto instruction =
     "You are given raw Japanese OCR text and a list of candidate dictionary-form words already "

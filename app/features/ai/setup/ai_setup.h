@@ -1,6 +1,6 @@
 #pragma once
-#include "ai_models.h"
 #include "core/view_model.h"
+#include "features/ai/ai_models.h"
 #include "l10n/texts.h"
 #include "ui/assistant/assistant_access.h"
 

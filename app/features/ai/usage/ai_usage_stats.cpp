@@ -1,7 +1,7 @@
 #include "ai_usage_stats.h"
-#include "ai_preferences.h"
 #include "data/api/feedback_api.h"
 #include "data/api/quelta_api_client.h"
+#include "features/ai/choices/ai_preferences.h"
 
 /// Earlier versions kept only the statistics of the latest learner.
 static void moveFormer(Preferences &preferences, const QString &userId, const QString &key) {

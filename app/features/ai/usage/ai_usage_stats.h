@@ -1,6 +1,6 @@
 #pragma once
 #include "ai_usage.h"
-#include "chat_turn.h"
+#include "features/ai/chat/chat_turn.h"
 
 class Session;
 

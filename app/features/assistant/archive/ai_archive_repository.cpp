@@ -4,9 +4,9 @@
 #include "data/api/server_call_codec.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/retry_unanswered.h"
+#include "features/assistant/turn_plan.h"
 #include "l10n/texts.h"
 #include "transfer_format.h"
-#include "turn_plan.h"
 #include "ui.h"
 #include <QCryptographicHash>
 #include <QUuid>

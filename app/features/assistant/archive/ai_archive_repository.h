@@ -1,6 +1,6 @@
 #pragma once
 #include "archive_list.h"
-#include "chat_session_store.h"
+#include "features/assistant/conversations/chat_session_store.h"
 #include "session.h"
 
 /// The server currently accepts no conversations.

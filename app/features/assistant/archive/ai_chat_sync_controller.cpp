@@ -1,7 +1,7 @@
 #include "ai_chat_sync_controller.h"
-#include "ai_chat_settings.h"
 #include "data/http/api_failure.h"
-#include "open_conversations.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/assistant/open_conversations.h"
 #include "session.h"
 #include <QGuiApplication>
 

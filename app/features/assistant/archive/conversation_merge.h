@@ -1,5 +1,5 @@
 #pragma once
-#include "stored_message.h"
+#include "features/assistant/conversations/stored_message.h"
 
 /// Validates a conversation with its "messages" from another source. Throws a `JsonError`.
 Json checkedConversation(Json conversation);

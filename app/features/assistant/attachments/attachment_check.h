@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_message.h"
+#include "features/ai/chat/chat_message.h"
 #include <QUrl>
 
 enum class AttachmentKind { image, pdf, text };

@@ -1,6 +1,6 @@
 #include "attachment_resolver.h"
-#include "chat_session_store.h"
 #include "core/background.h"
+#include "features/assistant/conversations/chat_session_store.h"
 
 static AttachmentContent contentOf(const ChatContentBlock &block, const QByteArray &bytes) {
     if (const auto *image = std::get_if<ImageBlock>(&block))

@@ -1,6 +1,6 @@
 #pragma once
-#include "chat_turn.h"
 #include "core/task.h"
+#include "features/ai/chat/chat_turn.h"
 
 class ChatSessionStore;
 

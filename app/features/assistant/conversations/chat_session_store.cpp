@@ -1,10 +1,10 @@
 #include "chat_session_store.h"
 #include "common_texts.h"
-#include "conversation_merge.h"
 #include "conversation_titles.h"
 #include "core/background.h"
 #include "core/json/codec.h"
-#include "open_conversations.h"
+#include "features/assistant/archive/conversation_merge.h"
+#include "features/assistant/open_conversations.h"
 #include "session.h"
 #include "ui.h"
 

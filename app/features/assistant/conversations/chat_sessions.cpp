@@ -1,9 +1,9 @@
 #include "chat_sessions.h"
-#include "ai_backup_repository.h"
-#include "ai_chat_settings.h"
 #include "assistant_texts.h"
 #include "common_texts.h"
 #include "dialogs.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/assistant/archive/ai_backup_repository.h"
 #include "session.h"
 
 ChatSessions::ChatSessions(Session &session, const QString &current)

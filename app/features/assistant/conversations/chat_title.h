@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_engine.h"
+#include "features/ai/chat/chat_engine.h"
 
 /// Sends a request to the selected model, see `ChatEngine::ask`.
 using AskModel = std::function<Task<ChatReply>(

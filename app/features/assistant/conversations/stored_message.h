@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_message.h"
+#include "features/ai/chat/chat_message.h"
 #include "l10n/app_locale.h"
 
 /// Replacement text for attachments, for readers that only support text.

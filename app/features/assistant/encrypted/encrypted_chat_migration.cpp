@@ -1,10 +1,10 @@
 #include "encrypted_chat_migration.h"
-#include "chat_session_store.h"
 #include "core/json/codec.h"
-#include "native/secure_store.h"
 #include "encrypted_text.h"
+#include "features/assistant/conversations/chat_session_store.h"
+#include "features/assistant/turn_plan.h"
+#include "native/secure_store.h"
 #include "session.h"
-#include "turn_plan.h"
 
 static constexpr auto indexKey = "chat_sessions_index_v2",
                       conversationPrefix = "chat_session_v2:", oldestKey = "chat_session_v1";

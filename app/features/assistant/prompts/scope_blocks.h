@@ -1,7 +1,7 @@
 #pragma once
-#include "chat_refs.h"
 #include "core/date_time.h"
 #include "domain/assistant/quiz_scope.h"
+#include "features/assistant/tools/chat_refs.h"
 
 struct QuizHistoryDetailResponse;
 struct WordbookResponse;

@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_turn.h"
+#include "features/ai/chat/chat_turn.h"
 
 /// General instructions for the model. `now` determines the learner's date.
 QString baseSystemPrompt(const QString &language, const QList<ChatToolDef> &tools, bool detailed,

@@ -1,6 +1,6 @@
 #pragma once
 #include "domain/assistant/reading_annotations.h"
-#include "web_source.h"
+#include "features/ai/chat/web_source.h"
 
 /// Delimiters of placeholders for furigana and citations: each placeholder is a number between two
 /// private use characters.

@@ -1,7 +1,7 @@
 #pragma once
-#include "ai_setup.h"
-#include "assistant_error.h"
-#include "assistant_state.h"
+#include "features/ai/setup/ai_setup.h"
+#include "features/assistant/assistant_error.h"
+#include "features/assistant/assistant_state.h"
 #include "l10n/texts.h"
 
 /// Error message for a failed reply.

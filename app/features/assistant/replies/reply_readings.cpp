@@ -1,8 +1,8 @@
 #include "reply_readings.h"
-#include "ai_chat_settings.h"
-#include "ai_preferences.h"
 #include "core/japanese.h"
 #include "core/sentence_readings.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/choices/ai_preferences.h"
 #include <QMap>
 #include <QRegularExpression>
 

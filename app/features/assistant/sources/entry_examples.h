@@ -1,6 +1,6 @@
 #pragma once
 #include "core/view_model.h"
-#include "dictionary_evidence.h"
+#include "features/ai/chat/dictionary_evidence.h"
 
 class Session;
 

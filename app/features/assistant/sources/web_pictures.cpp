@@ -1,5 +1,5 @@
 #include "web_pictures.h"
-#include "search_link.h"
+#include "features/assistant/replies/search_link.h"
 
 QList<QUrl> WebPictures::links() const {
     QList<QUrl> links;

@@ -1,8 +1,8 @@
 #pragma once
 #include "commons_pictures.h"
 #include "core/value.h"
+#include "features/ai/chat/web_source.h"
 #include "round_picture.h"
-#include "web_source.h"
 #include <QtQml>
 
 /// Images for a reply with web sources: linked ones, or the results of a search.

@@ -1,6 +1,6 @@
 #pragma once
-#include "chat_message.h"
 #include "core/task.h"
+#include "features/ai/chat/chat_message.h"
 #include <QSet>
 
 class Session;

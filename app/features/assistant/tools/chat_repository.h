@@ -1,8 +1,8 @@
 #pragma once
 #include "chat_refs.h"
-#include "chat_turn.h"
 #include "core/task.h"
 #include "data/api/dictionary_api.h"
+#include "features/ai/chat/chat_turn.h"
 #include "tool_query.h"
 
 class Session;

@@ -1,6 +1,6 @@
 #pragma once
 #include "chat_action.h"
-#include "chat_turn.h"
+#include "features/ai/chat/chat_turn.h"
 #include "tool_query.h"
 
 class ChangeValidator;

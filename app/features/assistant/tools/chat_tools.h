@@ -1,6 +1,6 @@
 #pragma once
-#include "chat_turn.h"
 #include "domain/assistant/chat_scope.h"
+#include "features/ai/chat/chat_turn.h"
 
 /// The tools for a conversation.
 QList<ChatToolDef> nativeToolsFor(ChatScopeKind kind);

@@ -6,7 +6,7 @@
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/assistant/quiz_summary.h"
-#include "scope_blocks.h"
+#include "features/assistant/prompts/scope_blocks.h"
 #include "session.h"
 #include "tool_forms.h"
 

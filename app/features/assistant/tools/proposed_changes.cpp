@@ -2,7 +2,7 @@
 #include "chat_tool.h"
 #include "core/json/codec.h"
 #include "data/http/api_failure.h"
-#include "reply_phrases.h"
+#include "features/assistant/reply_phrases.h"
 
 static QString whyNot(const std::exception &failure) {
     const bool refused = dynamic_cast<const ToolError *>(&failure);

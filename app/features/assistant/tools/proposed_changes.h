@@ -1,7 +1,7 @@
 #pragma once
-#include "assistant_state.h"
 #include "chat_action.h"
-#include "chat_turn.h"
+#include "features/ai/chat/chat_turn.h"
+#include "features/assistant/assistant_state.h"
 
 /// The proposed changes of a reply, until the learner has decided.
 class ProposedChanges : public QObject {

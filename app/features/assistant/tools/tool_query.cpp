@@ -1,6 +1,6 @@
 #include "tool_query.h"
 #include "core/json/codec.h"
-#include "scope_blocks.h"
+#include "features/assistant/prompts/scope_blocks.h"
 
 QString ToolQuery::text(const char *name) const {
     return decode<std::optional<QString>>(args.value(name, Json())).value_or("");

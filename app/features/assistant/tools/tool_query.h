@@ -1,5 +1,5 @@
 #pragma once
-#include "chat_message.h"
+#include "features/ai/chat/chat_message.h"
 
 /// Invalid arguments. The model gets the message.
 struct ToolError : std::runtime_error {

@@ -1,5 +1,5 @@
 #include "scroll_anchor.h"
-#include "reply_text.h"
+#include "features/assistant/replies/reply_text.h"
 
 /// The first text item that extends below this height.
 static QQuickItem *textAt(QQuickItem &message, double height) {

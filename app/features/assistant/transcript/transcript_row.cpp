@@ -1,6 +1,6 @@
 #include "transcript_row.h"
-#include "chat_session_store.h"
-#include "incomplete_markdown.h"
+#include "features/assistant/conversations/chat_session_store.h"
+#include "features/assistant/replies/incomplete_markdown.h"
 
 /// Returns nothing for tool results.
 static std::optional<SentAttachment> sentAttachment(

@@ -1,8 +1,8 @@
 #include "game_ai_ocr.h"
-#include "ai_chat_settings.h"
-#include "byok_key_storage.h"
 #include "core/background.h"
 #include "core/japanese.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
 #include "session.h"
 
 using namespace std::chrono_literals;

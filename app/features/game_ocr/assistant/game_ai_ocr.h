@@ -1,7 +1,7 @@
 #pragma once
 #include "domain/game_ocr/text_change_detector.h"
+#include "features/game_ocr/game_ocr_bridge.h"
 #include "game_ai_ocr_recognizer.h"
-#include "game_ocr_bridge.h"
 #include "picture_change_detector.h"
 #include <QCache>
 

@@ -1,5 +1,5 @@
 #include "game_ai_ocr_recognizer.h"
-#include "ai_chat_settings.h"
+#include "features/ai/choices/ai_chat_settings.h"
 #include "session.h"
 #include <QRegularExpression>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "completion_request.h"
+#include "features/ai/chat/completion_request.h"
 
 class Session;
 

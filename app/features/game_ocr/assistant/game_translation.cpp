@@ -1,8 +1,8 @@
 #include "game_translation.h"
-#include "ai_chat_settings.h"
-#include "byok_key_storage.h"
 #include "core/japanese.h"
-#include "game_terms.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/game_ocr/words/game_terms.h"
 #include "session.h"
 
 GameTranslation::GameTranslation(Session &session) : session_(session), assistant_(session) {

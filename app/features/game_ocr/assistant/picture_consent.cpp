@@ -1,6 +1,6 @@
 #include "picture_consent.h"
-#include "ai_chat_settings.h"
 #include "dialogs.h"
+#include "features/ai/choices/ai_chat_settings.h"
 #include "game_ocr_texts.h"
 #include "session.h"
 #include "ui.h"

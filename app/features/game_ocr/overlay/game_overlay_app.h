@@ -1,8 +1,8 @@
 #pragma once
 #include "core/app_engine.h"
 #include "core/nav.h"
-#include "game_ocr_controller.h"
-#include "game_vocabulary.h"
+#include "features/game_ocr/game_ocr_controller.h"
+#include "features/game_ocr/words/game_vocabulary.h"
 #include "kit.h"
 #include "l10n/texts.h"
 #include "native/system_appearance.h"

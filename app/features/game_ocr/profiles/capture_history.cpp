@@ -1,6 +1,6 @@
 #include "capture_history.h"
 #include "core/json/codec.h"
-#include "game_terms.h"
+#include "features/game_ocr/words/game_terms.h"
 
 static const std::string readerRevision = "ja-local-pixels-v1";
 

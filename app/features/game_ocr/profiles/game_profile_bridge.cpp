@@ -1,8 +1,8 @@
 #include "game_profile_bridge.h"
 #include "core/background.h"
 #include "core/message.h"
-#include "game_ai_ocr_recognizer.h"
-#include "game_ocr_bridge.h"
+#include "features/game_ocr/assistant/game_ai_ocr_recognizer.h"
+#include "features/game_ocr/game_ocr_bridge.h"
 
 QString profileCodeOf(std::exception_ptr failure) {
     try {

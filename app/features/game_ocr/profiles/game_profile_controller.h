@@ -1,6 +1,6 @@
 #pragma once
 #include "core/view_model.h"
-#include "game_note.h"
+#include "features/game_ocr/game_note.h"
 #include "region_ocr.h"
 
 class GameVocabularyController;

@@ -1,10 +1,10 @@
 #include "game_profile_editor.h"
 #include "core/router.h"
-#include "ai_chat_settings.h"
 #include "dialogs.h"
-#include "game_profile_controller.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/game_ocr/assistant/picture_consent.h"
 #include "game_ocr_texts.h"
-#include "picture_consent.h"
+#include "game_profile_controller.h"
 #include "session.h"
 #include "ui.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "capture_profile.h"
 #include "core/view_model.h"
-#include "game_note.h"
+#include "features/game_ocr/game_note.h"
 #include <QImage>
 #include <QRectF>
 

@@ -2,7 +2,7 @@
 #include "capture_history.h"
 #include "capture_profile.h"
 #include "core/list_view_model.h"
-#include "game_note.h"
+#include "features/game_ocr/game_note.h"
 
 class GameProfileController;
 class Session;

@@ -1,8 +1,8 @@
 #include "region_assistant.h"
-#include "ai_chat_settings.h"
-#include "byok_key_storage.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "game_profile_bridge.h"
-#include "game_vocabulary_controller.h"
 #include "session.h"
 
 RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)

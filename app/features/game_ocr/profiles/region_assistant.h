@@ -1,6 +1,6 @@
 #pragma once
 #include "capture_log.h"
-#include "game_ai_ocr_recognizer.h"
+#include "features/game_ocr/assistant/game_ai_ocr_recognizer.h"
 
 class GameAiOcr;
 

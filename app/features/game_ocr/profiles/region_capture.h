@@ -1,8 +1,8 @@
 #pragma once
 #include "capture_log.h"
 #include "domain/game_ocr/text_change_detector.h"
+#include "features/game_ocr/assistant/picture_change_detector.h"
 #include "game_profile_bridge.h"
-#include "picture_change_detector.h"
 #include <QCache>
 
 /// The current image of a region and its results.

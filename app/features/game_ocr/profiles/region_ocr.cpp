@@ -1,6 +1,6 @@
 #include "region_ocr.h"
-#include "game_terms.h"
-#include "game_vocabulary_controller.h"
+#include "features/game_ocr/words/game_terms.h"
+#include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "session.h"
 
 using namespace std::chrono_literals;

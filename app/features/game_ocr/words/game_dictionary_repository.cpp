@@ -2,10 +2,10 @@
 #include "data/api/account_api.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/scan/entry_texts.h"
+#include "features/words/word_add_queue.h"
 #include "game_terms.h"
 #include "game_text_search.h"
 #include "session.h"
-#include "word_add_queue.h"
 #include <QRegularExpression>
 
 GameDictionaryRepository::GameDictionaryRepository(Session &session)

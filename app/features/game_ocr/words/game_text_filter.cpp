@@ -1,5 +1,5 @@
 #include "game_text_filter.h"
-#include "game_ai_ocr.h"
+#include "features/game_ocr/assistant/game_ai_ocr.h"
 #include "game_terms.h"
 #include "game_word_lookup.h"
 

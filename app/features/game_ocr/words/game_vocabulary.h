@@ -1,8 +1,8 @@
 #pragma once
 #include "core/rows.h"
 #include "core/view_model.h"
-#include "game_note.h"
 #include "domain/game_ocr/game_messages.h"
+#include "features/game_ocr/game_note.h"
 #include <QMetaEnum>
 
 /// State of a lookup.

@@ -1,12 +1,12 @@
 #pragma once
-#include "game_ai_ocr.h"
+#include "features/game_ocr/assistant/game_ai_ocr.h"
+#include "features/game_ocr/assistant/game_translation.h"
+#include "features/game_ocr/game_ocr_settings.h"
 #include "game_books.h"
 #include "game_text_filter.h"
-#include "game_ocr_settings.h"
-#include "game_translation.h"
 #include "game_vocabulary.h"
-#include "game_word_saver.h"
 #include "game_word_lookup.h"
+#include "game_word_saver.h"
 
 /// Manages the words of the recognized text: publishes them to all windows, and executes their
 /// actions.

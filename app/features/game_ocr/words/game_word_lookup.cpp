@@ -1,8 +1,8 @@
 #include "game_word_lookup.h"
 #include "core/json/json.h"
 #include "domain/scan/entry_texts.h"
+#include "features/words/search/owned_words.h"
 #include "game_terms.h"
-#include "owned_words.h"
 #include "session.h"
 
 static constexpr qsizetype longest = 5000;

@@ -1,8 +1,8 @@
 #include "game_word_saver.h"
 #include "data/repositories/word_repository.h"
+#include "features/words/word_add_queue.h"
 #include "game_word_lookup.h"
 #include "session.h"
-#include "word_add_queue.h"
 
 GameWordSaver::GameWordSaver(Session &session)
     : dictionary_(session.service<GameDictionaryRepository>()) {

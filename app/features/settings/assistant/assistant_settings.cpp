@@ -1,12 +1,12 @@
 #include "assistant_settings.h"
-#include "ai_chat_settings.h"
 #include "ai_chat_texts.h"
-#include "ai_preferences.h"
-#include "ai_setup.h"
 #include "ai_setup_texts.h"
-#include "byok_key_storage.h"
 #include "data/http/api_failure.h"
 #include "dialogs.h"
+#include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/choices/ai_preferences.h"
+#include "features/ai/keys/byok_key_storage.h"
+#include "features/ai/setup/ai_setup.h"
 #include "ui.h"
 
 AssistantSettings::AssistantSettings(Session &session)

@@ -1,7 +1,7 @@
 #pragma once
-#include "ai_models.h"
 #include "config/setting.h"
 #include "conversation_backup.h"
+#include "features/ai/ai_models.h"
 
 class AiChatSettings;
 class ByokKeyStorage;

@@ -1,6 +1,6 @@
 #pragma once
-#include "ai_usage_stats.h"
 #include "core/view_model.h"
+#include "features/ai/usage/ai_usage_stats.h"
 
 class Session;
 

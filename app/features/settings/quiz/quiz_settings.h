@@ -1,7 +1,7 @@
 #pragma once
 #include "core/view_model.h"
+#include "features/words/form/wordbook_offer.h"
 #include "quiz_settings_state.h"
-#include "wordbook_offer.h"
 
 class PushTokenService;
 class Session;

@@ -1,5 +1,5 @@
 #pragma once
-#include "dictionary_search.h"
+#include "features/words/search/dictionary_search.h"
 
 struct CreateWordRequest;
 

@@ -1,5 +1,5 @@
+#include "features/assistant/replies/reply_text.h"
 #include "long_reply.h"
-#include "reply_text.h"
 #include "stage.h"
 #include <QAccessible>
 #include <QClipboard>

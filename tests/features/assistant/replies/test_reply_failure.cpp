@@ -1,4 +1,4 @@
-#include "reply_failure.h"
+#include "features/assistant/replies/reply_failure.h"
 #include <QtTest>
 
 class TestReplyFailure : public QObject {

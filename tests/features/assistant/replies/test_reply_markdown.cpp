@@ -1,10 +1,10 @@
-#include "normalized_markdown.h"
-#include "incomplete_markdown.h"
+#include "features/assistant/replies/incomplete_markdown.h"
+#include "features/assistant/replies/normalized_markdown.h"
+#include "features/assistant/replies/reply_copy.h"
+#include "features/assistant/replies/reply_document.h"
+#include "features/assistant/replies/reply_marks.h"
+#include "features/assistant/replies/search_link.h"
 #include "long_reply.h"
-#include "reply_copy.h"
-#include "reply_document.h"
-#include "reply_marks.h"
-#include "search_link.h"
 #include <QAbstractTextDocumentLayout>
 #include <QFontMetricsF>
 #include <QTextBlock>
