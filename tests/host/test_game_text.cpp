@@ -99,6 +99,10 @@ void TestGameText::detectsNewText_data() {
         << QStringList{"はい", ".", "いいえ", ".", "水", "水", "火", "火"} << "01010101";
     QTest::newRow("a sign blinks beside a short text")
         << QStringList{"はい", "はいマ", "はい", "はいマ", "はい"} << "00100";
+    QTest::newRow("a short answer after a silence")
+        << QStringList{"カズキ：……", "カズキ：……", "カズキ：……", "カズキ：……", "カズキ：うん",
+               "カズキ：うん"}
+        << "010001";
     QTest::newRow("scenery looks like a letter")
         << QStringList{"", "コ", "", "皿", "二ー", "", "コ", ""} << "10000000";
     QTest::newRow("a line that is read in two ways again and again")

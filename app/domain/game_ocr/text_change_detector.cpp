@@ -97,7 +97,9 @@ bool TextChangeDetector::count(int times) {
                isReading = isMisread || isNearlySame(last_, shown_);
     if (isReading) {
         const bool alternates = now.times > running_;
-        if (!isBetter(now, before) && (running_ < lasting || alternates || isWorse(now, before)))
+        // a short answer, which comes after the speaker's name, may soon be gone
+        const int enough = last_.startsWith(shown_) ? 2 : lasting;
+        if (!isBetter(now, before) && (running_ < enough || alternates || isWorse(now, before)))
             return false;
         // otherwise another kanji is another line: 薬草を手に入れた, 毒草を手に入れた
         const bool areSure = before.isSure && now.isSure;
