@@ -39,7 +39,9 @@ void TestScopedWordPool::loadsAllPages() {
         return HttpResponse{.status = 200, .body = jsonText(encode(page))};
     };
     QueltaApiClient api(server);
-    WordRepository wordRepository(api);
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    WordRepository wordRepository(api, preferences, "mina");
     WordbookRepository wordbookRepository(api);
 
     const auto pool =
