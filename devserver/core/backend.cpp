@@ -88,7 +88,9 @@ static const char *const joinSpellings = R"(
         where (userId, termId) in (select userId, termId from spellings where id not in (select id from words));
 
     create temp table studied as
-        select userId, former, coalesce(own.termId, (select termId from spellings s where s.former = history.former)) as termId
+        select userId, former, coalesce(own.termId, (
+            select termId from spellings s where s.former = history.former
+            order by termId = former desc, userId = (select id from accounts where email = 'system@quelta.invalid') desc)) as termId
         from (select userId, termId as former from progress union select userId, termId from mastered union select userId, termId from reviews
               union select userId, value from decks, json_each(terms)) history
         left join spellings own using (userId, former) group by userId, former;

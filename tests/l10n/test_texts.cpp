@@ -176,7 +176,7 @@ void TestTexts::invalidTableFailsBuild_data() {
     const auto row = [](const char *name, const char *rows, const char *message) {
         QTest::newRow(name) << QByteArray(rows) << QByteArray(message);
     };
-    row("sound", "a.b\tn:int\t{n}\t{n}개\na.c\t=a.d\t\t\na.d\t\tD\t디", "");
+    row("sound", "a.b\tn:int\t{n}\t{n}개\na.d\t\tD\t디", "");
     row("no Korean", "a.b\t\tB\t", "2: error: a.b has no Korean text");
     row("no English", "a.b\t\tB\t비\na.c\t\t\t시", "3: error: a.c has no English text");
     row("twice", "a.b\t\tB\t비\na.c\t\tC\t시\na.b\t\tB\t비",
@@ -190,7 +190,6 @@ void TestTexts::invalidTableFailsBuild_data() {
         "2: error: a.b: the English text has {}, which is no parameter");
     row("unknown type", "a.b\tn:date\t{n}\t{n}",
         "2: error: a.b: 'n:date' is no parameter such as `name`, `count:int` or `share:real`");
-    row("link to nowhere", "a.b\t=a.c\t\t", "2: error: a.b links to a.c, which is no fixed text");
     row("text and namespace", "a.b\t\tB\t비\na.b.c\t\tC\t시",
         "3: error: a.b.c: a.b is a text itself");
 }

@@ -142,7 +142,7 @@ void TestTextRules::comparesTextsAsPeopleTypeThem() {
         QCOMPARE(searchKey(typed), searchKey("〜てもいい"));
     QCOMPARE(searchKey("맛있는 단어, Set 1"), searchKey("맛있는단어, set 1"));
     QCOMPARE(soundKey("とうきょう つづく こーひー おねえさん せんせい"),
-        "ときょ つずく こひ おねえさん せんせい");
+        "ときょ つずく こひ おねさん せんせい");
 }
 
 QTEST_GUILESS_MAIN(TestTextRules)

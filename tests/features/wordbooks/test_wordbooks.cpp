@@ -290,12 +290,16 @@ void TestWordbooks::explainsRejection() {
 /// The owner stops sharing them after the learner has selected them.
 void TestWordbooks::takesBackWithdrawnWords() {
     const std::string shared = openSubscribed("Cooking with my host family").toStdString();
-    const std::string word = server_->rows(R"(
-        select w.id from wordbookWords join words w on w.id = wordId where wordbookId = :id and termId not in (
-            select termId from words where userId = (select id from accounts where email = 'a@b.c')))",
-        {{"id", shared}})[0]["id"];
-    const QString row = "wordbook-add-words-item-" + QString::fromStdString(word);
+    const auto words = server_->rows(
+        "select wordId from seen join wordbookWords using (wordId) where wordbookId = :id",
+        {{"id", shared}});
     learner_->app->router.go("/wordbooks/" + filled(0) + "/add-words");
+    QString row;
+    QTRY_VERIFY(std::ranges::any_of(words, [&](const dev::Json &word) {
+        row =
+            "wordbook-add-words-item-" + QString::fromStdString(word["wordId"].get<std::string>());
+        return learner_->find(row);
+    }));
     learner_->press(row);
     server_->rows("update wordbooks set shared = 0 where id = :id", {{"id", shared}});
     learner_->press("wordbook-add-words-confirm-button");

@@ -6,7 +6,8 @@ BesideTabs {
     QueltaNoticeCard {
         id: card
         objectName: "notice"
-        visible: text              // appears with its text
+        visible: text
+        Accessible.ignored: true   // a screen reader would hear it before its new text is there
         y: 8
         // leaves the page's title visible
         width: Math.min(parent.width - 32, 480, implicitWidth)
@@ -17,6 +18,7 @@ BesideTabs {
         // clicks don't reach the page below
         TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }
     }
+    Announcement { text: card.text }
     Announcement { text: Notices.spoken }
     SequentialAnimation {
         id: life
