@@ -113,7 +113,8 @@ static void preferSense(DictionaryResult &entry, const QString &pos) {
     if (sense != entry.senses.end()) std::rotate(entry.senses.begin(), sense, sense + 1);
 }
 
-static bool isSaid(const DictionarySense &sense) {
+/// A greeting, an exclamation or a phrase.
+static bool isUtterance(const DictionarySense &sense) {
     return std::ranges::any_of(sense.partsOfSpeech,
         [](const QString &part) { return part.startsWith("int") || part.startsWith("exp"); });
 }
@@ -121,7 +122,7 @@ static bool isSaid(const DictionarySense &sense) {
 /// Puts the meaning of what is said first, such as "good night" for おやすみ, unless the text
 /// speaks of it: 明日はお休みです.
 static void preferSaid(DictionaryResult &entry, bool wantsSaid) {
-    const auto fits = [&](const DictionarySense &sense) { return isSaid(sense) == wantsSaid; };
+    const auto fits = [&](const DictionarySense &sense) { return isUtterance(sense) == wantsSaid; };
     const auto sense = std::ranges::find_if(entry.senses, fits);
     if (sense == entry.senses.end() || sense == entry.senses.begin()) return;
     std::swap(sense->koreanDefinitions, entry.senses[0].koreanDefinitions);  // of the whole entry
@@ -173,7 +174,8 @@ QList<DictionaryResult> entriesInText(
         std::rotate(entry.japanese.begin(), form, form + 1);
         const bool isTaught = entry.senses.value(0).koreanDefinitions.has_value(),
                    isConnecting = term.pos == "副詞" || term.pos == "接続詞";
-        if (isSuffix(term.pos) || (isConnecting && (!isTaught || isSaid(entry.senses.value(0)))))
+        if (isSuffix(term.pos) ||
+            (isConnecting && (!isTaught || isUtterance(entry.senses.value(0)))))
             preferSense(entry, term.pos);
         if (term.pos == "感動詞" || term.pos == "名詞") preferSaid(entry, term.pos == "感動詞");
         found += entry;
