@@ -28,7 +28,7 @@ public:
         const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
     /// Sends a question that was still queued at the end of the program or after `stop`.
     Q_INVOKABLE void sendWaiting(const QString &id) { open_->sendWaiting(id); }
-    /// Removes a question from the queue.
+    /// Removes a question from the queue, and returns the original files of its attachments.
     Q_INVOKABLE QList<QUrl> withdraw(const QString &id) { return open_->withdraw(id); }
     /// Stops the reply, whose text is kept, and the queue.
     Q_INVOKABLE void stop() { open_->stop(); }

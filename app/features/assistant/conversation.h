@@ -42,8 +42,7 @@ public:
         bool webSearch = false);
     /// Continues the queue with this question. Others that were held back stay so.
     void sendWaiting(const QString &id);
-    /// Removes a question from the queue.
-    /// Removes a waiting question, and returns the original files of its attachments.
+    /// Removes a question from the queue, and returns the original files of its attachments.
     QList<QUrl> withdraw(const QString &id);
     /// Stops the reply, whose text is kept, and holds back the questions in the queue.
     void stop();

@@ -74,22 +74,15 @@ void TestSwipeRow::swipeRunsAction_data() {
     row("the list scrolls", glide({-60, -250}), "");
     row("the arrow key twice, too fast to read the action", type({Qt::Key_Right, Qt::Key_Right}),
         "");
-    row(
-        "the arrow key, and again",
-        [=](Stage &stage) {
+    const auto lookAndPress = [=](Qt::Key key) {
+        return [=](Stage &stage) {
             type({Qt::Key_Right})(stage);
             wait();
-            type({Qt::Key_Right})(stage);
-        },
-        "pulled 1");
-    row(
-        "the arrow key, and Enter",
-        [=](Stage &stage) {
-            type({Qt::Key_Right})(stage);
-            wait();
-            type({Qt::Key_Return})(stage);
-        },
-        "pulled 1");
+            type({key})(stage);
+        };
+    };
+    row("the arrow key, and again", lookAndPress(Qt::Key_Right), "pulled 1");
+    row("the arrow key, and Enter", lookAndPress(Qt::Key_Return), "pulled 1");
     row("a look, and back", type({Qt::Key_Right, Qt::Key_Left, Qt::Key_Right}), "");
     row("a look, and on to the next row",
         type({Qt::Key_Right, Qt::Key_Down, Qt::Key_Up, Qt::Key_Right}), "");

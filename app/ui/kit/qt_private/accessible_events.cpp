@@ -11,7 +11,7 @@ bool isWorthTelling(const QAccessibleEvent &event) {
     const bool isText =
         QList{TextCaretMoved, TextInserted, TextRemoved, TextUpdated, TextSelectionChanged}
             .contains(event.type());
-    // of a password, which is hidden otherwise, code that replaces it would tell the letters
+    // replacing a hidden text, such as a password, would tell its letters
     const bool isSecret = event.type() == TextUpdated && item->property("echoMode").toInt();
     return QQuickItemPrivate::get(item)->componentComplete && (!isText || item->hasActiveFocus()) &&
         !isSecret;
