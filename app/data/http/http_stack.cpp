@@ -73,6 +73,7 @@ Task<HttpResponse> HttpStack::send(HttpRequest request) {
 
 Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Attempts attempts) {
     const auto ended = [&] { return session != jar_.session() && !isLogout(request); };
+    const int renewals = renewals_;
     if (ended()) throw HttpFailure(HttpFailure::Cancelled, "The session has ended");
     std::optional<HttpFailure> failure;
     try {
@@ -81,8 +82,9 @@ Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Attempt
         throw HttpFailure(HttpFailure::Unknown, met.what());
     }
     if (failure->status() == 401 && !attempts.renewed && canRenew(request, server_) && !ended()) {
-        const Renewal outcome = co_await renewal(session);
-        if (outcome != Renewal::Renewed || ended()) throw *failure;
+        // otherwise the session was refreshed after this request had been sent
+        const bool renewed = renewals != renewals_ || co_await renewal(session) == Renewal::Renewed;
+        if (!renewed || ended()) throw *failure;
         attempts.renewed = true;
         co_return co_await send(request, session, attempts);
     }
@@ -144,6 +146,7 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
     bool refused = false;
     try {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
+        ++renewals_;
         co_return Renewal::Renewed;
     } catch (const HttpFailure &failure) {
         refused =

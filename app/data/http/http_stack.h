@@ -49,4 +49,5 @@ private:
     const Wait wait_;
     // for the current session, shared by all requests that wait for it
     std::optional<Task<Renewal>> renewal_;
+    int renewals_ = 0;
 };

@@ -97,6 +97,7 @@ private slots:
 void TestHttpStack::sharesOneRefresh() {
     Signed s;
     s.server.forward(16min);
+    s.server.injectFault({.path = "/v1/study/due-count", .delay = 300ms, .times = 1});
     const auto one = s.http.send(readMe),
                other = s.http.send(
                    {.path = QByteArray::fromStdString(s.server.url()) + "/v1/study/due-count"});
