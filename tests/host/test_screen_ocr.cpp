@@ -33,6 +33,7 @@ private slots:
     void followsMovedGame();
     void waitsForHiddenGame();
     void recognizesGameAfterRestart();
+    void waitsUntilGameIsPainted();
     void cancelsSelection();
     void explainsWhatWaylandHides();
     void showsNoBlackCorners();
@@ -396,6 +397,50 @@ void TestScreenOcr::recognizesGameAfterRestart() {
     rename("Diary");  // a browser may show something private by now
     quelta = std::make_unique<Started>(preferences);
     QVERIFY(!quelta->sees());
+}
+
+/// Before that, X shows in a window what lay below it.
+void TestScreenOcr::waitsUntilGameIsPainted() {
+    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
+    game_->say("秘密");
+    xcb_connection_t *x = connection();
+    const xcb_window_t window = xcb_generate_id(x);
+    xcb_create_window(x, XCB_COPY_FROM_PARENT, window,
+        xcb_setup_roots_iterator(xcb_get_setup(x)).data->root, 0, 0, 1200, 800, 0,
+        XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    const QByteArray program("new\0New_Game", 12);
+    xcb_change_property(x, XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
+        uint32_t(program.size()), program.data());
+    xcb_map_window(x, window), xcb_flush(x);
+
+    IdleReleasedWorker<ScreenCapturer> capturer(
+        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    SelectedArea area(preferences);
+    AreaCapture capture(capturer, area);
+    area.select({500, 400, 500, 200});
+    QVERIFY(waitUntil([&] {
+        resultOf(capture.findGame());
+        return area.game().program == "New_Game";
+    }));
+    const auto capturedWindow = [&] {
+        return resultOf(capturer.run(
+            [id = area.game().id](ScreenCapturer &screen) { return screen.captureWindow(id); }));
+    };
+    QVERIFY(resultOf(capture.capture()).isNull());
+    QVERIFY(capturedWindow().isNull());
+
+    const uint32_t color = 0x123456;
+    xcb_gcontext_t pen = xcb_generate_id(x);
+    xcb_create_gc(x, pen, window, XCB_GC_FOREGROUND, &color);
+    const xcb_rectangle_t whole{0, 0, 1200, 800};
+    xcb_poly_fill_rectangle(x, window, pen, 1, &whole), xcb_flush(x);
+    QImage painted(500, 200, QImage::Format_RGB32);
+    painted.fill(color);
+    QCOMPARE(resultOf(capture.capture()), painted);
+    QVERIFY(!capturedWindow().isNull());
+    xcb_destroy_window(x, window), xcb_flush(x);
 }
 
 void TestScreenOcr::cancelsSelection() {

@@ -1,7 +1,7 @@
 #include "domain/game_ocr/window_title.h"
 #include "host/screen/screen_capturer.h"
 #include "shared_picture.h"
-#include "x11_windows.h"
+#include "window_painting.h"
 #include <QSet>
 #include <QThread>
 #include <algorithm>
@@ -12,7 +12,6 @@
 // after Qt's headers, since these define conflicting macros
 #include <X11/Xutil.h>
 #include <X11/extensions/Xcomposite.h>
-#include <X11/extensions/Xdamage.h>
 #include <X11/extensions/Xrandr.h>
 #include <X11/extensions/Xrender.h>
 
@@ -53,6 +52,7 @@ public:
         QThread::msleep(100);  // wait until covered windows are redrawn
     }
     ~X11Screen() override {
+        painting_.reset();
         picture_.reset();
         XCloseDisplay(display_);
     }
@@ -69,7 +69,7 @@ public:
 
     QImage captureGame(const GameWindow &game, const QRect &area) override {
         const Layer *layer = find(game);
-        return layer ? take(area, {*layer}) : QImage();
+        return layer && isPainted(*layer, gameWindow_) ? take(area, {*layer}) : QImage();
     }
 
     GameWindow gameAt(QPoint place, const QString &program) override {
@@ -112,7 +112,9 @@ public:
         const Window window = id.section(':', 2).toULong();
         const auto layer = layerOf(window);
         const QRect place = x_.placeOf(window);
-        if (layer == layers_.end() || x_.idOf(window) != id || place.isEmpty()) return {};
+        if (layer == layers_.end() || x_.idOf(window) != id || place.isEmpty() ||
+            !isPainted(*layer, window))
+            return {};
         const QImage picture = paint(layer->area(place), {*layer});
         // a window that closed meanwhile may be black
         return x_.placeOf(window).isEmpty() ? QImage() : picture;
@@ -133,6 +135,9 @@ private:
             XNextEvent(display_, &event);
             if (event.type != firstDamageEvent_ + XDamageNotify) {
                 moved_ = true;
+                if (event.type == UnmapNotify && painting_ &&
+                    event.xunmap.window == painting_->frame)
+                    painting_.reset();
                 if (event.type == ReparentNotify) owners_.erase(event.xreparent.parent);
                 if (event.type == DestroyNotify) {
                     const Window closed = event.xdestroywindow.window;
@@ -143,9 +148,9 @@ private:
                 continue;
             }
             const auto &damage = reinterpret_cast<const XDamageNotifyEvent &>(event);
-            XDamageSubtract(display_, damage.damage, None, None);
-            const auto layer = std::ranges::find(layers_, damage.drawable, &Layer::window);
+            const auto layer = std::ranges::find(layers_, damage.damage, &Layer::damage);
             if (layer == layers_.end()) continue;
+            XDamageSubtract(display_, damage.damage, None, None);
             const QRect place(damage.geometry.x + damage.area.x, damage.geometry.y + damage.area.y,
                 damage.area.width, damage.area.height);
             drawn_ |= layer->area(place).adjusted(-1, -1, 1, 1).intersects(captured_);
@@ -195,6 +200,13 @@ private:
             else if (owner.program == game.program) others_ += layer.window;
         }
         return found;
+    }
+
+    bool isPainted(const Layer &layer, Window client) {
+        const QSize size = layer.place.size();
+        if (!painting_ || painting_->window != client || painting_->size != size)
+            painting_ = std::make_unique<WindowPainting>(display_, client, layer.window, size);
+        return painting_->isDone();
     }
 
     GameWindow withLatest(GameWindow game, const Layer &layer) {
@@ -320,8 +332,9 @@ private:
     std::vector<Layer> layers_;
     std::unordered_map<Window, Owner> owners_;
     GameWindow game_;
-    Window gameWindow_ = None;  // until it is closed
-    QSet<Window> others_;       // of the same program
+    Window gameWindow_ = None;                  // until it is closed
+    QSet<Window> others_;                       // of the same program
+    std::unique_ptr<WindowPainting> painting_;  // of the window that was captured last
     std::unique_ptr<SharedMemoryImage> picture_;
     QRect captured_;
     bool drawn_ = false;         // content has changed since the last capture
