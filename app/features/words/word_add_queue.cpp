@@ -1,11 +1,11 @@
 #include "word_add_queue.h"
-#include "core/japanese.h"
 #include "core/json/codec.h"
 #include "core/view_model.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "features/words/form/word_error.h"
+#include "features/words/search/owned_words.h"
 #include "scan_texts.h"
 #include "session.h"
 #include "ui.h"
@@ -14,11 +14,11 @@
 using namespace std::chrono_literals;
 
 WordAddQueue::WordAddQueue(Session &session)
-    : userId_(session.userId),
+    : session_(session),
       words_(session.service<WordRepository>()),
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui),
-      stored_(*session.platform.preferences, "words_v1:" + userId_) {
+      stored_(*session.platform.preferences, "words_v1:" + session.userId) {
     session.runBeforeSignOut([this] { return finish(); }, 30s,
         [this] { ui_.warn(ScanTexts(ui_.texts).addedNextTime(int(stored_.all().size()))); });
     // nobody may sign in again
@@ -133,27 +133,14 @@ Task<AddedWord> WordAddQueue::deliver(QString text) {
 /// The word may exist, also because of an earlier attempt.
 Task<AddedWord> WordAddQueue::create(WordToAdd wanted) {
     if (!wanted.wordbookId.isEmpty())
-        if (const auto word = co_await find(wanted.word)) co_return {*word, false};
+        if (const auto word = co_await findOwned(session_, wanted.word, Spelling::Same)) co_return {*word, false};
     std::exception_ptr failure;
     try {
         co_return {co_await words_.create(wanted.word)};
     } catch (const HttpFailure &) { failure = std::current_exception(); }
     if (isDuplicateWordError(failure))
-        if (const auto word = co_await find(wanted.word, true)) co_return {*word, false};
+        if (const auto word = co_await findOwned(session_, wanted.word, Spelling::Any)) co_return {*word, false};
     std::rethrow_exception(failure);
-}
-
-/// Finds the learner's word. Another one with its reading is only meant if the server has refused
-/// it: スイカ is 西瓜.
-Task<std::optional<WordResponse>> WordAddQueue::find(CreateWordRequest word, bool isRefused) {
-    const QString reading = searchKey(word.reading);
-    std::optional<WordResponse> alike;
-    for (const WordResponse &each : (co_await words_.search(word.reading)).words) {
-        if (each.userId != userId_ || searchKey(each.reading) != reading) continue;
-        if (each.term == word.term) co_return each;
-        if (isRefused) alike = each;
-    }
-    co_return alike;
 }
 
 Task<> WordAddQueue::finish() {

@@ -57,13 +57,12 @@ private:
     Task<> work();
     Task<AddedWord> deliver(QString text);
     Task<AddedWord> create(WordToAdd wanted);
-    Task<std::optional<WordResponse>> find(CreateWordRequest word, bool isRefused = false);
     void fail(const QStringList &texts, std::exception_ptr failure);
     void reportRejected(const QString &text, std::exception_ptr failure);
     Task<> finish();
     void warnOf(const AddedWords &result) const;
 
-    const QString userId_;
+    Session &session_;
     WordRepository &words_;
     WordbookRepository &wordbooks_;
     const Ui &ui_;

@@ -5,7 +5,7 @@
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
-#include "saved_word.h"
+#include "features/words/search/owned_words.h"
 #include "session.h"
 #include "tool_forms.h"
 
@@ -47,16 +47,6 @@ Task<> checkNewWord(ChangeValidator &change) {
     co_await change.findWordbook();
 }
 
-/// The learner's word that a new one would repeat.
-Task<QString> idOfSaved(Session &session, CreateWordRequest wanted) {
-    QList<WordResponse> own =
-        (co_await session.service<WordRepository>().search(wanted.reading)).words;
-    own.removeIf([&](const WordResponse &word) { return word.userId != session.userId; });
-    const auto saved = savedWord(own, wanted.dictionaryEntryId,
-        {{.reading = wanted.reading, .word = wanted.term}}, Spelling::Any);
-    co_return saved ? saved->id : QString();
-}
-
 /// If the learner has added the word since the proposal, it only goes into the wordbook.
 Task<ChangeResult> addWord(Session &session, Json args) {
     const CreateWordRequest wanted{.dictionaryEntryId = textIn(args, "dictionaryEntryId").value(),
@@ -72,8 +62,10 @@ Task<ChangeResult> addWord(Session &session, Json args) {
         result.refusal = std::current_exception();
         if (!answered(result.refusal, 409, "DUPLICATE_WORD")) throw;
     }
-    if (result.refusal) result.id = co_await idOfSaved(session, wanted);
-    if (result.id.isEmpty()) std::rethrow_exception(result.refusal);
+    if (!result.refusal) co_return result;
+    const auto owned = co_await findOwned(session, wanted, Spelling::Any);
+    if (!owned) std::rethrow_exception(result.refusal);
+    result.id = owned->id;
     co_return result;
 }
 

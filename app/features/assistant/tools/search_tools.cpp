@@ -9,7 +9,7 @@
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/lookup_gate.h"
-#include "saved_word.h"
+#include "features/words/search/owned_words.h"
 #include "session.h"
 #include "tool_forms.h"
 
@@ -121,7 +121,7 @@ QList<DictionaryResult> meantBy(const QString &term, const QList<DictionaryResul
 Task<QList<std::optional<WordResponse>>> savedWords(
     WordRepository &words, QList<WordResponse> known, QList<DictionaryResult> entries) {
     const auto find = [&](const DictionaryResult &entry, Spelling spelling) {
-        return savedWord(known, entry.id.value_or(""), entry.japanese, spelling);
+        return ownedWord(known, entry.id.value_or(""), entry.japanese, spelling);
     };
     QStringList unsure;
     for (const DictionaryResult &entry : entries)
