@@ -15,11 +15,12 @@ constexpr qsizetype mostSources = 12, mostEvidence = 4;
 static const QString publicSearch = "search_public_web";
 
 AssistantTurn::AssistantTurn(
-    Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply)
+    Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply, ChatMessage earlier)
     : session_(session),
       ask_(std::move(ask)),
       rows_(std::move(rows)),
       reply_(std::move(reply)),
+      earlier_(std::move(earlier)),
       changes_(std::make_shared<ProposedChanges>(session)),
       background_(*session.platform.host, [this] {
           if (stopReason_ != StopReason::Learner) stopFor(StopReason::Suspended);
@@ -109,6 +110,20 @@ void AssistantTurn::say(const QString &text) {
     text_ = text;
     reply_.content = {TextBlock{joinedReply(earlierText_, text_)}};
     emit grown();
+}
+
+ChatMessage AssistantTurn::replyAt(ChatMessageStatus status) const {
+    using enum ChatMessageStatus;
+    const qsizetype said = reply_.text().trimmed().size();
+    const bool replaces = status == streaming
+        ? said > 0
+        : status == complete || status == truncated || said >= earlier_.text().trimmed().size();
+    ChatMessage reply = reply_;
+    reply.status = status;
+    if (replaces) return reply;
+    reply.content = earlier_.content;
+    reply.webSources = earlier_.webSources;
+    return reply;
 }
 
 /// Keeps the text of a response that continues with the next request.

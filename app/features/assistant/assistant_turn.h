@@ -10,16 +10,21 @@
 class AssistantTurn : public QObject {
     Q_OBJECT
 public:
-    /// `rows` end with the question. `reply` is the message to fill.
-    AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply);
+    /// `rows` end with the question. `reply` is the message to fill. `earlier` is what an attempt
+    /// before this one has written.
+    AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply,
+        ChatMessage earlier);
 
     /// Never throws. The result is in `reply`.
     Task<> run(Task<TurnPlan> plan);
     void stop() { stopFor(StopReason::Learner); }
 
-    const ChatMessage &reply() const { return reply_; }
+    /// With the text of the earlier attempt until there is another, and if this one fails sooner.
+    ChatMessage reply() const { return replyAt(reply_.status); }
+    /// The reply to keep if the program ends now.
+    ChatMessage interrupted() const { return replyAt(ChatMessageStatus::cancelled); }
     /// The conversation with tool results and the reply.
-    QList<ChatMessage> rows() const { return rows_ + QList{reply_}; }
+    QList<ChatMessage> rows() const { return rows_ + QList{reply()}; }
     /// The changes that need confirmation.
     const std::shared_ptr<ProposedChanges> &changes() const { return changes_; }
 
@@ -59,12 +64,14 @@ private:
     void complete(const ChatReply &answer);
     void fail(const QString &code);
     void say(const QString &text);
+    ChatMessage replyAt(ChatMessageStatus status) const;
 
     Session &session_;
     const AskModel ask_;
     TurnPlan plan_;
     QList<ChatMessage> rows_;
     ChatMessage reply_;
+    const ChatMessage earlier_;
     std::shared_ptr<ProposedChanges> changes_;
     std::optional<ChatMessage> publicQuery_;  // the query, if this is a public web search
     // text of the reply before tool calls

@@ -144,7 +144,7 @@ bool AssistantViewModel::hasNewReply() const {
 
 /// The cost doesn't depend on the length of the conversation, unless the reply needs another row.
 void AssistantViewModel::showReply() {
-    const ChatMessage *reply = open_->growing();
+    const std::optional<ChatMessage> reply = open_->growing();
     if (!reply) return;
     const QList<TranscriptRow> rows = rowsOf(*reply, store_);
     const auto &all = rows_.all();
@@ -159,6 +159,7 @@ void AssistantViewModel::showReply() {
         if (row.text == rows[i].text && row.whole == rows[i].whole) continue;
         row.text = rows[i].text;
         row.whole = rows[i].whole;
+        row.webSources = rows[i].webSources;
         rows_.replaceAt(first + i, row);
     }
 }

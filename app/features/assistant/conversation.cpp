@@ -147,13 +147,13 @@ bool Conversation::canResend() const {
 
 void Conversation::resend() {
     if (isBusy() || changes_ || !canResend()) return;
-    messages_.removeLast();
+    const ChatMessage earlier = messages_.takeLast();
     messages_ = withDiscardedProposals(messages_);
-    answerAgain().detach();
+    answerAgain(earlier).detach();
 }
 
-Task<> Conversation::answerAgain() {
-    co_await answer(scopeAbout(markedQuizWord()));
+Task<> Conversation::answerAgain(ChatMessage earlier) {
+    co_await answer(scopeAbout(markedQuizWord()), earlier);
     if (mayContinue()) co_await answerAll();
 }
 
@@ -219,8 +219,8 @@ ChatEngine *Conversation::engineOf(AiModel model) {
     return engine.get();
 }
 
-/// Generates the reply to the latest question.
-Task<> Conversation::answer(ChatScope scope) {
+/// Generates the reply to the latest question. It replaces that of an earlier attempt.
+Task<> Conversation::answer(ChatScope scope, ChatMessage earlier) {
     const ChatMessage question = *std::ranges::find(
         messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
     ChatEngine *engine = engineOf(session_.service<AiChatSettings>().selectedModel());
@@ -235,7 +235,7 @@ Task<> Conversation::answer(ChatScope scope) {
     reply.model = wireName(engine->model);
     reply.webSearch = question.webSearch;
 
-    turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply);
+    turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply, earlier);
     connect(turn_.get(), &AssistantTurn::grown, this, &Conversation::grow);
     connect(turn_.get(), &AssistantTurn::reached, this, &Conversation::reach);
     connect(turn_.get(), &AssistantTurn::toolResultsAdded, this, &Conversation::save);
@@ -409,7 +409,7 @@ void Conversation::grow() {
 void Conversation::saveUnanswered() {
     sinceSaved_.start();
     QList<ChatMessage> unanswered;
-    if (turn_) unanswered += turn_->reply();
+    if (turn_) unanswered += turn_->interrupted();
     for (const Question &question : queue_) {
         if (const auto word = quizWordOf(question.scope))
             unanswered += newMessage(ChatRole::system, key, {TextBlock{*word}});

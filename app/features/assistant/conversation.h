@@ -21,7 +21,9 @@ public:
 
     /// All messages, including the streaming reply.
     QList<ChatMessage> messages() const { return turn_ ? turn_->rows() : messages_; }
-    const ChatMessage *growing() const { return turn_ ? &turn_->reply() : nullptr; }
+    std::optional<ChatMessage> growing() const {
+        return turn_ ? std::optional(turn_->reply()) : std::nullopt;
+    }
     /// Questions in the queue.
     QList<ChatMessage> waiting() const;
     /// Whether a question in the queue is only sent by `sendWaiting`.
@@ -74,8 +76,8 @@ private:
     Task<> answerAll();
     bool mayContinue() const;
     Task<> take(Question question);
-    Task<> answer(ChatScope scope);
-    Task<> answerAgain();
+    Task<> answer(ChatScope scope, ChatMessage earlier = {});
+    Task<> answerAgain(ChatMessage earlier);
     ChatEngine *engineOf(AiModel model);
     Task<> generateTitle(AskModel ask, ChatMessage question, ChatMessage reply);
     Task<> applyChanges();

@@ -101,6 +101,32 @@ private slots:
         QVERIFY(!row().text.isEmpty() && !row().text.contains("ten"));
     }
 
+    void keepsTheFirstAttemptUntilABetterOne() {
+        ask("/slow\n/say One two three four five six seven eight nine ten.");
+        QTRY_VERIFY(row().text.contains("seven"));
+        assistant().stop();
+        QVERIFY(answers());
+        const QString first = row().text;
+        server.injectFault(
+            {.path = "/openai/v1/responses", .delay = 300ms, .drop = dev::Fault::BeforeWork});
+        assistant().resend();
+        QCOMPARE(row().text, first);
+        QCOMPARE(row().status, ReplyStatus::Streaming);
+        QVERIFY(answers());
+        server.clearFaults();
+        QCOMPARE(row().errorCode, "engine.network");
+        QCOMPARE(row().text, first);
+        assistant().resend();
+        QTRY_VERIFY(row().text.size() < first.size());  // the next attempt has begun
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(row().text, first);
+        assistant().resend();
+        QVERIFY(answers());
+        QVERIFY(row().text.contains("ten"));
+        QCOMPARE(assistant().rows()->rowCount(), 2);
+    }
+
     /// Stopping sends no further question. Each can be deleted, or sent later.
     void stopsTheQueueToo() {
         ask("/slow\n/say One two three four five six seven eight nine ten.");
