@@ -141,6 +141,7 @@ void TestGameWords::savesWordOnceFromAnyWindow() {
     QVERIFY(shows("found"));
     const QString id = idOf("喫茶店");
     const GameVocabularySnapshot seen = vocabulary_;
+    for (int line = 0; line < 30; ++line) say(qPrintable(QString("%1人目だ。").arg(line)));
     say("約束の時間だ。");
     QVERIFY(waitUntil([&] { return words() == "約束 時間"; }));
     // in a window with an outdated snapshot

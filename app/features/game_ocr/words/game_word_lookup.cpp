@@ -64,9 +64,7 @@ void GameWordLookup::setPhase(const char *phase, const QString &code) {
 }
 
 Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
-    const qsizetype texts = 20;
-    entries_.prepend({});
-    entries_ = entries_.mid(0, texts);
+    isOutdated_ |= isOther;
     search_ = std::make_unique<GameTextSearch>(session_.api, text);
     connect(search_.get(), &GameTextSearch::found, this, [this](const GameTextLookup &soFar) {
         take(soFar);
@@ -85,27 +83,26 @@ Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
     } catch (const std::exception &) {
         failure = gameCodeOf(std::current_exception(), "lookupFailed");
     }
-    if (isOther && entries_[0].isEmpty()) rows_.clear();  // they belong to the previous text
+    if (isOutdated_) rows_.clear();
     setPhase("error", failure);
 }
 
 void GameWordLookup::take(const GameTextLookup &found) {
     const qsizetype most = 100;
     rows_.clear();
-    QHash<QString, DictionaryResult> entries;
+    isOutdated_ = false;
     for (const DictionaryResult &entry : found.entries) {
         rows_ += {.id = *entry.id,
             .term = cut(entryTerm(entry), 100),
             .reading = cut(entry.japanese[0].reading, 200),
             .meaning = cut(gameEntryMeaning(entry, session_.api.language()), 700)};
-        entries[*entry.id] = entry;
+        entries_.insert(*entry.id, new DictionaryResult(entry));
     }
     for (const QString &term : found.missing)
         rows_ += {.id = "missing:" + term, .term = term, .state = "missing"};
     for (const QString &term : found.failed)
         rows_ += {.id = "failed:" + term, .term = term, .state = "failed"};
     rows_ = rows_.mid(0, most);
-    entries_[0] = entries;
 }
 
 /// Finds the words that the learner already has, for sorting. The reading only matters between
@@ -126,7 +123,6 @@ Task<> GameWordLookup::findRegistered(Run) {
 }
 
 std::optional<DictionaryResult> GameWordLookup::entry(const QString &id) const {
-    for (const auto &entries : entries_)
-        if (const auto found = entries.constFind(id); found != entries.cend()) return *found;
-    return {};
+    const DictionaryResult *known = entries_.object(id);
+    return known ? std::optional(*known) : std::nullopt;
 }

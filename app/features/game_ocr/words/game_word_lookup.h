@@ -1,10 +1,11 @@
 #pragma once
 #include "game_text_search.h"
 #include "domain/game_ocr/game_messages.h"
+#include <QCache>
 
 class Session;
 
-/// Looks up the words of a text. Keeps the results of the latest texts.
+/// Looks up the words of a text.
 class GameWordLookup : public QObject {
     Q_OBJECT
 public:
@@ -26,8 +27,8 @@ public:
     const QList<GameVocabularyRow> &rows() const { return rows_; }
     /// IDs of the words that the learner already had when the text appeared.
     const QSet<QString> &registered() const { return registered_; }
-    /// The entry of a row in one of the latest texts. The game may have continued before the
-    /// learner saves a word.
+    /// The entry of a row, also of an earlier text: the game may have continued before the learner
+    /// saves a word.
     std::optional<DictionaryResult> entry(const QString &id) const;
 
 signals:
@@ -48,7 +49,8 @@ private:
     std::unique_ptr<GameTextSearch> search_;
     QString identity_, text_, phase_ = "idle", code_ = "ready";
     QList<GameVocabularyRow> rows_;
-    QList<QHash<QString, DictionaryResult>> entries_;  // by row, for the latest texts
+    bool isOutdated_ = false;                          // the rows belong to the previous text
+    QCache<QString, DictionaryResult> entries_{5000};  // by row
     QSet<QString> registered_;
 };
 
