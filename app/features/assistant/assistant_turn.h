@@ -13,7 +13,7 @@ public:
     /// `rows` end with the question. `reply` is the message to fill. `earlier` is what an attempt
     /// before this one has written.
     AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply,
-        ChatMessage earlier);
+        ChatMessage earlier = {});
 
     /// Never throws. The result is in `reply`.
     Task<> run(Task<TurnPlan> plan);

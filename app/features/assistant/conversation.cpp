@@ -38,8 +38,16 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
 /// The window closes or the session ends.
 Conversation::~Conversation() { saveUnanswered(); }
 
+/// Whether the scope doesn't say which card of the quiz it is about, as that of a stored
+/// conversation.
+static bool lacksCard(const ChatScope &scope) {
+    const auto *quiz = std::get_if<QuizScope>(&scope);
+    return quiz && !quiz->term && !quiz->summary;
+}
+
 void Conversation::enter(ChatScope scope) {
     scope_ = std::move(scope);
+    if (lacksCard(scope_)) scope_ = scopeAbout(markedQuizWord());
     progress([&](AssistantState &state) { state.scope = scope_; });
     if (!isBusy() && !canResend() && markQuizWord(scope_)) save();
     if (kindOf(scope_) != ChatScopeKind::general)

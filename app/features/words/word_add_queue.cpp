@@ -133,13 +133,15 @@ Task<AddedWord> WordAddQueue::deliver(QString text) {
 /// The word may exist, also because of an earlier attempt.
 Task<AddedWord> WordAddQueue::create(WordToAdd wanted) {
     if (!wanted.wordbookId.isEmpty())
-        if (const auto word = co_await findOwned(session_, wanted.word, Spelling::Same)) co_return {*word, false};
+        if (const auto word = co_await findOwned(session_, wanted.word, Spelling::Same))
+            co_return {*word, false};
     std::exception_ptr failure;
     try {
         co_return {co_await words_.create(wanted.word)};
     } catch (const HttpFailure &) { failure = std::current_exception(); }
     if (isDuplicateWordError(failure))
-        if (const auto word = co_await findOwned(session_, wanted.word, Spelling::Any)) co_return {*word, false};
+        if (const auto word = co_await findOwned(session_, wanted.word, Spelling::Any))
+            co_return {*word, false};
     std::rethrow_exception(failure);
 }
 

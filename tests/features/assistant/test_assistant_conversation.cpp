@@ -377,7 +377,10 @@ private slots:
         const WordResponse first = wordOf("猫", "ねこ"), second = wordOf("犬", "いぬ");
         QString draft;
         const auto openFor = [&](const WordResponse &word) {
-            const QuizScope card{.sessionId = "quiz", .wordId = word.id, .studyDate = "2026-05-05"};
+            const QuizScope card{.sessionId = "quiz",
+                .wordId = word.id,
+                .term = word.term,
+                .studyDate = "2026-05-05"};
             auto sheet =
                 std::make_unique<AssistantScreen>(session, AssistantHandoff{.scope = card}, false);
             connect(sheet.get(), &AssistantScreen::restored, this,
@@ -400,6 +403,18 @@ private slots:
         QCOMPARE(sheet->conversation()->state().sessionId, key);
         QCOMPARE(draft, "And how");
         sheet->saveDraft("", {});
+        sheet->conversation()->send("/say A dog.");
+        QTRY_VERIFY(!sheet->conversation()->state().streaming);
+        sheet.reset();
+
+        learner->start();  // the conversation is still about the second card
+        QVERIFY(learner->comesTo("/words"));
+        assistant().open(key);
+        ask("/say Wan.");
+        QVERIFY(answers());
+        const auto asked = server.requests("POST", "/openai/v1/responses");
+        const auto told = QString::fromStdString(asked.back().body);
+        QVERIFY2(told.contains(QRegularExpression("QUIZ CARD: id=\\S+, 犬")), qPrintable(told));
     }
 
     /// The server registers the scope late, when the conversation has already continued.

@@ -63,13 +63,28 @@ Task<QString> blockOf(Session &session, WordbookScope scope) {
         "\n\n" + wordbookListBlock(all.own, all.subscribed, known.refs);
 }
 
+/// The ID of the card's word. An earlier card is only known by its writing. Another word with the
+/// same writing is less likely than one of that day.
+Task<std::optional<QString>> cardOf(
+    Session &session, QuizScope quiz, QList<QuizHistoryCardResponse> rated) {
+    if (quiz.wordId || !quiz.term) co_return quiz.wordId;
+    for (const QuizHistoryCardResponse &card : rated)
+        if (card.word.term == quiz.term) co_return card.word.id;
+    for (const WordResponse &word :
+        (co_await session.service<WordRepository>().search(*quiz.term)).words)
+        if (word.term == quiz.term) co_return word.id;
+    co_return std::nullopt;
+}
+
 Task<QString> blockOf(Session &session, QuizScope quiz) {
     auto &refs = session.service<ChatRepository>().refs;
     if (!isRecorded(quiz))
-        co_return quizContextBlock(quiz, co_await shownWord(session, quiz.wordId), refs);
+        co_return quizContextBlock(
+            quiz, co_await shownWord(session, co_await cardOf(session, quiz, {})), refs);
     const AiQuizSessionDetail recorded =
         co_await session.api.aiContextController().getAiQuizSession(quiz.sessionId);
-    const auto word = co_await shownWord(session, quiz.wordId);
+    const auto word =
+        co_await shownWord(session, co_await cardOf(session, quiz, recorded.detail.cards));
     const QuizScope whole{.sessionId = recorded.id,
         .summary = summaryOf(recorded.detail),
         .studyDate = quiz.studyDate};
