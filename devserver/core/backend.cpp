@@ -42,12 +42,13 @@ static const char *const madeOfOthers = R"(
             ''tags'', json(''[]''), ''term'', w.term, ''updatedAt'', w.updatedAt, ''userId'', w.userId)
         from old.words w left join words known on known.dictionaryEntryId = w.dictionaryEntryId
             and known.userId = (select id from accounts where email = ''system@quelta.invalid'')
-        where w.id = r.wordId and w.userId <> r.userId)')";
+        where w.id = r.wordId and w.userId <> r.userId)'
+    union all select 'correctedAt', 'copyOf', 'iif(r.copyOf is null, r.updatedAt, null)')";
 
 /// Wordbooks used to hold words of others, too.
 static const std::string copyFiledWords =
-    "insert or ignore into words (id, userId, createdAt, updatedAt, " + copiedFields +
-    ") select newId(), b.userId, w.createdAt, w.updatedAt, " + copiedFields + R"(
+    "insert or ignore into words (id, userId, copyOf, createdAt, updatedAt, " + copiedFields +
+    ") select newId(), b.userId, w.id, w.createdAt, w.updatedAt, " + copiedFields + R"(
         from wordbookWords m join wordbooks b on b.id = m.wordbookId join words w on w.id = m.wordId where w.userId <> b.userId;
     update or replace wordbookWords as m set wordId = own.id
         from wordbooks b, words w join words own using (termId)
@@ -82,6 +83,7 @@ static const char *const joinSpellings = R"(
     create index temp.joinedWords on spellings (userId, termId);
     insert or replace into deletedWords select id, termId from spellings where id not in (select id from words);
     update or replace wordbookWords set wordId = w.id from spellings s join words w using (userId, termId) where wordId = s.id and w.id <> s.id;
+    update words set copyOf = w.id from spellings s join words w using (userId, termId) where words.copyOf = s.id and w.id <> s.id;
     update words set
         notes = (select group_concat(notes, char(10)) from (select distinct notes from spellings s where (s.userId, s.termId) = (words.userId, words.termId))),
         tags = (select json_group_array(value) from (select distinct value from spellings s, json_each(s.tags) where (s.userId, s.termId) = (words.userId, words.termId)))

@@ -66,6 +66,7 @@ create table words (
     semanticCategory text,
     tags text not null default '[]' check (json_type(tags) = 'array'),
     copyOf text,                            -- somebody else's word, until the learner changes the copy
+    correctedAt text,                       -- when somebody last changed its text; copies take that over with the text
     createdAt text not null,
     updatedAt text not null,
     termId text not null as (termIdOf(dictionaryEntryId, term, reading)) stored,    -- the same for everybody's word, in any spelling
@@ -78,6 +79,12 @@ create index copiesOfWords on words (copyOf);
 -- Clients may still have the IDs of deleted words, although another word of the same term is there.
 create table deletedWords (id text primary key, termId text not null) strict;
 create view wordTerms as select id as wordId, termId from words union all select id, termId from deletedWords;
+
+-- Each word with itself, what it is a copy of, what that is a copy of, and so on.
+create view originals as
+    with recursive chain(wordId, originalId) as (
+        select id, id from words union all select wordId, copyOf from chain join words on id = originalId where copyOf is not null)
+    select wordId, originalId from chain;
 
 create table examples (
     id text primary key,
@@ -138,6 +145,12 @@ create view availableWordbooks as
     select userId as learnerId, id as wordbookId from wordbooks
     union all
     select subscriberId, wordbookId from subscriptions join wordbooks b on b.id = wordbookId and b.shared;
+
+-- The words that a learner can see, also those that another one of the same term hides.
+create view accessibleWords as
+    select userId as learnerId, id as wordId from words
+    union all
+    select learnerId, wordId from availableWordbooks join wordbookWords using (wordbookId);
 
 -- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
 -- Those that people have written come before the built-in ones.
@@ -208,6 +221,7 @@ create view history as select rowid as number, * from reviews where termId is no
 -- Deleting a word deletes what its owner has learnt of it.
 create trigger wordDeleted after delete on words begin
     insert or replace into deletedWords values (old.id, old.termId);
+    update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
     delete from progress where userId = old.userId and termId = old.termId;
     delete from mastered where userId = old.userId and termId = old.termId;
     update reviews set termId = null, word = null where userId = old.userId and termId = old.termId;

@@ -1,4 +1,5 @@
 #include "devserver/routes/wordbooks.h"
+#include "devserver/routes/corrections.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/words.h"
 
@@ -56,7 +57,7 @@ static Response update(Call &call) {
     call.run(R"(
         update wordbooks set name = coalesce(trim(:name), name), description = nullif(coalesce(:description, description), ''),
                              shared = coalesce(:shared, shared), tags = coalesce(:tags, tags), updatedAt = now() where id = :id)");
-    correctCopiesOfWordbook(call);
+    spreadCorrections(call);
     return wordbookOf(call, call.values["id"]);
 }
 
@@ -76,24 +77,24 @@ static Response words(Call &call) {
 size_t fill(const Call &call, const Json &id, const std::string &from) {
     Call one = call;
     one.values["wordbookId"] = id;
-    one.run("insert or ignore into words (id, userId, copyOf, createdAt, updatedAt, " +
-        copiedFields + ") select newId(), :me, w.id, (select now()), (select now()), " +
+    one.run("insert or ignore into words (id, userId, copyOf, correctedAt, createdAt, updatedAt, " +
+        copiedFields +
+        ") select newId(), :me, w.id, w.correctedAt, (select now()), (select now()), " +
         copiedFields + " " + from + " order by w.createdAt, w.rowid");
-    return one
-        .rows(R"(
+    const size_t added = one.rows(R"(
         insert or ignore into wordbookWords select newId(), :wordbookId, own.id, now()
         from words own where userId = :me and termId in (select w.termId )" +
-            from + ") returning id")
-        .size();
+                                from + ") returning id")
+                             .size();
+    spreadCorrections(call);
+    return added;
 }
 
 /// Adds the words of the JSON list `wordIds` that are accessible and not in the wordbook yet.
 static size_t add(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
-    const size_t added = fill(call, call.values["id"],
+    return fill(call, call.values["id"],
         "from json_each(:wordIds) join words w on w.id = " + wordMeantBy("value"));
-    correctCopiesOfWordbook(call);
-    return added;
 }
 
 static Response addWord(Call &call) {

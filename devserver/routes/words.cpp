@@ -1,5 +1,6 @@
 #include "devserver/routes/words.h"
 #include "devserver/core/edict.h"
+#include "devserver/routes/corrections.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
@@ -189,68 +190,12 @@ static Response create(Call &call) {
     return wordOf(call, word["id"]);
 }
 
-/// Who sees the word, or has learnt it while it could be seen.
-static Json learnersOf(const Call &call) {
-    return call.rows(R"(
-        select learnerId from seen where wordId = :id
-        union select userId from words where copyOf = :id
-        union select userId from mastered where termId = :formerTerm and wordId = :id
-        union select userId from reviews where termId = :formerTerm and word ->> 'id' = :id)");
-}
-
-/// What was learnt of a word stays with it when its term or reading is corrected. Not for learners
-/// who still see a word with the former one. If they have learnt both, the more reviewed one
-/// counts.
-static void moveHistory(Call &call, const Json &learners) {
-    call.values["learners"] = learners;
-    call.values["correctedTerm"] = call.row("select termId from words where id = :id")["termId"];
-    const std::string theirs = R"(
-        where userId in (select value ->> 'learnerId' from json_each(:learners))
-        and (userId = :me or userId not in (select learnerId from seen where termId = :formerTerm)))";
-    call.run("update or replace progress as former set termId = :correctedTerm" + theirs + R"(
-        and termId = :formerTerm and reviewCount > coalesce((
-            select reviewCount from progress where userId = former.userId and termId = :correctedTerm), 0))");
-    for (const std::string table : {"mastered", "reviews"})
-        call.run("update or ignore " + table + " set termId = :correctedTerm" + theirs +
-            " and termId = :formerTerm");
-    call.run("update decks set terms = replace(terms, :formerTerm, :correctedTerm)" + theirs);
-}
-
-/// Copies are corrected with their original while their learners can see that. A new meaning is
-/// only for those who use the same language.
-static void correctCopies(const Call &call) {
-    call.run(R"(
-        update or ignore words as copy set dictionaryEntryId = w.dictionaryEntryId, term = w.term, reading = w.reading, meaning = w.meaning,
-                                           meaningKo = w.meaningKo, updatedAt = w.updatedAt
-        from words w where w.id = :id and copy.copyOf = w.id and exists (
-            select 1 from wordbookWords join availableWordbooks using (wordbookId) where wordId = w.id and learnerId = copy.userId)
-        and ((copy.term, copy.reading) <> (w.term, w.reading)
-             or (select count(distinct language) from accounts where id in (copy.userId, w.userId)) = 1))");
-}
-
-void correctCopiesOfWordbook(const Call &call) {
-    Call one = call;
-    one.values["me"] = nullptr;  // the learner's copies are like those of others
-    for (const Json &corrected : call.rows(R"(
-             select distinct w.id, copy.termId as formerTerm
-             from wordbookWords join words w on w.id = wordId join words copy on copy.copyOf = w.id
-             where wordbookId = :id and (copy.term, copy.reading, copy.meaning) <> (w.term, w.reading, w.meaning))")) {
-        one.values.update(corrected);
-        const Json learners = one.rows(
-            "select userId as learnerId from words where copyOf = :id and termId = :formerTerm");
-        correctCopies(one);
-        moveHistory(one, learners);
-    }
-}
-
 /// An unchanged meaning doesn't overwrite the one in the other language.
 static Response update(Call &call) {
-    call.values["formerTerm"] =
-        call.found("select termId from words where id = :id and userId = :me")["termId"];
+    const Json former = call.found("select termId from words where id = :id and userId = :me");
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
-    const Json learners = learnersOf(call);
     // a copy with another reading is the learner's own, and keeps the meaning that they were shown
     if (call.values["meaning"].is_null() &&
         !call
@@ -259,18 +204,21 @@ static Response update(Call &call) {
             and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
             .is_null())
         call.values["meaning"] = wordOf(call, call.values["id"])["meaning"];
+    const std::string isSameText = R"((
+        coalesce(:term, term) = term and coalesce(:reading, reading) = reading and (:meaning is null or :meaning in (meaning, meaningKo))))";
     call.run(R"(
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
-                         copyOf = iif(coalesce(:term, term) = term and coalesce(:reading, reading) = reading
-                                      and (:meaning is null or :meaning in (meaning, meaningKo)), copyOf, null),
+                         copyOf = iif()" +
+        isSameText + ", copyOf, null), correctedAt = iif(" + isSameText + R"(, correctedAt, now()),
                          term = coalesce(:term, term), reading = coalesce(:reading, reading), jlptLevel = coalesce(:jlptLevel, jlptLevel),
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     followCorrection(call, call.values["id"]);
-    correctCopies(call);
-    moveHistory(call, learners);
+    moveHistory(call, call.values["me"], former["termId"],
+        call.row("select termId from words where id = :id")["termId"]);
+    spreadCorrections(call);
     return wordOf(call, call.values["id"]);
 }
 

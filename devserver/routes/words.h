@@ -24,7 +24,4 @@ std::string wordMeantBy(const std::string &id);
 /// Replaces the request's word ID of this name by that of the word it means, or throws a 404.
 void takeSeenWord(Call &call, const std::string &name);
 
-/// Copies take over what was corrected while their learners couldn't see the wordbook `id`.
-void correctCopiesOfWordbook(const Call &call);
-
 }  // namespace dev

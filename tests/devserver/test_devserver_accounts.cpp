@@ -200,7 +200,9 @@ void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
         create table former as select w.* from words w join accounts a on a.id = userId where a.email like 'mina%' and term = '友達';
         update former set id = 'second', term = '友だち', notes = 'from Jun', rowid = 1000000;
         create table allWords as select * from words union all select * from former;
-        update former set term = 'はし', reading = 'はし', notes = null, id = 'bridge', userId = 'jun', dictionaryEntryId = idOf('橋', 'はし');
+        update former set id = 'copy', copyOf = 'second', userId = 'jun';
+        insert into allWords select * from former;
+        update former set term = 'はし', reading = 'はし', notes = null, copyOf = null, id = 'bridge', userId = 'jun', dictionaryEntryId = idOf('橋', 'はし');
         insert into allWords select * from former;
         update former set id = 'chopsticks', userId = (select userId from allWords where id = 'second'), dictionaryEntryId = idOf('箸', 'はし');
         insert into allWords select * from former;
@@ -225,6 +227,11 @@ void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
     Browser browser(server);
     QCOMPARE(browser.post("/v1/auth/login", login).status, 200);
     QCOMPARE(browser.get("/v1/words/second").json()["term"], "友達");
+    QCOMPARE(server
+                 .rows("select 1 from words copy join words w on w.id = copy.copyOf where copy.id "
+                       "= 'copy' and w.term = '友達'")
+                 .size(),
+        1u);
 }
 
 void TestDevserverAccounts::continuesAfterFailedCommit() {

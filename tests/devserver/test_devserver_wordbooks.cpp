@@ -24,6 +24,8 @@ private slots:
     void hiddenCorrectionKeepsWhatOthersLearnt();
     void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
     void hiddenCorrectionReachesCopies();
+    void correctionReachesEveryLearner_data();
+    void correctionReachesEveryLearner();
     void correctionKeepsBetterLearntWord();
     void copiesBelongToLearner();
 };
@@ -390,6 +392,49 @@ void TestDevserverWordbooks::hiddenCorrectionReachesCopies() {
     QCOMPARE(mina.words()[0]["reading"], "せい");
     QCOMPARE(mina.words()[0]["meaning"], "life");
     QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
+void TestDevserverWordbooks::correctionReachesEveryLearner_data() {
+    QTest::addColumn<QStringList>("events");
+    for (const char *events : {"correct", "hide original, correct, show original",
+             "hide copy, correct, show copy", "hide copy, correct, correct, show copy",
+             "hide original, hide copy, correct, show original, show copy",
+             "hide original, hide copy, correct, show copy, correct, show original",
+             "hide copy, correct, show copy, hide original, correct, correct, show original"})
+        QTest::newRow(events) << QString(events).split(", ");
+}
+
+/// Jun shares a copy of Sora's word. Eve copies that one, Mina only subscribes.
+void TestDevserverWordbooks::correctionReachesEveryLearner() {
+    QFETCH(const QStringList, events);
+    DevServer server;
+    Learner sora(server, "sora@example.com", false), jun(server, "jun@example.com", false),
+        eve(server, "eve@example.com", false), mina(server, "mina@example.com", false);
+    const Json word = sora.add("生", "よみ", "raw");
+    const auto original = sora.share(word);
+    jun.subscribeAndCopy(original);
+    const auto copy = jun.share(jun.words()[0]);
+    eve.subscribeAndCopy(copy);
+    mina.post(copy + "/subscribe");
+    for (auto *learner : {&eve, &mina})
+        learner->post("/v1/study/review", rating(learner->words()[0], "r1", 3));
+
+    std::string reading = "よみ";
+    for (const QString &event : events) {
+        const Json shared = {{"shared", event.startsWith("show")}};
+        if (event == "correct")
+            sora.send(
+                "PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", reading += "い"}});
+        else if (event.endsWith("copy")) jun.send("PATCH", copy, shared);
+        else sora.send("PATCH", original, shared);
+    }
+    for (auto *learner : {&eve, &mina}) {
+        const Json words = learner->words();
+        QCOMPARE(words.size(), 1u);
+        QCOMPARE(words[0]["reading"], reading);
+        QCOMPARE(
+            learner->read("/v1/study/progress/" + std::string(words[0]["id"]))["reviewCount"], 1);
+    }
 }
 
 /// A learner corrects the own copy after having rated the owner's corrected word.
