@@ -44,12 +44,12 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
 
 template <class T>
 Task<bool> AssistantTurn::finishes(Task<T> work) {
-    return waitWithTimeout(*this, maxTimerInterval, work, request_.get_token());
+    return waitWithTimeout(*this, maxTimerInterval, work, request_->get_token());
 }
 
 void AssistantTurn::stopFor(StopReason why) {
     stopReason_ = why;
-    request_.request_stop();
+    request_->request_stop();
 }
 
 Task<> AssistantTurn::stopAfter(Run, std::chrono::milliseconds time) {
@@ -92,14 +92,13 @@ ChatTurnRequest AssistantTurn::nextRequest() const {
 }
 
 Task<ChatReply> AssistantTurn::ask(ChatTurnRequest question) {
-    if (stopReason_ == StopReason::None)
-        static_cast<std::stop_source &>(request_) = std::stop_source();
+    if (stopReason_ == StopReason::None) request_ = std::make_unique<ScopedStopSource>();
     text_.clear();
     const auto onText = [this](const QString &piece) {
         if (text_.isEmpty()) emit reached(AssistantStage::None);
         say(text_ + piece);
     };
-    const auto asking = ask_(std::move(question), onText, request_.get_token());
+    const auto asking = ask_(std::move(question), onText, request_->get_token());
     if (!co_await finishes(asking)) co_return ChatReply{.text = text_};
     const ChatReply answer = co_await asking;
     if (answer.text != text_) say(answer.text);

@@ -82,6 +82,6 @@ private:
     int followUps_ = 0;
     StopReason stopReason_ = StopReason::None;
     LatestOnly deadlines_;
-    ScopedStopSource request_;
+    std::unique_ptr<ScopedStopSource> request_ = std::make_unique<ScopedStopSource>();
     const AssistantBackgroundExecution background_;
 };

@@ -21,7 +21,7 @@ FocusScope {
         width: Math.min(parent.width, Theme.measure) - 40
         focus: true
         hint: Tr.scan.textInputHint
-        maximumLength: 5000
+        maximumLength: view.model.maximumLength
         room: 20000
         minimumLines: Math.max(3, Math.floor((message.y - 8 - 22 - y) / line))
         maximumLines: minimumLines
@@ -39,7 +39,7 @@ FocusScope {
         anchors { left: field.left; right: field.right; bottom: bar.top; bottomMargin: 8 }
         isError: true
         text: {
-            if (view.state.tooLong) return Tr.wordForm.tooLong(5000)
+            if (view.state.tooLong) return Tr.wordForm.tooLong(view.model.maximumLength)
             if (view.state.phase !== ScanPhase.Empty) return ""
             const nothing = view.state.noMatches ? Tr.scan.noMatches : Tr.scan.textNoText
             return view.state.notCheckedCount

@@ -14,7 +14,6 @@
 #include <QGuiApplication>
 #include <QMimeData>
 
-constexpr qsizetype longestText = 5000;
 constexpr double documentWidth = 20;  // of columns and mails; lines of songs and lists are shorter
 
 ScanViewModel::ScanViewModel(
@@ -25,8 +24,8 @@ ScanViewModel::ScanViewModel(
     connect(&session.service<WordRepository>(), &WordRepository::added, this,
         &ScanViewModel::countRetried);
     connect(&ui_.texts, &Texts::changed, this, &ScanViewModel::showWords);
-    if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText))
-        retryExtraction();
+    if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= maximumLength()))
+        scan(loads_.start()).detach();
 }
 
 ScanViewModel::~ScanViewModel() = default;
@@ -66,9 +65,9 @@ void ScanViewModel::startExtractionFromClipboard() {
 }
 
 void ScanViewModel::startExtractionFromText(const QString &text) {
-    if (text.size() > longestText) return publish({.tooLong = true});
+    if (text.size() > maximumLength()) return publish({.tooLong = true});
     text_ = text;
-    retryExtraction();
+    scan(loads_.start()).detach();
 }
 
 void ScanViewModel::reset(bool keepText) {

@@ -18,6 +18,7 @@ class ScanViewModel : public ViewModel {
     VIEW_MODEL(ScanState)
     Q_PROPERTY(RowModel *words READ words CONSTANT FINAL)
     Q_PROPERTY(int mode READ mode CONSTANT FINAL)
+    Q_PROPERTY(int maximumLength READ maximumLength CONSTANT FINAL)
     Q_PROPERTY(QString text READ text NOTIFY changed FINAL)
     Q_PROPERTY(QVariant picture READ picture NOTIFY changed FINAL)
     Q_PROPERTY(QString assistant READ assistant NOTIFY changed FINAL)
@@ -28,6 +29,8 @@ public:
     ~ScanViewModel() override;
     RowModel *words() { return &rows_; }
     ScanEntryMode::Value mode() const { return mode_; }
+    /// Of a text, in characters.
+    static int maximumLength() { return 5000; }
     /// The last or next text to search.
     QString text() const { return text_; }
     /// Thumbnail of the last image.

@@ -74,7 +74,7 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
 
 Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
     if (!refiner_.refine) co_return {terms};
-    co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
+    co_return co_await refiner_.refine(terms, text, closing_.get_token());
 }
 
 /// Returns the words for each term. Looks up only those that the learner doesn't have.

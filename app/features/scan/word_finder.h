@@ -12,7 +12,6 @@ class WordFinder : public QObject {
     Q_OBJECT
 public:
     WordFinder(Session &session, ScanEntryMode::Value mode);
-    ~WordFinder() override { cancelled_.request_stop(); }
     const SegmentRefiner &refiner() const { return refiner_; }
     /// Accepts lines from an image or a text.
     Task<Findings> find(QStringList lines);
@@ -34,5 +33,5 @@ private:
     WordLookup lookup_;
     const ScanEntryMode::Value mode_;
     const SegmentRefiner refiner_;  // at the start of the search
-    std::stop_source cancelled_;
+    ScopedStopSource closing_;
 };

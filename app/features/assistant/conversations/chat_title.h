@@ -11,12 +11,10 @@ public:
     /// Never throws. Returns nothing after 20 seconds.
     Task<std::optional<QString>> generate(
         AskModel ask, ChatMessage question, ChatMessage reply, QString language);
-    void cancelAll() {
-        static_cast<std::stop_source &>(running_) = (running_.request_stop(), std::stop_source());
-    }
+    void cancelAll() { running_ = std::make_unique<ScopedStopSource>(); }
 
 private:
-    ScopedStopSource running_;
+    std::unique_ptr<ScopedStopSource> running_ = std::make_unique<ScopedStopSource>();
 };
 
 /// A single short line without quotation marks or markup, if there is any text.
