@@ -15,7 +15,7 @@ WordsList::WordsList(Session &session)
       dictionary_(session.api),
       surveys_(session.service<Surveys>()),
       ui_(session.ui) {
-    connect(&words_, &WordRepository::added, this, &WordsList::showNew);
+    connect(&words_, &WordRepository::added, this, &WordsList::showAdded);
     connect(&words_, &WordRepository::changed, this,
         [this](const WordResponse &word) { take(word.id, word); });
     connect(&words_, &WordRepository::copied, this, &WordsList::take);
@@ -25,6 +25,12 @@ WordsList::WordsList(Session &session)
     });
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &WordsList::showNew);
+}
+
+/// An earlier search, or the list of mastered words, would hide what the learner has just added.
+void WordsList::showAdded() {
+    if (state_.query.isEmpty() && state_.scope == WordListScope::Active) showNew();
+    else setScope(WordListScope::Active);
 }
 
 /// There are new words, which an earlier search without results would hide.

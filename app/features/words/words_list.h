@@ -61,6 +61,7 @@ private:
         change(edit);
         reload();
     }
+    void showAdded();
     void showNew();
     Task<> catchUp(Run);
     void take(const QString &id, const WordResponse &word);

@@ -36,6 +36,8 @@ private slots:
     void searchKeepsMasteredWords();
     void masteringAllResultsEndsSearch();
     void newWordsEndSearchWithoutResults();
+    void showsAddedWord_data();
+    void showsAddedWord();
     void showsWordsOfAnotherDevice();
     void keepsScrollPosition();
     void updatesMeaningsWithLanguage();
@@ -422,6 +424,27 @@ void TestWordsList::newWordsEndSearchWithoutResults() {
     emit learner_->app->session->service<WordbookRepository>().wordPoolChanged();
     QTRY_COMPARE(learner_->terms(), words(1, 3));
     QCOMPARE(learner_->textOf("words-search-input"), QString());
+}
+
+void TestWordsList::showsAddedWord_data() {
+    QTest::addColumn<QString>("query");
+    QTest::addColumn<int>("scope");
+    QTest::newRow("earlier search") << "word 2" << int(WordListScope::Active);
+    QTest::newRow("mastered words") << "" << int(WordListScope::Mastered);
+}
+
+void TestWordsList::showsAddedWord() {
+    QFETCH(const QString, query);
+    QFETCH(const int, scope);
+    QVERIFY(learner_->collect(3));
+    server_.rows(
+        "insert into mastered select userId, termId, now(), id from words where id = 'w2'");
+    list().setScope(scope);
+    list().search(query);
+    QTRY_COMPARE(learner_->terms(), words(2, 2));
+    resultOf(learner_->app->session->service<WordRepository>().create(
+        {.dictionaryEntryId = "new", .meaning = "new", .reading = "しん", .term = "新"}));
+    QTRY_COMPARE(learner_->terms(), QStringList("新") + words(1, 1) + words(3, 3));
 }
 
 /// Rows above the visible ones are added, removed and resized.
