@@ -112,8 +112,8 @@ FocusScope {
             undisturbed: composer.blank
             onEdited: text => view.edit(text)
             onWithdrawn: (text, files) => {
-                if (composer.hasDraft) return
-                composer.write(text)
+                const own = composer.hasDraft ? composer.text : ""
+                composer.write([text, own].filter(part => part.trim()).join("\n"))
                 composer.draft.add(files)
             }
             onChosen: (reply, action) => view.act(reply, action)

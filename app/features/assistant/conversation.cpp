@@ -82,6 +82,7 @@ void Conversation::send(
     question.webSearch = webSearch;
     queue_.insert(
         isBusy() ? queue_.size() : 0, Question{question, scope_, file(files), false, originals});
+    saveOriginals();
     emit asked();
     if (!isBusy()) return answerAll().detach();
     saveUnanswered();
@@ -112,6 +113,7 @@ QList<QUrl> Conversation::withdraw(const QString &id) {
         return isThis;
     });
     saveUnanswered();
+    saveOriginals();
     emit changed();
     return files;
 }
@@ -203,6 +205,7 @@ Task<> Conversation::take(Question question) {
     if (std::exchange(changes_, nullptr)) messages_ += messageOf(nothingChanged());
     question.message.createdAt = DateTime::now();
     messages_ += question.message;
+    saveOriginals();
     co_await answer(question.scope);
 }
 
@@ -429,6 +432,14 @@ void Conversation::saveUnanswered() {
     store_.saveProposed(key, proposed);
 }
 
+/// Saved only when the queue changes, since pasted pictures are long.
+void Conversation::saveOriginals() {
+    QHash<QString, QList<QUrl>> originals;
+    for (const Question &question : queue_)
+        if (!question.files.isEmpty()) originals[question.message.id] = question.files;
+    store_.saveOriginals(key, originals);
+}
+
 /// Returns whether the conversation says more now, because the learner can't decide any more.
 bool Conversation::restoreProposed() {
     const auto changes = std::make_shared<ProposedChanges>(session_);
@@ -454,13 +465,15 @@ bool Conversation::restoreProposed() {
 bool Conversation::restoreUnanswered() {
     bool replied = false;
     std::optional<QString> quizWord;
+    const auto originals = store_.originals(key);
     for (const ChatMessage &message : store_.unanswered(key)) {
         if (message.role == ChatRole::system) quizWord = message.text();
         const auto kept = std::ranges::find(messages_, message.id, &ChatMessage::id);
         const bool isQuestion = message.role == ChatRole::user;
         // the question may have been saved in both places
         if (kept == messages_.end() && isQuestion)
-            queue_ += Question{message, scopeAbout(quizWord), file({}), true};
+            queue_ +=
+                Question{message, scopeAbout(quizWord), file({}), true, originals[message.id]};
         else if (kept != messages_.end() && !isQuestion) *kept = message, replied = true;
     }
     return replied;

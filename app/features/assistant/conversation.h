@@ -67,7 +67,7 @@ private:
         ChatScope scope;
         Task<> filed;            // completes when its attachments are saved
         bool held = false;       // until the learner sends it, as after a restart
-        QList<QUrl> files = {};  // the originals of its attachments; unknown after a restart
+        QList<QUrl> files = {};  // the originals of its attachments
     };
     QList<Question>::iterator next() { return std::ranges::find(queue_, false, &Question::held); }
     bool restoreProposed();
@@ -95,6 +95,7 @@ private:
     QString newestQuestion() const;
     void save();
     void saveUnanswered();
+    void saveOriginals();
     void grow();
     void reach(int stage);
     void progress(auto edit) {

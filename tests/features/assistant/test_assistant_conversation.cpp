@@ -154,6 +154,32 @@ private slots:
         learner->app->router.go("/words");
     }
 
+    /// Also after a restart, and beside what is being written.
+    void returnsAWaitingQuestionWithItsFile() {
+        QFile file(learner->folder() + "/50 % off.txt");
+        QVERIFY(file.open(QFile::WriteOnly) && file.write("Tama") > 0);
+        file.close();
+        AttachmentDraft sent;
+        sent.add({QUrl::fromLocalFile(file.fileName())});
+        QTRY_COMPARE(sent.count(), 1);
+        ask("/slow\n/say One two three four five six seven eight nine ten.");
+        assistant().send("Who is this?", &sent);
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        learner->app->router.go("/assistant");
+        learner->type("assistant-composer-input", "Next");
+        learner->press("assistant-withdraw-" + row().id);
+        QTRY_COMPARE(learner->textOf("assistant-composer-input"), "Who is this?\nNext");
+        auto *draft = learner->find("assistant-composer-attach")
+                          ->property("draft")
+                          .value<AttachmentDraft *>();
+        QTRY_COMPARE(draft->files(), QList{QUrl::fromLocalFile(file.fileName())});
+        draft->clear();
+        learner->type("assistant-composer-input", " ");
+        learner->app->router.go("/words");
+    }
+
     void knowsAnAttachedFileLaterToo() {
         QFile file(learner->folder() + "/notes.txt");
         QVERIFY(file.open(QFile::WriteOnly) && file.write("The cat is called Tama.") > 0);

@@ -205,6 +205,21 @@ QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {
     return messages;
 }
 
+/// One line for each file.
+void ChatSessionStore::saveOriginals(const QString &key, const QHash<QString, QList<QUrl>> &files) {
+    QStringList lines;
+    for (const auto &[question, originals] : files.asKeyValueRange())
+        for (const QUrl &file : originals)
+            lines += question + ' ' + file.toString(QUrl::FullyEncoded);
+    if (!closed_) pages_.saveExtraText("originals:" + key, lines.join('\n'));
+}
+QHash<QString, QList<QUrl>> ChatSessionStore::originals(const QString &key) const {
+    QHash<QString, QList<QUrl>> files;
+    for (const QString &line : pages_.extraText("originals:" + key).split('\n', Qt::SkipEmptyParts))
+        files[line.section(' ', 0, 0)] += QUrl(line.section(' ', 1));
+    return files;
+}
+
 void ChatSessionStore::saveDraft(const QString &composer, const ChatDraft &draft) {
     if (closed_) return;
     pages_.saveExtraText("draft:" + composer, draft.text);

@@ -61,6 +61,9 @@ public:
     /// on the length of the conversation.
     void saveUnanswered(const QString &key, const QList<ChatMessage> &messages);
     QList<ChatMessage> unanswered(const QString &key) const;
+    /// The original files of the attachments of queued questions, by the ID of the question.
+    void saveOriginals(const QString &key, const QHash<QString, QList<QUrl>> &files);
+    QHash<QString, QList<QUrl>> originals(const QString &key) const;
     /// Drafts by composer: that of the tab, or of a sheet for the conversation with this key.
     void saveDraft(const QString &composer, const ChatDraft &draft);
     ChatDraft draft(const QString &composer) const;
