@@ -113,7 +113,7 @@ FocusScope {
             onEdited: text => view.edit(text)
             onWithdrawn: (text, files) => {
                 const own = composer.hasDraft ? composer.text : ""
-                composer.write([text, own].filter(part => part.trim()).join("\n"))
+                composer.write(Array.of(text, own).filter(part => part.trim()).join("\n"))
                 composer.draft.add(files)
             }
             onChosen: (reply, action) => view.act(reply, action)
