@@ -8,6 +8,8 @@
 #include "data/api/words_api.h"
 #include "notify_if_removed.h"
 #include "retry_unanswered.h"
+#include <QGuiApplication>
+#include <QWindow>
 
 using namespace std::chrono_literals;
 
@@ -91,7 +93,7 @@ Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered)
         co_return co_await retryUnanswered(*this, [=, this] { return sendMark(mark); });
     } catch (const std::exception &) {
         if (!unanswered(std::current_exception())) {
-            marks_.remove(mark).detach();
+            forget(mark);
             throw;
         }
     }
@@ -100,6 +102,13 @@ Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered)
     word.mastered = mastered;
     emit changed(word);
     co_return word;
+}
+
+/// Once the window is closed, nobody is told that the server has refused a mark. So the next start
+/// sends it again.
+void WordRepository::forget(const QString &mark) {
+    if (std::ranges::any_of(QGuiApplication::topLevelWindows(), &QWindow::isVisible))
+        marks_.remove(mark).detach();
 }
 
 Task<WordResponse> WordRepository::sendMark(QString mark) {
@@ -126,7 +135,7 @@ Task<> WordRepository::sendWaitingMarks() {
             if (unanswered(failure)) break;
             const auto answer = apiFailureOf(failure);
             if (!answered(failure, 404) && !(answer && answer->isFinal())) continue;
-            marks_.remove(mark).detach();
+            forget(mark);
             emit markRejected(mark.startsWith('+'));
         }
     }

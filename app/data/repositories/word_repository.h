@@ -83,6 +83,7 @@ private:
         bool operator==(const Entered &) const = default;
     };
     Task<std::optional<WordResponse>> complete(CreateWordRequest word, LostCreation<Entered> lost);
+    void forget(const QString &mark);
     Task<WordResponse> sendMark(QString mark);
     Task<> sendWaitingMarks();
 

@@ -18,6 +18,7 @@ private slots:
     void failureKeepsNewList();
     void keepsMarksWithoutConnection_data();
     void keepsMarksWithoutConnection();
+    void keepsMarkThatFailsAfterClosing();
     void tellsLaterRejection();
     void appliesFilters_data();
     void appliesFilters();
@@ -126,6 +127,20 @@ void TestWordsList::keepsMarksWithoutConnection() {
     QVERIFY(learner_->comesTo("/words"));
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
     QCOMPARE(sent(), before);
+}
+
+/// Nobody would learn that the server has failed.
+void TestWordsList::keepsMarkThatFailsAfterClosing() {
+    QVERIFY(learner_->collect(3));
+    server_.injectFault(
+        {.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503});
+    list().setMastered("w2", true);
+    learner_->window.hide();
+    QTRY_VERIFY(!list().busy() && learner_->terms() == words(1, 3));
+    server_.clearFaults();
+    restart();
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_COMPARE(learner_->terms(), words(1, 1) + words(3, 3));
 }
 
 void TestWordsList::tellsLaterRejection() {
