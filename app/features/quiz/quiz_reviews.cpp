@@ -140,7 +140,10 @@ Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
 Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest request) {
     if (const auto comparison = comparison_)
         co_await waitWithTimeout(*this, std::chrono::seconds(5), *comparison);
-    if (serverDeck_.completedWordIds.contains(request.wordId)) throw ReviewSuperseded();
+    // a rating of an earlier day counts for that one
+    const bool isSameDay = localDateString(serverDeck_.studyDate.date()) == request.studyDate;
+    if (isSameDay && serverDeck_.completedWordIds.contains(request.wordId))
+        throw ReviewSuperseded();
     co_return co_await quiz_.review(request);
 }
 

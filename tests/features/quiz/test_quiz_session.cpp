@@ -55,6 +55,7 @@ private slots:
     void toleratesClockAheadByADay();
     void startsNewQuizOnNewDay();
     void goesOnOfflineOnNewDay();
+    void keepsOfflineRatingOfEarlierDay();
     void newDayEndsReport();
     void countsRatingsAfterMidnight_data();
     void countsRatingsAfterMidnight();
@@ -830,7 +831,7 @@ void TestQuizSession::goesOnOfflineOnNewDay() {
     QCOMPARE(state().total(), 3);
     QCOMPARE(wordId(), next);
     QVERIFY(state().studyDate > day);
-    // NOTICE     QCOMPARE(learner_->textOf("notice"), QuizTexts(learner_->app->texts).newDay());
+    QCOMPARE(learner_->textOf("notice"), QuizTexts(learner_->app->texts).newDay());
     answer(QuizRating::Good);
     QCOMPARE(state().index, 1);
 
@@ -840,6 +841,31 @@ void TestQuizSession::goesOnOfflineOnNewDay() {
     QCOMPARE(state().total(), 5);
     QTRY_COMPARE(reviews().size(), size_t(1));
     QCOMPARE(reviews()[0]["wordId"], next.toStdString());
+}
+
+/// Although another device has rated the word today.
+void TestQuizSession::keepsOfflineRatingOfEarlierDay() {
+    const QString word = wordId();
+    const auto ofThatDay = "reviews where studyDate = '" + state().studyDate.toStdString() + '\'';
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    quiz().selectWordRating(QuizRating::Again);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    server_.clearFaults();
+    comeToTomorrow();
+    openQuizElsewhere();
+    QuizSession &there = quizElsewhere();
+    there.clock = quiz().clock;
+    bool isRated = false;
+    while (!there.state().isComplete()) {
+        isRated |= there.state().current()->dueCard.word.id == word;
+        there.selectWordRating(QuizRating::Easy);
+        there.confirmWordRating();
+    }
+    QVERIFY(isRated);
+    QTRY_VERIFY(!there.state().committing);
+    quiz().retryWordRating();
+    QTRY_COMPARE(count(ofThatDay), 1);
 }
 
 /// Also if the report is just looked at.
