@@ -166,6 +166,10 @@ class TestArchiveSync : public QObject {
             rows.removeLast();
             break;
         default:
+            if (oneIn(3))
+                rows = appendQuizWordMarker(
+                    rows, said(ChatRole::system, key, {TextBlock{QString::number(upTo(4))}}));
+            if (oneIn(6)) return store.save(key, rows).detach();  // no question yet
             rows += said(ChatRole::user, key, {TextBlock{"?"}});
             if (oneIn(3)) rows.last().content += ImageBlock{"a1", "image/png"};
             questions[key] += rows.last().id;
@@ -239,6 +243,42 @@ private slots:
             QVERIFY2(
                 request == "GET /v1/ai/archive/info" || request == "GET /v1/ai/archive/sessions",
                 request);
+    }
+
+    /// The quiz goes on with another card on each device.
+    void everyQuestionKeepsItsQuizWord() {
+        const auto archive = std::make_shared<Archive>();
+        Device laptop(*learner->app, archive), desktop(*learner->app, archive);
+        const QString key = "quiz-session:1";
+        int minute = 0;
+        const auto ask = [&](const Device &device, const QString &question, const QString &word) {
+            QList<ChatMessage> rows = device.store().load(key);
+            const auto add = [&](ChatRole role, const QString &text) {
+                rows += said(role, key, {TextBlock{text}});
+                rows.last().createdAt = decodeTime(
+                    encode(QString("2026-05-05T10:%1:00Z").arg(++minute, 2, 10, QChar('0'))));
+            };
+            if (!word.isEmpty()) add(ChatRole::system, word);
+            add(ChatRole::user, question);
+            device.store().ensureSession(key, ChatScopeKind::quiz, "Quiz", "1");
+            device.store().save(key, rows).detach();
+        };
+        ask(laptop, "1", "猫");
+        ask(desktop, "2", "犬");
+        ask(laptop, "3", "");
+        ask(desktop, "4", "鳥");
+        ask(laptop, "5", "魚");
+        for (const Device *device : {&laptop, &desktop})
+            resultOf(device->repository().acceptScope());
+        for (int round = 0; round < 3; ++round)
+            for (const Device *device : {&laptop, &desktop}) resultOf(device->sync());
+        const auto textOf = [&](const Device &device) {
+            QStringList text;
+            for (const ChatMessage &row : device.store().load(key)) text += row.text();
+            return text.join(' ');
+        };
+        QCOMPARE(textOf(laptop), "猫 1 犬 2 猫 3 鳥 4 魚 5");
+        QCOMPARE(textOf(desktop), "1 犬 2 猫 3 鳥 4 魚 5");
     }
 
     /// Otherwise the conversations would be lost when the program ends.

@@ -2,10 +2,11 @@
 #include "core/json/codec.h"
 #include "domain/assistant/chat_scope.h"
 #include <QHash>
+#include <QUuid>
 
 namespace {
 
-/// A question and the messages up to the next one.
+/// A question and the messages up to the next one, without markers.
 using Turn = QList<ChatMessage>;
 
 QList<Turn> turnsOf(const Json &conversation) {
@@ -13,12 +14,58 @@ QList<Turn> turnsOf(const Json &conversation) {
     for (const Json &message : conversation.at("messages")) {
         const ChatMessage row = chatMessageFromPlainJson(message);
         if (row.role == ChatRole::user) turns.emplaceBack();
-        if (!turns.isEmpty()) turns.last() += row;
+        if (!turns.isEmpty() && row.role != ChatRole::system) turns.last() += row;
     }
     return turns;
 }
 
 Moment writtenAt(const ChatMessage &row) { return row.createdAt.moment(); }
+
+/// Which quiz card each question is about, so that markers follow their questions. All devices
+/// choose the same markers; what they only infer becomes a marker when others are in between.
+class QuizWords {
+public:
+    /// Call it for the copy on this device first.
+    void read(const Json &conversation) {
+        QString question, word;
+        std::optional<ChatMessage> marker;
+        for (const Json &message : conversation.at("messages")) {
+            const ChatMessage row = chatMessageFromPlainJson(message);
+            if (row.role == ChatRole::system) marker = row, word = row.text();
+            if (row.role != ChatRole::user) continue;
+            question = row.id;
+            if (marker) keep(before_, question, *std::exchange(marker, std::nullopt));
+            if (!word.isEmpty() && !words_.contains(question)) words_[question] = word;
+        }
+        if (marker) keep(after_, question, *marker);
+    }
+    void mark(QList<ChatMessage> &rows, const ChatMessage &question) {
+        const QString word = words_.value(question.id);
+        if (const auto marker = before_.find(question.id); marker != before_.end()) rows += *marker;
+        else if (!word.isEmpty() && word != current_)
+            rows += quizWordMarker(question.createdAt,
+                QUuid::createUuidV5(QUuid(), question.id).toString(QUuid::WithoutBraces),
+                question.sessionId.value_or(""), word);
+        else return;
+        current_ = rows.last().text();
+    }
+    /// The card that the next question will be about.
+    void markEnd(QList<ChatMessage> &rows, const ChatMessage &lastQuestion) const {
+        if (const auto marker = after_.find(lastQuestion.id); marker != after_.end())
+            rows += *marker;
+    }
+
+private:
+    using Markers = QHash<QString, ChatMessage>;  // by the ID of a question
+    static void keep(Markers &markers, const QString &question, const ChatMessage &marker) {
+        const auto rank = [](const ChatMessage &row) { return std::pair(writtenAt(row), row.id); };
+        const auto kept = markers.find(question);
+        if (kept == markers.end() || rank(marker) < rank(*kept)) markers[question] = marker;
+    }
+    Markers before_, after_;
+    QHash<QString, QString> words_;
+    QString current_;
+};
 
 QByteArray formOf(const Turn &turn) {
     Json messages = Json::array();
@@ -64,15 +111,6 @@ bool hasDetails(const ChatMessage &row) {
     };
     return row.webSearch || !row.webSources.isEmpty() || !row.dictionaryEvidence.isEmpty() ||
         std::ranges::any_of(row.content, isAttachment);
-}
-
-/// The marker before the first question exists only on this device.
-QList<ChatMessage> quizWordBefore(const Json &here, const QList<Turn> &turns) {
-    const Json &messages = here.at("messages");
-    if (messages.size() < 2 || turns.isEmpty()) return {};
-    const ChatMessage first = chatMessageFromPlainJson(messages[0]);
-    const bool stillFirst = entryOf(messages[1], "id") == encode(turns[0][0].id);
-    return first.role == ChatRole::system && stillFirst ? QList{first} : QList<ChatMessage>();
 }
 
 /// Removes differences between devices in labels and local files.
@@ -125,12 +163,18 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
     std::ranges::sort(
         inOrder, {}, [](const Turn &turn) { return std::pair(writtenAt(turn[0]), turn[0].id); });
 
-    QList<ChatMessage> rows = quizWordBefore(here, inOrder);
-    for (const Turn &turn : std::as_const(inOrder))
+    QuizWords quizWords;
+    quizWords.read(here);
+    quizWords.read(there);
+    QList<ChatMessage> rows;
+    for (const Turn &turn : std::as_const(inOrder)) {
+        quizWords.mark(rows, turn[0]);
         for (const ChatMessage &row : turn) {
             const auto local = detailed.find(row.id);
             rows += local != detailed.end() && formOf({*local}) == formOf({row}) ? *local : row;
         }
+    }
+    if (!inOrder.isEmpty()) quizWords.markEnd(rows, inOrder.last()[0]);
 
     const bool changedThere =
         decodeTime(there.at("updatedAt")).moment() > decodeTime(here.at("updatedAt")).moment();
