@@ -79,6 +79,12 @@ QuizDeck::QuizDeck(Session &session)
       quiz_(session.service<QuizRepository>()),
       words_(session.service<WordRepository>()) {}
 
+static QSet<QString> wordsOf(const QuizDeckResponse &deck) {
+    QSet<QString> ids;
+    for (const DueCard &card : deck.cards) ids += card.word.id;
+    return ids;
+}
+
 Task<QuizSessionState> QuizDeck::build(
     Moment now, QSet<QString> unsent, std::optional<QuizCard> seen) {
     const auto settingsAsked = study_.getSettings();
@@ -93,9 +99,7 @@ Task<QuizSessionState> QuizDeck::build(
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
     if (!deck.initialized) {
-        QSet<QString> taken = unsent;
-        for (const DueCard &card : deck.cards) taken += card.word.id;
-        const QStringList words = co_await chooseWords(settings, budget, taken);
+        const QStringList words = co_await chooseWords(settings, budget, unsent + wordsOf(deck));
         deck = co_await study_.resolveQuizDeck(day, words);
     }
     const auto priorAsked = priorCards(day);
@@ -111,6 +115,10 @@ Task<QuizSessionState> QuizDeck::build(
             .writing = isHeard ? 0 : settings.writingQuizRatio},
         .seen = seen});
     const auto prior = co_await priorAsked;
+    // another filter holds from tomorrow on, so the day may be short although there are words
+    const bool isShort = done + onTheirWay + cards.size() < settings.sessionSize;
+    const bool leavesWords =
+        isShort && !(co_await chooseWords(settings, 1, unsent + wordsOf(deck))).isEmpty();
 
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
@@ -133,6 +141,8 @@ Task<QuizSessionState> QuizDeck::build(
             ? int(settings.wordbookIds.size())
             : 0,
         .withoutWords = withoutWords,
+        // somebody who learns a single level would add words of others
+        .takesWords = !settings.jlptFilter && !leavesWords,
         .settings = settings,
     };
 }

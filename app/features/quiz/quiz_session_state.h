@@ -66,6 +66,7 @@ struct QuizSessionState {
     // number of selected wordbooks, if none of them is accessible
     FIELD(int, unreadableWordbookCount) = 0;
     FIELD(bool, withoutWords) = false;  // the learner has none at all
+    bool takesWords = true;             // those that are added now are still asked today
 
     QuizSettingsResponse settings;  // may change during the session
 
@@ -149,8 +150,7 @@ struct QuizSessionState {
     bool canAskAi() const;
     bool isTimed() const;
     bool shortOfDayTarget() const { return dayTarget > 0 && dayTotal() < dayTarget; }
-    /// Of a single level, those of others would change nothing.
-    bool wantsWords() const { return shortOfDayTarget() && !settings.jlptFilter; }
+    bool wantsWords() const { return shortOfDayTarget() && takesWords; }
     QStringList wordbookIds() const { return settings.wordbookIds; }
     bool isScoped() const { return !settings.wordbookIds.isEmpty() || settings.jlptFilter; }
     int dayTotal() const { return doneToday + total(); }

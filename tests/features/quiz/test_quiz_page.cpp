@@ -584,6 +584,10 @@ void TestQuizPage::shortDayAddsToWordbookOfQuiz() {
     QVERIFY(!learner_->find("wordbook-picker-remove-lesson1"));
     learner_->press("quelta-header-back");  // without a question
     QVERIFY(learner_->comesTo("/words"));
+    // there are enough words from now on, but tomorrow
+    server_.rows("update settings set wordbookIds = '[]'");
+    learner_->app->router.go("/quiz");
+    QTRY_VERIFY(learner_->find("quiz-result-history") && !learner_->find("quiz-report-add-words"));
 }
 
 void TestQuizPage::comesBackToShortDayByKeyboard() {
