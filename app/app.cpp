@@ -13,6 +13,12 @@
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
 
+/// Deletes what an account that was deleted on another device has left here.
+static Task<> forgetDeletedAccount(App &app) {
+    AccountRemoval removal(app.platform);
+    if (app.auth.state().accountDeleted) co_await removal.completeElsewhere();
+}
+
 /// Restores the session. If the program ended while its account was being deleted, and the server
 /// refuses it now, the account is gone. A locked keychain tells nothing.
 static Task<> restoreSession(App &app) {
@@ -23,6 +29,7 @@ static Task<> restoreSession(App &app) {
     const bool refused = app.auth.userId().isEmpty() && !app.auth.keychainUnavailable;
     if (requested && refused) removal.confirm(removal.userId(), removal.email()).detach();
     if (removal.state() == AccountRemoval::Confirmed) co_await removal.complete();
+    co_await forgetDeletedAccount(app);
 }
 
 App::App(Platform given)
@@ -128,7 +135,9 @@ void App::updateSession() {
         : std::make_unique<Session>(userId, platform,
               std::make_shared<SessionHttpClient>(http_, auth, [this] { return api.language(); }),
               api, *settings, ui);
+    forgetDeletedAccount(*this).detach();
     if (session) {
+        AccountRemoval(platform).follow(userId).detach();
         connect(session.get(), &Session::viewModelCreated, this, &App::watch);
         resolveFunction<void(Session &)>("Features", "beginFeatures")(*session);
     }

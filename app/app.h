@@ -47,7 +47,8 @@ private:
         preloadComponent(engine_, "Shell/MainView"), preloadComponent(engine_, "Auth/LoginPage")};
     // early, since a stored session loads libcurl
     HttpStack http_{*platform.web, *platform.secrets, *platform.preferences, platform.folder,
-        platform.server, platform.version, [this] { auth.onExpired(); }};
+        platform.server, platform.version,
+        [this](bool accountDeleted) { auth.onExpired(accountDeleted); }};
     GoogleAuth google_{
         *platform.web, {.client = Env::googleClient(), .openBrowser = QDesktopServices::openUrl}};
     WakeLock wakeLock_;

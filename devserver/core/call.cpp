@@ -99,7 +99,7 @@ Response Router::answer(const Route *route, Backend &backend, const Request &req
             const Json access = {{"hash", hashOf(request.cookie("access"))}};
             const auto session = backend.data.rows(
                 "select accountId, spentHash from sessions where accessHash = :hash and "
-                "accessUntil > now()",
+                "accessUntil > now() and accountId is not null",
                 access);
             if (session.empty()) throw HttpError{401, "UNAUTHORIZED", "Sign in first."};
             if (!session[0]["spentHash"].is_null())

@@ -20,7 +20,7 @@ create table accounts (
 ) strict;
 
 create table sessions (
-    accountId text not null references accounts on delete cascade,
+    accountId text references accounts on delete set null,  -- null once the account is deleted
     accessHash text not null unique,
     accessUntil text not null,
     refreshHash text not null unique,

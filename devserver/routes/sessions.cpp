@@ -64,6 +64,8 @@ static Response renew(Call &call) {
                             refreshHash = :refreshHash, refreshUntil = now(:refreshLifetime), spentHash = :spent
         where :spent in (refreshHash, spentHash) and refreshUntil > now() returning accountId)");
     if (session.is_null()) throw HttpError{401, "SESSION_EXPIRED", "Sign in again."};
+    if (session["accountId"].is_null())
+        throw HttpError{401, "ACCOUNT_DELETED", "The account was deleted."};
     return answer;
 }
 

@@ -10,8 +10,9 @@ struct AuthState {
     Kind kind = Unknown;
     // the current or previous user, since pages outlive the session for a moment
     AuthUserResponse user = {};
-    bool expired = false;  // the server ended the session; the same user may sign in again
-    bool offline = false;  // the server can't be reached, or is out of order
+    bool expired = false;         // the server ended the session; the same user may sign in again
+    bool accountDeleted = false;  // on another device
+    bool offline = false;         // the server can't be reached, or is out of order
     // the stored session is valid, but somebody uses the form
     bool resumable = false;
 };
@@ -58,9 +59,11 @@ public:
         return state_.expired && keychainUnavailable && state_.user.id.isEmpty();
     }
     /// Called when the server refuses to refresh the session.
-    void onExpired() {
+    void onExpired(bool accountDeleted) {
         if (!signingOut_ && !deletingAccount)
-            set({.kind = AuthState::Unauthenticated, .expired = true});
+            set({.kind = AuthState::Unauthenticated,
+                .expired = !accountDeleted,
+                .accountDeleted = accountDeleted});
     }
 
     /// Completes work that needs the session, such as sending ratings. Delays the sign-out.

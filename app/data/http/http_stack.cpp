@@ -48,8 +48,8 @@ static std::optional<QDateTime> timeOf(const HttpRequest::Headers &headers) {
 }
 
 HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, const Preferences &preferences,
-    const QString &folder, QByteArray server, const QString &version, std::function<void()> expired,
-    Wait wait)
+    const QString &folder, QByteArray server, const QString &version,
+    std::function<void(bool)> expired, Wait wait)
     : transport_(transport),
       jar_(secrets, preferences, folder),
       server_(std::move(server)),
@@ -143,7 +143,7 @@ Task<HttpStack::Renewal> HttpStack::renewal(Session session) {
 
 /// Refreshes the session once for all failed requests. A rejection ends the session.
 Task<HttpStack::Renewal> HttpStack::renew(Session session) {
-    bool refused = false;
+    bool refused = false, accountDeleted = false;
     try {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
         ++renewals_;
@@ -151,6 +151,7 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
     } catch (const HttpFailure &failure) {
         refused =
             (failure.status() == 401 || failure.status() == 403) && !isForeignPage(*failure.answer);
+        accountDeleted = answered(std::current_exception(), 401, "ACCOUNT_DELETED");
     } catch (const SecureStoreFailure &) {
         // can't refresh without cookies
     }
@@ -162,6 +163,6 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
     } catch (const SecureStoreFailure &) {
         // harmless, since the server has already rejected these cookies
     }
-    expired_();
+    expired_(accountDeleted);
     co_return Renewal::Rejected;
 }

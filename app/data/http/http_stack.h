@@ -8,11 +8,12 @@ class HttpStack : public HttpClient {
 public:
     using Wait = std::function<Task<bool>(QObject &owner, std::chrono::milliseconds time)>;
 
-    /// `expired` is called when the server refuses to refresh the session.
+    /// `expired` is called when the server refuses to refresh the session, and told whether that is
+    /// because the account was deleted.
     HttpStack(
         HttpClient &transport, SecureStore &secrets, const Preferences &preferences,
         const QString &folder, QByteArray server, const QString &version,
-        std::function<void()> expired,
+        std::function<void(bool accountDeleted)> expired,
         Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
 
     Task<HttpResponse> send(HttpRequest request) override;
@@ -45,7 +46,7 @@ private:
     CookieJar jar_;
     const QByteArray server_;
     const HttpRequest::Headers fixedHeaders_;
-    const std::function<void()> expired_;
+    const std::function<void(bool accountDeleted)> expired_;
     const Wait wait_;
     // for the current session, shared by all requests that wait for it
     std::optional<Task<Renewal>> renewal_;

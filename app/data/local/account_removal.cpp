@@ -5,7 +5,8 @@
 #include "native/secure_store.h"
 #include "remembered_email.h"
 
-static constexpr auto key = "account_removal";  // ID, email address and, if confirmed, "deleted"
+static constexpr auto key = "account_removal";    // ID, email address and, if confirmed, "deleted"
+static constexpr auto latest = "latest_learner";  // ID
 
 AccountRemoval::State AccountRemoval::state() const {
     if (userId().isEmpty()) return None;
@@ -40,6 +41,7 @@ Task<> AccountRemoval::complete() {
     Preferences::Changes changes;
     for (const QString &each : preferences.keys(""))
         if (each.contains(id)) changes[each] = std::nullopt;
+    if (preferences.text(latest) == id) changes[latest] = std::nullopt;
     co_await preferences.change(changes);
     co_await preferences.purge("quelta.survey.");  // and all traces of the others
     co_await inBackground([folder = platform_.folder, id] { deleteLearnerFolders(folder, id); });
@@ -49,4 +51,16 @@ Task<> AccountRemoval::complete() {
         co_return;  // the next start tries again
     }
     co_await preferences.purge(key);
+}
+
+Task<bool> AccountRemoval::follow(QString userId) {
+    if (platform_.preferences->text(latest) == userId) co_return true;
+    co_return co_await platform_.preferences->setText(latest, userId);
+}
+
+Task<> AccountRemoval::completeElsewhere() {
+    const QString id = platform_.preferences->text(latest).value_or("");
+    if (id.isEmpty()) co_return;
+    confirm(id, RememberedEmail(*platform_.preferences).email().value_or("")).detach();
+    co_await complete();
 }

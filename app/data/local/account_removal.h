@@ -26,6 +26,11 @@ public:
     /// Deletes preferences, files and secrets.
     Task<> complete();
 
+    /// Remembers who is signed in, since the account may be deleted on another device.
+    Task<bool> follow(QString userId);
+    /// Deletes the data of the learner who was signed in last.
+    Task<> completeElsewhere();
+
 private:
     const Platform &platform_;
 };

@@ -32,6 +32,7 @@ AuthBottomAnchored {
         text: page.model.offline ? Tr.auth.stillSignedIn + " " + Tr.common.offline
             : page.model.forgotten ? Tr.auth.sessionForgotten
             : page.model.expired ? Tr.auth.sessionEnded
+            : page.model.accountDeleted ? Tr.auth.accountDeleted
             : ""
         color: Theme.mutedForeground
         Accessible.role: Accessible.Notification

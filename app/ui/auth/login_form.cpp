@@ -24,6 +24,7 @@ LoginForm::LoginForm(
 
 bool LoginForm::offline() const { return auth_.state().offline; }
 bool LoginForm::expired() const { return auth_.state().expired; }
+bool LoginForm::accountDeleted() const { return auth_.state().accountDeleted; }
 bool LoginForm::forgotten() const { return auth_.lostSession(); }
 bool LoginForm::resumable() const { return auth_.state().resumable && !offline(); }
 

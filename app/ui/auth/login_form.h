@@ -11,6 +11,7 @@ class LoginForm : public ViewModel {
     Q_PROPERTY(bool remembers READ remembers NOTIFY changed FINAL)
     Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
     Q_PROPERTY(bool expired READ expired NOTIFY changed FINAL)
+    Q_PROPERTY(bool accountDeleted READ accountDeleted NOTIFY changed FINAL)
     Q_PROPERTY(bool forgotten READ forgotten NOTIFY changed FINAL)
     Q_PROPERTY(bool resumable READ resumable NOTIFY changed FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
@@ -25,6 +26,8 @@ public:
     bool offline() const;
     /// The previous session has expired.
     bool expired() const;
+    /// The account was deleted on another device.
+    bool accountDeleted() const;
     /// The previous session was lost because the keychain didn't store it.
     bool forgotten() const;
     /// The previous session is still valid. It isn't restored by itself, since the form is in use.

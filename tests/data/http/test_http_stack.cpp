@@ -39,7 +39,7 @@ struct Signed {
         (void)waitUntil([this] { return isStored(); });
         return HttpStack(
             transport, secrets, preferences, folder.path(), QByteArray::fromStdString(server.url()),
-            "1.0", [this] { ++expired; },
+            "1.0", [this](bool) { ++expired; },
             [this](QObject &owner, auto time) {
                 pauses.push_back(int(time.count()));
                 return pause(owner, 0ms);

@@ -109,7 +109,7 @@ public:
         : words_(words),
           preferences_(folder),
           http_(transport_, secrets_, preferences_, folder, server.toUtf8(), "1.0.0",
-              [this] { auth_.onExpired(); }) {
+              [this](bool accountDeleted) { auth_.onExpired(accountDeleted); }) {
         connect(&auth_, &AuthController::changed, this, &Device::follow, Qt::QueuedConnection);
         auth_.boot().detach();
     }

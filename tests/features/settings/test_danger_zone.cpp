@@ -1,3 +1,4 @@
+#include "auth_texts.h"
 #include "data/local/remembered_email.h"
 #include "features/ai/keys/byok_key_storage.h"
 #include "features/quiz/quiz_session.h"
@@ -22,6 +23,8 @@ private slots:
     void failureDeletesNothing();
     void deletesAllLocalData_data();
     void deletesAllLocalData();
+    void deletesWhatWasDeletedElsewhere_data();
+    void deletesWhatWasDeletedElsewhere();
     void interruptedDeletionIsCompleted_data();
     void interruptedDeletionIsCompleted();
     void lostDeletionIsForgotten_data();
@@ -214,6 +217,30 @@ void TestDangerZone::deletesAllLocalData() {
     server_.addAccount("next@b.c", "kotoba42");
     QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
     QVERIFY(!quiz().state().currentRating());
+}
+
+void TestDangerZone::deletesWhatWasDeletedElsewhere_data() {
+    QTest::addColumn<bool>("open");
+    QTest::newRow("while Quelta is open") << true;
+    QTest::newRow("while Quelta is closed") << false;
+}
+
+void TestDangerZone::deletesWhatWasDeletedElsewhere() {
+    QFETCH(bool, open);
+    const QString id = learner_->app->auth.userId();
+    learner_->app->session->service<ByokKeyStorage>()
+        .write(AiProvider::claude, "sk-ant-abcd1234")
+        .detach();
+    learner_->app->rememberedEmail.save("a@b.c").detach();
+    rateOffline();
+    server_.rows("delete from accounts where email = 'a@b.c'");
+    if (open) learner_->app->auth.loadSession().detach();
+    else learner_->start();
+    QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).accountDeleted()));
+    QCOMPARE(learner_->textOf("login-email-input"), "");
+    QTRY_COMPARE(kept(id) + kept("account_removal") + kept("latest_learner"), QStringList());
+    for (const QString &secret : learner_->secrets.values) QCOMPARE(secret, QString());
 }
 
 void TestDangerZone::interruptedDeletionIsCompleted_data() {
