@@ -7,6 +7,7 @@ private slots:
     void selectsQuestionsByMilestone_data();
     void selectsQuestionsByMilestone();
     void submitsDueSurvey();
+    void stayingKeepsPlace();
     void dismissesInvitation();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -97,6 +98,22 @@ void TestSurveys::submitsDueSurvey() {
         R"({"comment":null,"featureRequests":"漢字","painPoints":null,"price499Intent":null,"priceBucket":null,"purchaseIntent":"maybe","satAssistant":null,"satDictionary":null,"satQuiz":4,"satTtsWriting":null,"satWordsWordbooks":null})");
     QVERIFY(learner_->comesTo("/words"));
     QTRY_VERIFY(!learner_->find("survey-prompt-banner"));
+}
+
+/// The learner has answered the last question first, and scrolled back to the beginning.
+void TestSurveys::stayingKeepsPlace() {
+    learner_->resize({1120, 820});
+    learner_->app->router.go("/settings/survey/30");
+    learner_->press("survey-price-499-1");
+    QQuickItem *page = learner_->find("survey-price-499-1");
+    while (!page->inherits("QQuickFlickable")) page = page->parentItem();
+    QVERIFY(page->property("contentY").toReal() > 100);
+    page->setProperty("contentY", 0);
+    QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier);
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QTRY_VERIFY(learner_->find("survey-price-499-1")->hasActiveFocus());
+    QCOMPARE(page->property("contentY").toReal(), 0);
 }
 
 void TestSurveys::dismissesInvitation() {

@@ -12,12 +12,15 @@ Item {
     property bool leads: false  // the arrow keys move to the nearest button in their direction
     readonly property Item focused: Window.activeFocusItem
     property bool inside: false
-    property bool released: false  // no control has the focus, as while the focused one is disabled
+    // no control of the page has the focus, as while the focused one is disabled or a dialog is
+    // open
+    property bool released: false
     // handled immediately, since an item that becomes visible may take the focus right away
     Window.onActiveFocusItemChanged: {
         const focused = Window.activeFocusItem
         const returns = released && focused === latest
         released = !focused?.activeFocusOnTab
+            || (!rows && dialogAround(focused) !== dialogAround(view))
         let within = focused, seen = focused
         while (within && within !== view.contentItem) {
             // for nested scrolling views, only the outer frame counts
@@ -32,7 +35,8 @@ Item {
             place = placeOf(focused)
         }
         // Doesn't scroll after a click, nor while the focused control is disabled: then only the
-        // surrounding focus scope has the focus.
+        // surrounding focus scope has the focus. Nor when the focus returns, since the learner may
+        // have scrolled away before.
         if (
             !within || !view.interactive || InputModality.isPressing() || returns
             || focused instanceof FocusScope
@@ -63,6 +67,10 @@ Item {
         const taken = focused?.activeFocusOnTab && focused.visible
         if (!(scope || inside) || taken || !seen) return
         nearest(Infinity, other => difference(placeOf(other), place))?.forceActiveFocus()
+    }
+    function dialogAround(item): Item {
+        while (item && !(item instanceof FocusTrap)) item = item.parent
+        return item
     }
     function difference(one: rect, other: rect): real {
         return Math.abs(one.left - other.left)
