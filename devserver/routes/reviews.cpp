@@ -91,6 +91,9 @@ static Response review(Call &call) {
     }
     judgeDaysAfterAgain(call);
     call.values["word"] = wordOf(call, call.values["wordId"]);
+    // translated when it is read, since the learner's language may change
+    call.values["word"]["meaning"] =
+        call.row("select meaning from words where id = :wordId")["meaning"];
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)
         select :me, :reviewId, w.termId, coalesce(:studyDate, :today),

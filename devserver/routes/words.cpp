@@ -32,12 +32,20 @@ static bool isForeign(const std::string &text, const std::string &locale) {
     return locale == "ko" ? !isKorean && letters.contains(latin) : isKorean;
 }
 
+/// Whether the text is the first of these meanings, or several from the first one on.
+static bool isFirstOf(const std::string &all, const std::string &text) {
+    return (all + ", ").starts_with(text + ", ");
+}
+
 void translate(const Call &call, Json &word) {
-    const std::string locale = call.text("locale");
-    if (!isForeign(word["meaning"], locale)) return;
-    if (const Json known = meaningsOf(call, word["dictionaryEntryId"]);
-        !known.is_null() && !known[locale].is_null())
-        word["meaning"] = known[locale];
+    const std::string locale = call.text("locale"), written = word["meaning"];
+    if (!isForeign(written, locale)) return;
+    const Json known = meaningsOf(call, word["dictionaryEntryId"]);
+    if (known.is_null() || known[locale].is_null()) return;
+    const std::string translated = known[locale];
+    const bool isTaken = isFirstOf(known["firstSense"], written) ||
+        (!known["ko"].is_null() && isFirstOf(known["ko"], written));
+    word["meaning"] = isTaken ? translated : translated + ", " + written;
 }
 
 /// A leech was forgotten often. Counting `lapses` would miss words that never stick: clients leave
@@ -162,11 +170,8 @@ static Json meanings(const Call &call) {
     const Json known = meaningsOf(call, call.values["dictionaryEntryId"]);
     if (known.is_null() || known["ko"].is_null()) return own;
     const std::string korean = known["ko"];
-    const auto isFirstOf = [&](const std::string &all) {
-        return (all + ", ").starts_with(given + ", ");
-    };
-    if (isFirstOf(korean)) return {{"meaning", known["en"]}, {"meaningKo", given}};
-    const bool isTaken = call.text("locale") != "ko" && isFirstOf(known["firstSense"]);
+    if (isFirstOf(korean, given)) return {{"meaning", known["en"]}, {"meaningKo", given}};
+    const bool isTaken = call.text("locale") != "ko" && isFirstOf(known["firstSense"], given);
     return isTaken ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 

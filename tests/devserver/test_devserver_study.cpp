@@ -30,6 +30,7 @@ private slots:
     void openQuizRatesWordsAsTheyWereAsked();
     void quizLeavesOutHiddenWordbook();
     void historyKeepsWordsOfOthersAsTheyWere();
+    void historyTranslatesWithdrawnWords_data();
     void historyTranslatesWithdrawnWords();
     void masteredWordsAreNotNew();
     void asksUnmasteredWordsAgain();
@@ -513,21 +514,30 @@ void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
     QVERIFY(mina.read("/v1/feedback/history?limit=9")["items"][0]["subject"].is_null());
 }
 
+void TestDevserverStudy::historyTranslatesWithdrawnWords_data() {
+    QTest::addColumn<QString>("written");
+    QTest::addColumn<QString>("korean");
+    QTest::newRow("as in the dictionary") << "hospital" << "병원";
+    QTest::newRow("own words") << "big hospital" << "병원, big hospital";
+}
+
 void TestDevserverStudy::historyTranslatesWithdrawnWords() {
+    QFETCH(const QString, written);
+    QFETCH(const QString, korean);
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
     const auto word = jun.post("/v1/words?locale=en",
                              {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
-                                 {"reading", "びょういん"}, {"meaning", "hospital"}})
+                                 {"reading", "びょういん"}, {"meaning", written.toStdString()}})
                           .json();
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
-    mina.post("/v1/study/review?locale=en", rating(word, "r1", 1));
+    mina.post("/v1/study/review?locale=ko", rating(word, "r1", 1));
     jun.send("PATCH", book, {{"shared", false}});
-    for (const auto &[locale, meaning] : {std::pair("en", "hospital"), std::pair("ko", "병원")})
-        QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=" +
-                     std::string(locale))["cards"][0]["word"]["meaning"],
+    for (const auto &[locale, meaning] : {std::pair("en", written), std::pair("ko", korean)})
+        QCOMPARE(QString::fromStdString(mina.read("/v1/study/history/2026-07-01?locale=" +
+                     std::string(locale))["cards"][0]["word"]["meaning"]),
             meaning);
 }
 

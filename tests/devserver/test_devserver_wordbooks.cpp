@@ -213,8 +213,9 @@ void TestDevserverWordbooks::textsOfOthersAreReadable_data() {
     QTest::addColumn<QString>("written");
     QTest::addColumn<QString>("english");
     QTest::addColumn<QString>("korean");
-    QTest::newRow("Korean") << "病院" << "큰 병원" << "hospital" << "큰 병원";
-    QTest::newRow("English") << "病院" << "big hospital" << "big hospital" << "병원";
+    QTest::newRow("Korean") << "病院" << "큰 병원" << "hospital, 큰 병원" << "큰 병원";
+    QTest::newRow("English") << "病院" << "big hospital" << "big hospital" << "병원, big hospital";
+    QTest::newRow("as in the dictionary") << "病院" << "hospital" << "hospital" << "병원";
     QTest::newRow("Japanese") << "病院" << "大きい医院" << "大きい医院" << "大きい医院";
     QTest::newRow("not in the dictionary") << "病院町" << "병원 마을" << "병원 마을" << "병원 마을";
 }
