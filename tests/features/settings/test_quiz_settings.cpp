@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "config/settings.h"
 #include "data/repositories/wordbook_repository.h"
 #include "features/quiz/quiz_session.h"
@@ -14,6 +15,7 @@ class TestQuizSettings : public QObject {
 private slots:
     void init();
     void savedSettingsApplyToNextQuiz();
+    void promisesNoWritingToScreenReaders();
     void saysWhatHoldsFromTomorrow();
     void saysWhichDayItIsNow();
     void removesUnavailableWordbooks();
@@ -71,6 +73,23 @@ void TestQuizSettings::savedSettingsApplyToNextQuiz() {
     QVERIFY(waitUntil([&] { return quiz.status() == ViewModel::Ready; }));
     QCOMPARE(quiz.state().dayTarget, 10);
     QVERIFY(std::ranges::count(quiz.state().cards, QuizCardKind::Example, &QuizCard::cardType) > 0);
+}
+
+/// They can't be answered with it, and the quiz has none.
+void TestQuizSettings::promisesNoWritingToScreenReaders() {
+    server_.rows(
+        "update settings set sessionSize = 10, exampleQuizRatio = 20, writingQuizRatio = 50");
+    const ScreenReader reader;
+    learner_->app->router.go("/settings");
+    learner_->app->router.push("/settings/quiz");
+    const auto says = [&](const QString &row, const QString &value) {
+        return waitUntil([&] {
+            const auto *item = learner_->find("quiz-settings-card-mix-" + row);
+            return item && item->property("value").toString().startsWith(value);
+        });
+    };
+    QVERIFY(says("writing-row", "Not usable with a screen reader"));
+    QVERIFY(says("word", "80% · 8 "));
 }
 
 void TestQuizSettings::saysWhatHoldsFromTomorrow() {

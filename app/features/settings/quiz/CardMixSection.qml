@@ -30,6 +30,7 @@ SettingsSection {
     WritingMixRow {
         TourAnchor.identifier: "quiz-settings.writing"
         share: section.chosen.writingQuizRatio
+        usable: !section.model.state.isHeard
         cards: section.model.state.cards[2]
         most: 100 - section.chosen.exampleQuizRatio
         onPicked: share => section.model.setWritingShare(share)

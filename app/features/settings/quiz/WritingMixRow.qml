@@ -5,7 +5,8 @@ import Quelta.Settings.Quiz
 /// missing.
 CardMixRow {
     id: row
-    readonly property int phase: reader.model.state.ready ? -1 : download.phase
+    property bool usable: true          // false with a screen reader
+    readonly property int phase: !usable || reader.model.state.ready ? -1 : download.phase
     property int elapsed                // seconds since the start of the download
 
     prefix: "quiz-settings-card-mix-writing"
@@ -25,7 +26,9 @@ CardMixRow {
             ? Tr.handwriting.modelDownloadingElapsed(elapsed)
             : Tr.handwriting.modelDownloading
         case HandwritingDownload.Failed: return Tr.handwriting.modelFailed
-        default: return Tr.settings.quiz.cardMixShare(cards, share)
+        default: return usable
+            ? Tr.settings.quiz.cardMixShare(cards, share)
+            : Tr.handwriting.canvasHint
         }
     }
     valueColor: phase === HandwritingDownload.Failed ? Theme.error : Theme.mutedForeground

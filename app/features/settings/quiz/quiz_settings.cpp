@@ -5,6 +5,7 @@
 #include "domain/quiz/day_start.h"
 #include "domain/study/study_day.h"
 #include "native/push_token_service.h"
+#include "native/screen_reader.h"
 #include "session.h"
 #include "settings_texts.h"
 #include "ui.h"
@@ -27,7 +28,10 @@ void QuizSettings::follow(const QuizSettingsResponse &saved) {
 }
 
 Task<> QuizSettings::load(Run) {
-    follow(co_await study_.getSettings());
+    const auto asked = study_.getSettings();
+    const bool isHeard = co_await isScreenReaderRunning(*this);
+    follow(co_await asked);
+    change([=](auto &next) { next.isHeard = isHeard; });
     announce();
 }
 

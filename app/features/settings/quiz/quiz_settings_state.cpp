@@ -54,8 +54,8 @@ QString QuizSettingsState::dayStartHere() const {
 }
 
 QList<int> QuizSettingsState::cards() const {
-    const auto mix = previewCardMix(chosen.sessionSize,
-        {.example = chosen.exampleQuizRatio, .writing = chosen.writingQuizRatio});
+    const auto mix = previewCardMix(
+        chosen.sessionSize, {.example = chosen.exampleQuizRatio, .writing = writingShare()});
     return {mix.value(QuizCardKind::Word), mix.value(QuizCardKind::Example),
         mix.value(QuizCardKind::Writing)};
 }

@@ -17,6 +17,7 @@ struct QuizSettingsState {
     QML_VALUE_TYPE(quizSettingsState)
     FIELD(QuizSettingsResponse, saved) = {};
     FIELD(QuizSettingsResponse, chosen) = {};
+    FIELD(bool, isHeard) = false;  // by a screen reader, which can't be used for handwriting
     Q_PROPERTY(bool dirty READ dirty FINAL)
     // percentage reserved for new words; -1 if automatic
     Q_PROPERTY(int reserve READ reserve FINAL)
@@ -37,8 +38,9 @@ struct QuizSettingsState {
         return chosen.newMixMode == NewMixMode::automatic ? -1 : chosen.newCardRatio;
     }
     NewCardOrder::Value newCardOrder() const;
+    int writingShare() const { return isHeard ? 0 : chosen.writingQuizRatio; }
     int wordShare() const {
-        return std::clamp(100 - chosen.exampleQuizRatio - chosen.writingQuizRatio, 0, 100);
+        return std::clamp(100 - chosen.exampleQuizRatio - writingShare(), 0, 100);
     }
     /// The start of the day by the device's clock, such as "18:00".
     QString dayStartLocal() const;
