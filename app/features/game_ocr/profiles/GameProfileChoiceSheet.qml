@@ -16,6 +16,7 @@ QueltaSheet {
         objectName: "game-profile-select-temporary"
         text: Tr.gameOcr.temporaryProfile
         selected: !sheet.profiles.state.activeId
+        singleSelect: true
         focus: selected
         onClicked: sheet.choose("")
     }
@@ -32,6 +33,7 @@ QueltaSheet {
                 width: parent.width - 52
                 text: entry.modelData.name
                 selected: entry.modelData.id === sheet.profiles.state.activeId
+                singleSelect: true
                 focus: selected
                 onClicked: sheet.choose(entry.modelData.id)
             }

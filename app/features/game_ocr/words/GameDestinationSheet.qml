@@ -13,6 +13,7 @@ GameOverlaySheet {
     PickerSheetRow {
         objectName: "game-ocr-destination-book"
         text: Tr.gameOcr.addToBook
+        singleSelect: true
         onClicked: Nav.pop(GameDestinationSheet.Wordbook)
     }
 }

@@ -91,7 +91,7 @@ FieldScope {
                 focusPolicy: Qt.NoFocus
                 objectName: control.toggleKey
                 kind: QueltaButton.GhostCompact
-                text: control.label
+                text: Tr.auth.showPassword
                 tip: ""
                 Accessible.checkable: true
                 Accessible.checked: !control.hidden

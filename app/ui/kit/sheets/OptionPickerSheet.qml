@@ -23,6 +23,7 @@ QueltaSheet {
             icon.name: modelData.iconName ?? ""
             note: modelData.note ?? ""
             selected: index === sheet.selected
+            singleSelect: sheet.selected >= 0
             focus: index === Math.max(0, sheet.selected)
             KeyNavigation.up: rows.itemAt(index - 1)
             KeyNavigation.down: rows.itemAt(index + 1)

@@ -6,6 +6,7 @@ Pressable {
     id: row
     property bool selected: false
     property bool multiSelect: false       // multiple choice, with check marks
+    property bool singleSelect: selected   // one of several values, not an action
     property string description
     property string note                   // text at the end, such as a number
     property bool busy: false
@@ -22,9 +23,9 @@ Pressable {
     font: description ? Theme.face(15, 600, 0) : Theme.bodyLarge
     Accessible.name: text + (description && ", " + description) + (note && ", " + note)
     Accessible.role: multiSelect ? Accessible.CheckBox
-        : selected ? Accessible.RadioButton
+        : singleSelect ? Accessible.RadioButton
         : Accessible.Button
-    Accessible.checkable: multiSelect || selected
+    Accessible.checkable: multiSelect || singleSelect
     Accessible.checked: selected
 
     background: CardBackground {
