@@ -20,6 +20,7 @@ private slots:
     void tabEntersListAtVisibleRow();
     void tabStopsOnceInList();
     void pageKeysTakeFocusAlong();
+    void pageKeysTakeFocusToVisibleButton();
     void pageKeysScroll();
     void wheelScrollsByLines();
     void clickDoesNotScroll();
@@ -315,6 +316,24 @@ void TestControls::pageKeysTakeFocusAlong() {
         rows += stage.window.activeFocusItem()->objectName();
     }
     QCOMPARE(rows.join(' '), "12 24 23 99 87 0");
+}
+
+/// Also where all rows are created, as in the settings and in a list of choices.
+void TestControls::pageKeysTakeFocusToVisibleButton() {
+    Stage stage(
+        "ScrollColumn { width: 600; height: 400; Repeater { model: 40; PickerSheetRow { required "
+        "property int index; objectName: index; text: index } } }");
+    stage.find("0")->forceActiveFocus();
+    const auto *view = stage.item.get();
+    for (const auto &[key, first, last] : {std::tuple(Qt::Key_PageDown, 7, 9),
+             {Qt::Key_End, 39, 39}, {Qt::Key_PageUp, 30, 33}, {Qt::Key_Home, 0, 0}}) {
+        QTest::keyClick(&stage.window, key);
+        const auto *row = stage.window.activeFocusItem();
+        const int place = row->objectName().toInt();
+        QVERIFY2(place >= first && place <= last, qPrintable(row->objectName()));
+        QVERIFY(QRectF(0, 0, 600, 400)
+                .contains(row->mapRectToItem(view, {0, 0, row->width(), row->height()})));
+    }
 }
 
 /// Also from a text, which somebody has clicked.

@@ -27,6 +27,7 @@ private slots:
     void describesStatesToScreenReader();
     void screenReaderFindsWhatScrollsIntoSight();
     void arrowKeysReadTexts();
+    void arrowKeysReadTables();
     void messageOfDialogBelongsToWindow();
     void tagsAreSaid();
     void focusIsToldToScreenReader_data();
@@ -280,6 +281,7 @@ void TestInputs::describesControlsToScreenReader_data() {
     row("TimeField { text: 'Start'; hour: 7; minute: 5 }", QAccessible::Button, "Start, 07:05",
         false);
     row("PickerSheetRow { text: 'N5'; selected: true }", QAccessible::RadioButton, "N5", true);
+    row("PickerSheetRow { text: 'N3'; singleSelect: true }", QAccessible::RadioButton, "N3", false);
     row("PickerSheetRow { text: 'N4'; note: '12' }", QAccessible::Button, "N4, 12", false);
     row("Label { text: 'Tags' }", QAccessible::StaticText, "Tags", false);
 }
@@ -336,6 +338,22 @@ void TestInputs::arrowKeysReadTexts() {
             QStringList({"Title", "Go", "N5", "End", "End", "N5", "Go"}));
     }
     QCOMPARE(way({Qt::Key_Down, Qt::Key_Up}), QStringList({"Go", "Go"}));
+}
+
+void TestInputs::arrowKeysReadTables() {
+    Stage stage(
+        "ScrollColumn { focus: true; width: 400; height: 400; SectionOverline { text: 'Title' } "
+        "Grid { columns: 3; spacing: -1; Repeater { model: 6; QueltaButton { required property int "
+        "index; width: 100; text: index } } } Paragraph { text: 'End' } }");
+    const ScreenReader reader;
+    QStringList way;
+    using enum Qt::Key;
+    for (const Qt::Key key :
+        {Key_Down, Key_Down, Key_Right, Key_Down, Key_Down, Key_Up, Key_Left, Key_Up, Key_Up}) {
+        QTest::keyClick(&stage.window, key);
+        way += stage.window.activeFocusItem()->property("text").toString();
+    }
+    QCOMPARE(way.join(' '), "Title 0 1 4 End 5 4 1 Title");
 }
 
 /// Otherwise Orca would say the whole dialog before it.

@@ -143,6 +143,34 @@ Item {
             return far < -edge ? Infinity : far
         })
     }
+    /// What a screen reader says next. The keys to the sides lead through a line of buttons, so
+    /// that the others go to the nearest button of the next line, if there is one.
+    function readOn(key: int): Item {
+        const down = key === Qt.Key_Down, aside = down ? Qt.Key_Right : Qt.Key_Left
+        const beside = ReadingOrder.beside(view.contentItem, focused, down)
+        let last = focused, next = beside
+        while (
+            last instanceof Pressable && next instanceof Pressable
+                && distance(aside, placeOf(last), placeOf(next)) < 96
+        ) {
+            last = next
+            next = ReadingOrder.beside(view.contentItem, last, down)
+        }
+        if (!next) return beside
+        const between = focused instanceof Pressable && next instanceof Pressable,
+            button = between ? buttonBeside(key) : null
+        if (button && placeOf(button).top === placeOf(next).top) return button
+        return next
+    }
+    /// The completely visible button that is nearest to `y`, which was scrolled away.
+    function buttonInSight(y: real): Item {
+        const top = view.contentY, bottom = top + view.height
+        return nearest(Infinity, other => {
+            const at = placeOf(other)
+            if (!(other instanceof Pressable) || at.top < top || at.bottom > bottom) return Infinity
+            return y <= top ? at.top - top : bottom - at.bottom
+        })
+    }
     /// Where Tab goes on after the focused control was scrolled away.
     function firstInSight(): Item {
         return nearest(Infinity, other => {
@@ -160,7 +188,7 @@ Item {
             return focused === view || (inside && isAway(focused)) ? firstInSight() : null
         const up = event.key === Qt.Key_Up, down = event.key === Qt.Key_Down
         if (leads && (up || down) && !event.modifiers) {
-            const read = ReadingOrder.beside(view.contentItem, focused, down)
+            const read = readOn(event.key)
             if (read) return read
         }
         // in a text that was clicked, the arrow keys scroll
@@ -181,7 +209,10 @@ Item {
         // at the end of the view, the key is left to the surrounding items
         event.accepted = next !== null || view.contentY !== before
         if (!took || next || !event.accepted) return
-        if (rows) goOnInSight(isFinite(way) ? middle : way)
-        else if (!leads && focused instanceof Pressable && isAway(focused)) view.forceActiveFocus()
+        // Enter must not press what nobody can see
+        const from = isFinite(way) ? middle : way
+        if (rows) goOnInSight(from)
+        else if (focused instanceof Pressable && isAway(focused))
+            (leads && buttonInSight(from) || view).forceActiveFocus(Qt.TabFocusReason)
     }
 }
