@@ -146,7 +146,8 @@ def add_list(data, file):
 
 
 def ways_to_write(definition):
-    """Without the words that verbs begin with, as "tired" for "to be tired", and the spaces that Koreans leave out."""
+    """Without the words that verbs begin with, as "tired" for "to be tired", the marks of "how are you?", and the spaces that Koreans leave out."""
+    definition = definition.rstrip("?!")
     if re.search("[가-힣]", definition):
         return {definition.replace(" ", "")}
     return {definition, re.sub("^to ", "", definition), re.sub("^to (be|get|become) ", "", definition)}
@@ -171,7 +172,7 @@ def add_meanings(data):
         if senses(line) in known and not any(translations):  # a rarer spelling or reading of the same word
             continue
         known.add(senses(line))
-        given = [(place + part.startswith("(") + (text not in translations[:2]), definition) for text in translations if text  # a meaning with a remark is narrower
+        given = [(place + part.startswith("(") + (text not in translations[:2]) / 2, definition) for text in translations if text  # a meaning with a remark is narrower
                  for place, part in enumerate(re.split("[,;] ", text)) for definition in definitions("/" + part)]
         places = {}
         for place, definition in sorted([*given, *enumerate(definitions(line), start=bool(translations[0]))]):

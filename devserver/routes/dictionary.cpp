@@ -97,6 +97,10 @@ static const std::string similar = R"(
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select entry, 1e20 from dictionary.meanings where :term >= '가' and meaning >= :term and meaning < :term || char(0x10ffff) order by 1 limit 20))";
 
+/// Beginners often don't hear ん, as in "konichiwa".
+static const std::string withoutN = R"(
+    select rowid as entry, iif(ko is null, 1000, 1) as distance from dictionary.entries where replace(sound, 'ん', '') = replace(:sound, 'ん', ''))";
+
 static const std::string containing = R"(
     select rowid as entry, 1 as distance from dictionary.entries
     where instr(term, :term) or instr(reading, :hiragana) or instr(reading, :katakana) or instr(line, '/' || :term) or instr(line, ' ' || :term)
@@ -138,8 +142,10 @@ static std::vector<Json> wordsWithin(
 static Response lookUp(Call &call) {
     static const QRegularExpression marks(
         "^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$", QRegularExpression::UseUnicodePropertiesOption);
-    const QString text = nfkc(QString::fromStdString(call.text("q"))).remove(marks),
-                  wide = inFullWidth(text);
+    static const QRegularExpression betweenKana("(?<=[ぁ-ー]) +(?=[ぁ-ー])");  // もし もし
+    const QString
+        text = nfkc(QString::fromStdString(call.text("q"))).remove(marks).remove(betweenKana),
+        wide = inFullWidth(text);
     if (text.isEmpty()) return Json{{"data", Json::array()}};
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};
     const std::string term = text.toLower().toStdString();
@@ -149,6 +155,7 @@ static Response lookUp(Call &call) {
     call.values["forms"] = dictionaryFormsOf(term);
     call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20);
+    if (found.empty() && isKana(text)) found = nearest(call, text, withoutN, 20);
     if (found.empty()) found = wordsWithin(call, wide, words);
     return Json{{"data", found}};
 }

@@ -61,7 +61,7 @@ static std::vector<Morpheme> morphemesOf(const std::string &text) {
     return morphemesFrom(tagger().parseToNode(text.c_str()), text.c_str());
 }
 
-static bool isKana(const QString &text) {
+bool isKana(const QString &text) {
     return std::ranges::all_of(text,
         [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
 }
@@ -171,6 +171,10 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
     if (features[2] == "助数詞" && isKana(written.right(1)))
         return written == hiraToKata(written);  // メートル, but not つ
+    // a stem without an ending is no word, such as 暗 from a misread sign
+    if (features[4] != "*" && written.size() == 1 && features[6].size() > 1 && !isKana(written) &&
+        !isEnding(next) && next.value(0) != "助詞")
+        return false;
     if (!isKana(written))
         return !QString("一二三四五六七八九十").contains(written[0]) || before.value(1) != "数";
     const bool hasEnding = features[0] == "動詞" && isEnding(next);

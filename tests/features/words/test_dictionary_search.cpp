@@ -244,7 +244,8 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
     for (const auto &[typed, term] : {std::pair("onna", "女"), {"onnna", "女"}, {"minna", "みんな"},
              {"konnichiwa", "こんにちは"}, {"annai", "案内"}, {"doko", "どこ"},
              {"koohii", "コーヒー"}, {"yubinkyoku", "郵便局"}, {"tsuzuku", "続く"},
-             {"okasan", "お母さん"}, {"kohi", "コーヒー"}})
+             {"okasan", "お母さん"}, {"kohi", "コーヒー"}, {"konichiwa", "こんにちは"},
+             {"moshi moshi", "もしもし"}, {"gomenasai", "ごめんなさい"}})
         QTest::newRow(typed) << term;
 }
 
