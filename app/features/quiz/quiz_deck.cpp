@@ -86,7 +86,7 @@ static QSet<QString> wordsOf(const QuizDeckResponse &deck) {
 }
 
 Task<QuizSessionState> QuizDeck::build(
-    Moment now, QSet<QString> unsent, std::optional<QuizCard> seen) {
+    Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen) {
     const auto settingsAsked = study_.getSettings();
     const auto statsAsked = study_.recentDailyStats(1);
     QuizDeckResponse deck = co_await study_.quizDeck();
@@ -98,8 +98,11 @@ Task<QuizSessionState> QuizDeck::build(
     const auto today = found == stats.end() ? std::nullopt : std::optional(*found);
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
+    QSet<QString> rated;
+    for (const RecordReviewRequest &rating : unsent)
+        if (rating.studyDate == localDateString(day.date())) rated += rating.wordId;
     if (!deck.initialized) {
-        const QStringList words = co_await chooseWords(settings, budget, unsent + wordsOf(deck));
+        const QStringList words = co_await chooseWords(settings, budget, rated + wordsOf(deck));
         deck = co_await study_.resolveQuizDeck(day, words);
     }
     const auto priorAsked = priorCards(day);
@@ -107,7 +110,7 @@ Task<QuizSessionState> QuizDeck::build(
     left.removeIf(
         [&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
     const auto onTheirWay =
-        left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
+        left.removeIf([&](const DueCard &card) { return rated.contains(card.word.id); });
     // handwriting isn't usable with a screen reader
     const bool isHeard = co_await isScreenReaderRunning(*this);
     const auto cards = co_await makeCards({.due = left,

@@ -24,9 +24,10 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
 class QuizDeck : public QObject {
 public:
     explicit QuizDeck(Session &session);
-    /// Creates a session with the remaining cards of today. `unsent` are words with unsent ratings,
-    /// which are skipped. `seen` keeps its question.
-    Task<QuizSessionState> build(Moment now, QSet<QString> unsent, std::optional<QuizCard> seen);
+    /// Creates a session with the remaining cards of today. Words with an `unsent` rating of today
+    /// are skipped. `seen` keeps its question.
+    Task<QuizSessionState> build(
+        Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen);
     /// The same card in the current language.
     Task<QuizCard> translated(QuizCard card);
 

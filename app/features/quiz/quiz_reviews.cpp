@@ -18,12 +18,6 @@ QuizReviews::QuizReviews(Session &session)
     });
 }
 
-QSet<QString> QuizReviews::unsent() const {
-    QSet<QString> words;
-    for (const RecordReviewRequest &each : outbox_.load()) words += each.wordId;
-    return words;
-}
-
 void QuizReviews::send(const QuizReviewPtr &review) {
     if (!all_.contains(review)) all_ += review;
     if (!review->request.reviewId) review->request.reviewId = newReviewId(*review);

@@ -44,7 +44,7 @@ public:
     /// for the response.
     Task<QuizDeckResponse> compare();
     /// Words with unsent ratings, including those of earlier sessions.
-    QSet<QString> unsent() const;
+    QList<RecordReviewRequest> unsent() const { return outbox_.load(); }
     /// Waits for all running requests.
     Task<> sent();
     /// Waits for all running requests, retries failed ones, and completes an answered card.

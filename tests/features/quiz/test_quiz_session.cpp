@@ -48,6 +48,7 @@ private slots:
     void doesNotCountWithdrawnWords_data();
     void doesNotCountWithdrawnWords();
     void sendsPendingRatingsAtStart();
+    void asksAgainWhatFailedYesterday();
     void countsAnswersOfLeftCards();
     void ratesLastCardOffline_data();
     void ratesLastCardOffline();
@@ -690,6 +691,18 @@ void TestQuizSession::sendsPendingRatingsAtStart() {
     learner_->start();
     QVERIFY(learner_->comesTo("/words"));
     QTRY_COMPARE(count(today), 1);
+}
+
+/// Although the ratings of yesterday haven't been sent yet.
+void TestQuizSession::asksAgainWhatFailedYesterday() {
+    server_.injectFault({.path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    quiz().selectWordRating(QuizRating::Again);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    server_.forward(24h);
+    openQuizElsewhere();  // which chooses the words of today
+    restartProgram();
+    QCOMPARE(state().doneToday, 0);
+    QCOMPARE(state().total(), 6);
 }
 
 void TestQuizSession::countsAnswersOfLeftCards() {
