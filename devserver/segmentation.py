@@ -20,7 +20,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 2000,
-        ("いっ", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -207,6 +207,27 @@ def times(known, forms):
             yield form._replace(cost=form.cost - cheaper)
 
 
+def numbers(known):
+    """Times, ages and prices in kana, as in textbooks: ごじ is no misprint (誤字), and さんびゃくえん has no white clothes (白衣)."""
+    ones, tens = "に さん よん ご ろく なな はち きゅう".split(), ["", "じゅう"]
+    tens += [one + "じゅう" for one in ones]
+    hundreds = ["", *"ひゃく にひゃく さんびゃく よんひゃく ごひゃく ろっぴゃく ななひゃく はっぴゃく きゅうひゃく".split()]
+    thousands = ["", *"せん にせん さんぜん よんせん ごせん ろくせん ななせん はっせん きゅうせん いちまん にまん さんまん".split()]
+    times = [hour + "じ" + end for hour in "いち に さん よ ご ろく しち はち く じゅう じゅういち じゅうに".split() for end in ("", "はん", "ごろ")]
+    ages = [ten + one + "さい" for ten in tens for one in "いっ に さん よん ご ろく なな はっ きゅう".split()]
+    prices = [thousand + hundred + ten + "えん" for thousand in thousands for hundred in hundreds for ten in tens if thousand + hundred + ten]
+    when = next(form for form in known.forms["とき"] if form.kind2 == "副詞可能")
+
+    def form(text, cost=3000, **features):
+        return when._replace(text=text, cost=cost, base=text, reading=katakana(text), sound=katakana(text), **features)
+
+    yield from (form(text, kind="数") for text in times + ages + prices if text not in ("にじ", "くじ"))
+    for particle in "に", "から", "まで":  # にじがでた is a rainbow
+        right = min((form for form in known.forms[particle] if form.part == "助詞"), key=lambda form: form.cost).right
+        yield from (form(time + particle, cost=0, kind="数", right=right) for time in ("にじ", "くじ"))
+    yield from (form(text, kind="一般") for text in "ひとつ ふたつ みっつ よっつ いつつ むっつ ななつ やっつ ここのつ".split())
+
+
 def particles(known):
     """Grammar that MeCab would take apart: かどう is not 稼働, and より not 寄る. Each behaves like its first particle."""
     for text in PARTICLES.split():
@@ -314,7 +335,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *foods(known, rows), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *foods(known, rows), *numbers(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

@@ -121,7 +121,7 @@ Task<QuizSessionState> QuizDeck::build(
     // another filter holds from tomorrow on, so the day may be short although there are words
     const bool isShort = done + onTheirWay + cards.size() < settings.sessionSize;
     const bool leavesWords =
-        isShort && !(co_await chooseWords(settings, 1, unsent + wordsOf(deck))).isEmpty();
+        isShort && !(co_await chooseWords(settings, 1, rated + wordsOf(deck))).isEmpty();
 
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
