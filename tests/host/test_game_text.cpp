@@ -165,6 +165,10 @@ void TestGameText::findsLineAgain_data() {
     QTest::newRow("another thing") << QStringList{herb, ".", poison, "."} << false;
     QTest::newRow("another thing, after the text box was closed")
         << QStringList{'?' + herb, ".", "", poison, "."} << false;
+    QTest::newRow("a pause after the speaker's name or a sentence")
+        << QStringList{"カズキ", ".", "カズキ：はい。", ".", "カズキ：はい。そうです。"} << true;
+    QTest::newRow("another sentence, soon after")
+        << QStringList{"カズキ：行く。", "カズキ：行くよ。", "."} << false;
     QTest::newRow("another line that begins alike")
         << QStringList{"そうだね", ".", "そうだよな、でも"} << false;
     QTest::newRow("another line that is nearly the same")

@@ -1,9 +1,9 @@
 #include "text_change_detector.h"
 #include "core/japanese.h"
 
-static QString lettersOf(const QString &text) {
-    return text.normalized(QString::NormalizationForm_KC).removeIf([](QChar letter) {
-        return !letter.isLetterOrNumber();
+static QString lettersOf(const QString &text, const char *marks = "") {
+    return text.normalized(QString::NormalizationForm_KC).removeIf([marks](QChar letter) {
+        return !letter.isLetterOrNumber() && !QString(marks).contains(letter);
     });
 }
 
@@ -56,9 +56,16 @@ bool TextChangeDetector::isSameLine(const QString &text, const QString &shown) {
     return isNearlySame(letters, before) || isOtherReading(letters, before);
 }
 
+/// Scenery can look like a few letters.
+static bool isShort(const QString &letters) { return letters.size() < 4; }
+
 bool TextChangeDetector::isUnconfirmed() const {
-    const qsizetype surely = 4;
-    return last_.size() < surely && last_ != shown_ && readings_.value(last_).times == 1;
+    return last_ != shown_ && readings_.value(last_).times == 1 &&
+        (isShort(last_) || readings_.size() < 3);
+}
+
+bool TextChangeDetector::hasOtherEnd() const {
+    return last_.startsWith(shown_) && !lastSentence_.startsWith(sentence_);
 }
 
 /// Over a moving background, no text may ever be read twice.
@@ -71,6 +78,7 @@ static constexpr int lasting = 3;  // a text that is read as often in a row is s
 bool TextChangeDetector::isNew(const QString &text, bool isSure) {
     const QString letters = lettersOf(text);
     if (letters != std::exchange(last_, letters)) running_ = 0;
+    lastSentence_ = lettersOf(text, "。.!?");
     if (letters.isEmpty()) {
         readings_.clear();  // the next line may be nearly the same
         return !std::exchange(isGone_, true);
@@ -88,12 +96,16 @@ bool TextChangeDetector::count(int times) {
     running_ += times;
     readings_[last_].times += times;
     if (last_ == shown_) {
+        sentence_ = lastSentence_;
         isSameLineAgain_ = false;
         return std::exchange(isGone_, false);
     }
-    if (isUnconfirmed()) return false;
     const Reading now = readings_[last_], before = readings_.value(shown_);
-    const bool wasAppearing = before.times == 1, isMisread = isOtherReading(last_, shown_),
+    if (isShort(last_) && now.times == 1) return false;
+    const bool goesOn = lastSentence_.startsWith(sentence_),
+               wasAppearing =
+                   before.times == counted_ && !hasOtherEnd() && (goesOn || before.times == 1),
+               isMisread = isOtherReading(last_, shown_),
                isReading = isMisread || isNearlySame(last_, shown_);
     if (isReading) {
         const bool alternates = now.times > running_;
@@ -112,6 +124,8 @@ bool TextChangeDetector::count(int times) {
     }
     if (!isReading || !isSameLineAgain_) readings_ = {{last_, now}};
     shown_ = last_;
+    sentence_ = lastSentence_;
+    counted_ = now.times;
     isGone_ = false;
     return true;
 }

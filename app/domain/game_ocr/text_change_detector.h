@@ -18,8 +18,10 @@ public:
     bool isAppearing() const;
     /// Whether the last new text is the line before it, read further or better.
     bool isSameLineAgain() const { return isSameLineAgain_; }
-    /// Whether the last result was too short to count yet.
+    /// Whether the last result may be another line, but must be read again to count.
     bool isUnconfirmed() const;
+    /// Whether the last result goes on where the line before had ended: 行くよ。 after 行く。
+    bool hasOtherEnd() const;
 
 private:
     struct Reading {
@@ -30,7 +32,9 @@ private:
     bool count(int times);
     bool isBetter(const Reading &now, const Reading &before) const;
     bool isWorse(const Reading &now, const Reading &before) const;
-    QString shown_, last_;
+    QString shown_, last_;              // only letters
+    QString sentence_, lastSentence_;   // the same with the ends of sentences
+    int counted_ = 0;                   // how often the current line was read before it counted
     int running_ = 0;                   // how often the last text was read in a row
     QHash<QString, Reading> readings_;  // of the current line, since text is visible
     bool isGone_ = false;               // the text was hidden after the current line

@@ -19,6 +19,7 @@ private slots:
     void init();
     void continuesWhenOneRegionFails();
     void keepsReliableText();
+    void keepsLinesOfQuickPlayers();
     void looksUpWholeScene();
     void translatesCompleteLine_data();
     void translatesCompleteLine();
@@ -144,6 +145,30 @@ void TestGameProfileModes::keepsReliableText() {
     QTRY_COMPARE(textOf(0), "姉と山に登りばました。");
     lines_["0"] = "姉と山に登りました。";
     QTRY_COMPARE(textOf(0), "姉と山に登りました。");
+}
+
+/// Each line stands for less than the time between two captures.
+void TestGameProfileModes::keepsLinesOfQuickPlayers() {
+    const QStringList lines{
+        "カズキ：……。", "カズキ：うん？", "カズキ：行く。", "カズキ：行くよ。", "え", "終わり。"};
+    lines_["0"] = lines[0];
+    QObject player;
+    qsizetype next = 1;
+    bool isSeen = false;
+    learner_->app->platform.host->registerMethod(
+        "quelta/game-ocr", "captureProfileRegions", [&](const QVariantMap &arguments) {
+            if (next < lines.size() && !std::exchange(isSeen, true))
+                QTimer::singleShot(700ms, &player, [&] {
+                    lines_["0"] = lines[next++];
+                    isSeen = false;
+                });
+            return capture(arguments);
+        });
+    play({LocalOnly});
+    QTRY_COMPARE(textOf(0), lines.last());
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts.join('/'), lines.join('/'));
 }
 
 /// A short name needs a second recognition, but belongs to the line.

@@ -28,6 +28,7 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     if (!isSame) region.isAnswered = region.isEdited = false;
     const bool isBeingRead = region.news.isUnconfirmed() || (isSame && region.unanswered);
     if (!isBeingRead) region.at = DateTime::now();
+    region.isRedrawn = !isSame;
     region.key = frame.frameKey;
     region.file = file;
     region.picture = picture;

@@ -19,7 +19,11 @@ struct RegionSnapshot {
     QString improved;                    // ID of the line that the language model is reading
     QString hiddenAfter;                 // ID of the last line of all regions before it was hidden
     TextChangeDetector news;
+    bool isRedrawn = false;  // more than a blinking icon has changed since the previous capture
     PictureChangeDetector pictures;
+
+    /// Whether its text must be read again at once, since it may be a line that is soon gone.
+    bool isUnconfirmed() const { return news.isUnconfirmed() && (isRedrawn || news.hasOtherEnd()); }
 };
 
 /// Captures the regions of a game and recognizes them locally.

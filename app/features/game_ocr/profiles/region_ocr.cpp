@@ -118,18 +118,18 @@ Task<> RegionOcr::read(Run run) {
     end(code);
 }
 
-/// A very short text, such as the speaker's name, needs a second recognition to count. Waits for
-/// that, so that it is published together with its line.
+/// A short text, or one that is nearly the line before, needs a second recognition to count. This
+/// is done at once: the text may soon be gone, and is published together with its speaker.
 Task<> RegionOcr::readOnce(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
     QList<CaptureRegion> regions = profile_->regions;
-    ReadResult seen = co_await readRegions(run, regions);
-    regions.removeIf(
-        [&](const auto &region) { return !capture_.of(region.id).news.isUnconfirmed(); });
-    if (seen.isNews && !regions.isEmpty()) {
+    ReadResult seen = co_await readRegions(run, regions, &RegionOcr::readRegion);
+    regions.removeIf([&](const auto &region) { return !capture_.of(region.id).isUnconfirmed(); });
+    if (!regions.isEmpty()) {
         co_await pause(*this, 100ms);
-        const ReadResult again = co_await readRegions(run, regions);
+        const ReadResult again = co_await readRegions(run, regions, &RegionOcr::readLocally);
+        seen.isNews |= again.isNews;
         if (!seen.failure) seen.failure = again.failure;
     }
     vocabulary_.translation().setTextAppearing(isTextIncomplete());
@@ -138,14 +138,15 @@ Task<> RegionOcr::readOnce(Run run) {
     if (seen.failure) std::rethrow_exception(seen.failure);
 }
 
-Task<RegionOcr::ReadResult> RegionOcr::readRegions(Run run, QList<CaptureRegion> regions) {
+Task<RegionOcr::ReadResult> RegionOcr::readRegions(
+    Run run, QList<CaptureRegion> regions, Reading read) {
     ReadResult seen;
     try {
         co_await capture_.update(run, profile_->target, regions);
     } catch (const std::exception &) { co_return {.failure = std::current_exception()}; }
     for (const CaptureRegion &region : regions) {
         try {
-            const bool says = co_await readRegion(run, region);
+            const bool says = co_await (this->*read)(run, region);
             seen.isNews |= says;
         } catch (const std::exception &) {  // continue with the other regions
             seen.failure = std::current_exception();

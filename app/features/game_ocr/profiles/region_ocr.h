@@ -42,7 +42,8 @@ private:
     bool isTextIncomplete() const;
     Task<> read(Run run);
     Task<> readOnce(Run run);
-    Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions);
+    using Reading = Task<bool> (RegionOcr::*)(Run, CaptureRegion);
+    Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions, Reading read);
     Task<bool> readRegion(Run run, CaptureRegion region);
     Task<bool> readLocally(Run run, CaptureRegion region);
     Task<OcrObservation> saveLine(
