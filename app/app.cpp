@@ -137,7 +137,7 @@ void App::updateSession() {
               api, *settings, ui);
     forgetDeletedAccount(*this).detach();
     if (session) {
-        AccountRemoval(platform).follow(userId).detach();
+        AccountRemoval(platform).noteLearner(userId).detach();
         connect(session.get(), &Session::viewModelCreated, this, &App::watch);
         resolveFunction<void(Session &)>("Features", "beginFeatures")(*session);
     }

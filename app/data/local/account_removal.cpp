@@ -53,7 +53,7 @@ Task<> AccountRemoval::complete() {
     co_await preferences.purge(key);
 }
 
-Task<bool> AccountRemoval::follow(QString userId) {
+Task<bool> AccountRemoval::noteLearner(QString userId) {
     if (platform_.preferences->text(latest) == userId) co_return true;
     co_return co_await platform_.preferences->setText(latest, userId);
 }

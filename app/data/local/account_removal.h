@@ -26,9 +26,9 @@ public:
     /// Deletes preferences, files and secrets.
     Task<> complete();
 
-    /// Remembers who is signed in, since the account may be deleted on another device.
-    Task<bool> follow(QString userId);
-    /// Deletes the data of the learner who was signed in last.
+    /// Remembers who is signed in, for `completeElsewhere` after a restart.
+    Task<bool> noteLearner(QString userId);
+    /// The account of that learner was deleted on another device: deletes the data here too.
     Task<> completeElsewhere();
 
 private:
