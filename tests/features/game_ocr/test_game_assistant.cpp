@@ -156,6 +156,9 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     picture_ = 0;
     QTRY_COMPARE(texts, 3);  // known
     ocr.stop();
+    ocr.start();
+    QTRY_COMPARE(texts, 4);  // still known
+    ocr.stop();
     picture_ = 9;
     QTest::qWait(1200);
     QCOMPARE(questions(), 2u);

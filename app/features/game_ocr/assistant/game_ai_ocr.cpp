@@ -37,6 +37,7 @@ void GameAiOcr::setOn(bool on) {
     stop();
     on_ = on;
     reader_ = reader();
+    answers_.clear();
     publishState();
 }
 
@@ -46,7 +47,6 @@ void GameAiOcr::start() {
     code_.clear();
     news_ = {};
     lines_ = {};
-    answers_.clear();
     publishState();
     watch(runs_.start()).detach();
 }
