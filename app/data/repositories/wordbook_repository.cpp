@@ -21,6 +21,7 @@ Task<WordListResponse> WordbookRepository::words(QString id, std::optional<int> 
 Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {
     const auto item = co_await retryUnanswered(
         *this, [=, this] { return api_.wordbookController().addWord(id, {wordId}); });
+    emit wordsAdded(id);
     emit wordsChanged(id);
     if (item.wordId != wordId) emit wordPoolChanged();
     co_return item;
@@ -33,6 +34,7 @@ Task<AddWordsResponse> WordbookRepository::addWords(QString id, QStringList word
         return api_.wordbookController().addWords(id, {wordIds});
     });
     if (attempts > 1) answer.added = int(wordIds.size());  // the first one may have added them
+    emit wordsAdded(id);
     emit wordsChanged(id);
     emit wordPoolChanged();
     co_return answer;

@@ -49,6 +49,7 @@ signals:
     /// A name is already in use, possibly by a wordbook that isn't in the lists yet: created on
     /// another device, or by a request whose response was lost.
     void nameTaken();
+    void wordsAdded(const QString &id);
     /// Words were added or removed.
     void wordsChanged(const QString &id);
     void subscriptionChanged(const QString &id, bool subscribed);

@@ -52,7 +52,10 @@ QueltaPage {
             onClicked: page.model.unsubscribe()
         }
     ]
+    readonly property string query: model.state.query
+    onQueryChanged: tools.searchText = query
     tools: QueltaListToolbar {
+        id: tools
         searchKey: "wordbook-detail-search-input"
         searchHint: Tr.words.searchPlaceholder
         onSubmitted: text => page.model.search(text)
@@ -109,14 +112,14 @@ QueltaPage {
         list.objectName: "wordbook-detail-list"
         anchors.fill: parent
         of: page.model
-        query: page.model.state.query
+        query: page.query
         rowHeight: 58
         emptyState: QueltaEmptyState {
             objectName: "wordbook-detail-empty"
             anchors.fill: parent
             iconName: page.mastered ? "graduation-cap" : "book-open"
             title: page.model.total === 0 ? Tr.wordbooks.emptyDetail
-                : page.model.state.query ? Tr.words.noWords
+                : page.query ? Tr.words.noWords
                  : page.mastered ? Tr.words.noMasteredYet : Tr.wordbooks.emptyDetailGeneral
         }
         delegate: WordCard {

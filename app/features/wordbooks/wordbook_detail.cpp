@@ -29,6 +29,9 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     connect(this, &ViewModel::changed, this, [this] {
         if (needsAll()) fetchMore();
     });
+    connect(&wordbooks_, &WordbookRepository::wordsAdded, this, [this](const QString &id) {
+        if (id == id_) showLearning();
+    });
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) {
         if (id == id_) empty() ? reload() : refresh();
     });
@@ -53,6 +56,14 @@ void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
     change([&](auto &next) {
         next.wordbook = wordbook;
         next.owned = wordbook.userId == userId_;
+    });
+}
+
+/// New words are not mastered yet, and an earlier search would hide them.
+void WordbookDetail::showLearning() {
+    show([](auto &next) {
+        next.scope = WordListScope::Active;
+        next.query.clear();
     });
 }
 

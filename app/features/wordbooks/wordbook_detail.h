@@ -66,6 +66,7 @@ signals:
     void editingChanged();
 
 private:
+    void showLearning();
     void leave();
     Task<> showOffer();
     Task<> openForm();

@@ -141,6 +141,10 @@ void TestWordbooks::createsFillsAndEdits() {
         (std::vector<dev::Json>{{{"tags", "[\"travel\"]"}, {"description", nullptr}}}));
 
     learner_->press(idOf("Trains"));
+    learner_->press("wordbook-detail-scope-toggle");
+    learner_->press("word-scope-sheet-mastered");
+    learner_->type("wordbook-detail-search-input", "something else");
+    learner_->pressKey(Qt::Key_Return);
     learner_->press("wordbook-detail-add-word-button");
     for (const auto &word : words(2)) {
         learner_->type("wordbook-add-words-search", QString::fromStdString(word["term"]));
@@ -152,6 +156,7 @@ void TestWordbooks::createsFillsAndEdits() {
     QVERIFY(hears(texts().addNWords(2)));  // although the first response is lost
     QCOMPARE(wordsIn("Trains"), 2);
     QVERIFY(learner_->sees("word-card-term"));
+    QCOMPARE(learner_->textOf("wordbook-detail-search-input"), "");
 
     learner_->press("wordbook-detail-edit-button");
     learner_->type("wordbook-form-name-input", "Railways");
