@@ -7,6 +7,7 @@
 #include "short_columns.h"
 #include "similar_letters.h"
 #include <QPainter>
+#include <QRegularExpression>
 #include <atomic>
 #include <future>
 #include <numeric>
@@ -128,6 +129,18 @@ OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage
     return best;
 }
 
+/// A question mark at the end may look like a 2.
+OcrLine withQuestionMark(
+    OcrLine read, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
+    static const QRegularExpression two("(?<=[ぁ-ん]) ?2$");
+    if (!read.text.contains(two)) return read;
+    const OcrLine again = reader.read(drawStrip(grey, line, 44), line.column, true);
+    const bool mayAsk = std::ranges::any_of(again.others + QStringList{again.text},
+        [](const QString &text) { return text.endsWith(u'?'); });
+    if (mayAsk) read.text.replace(two, "?");
+    return read;
+}
+
 /// Whether a line is in another script, such as the Korean meanings beside a list of words: most
 /// that begin at the same place are illegible.
 bool isInOtherScript(const OcrLine &line, const std::vector<OcrLine> &all) {
@@ -169,6 +182,8 @@ public:
         std::vector<OcrLine> read(lines.size());
         parallelFor(lines.size(), isOver, [&](size_t i, int thread) {
             read[i] = readLine(readers_[thread], colours, grey, lines[i], includeUnlikely);
+            if (!includeUnlikely)
+                read[i] = withQuestionMark(read[i], readers_[thread], grey, lines[i]);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });

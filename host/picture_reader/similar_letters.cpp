@@ -17,6 +17,7 @@ static const QList<Correction> &corrections() {
             {QRegularExpression(
                  "(?<=[0-9時分日月火水木金土曜]) ?て ?(?=[0-9月火水木金土日]|午[前後])"),
                 "〜"},
+            {QRegularExpression("(?:([!…])|\\?) ?2$"), "\\1?"},
         };
         for (const QString &pair : {"カ力", "ニ二", "ハ八", "エ工", "タ夕", "ロ口"}) {
             const QString letter = pair.first(1), meant = pair.last(1);

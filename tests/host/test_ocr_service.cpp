@@ -1,4 +1,5 @@
 #include "host/ocr_service.h"
+#include "game/text_box.h"
 #include "host/screen/ocr_result.h"
 #include "native/ocr_recognizer.h"
 #include "pictures_of_text.h"
@@ -42,6 +43,7 @@ private slots:
     void readsAllRowsOfSlantedPhoto();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
+    void tellsQuestionsFromNumbers();
     void readsTextOnNothing_data();
     void readsTextOnNothing();
     void turnsPicturesAsTheCameraWasHeld();
@@ -109,6 +111,11 @@ void TestOcrService::readsGameWithRareKanji() {
         "禅智内供の鼻と云えば、池の尾で知らない者はない。長さは五六寸あって上唇の上から顋の下まで"
         "下っている。";
     QVERIFY2(wrongLetters(read, text) <= 4, qPrintable(read));
+}
+
+void TestOcrService::tellsQuestionsFromNumbers() {
+    for (const QString line : {"二人で?", "その2"})
+        QCOMPARE(resultOf(readGame(recognition_, textBox(line))).text(), line);
 }
 
 void TestOcrService::readsTextOnNothing_data() {
