@@ -35,13 +35,14 @@ def sound(reading):
 
 def lexemes(found, in_use):
     """Finds the spelling that stands for each word. All of them have the same sound and meanings: 友達 is 友だち, 西瓜 スイカ, and コンピュータ コンピューター.
-    But 聴く is worth learning beside 聞く, which has another kanji, unless that is no longer in use, as in 云う, or the word is usually written in kana."""
+    But 聴く is worth learning beside 聞く, which has another kanji, unless that is no longer in use, as in 云う, or the word is usually written in kana.
+    Compounds such as 乗り替える differ from a common one only in how they are written."""
     alike, written, first = defaultdict(list), defaultdict(list), {}
     for entry in sorted(found, key=lambda entry: (not entry.common, not in_use.issuperset(KANJI.findall(entry.term)))):
         kanji, meant = set(KANJI.findall(entry.term)), senses(entry.line)
         known, pronounced = alike[sound(entry.reading), first_sense(entry.line)], written[entry.term, meant]
         same = next((first for first, others, means in known
-                     if not kanji <= in_use or means == meant and (entry.in_kana or kanji <= others or kanji >= others)), None)
+                     if not kanji <= in_use or means == meant and (entry.in_kana or kanji <= others or kanji >= others or min(len(kanji), len(others)) > 1 and not entry.common)), None)
         if not same and not entry.in_kana:
             same = next((first for first, reading in pronounced if is_pronounced_alike(reading, entry.reading)), None)
         if not same:
@@ -194,7 +195,7 @@ if __name__ == "__main__":
         in_use = {character for character, _, line in characters if re.search(" G[1-8] ", line)}
 
         known, by_reading, by_writing, taught, easy = Known(mecab), defaultdict(list), defaultdict(list), {}, {}
-        found = [entry for entry in entries(words_file, known) if not re.search(r" /(\(\w+\) )*\(ik\)", entry.line)]  # misspelt, as ちかずく
+        found = [entry for entry in entries(words_file, known) if not re.search(r"^今日わ | /(\(\w+\) )*\(ik\)", entry.line)]  # misspelt, as ちかずく
         for entry in found:
             by_reading[entry.reading].append(entry)
             by_writing[entry.written].append(entry)

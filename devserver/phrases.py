@@ -126,7 +126,7 @@ class Phrases:
             base, reading = phrase.entry.term, katakana(phrase.entry.reading)
         elif phrase.entry.part == "exp" and base == verb and not in_kana and not HIRAGANA.match(noun) and len(self.heard[noun, False]) < 2 and len(self.heard[verb, True]) < 2:
             return
-        cost = min(self.costs[noun], self.costs[phrase.noun]) + min(self.costs[one.verb] for one in phrases) - 6300
+        cost = min(self.costs[noun], self.costs[phrase.noun]) + min(self.costs[one.verb] for one in phrases) - (6300 if in_kana or phrase.entry.part == "exp" else 7500)
         if noun != phrase.noun and HIRAGANA.match(noun):
             cost += 2500
         if phrase.part == "adj-i":  # 天気がよい doesn't contain 気がよい

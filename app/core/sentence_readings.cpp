@@ -135,12 +135,15 @@ constexpr Word words[] = {
     {"舞台の?\\K下手", "しもて"},
 };
 
-/// Days of the week beside a date or each other: 8日（木）, 月・水・金.
+/// Days of the week beside a date or each other: 8日（木）, 月・水・金, and the rows of calendars.
 constexpr auto weekday =
     "(?<=[日0-9０-９][(（]|[日0-9０-９] [(（])[月火水木金土日](?=[)）・])"
     "|(?<!\\p{sc:Han})[月火水木金土日]"
     "(?=(?:[・／/~〜～]| \\| )[月火水木金土日](?!(?!曜)\\p{sc:Han}))"
-    "|(?<=[月火水木金土日][・／/~〜～]|[月火水木金土日] \\| )[月火水木金土日](?!\\p{sc:Han})";
+    "|(?<=[月火水木金土日][・／/~〜～]|[月火水木金土日] \\| )[月火水木金土日](?!\\p{sc:Han})"
+    "|(?<![\\p{sc:Han}0-9０-９])(?:月(?=[ 　]火)|火(?=[ 　]水)|水(?=[ 　]木)|木(?=[ 　]金)"
+    "|金(?=[ 　]土)|土(?=[ 　]日)|日(?=[ 　]月(?!曜)))"
+    "|(?:(?<=木[ 　])金|(?<=金[ 　])土|(?<=土[ 　])日)(?!\\p{sc:Han})";
 
 /// Numbers with a counter, but not 十分, 第一人者, 三分の一, 一人前 and 三日月.
 constexpr auto counted =

@@ -142,10 +142,11 @@ static std::vector<Json> wordsWithin(
 static Response lookUp(Call &call) {
     static const QRegularExpression marks(
         "^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$", QRegularExpression::UseUnicodePropertiesOption);
-    static const QRegularExpression betweenKana("(?<=[ぁ-ー]) +(?=[ぁ-ー])");  // もし もし
-    const QString
-        text = nfkc(QString::fromStdString(call.text("q"))).remove(marks).remove(betweenKana),
-        wide = inFullWidth(text);
+    static const QRegularExpression betweenKana("(?<=[ぁ-ー]) +(?=[ぁ-ー])"),  // もし もし
+        misspelt("^(こんにち|こんばん)わ$");
+    QString text = nfkc(QString::fromStdString(call.text("q")));
+    text = text.remove(marks).remove(betweenKana).replace(misspelt, "\\1は");
+    const QString wide = inFullWidth(text);
     if (text.isEmpty()) return Json{{"data", Json::array()}};
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};
     const std::string term = text.toLower().toStdString();

@@ -309,6 +309,7 @@ void TestDevserverWords::refusesOnlyWordsThatLearnerHas_data() {
     QTest::newRow("less polite") << "風呂" << "ふろ" << 409;
     QTest::newRow("no greeting") << "帰り" << "かえり" << 200;
     QTest::newRow("another kanji") << "聴く" << "きく" << 200;
+    QTest::newRow("another kanji in a compound") << "乗り替える" << "のりかえる" << 409;
 }
 
 void TestDevserverWords::refusesOnlyWordsThatLearnerHas() {
@@ -330,6 +331,7 @@ void TestDevserverWords::refusesOnlyWordsThatLearnerHas() {
     add("聞く", "きく");
     add("コンピューター", "コンピューター");
     add("お風呂", "おふろ");
+    add("乗り換える", "のりかえる");
     add("お帰り", "おかえり");
     QFETCH(const QString, term);
     QFETCH(const QString, reading);

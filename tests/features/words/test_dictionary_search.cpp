@@ -245,7 +245,8 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
              {"konnichiwa", "こんにちは"}, {"annai", "案内"}, {"doko", "どこ"},
              {"koohii", "コーヒー"}, {"yubinkyoku", "郵便局"}, {"tsuzuku", "続く"},
              {"okasan", "お母さん"}, {"kohi", "コーヒー"}, {"konichiwa", "こんにちは"},
-             {"moshi moshi", "もしもし"}, {"gomenasai", "ごめんなさい"}})
+             {"こんばんわ", "こんばんは"}, {"moshi moshi", "もしもし"},
+             {"gomenasai", "ごめんなさい"}})
         QTest::newRow(typed) << term;
 }
 
