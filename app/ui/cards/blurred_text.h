@@ -8,12 +8,13 @@ class BlurredText : public QQuickPaintedItem {
     Q_PROPERTY(QString text MEMBER text_ NOTIFY changed FINAL)
     Q_PROPERTY(QFont font MEMBER font_ NOTIFY changed FINAL)
     Q_PROPERTY(QColor color MEMBER color_ NOTIFY changed FINAL)
-    Q_PROPERTY(int margin READ margin CONSTANT FINAL)
+    Q_PROPERTY(int margin READ margin NOTIFY changed FINAL)
 public:
     BlurredText() {
         connect(this, &BlurredText::changed, this, [this] { update(); });
     }
-    int margin() const { return 6; }
+    /// Grows with the text, so that it never becomes readable.
+    int margin() const { return qRound(font_.pixelSize() * 0.43); }
     void paint(QPainter *painter) override;
 
 signals:
