@@ -80,10 +80,11 @@ create index copiesOfWords on words (copyOf);
 create table deletedWords (id text primary key, termId text not null) strict;
 create view wordTerms as select id as wordId, termId from words union all select id, termId from deletedWords;
 
--- Each word with itself, what it is a copy of, what that is a copy of, and so on.
+-- Each copy or corrected word with itself, what it is a copy of, what that is a copy of, and so on.
 create view originals as
     with recursive chain(wordId, originalId) as (
-        select id, id from words union all select wordId, copyOf from chain join words on id = originalId where copyOf is not null)
+        select id, id from words where copyOf is not null or correctedAt is not null
+        union all select wordId, copyOf from chain join words on id = originalId where copyOf is not null)
     select wordId, originalId from chain;
 
 create table examples (
@@ -214,6 +215,7 @@ create table reviews (
 ) strict;
 create index reviewDays on reviews (userId, studyDate);
 create index reviewTerms on reviews (userId, termId);
+create index reviewsOfOthersWords on reviews (termId) where word is not null;
 
 -- The ratings that all pages show and count.
 create view history as select rowid as number, * from reviews where termId is not null;
