@@ -27,6 +27,7 @@ struct ScanState {
     FIELD(int, phase) = ScanPhase::Idle;
     FIELD(bool, tooLong) = false;     // the text is too long
     FIELD(bool, unreadable) = false;  // the image is invalid
+    FIELD(QString, unknownFormat);    // why, such as HEIC
     // no image can be recognized, since the language data for Japanese is missing
     FIELD(bool, japaneseUnavailable) = false;
 

@@ -13,6 +13,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
+#include <QMimeDatabase>
 
 constexpr double documentWidth = 20;  // of columns and mails; lines of songs and lists are shorter
 
@@ -79,6 +80,13 @@ void ScanViewModel::reset(bool keepText) {
     publish({});
 }
 
+/// The type of a file that isn't a supported image, or empty.
+static QString unknownFormatOf(const QByteArray &file) {
+    const QMimeType type = QMimeDatabase().mimeTypeForData(file);
+    const bool isKnown = pictureFormats.contains(type.name().section('/', 1).toLatin1());
+    return isKnown ? QString() : type.preferredSuffix().toUpper();
+}
+
 Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
@@ -95,6 +103,7 @@ Task<> ScanViewModel::scan(Run run) {
     } catch (const std::exception &failure) {
         publish({.phase = ScanPhase::Error,
             .unreadable = state().phase == ScanPhase::Recognizing,
+            .unknownFormat = mode_ == ScanEntryMode::Image ? unknownFormatOf(picture_) : QString(),
             .japaneseUnavailable = std::string_view(failure.what()) == "japanese_unavailable"});
         emit failed(std::current_exception());
     }

@@ -15,6 +15,7 @@ private slots:
     void findsWordsInPhoto();
     void explainsUnusablePictures_data();
     void explainsUnusablePictures();
+    void namesUnknownFormat();
     void readsIncompleteFileAgain();
     void keepsTextWhenServerFails();
     void cancelsRecognition();
@@ -133,6 +134,16 @@ void TestPhotoScan::explainsUnusablePictures() {
     QVERIFY(says(sentence));
     learner_->press("scan-input-change");
     QVERIFY(learner_->sees("scan-gallery-button"));
+}
+
+void TestPhotoScan::namesUnknownFormat() {
+    scan(
+        QByteArray("\0\0\0\x18"
+                   "ftypheic\0\0\0\0mif1heic",
+            24));
+    QVERIFY(learner_->sees("scan-nothing"));
+    QCOMPARE(learner_->find("scan-nothing")->property("message"),
+        "HEIC files can't be read here. Save the image as JPEG or PNG first.");
 }
 
 void TestPhotoScan::readsIncompleteFileAgain() {
