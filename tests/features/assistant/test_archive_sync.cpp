@@ -279,6 +279,16 @@ private slots:
         };
         QCOMPARE(textOf(laptop), "猫 1 犬 2 猫 3 鳥 4 魚 5");
         QCOMPARE(textOf(desktop), "1 犬 2 猫 3 鳥 4 魚 5");
+
+        for (const char *next : {"馬", "牛"}) {  // nothing is asked about them yet
+            const auto marker = said(ChatRole::system, key, {TextBlock{next}});
+            laptop.store()
+                .save(key, appendQuizWordMarker(laptop.store().load(key), marker))
+                .detach();
+            for (const Device *device : {&laptop, &desktop, &laptop}) resultOf(device->sync());
+        }
+        QCOMPARE(textOf(laptop), "猫 1 犬 2 猫 3 鳥 4 魚 5 牛");
+        QCOMPARE(textOf(desktop), "1 犬 2 猫 3 鳥 4 魚 5 牛");
     }
 
     /// Otherwise the conversations would be lost when the program ends.

@@ -34,10 +34,10 @@ public:
             if (row.role == ChatRole::system) marker = row, word = row.text();
             if (row.role != ChatRole::user) continue;
             question = row.id;
-            if (marker) keep(before_, question, *std::exchange(marker, std::nullopt));
+            if (marker) keep(before_, question, *std::exchange(marker, std::nullopt), std::less());
             if (!word.isEmpty() && !words_.contains(question)) words_[question] = word;
         }
-        if (marker) keep(after_, question, *marker);
+        if (marker) keep(after_, question, *marker, std::greater());
     }
     void mark(QList<ChatMessage> &rows, const ChatMessage &question) {
         const QString word = words_.value(question.id);
@@ -57,10 +57,14 @@ public:
 
 private:
     using Markers = QHash<QString, ChatMessage>;  // by the ID of a question
-    static void keep(Markers &markers, const QString &question, const ChatMessage &marker) {
+    /// The first marker of a question is the original. The last one at the end is the card on
+    /// screen.
+    static void keep(
+        Markers &markers, const QString &question, const ChatMessage &marker, auto precedes) {
         const auto rank = [](const ChatMessage &row) { return std::pair(writtenAt(row), row.id); };
         const auto kept = markers.find(question);
-        if (kept == markers.end() || rank(marker) < rank(*kept)) markers[question] = marker;
+        if (kept == markers.end() || precedes(rank(marker), rank(*kept)))
+            markers[question] = marker;
     }
     Markers before_, after_;
     QHash<QString, QString> words_;
