@@ -1,4 +1,5 @@
 #include "ocr_service.h"
+#include "core/japanese.h"
 #include "core/lazy_library.h"
 #include "core/picture.h"
 #include <QDeadlineTimer>
@@ -15,7 +16,32 @@ OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds timeLim
 
 Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return toMessage(co_await read(picture, stop));
+    co_return toMessage(co_await readAnyWayUp(picture, stop));
+}
+
+/// Whether this isn't only scenery, or text on its side, that looks like a few letters.
+static bool isText(const QList<OcrLine> &lines) {
+    double letters = 0, sure = 0;
+    for (const OcrLine &line : lines) {
+        const auto japanese = double(std::ranges::count_if(line.text, isJapanese));
+        letters += japanese;
+        sure += japanese * line.confidence;
+    }
+    return letters > 0 && sure >= 0.8 * letters;
+}
+
+/// Not every photo that lies on its side has an orientation in its file.
+Task<QList<OcrLine>> OcrService::readAnyWayUp(QImage picture, std::stop_token stop) {
+    const QList<OcrLine> upright = co_await read(picture, stop);
+    if (isText(upright)) co_return upright;
+    for (const int angle : {90, 270, 180}) {
+        if (stop.stop_requested()) break;
+        const QImage turned =
+            co_await inBackground([=] { return picture.transformed(QTransform().rotate(angle)); });
+        const QList<OcrLine> lines = co_await read(turned, stop);
+        if (isText(lines)) co_return lines;
+    }
+    co_return upright;
 }
 
 Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool includeUnlikely) {

@@ -16,6 +16,7 @@ public:
 
 private:
     Task<QVariant> recognize(QByteArray file, std::stop_token stop);
+    Task<QList<OcrLine>> readAnyWayUp(QImage picture, std::stop_token stop);
 
     const std::chrono::milliseconds timeLimit_;
     IdleReleasedWorker<OcrEngine> reader_;

@@ -47,6 +47,7 @@ private slots:
     void readsTextOnNothing_data();
     void readsTextOnNothing();
     void turnsPicturesAsTheCameraWasHeld();
+    void readsPicturesOnTheirSide();
     void endsWellWithAnyFile_data();
     void endsWellWithAnyFile();
     void readsOneAfterAnother();
@@ -138,6 +139,14 @@ void TestOcrService::turnsPicturesAsTheCameraWasHeld() {
     const QImage sign(folder_ + "/sign.jpg");
     QVERIFY(
         read(turned(sign.transformed(QTransform().rotate(-90)), 6)).contains("曲がってください"));
+}
+
+/// As in photos from chats and scanners, whose files don't tell.
+void TestOcrService::readsPicturesOnTheirSide() {
+    for (const int angle : {90, 180, 270}) {
+        const QImage sign = QImage(folder_ + "/sign.jpg").transformed(QTransform().rotate(angle));
+        QVERIFY(read(saved(sign, "JPEG")).contains("曲がってください"));
+    }
 }
 
 void TestOcrService::endsWellWithAnyFile_data() {
