@@ -49,14 +49,17 @@ QuizSession::QuizSession(Session &session)
 }
 
 /// Sends the ratings of earlier sessions first. If that fails, their words are skipped. A refresh
-/// keeps the card that the learner is looking at.
+/// keeps the card that the learner is looking at. Without a connection, the quiz continues with the
+/// cards it has.
 Task<> QuizSession::load(Run) {
     if (!isBeingReplaced() && state().activity() > QuizActivity::LookingBack)
         co_return co_await translateCard();
     interrupts_.reset();
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
-    QuizSessionState next = co_await nextDeck(now);
+    const auto deck = co_await nextDeck(now);
+    if (!deck && isToday()) co_return announce();
+    QuizSessionState next = deck ? *deck : restOn(today(), state());
     next.sessionNumber = state().sessionNumber + 1;
     const bool isNewDay = !state().isComplete() && next.studyDate > state().studyDate;
     reviews_.reset();
@@ -69,19 +72,18 @@ Task<> QuizSession::load(Run) {
     if (isNewDay) session_.ui.say(QuizTexts(session_.ui.texts).newDay());
 }
 
-/// The cards of today. On a new day without a connection, the quiz continues with those it has.
-Task<QuizSessionState> QuizSession::nextDeck(Moment now) {
+/// The cards of today. None if the server doesn't respond and there are others left.
+Task<std::optional<QuizSessionState>> QuizSession::nextDeck(Moment now) {
     const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
     const auto deck = deck_.build(now, reviews_.unsent(), seen);
-    const QuizSessionState rest = restOn(today(), state());
-    if (isToday() || !rest.total()) co_return co_await deck;
+    if (state().isComplete()) co_return co_await deck;
     co_await waitWithTimeout(*this, 5s, deck);
     try {
         if (deck.settled()) co_return co_await deck;
     } catch (const std::exception &) {
         // compared again later
     }
-    co_return rest;
+    co_return std::nullopt;
 }
 
 Task<> QuizSession::translateCard() {

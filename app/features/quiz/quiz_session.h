@@ -51,7 +51,7 @@ public:
 
 private:
     Task<> load(Run) override;
-    Task<QuizSessionState> nextDeck(Moment now);
+    Task<std::optional<QuizSessionState>> nextDeck(Moment now);
     Task<> translateCard();
     Task<> askStreak(Run);
     Task<> compare(Run);

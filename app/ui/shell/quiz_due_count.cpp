@@ -21,6 +21,11 @@ QuizDueCount::QuizDueCount(Session &session)
     connect(&debounce_, &QTimer::timeout, this, &QuizDueCount::refresh);
     nextDay_.setSingleShot(true);
     connect(&nextDay_, &QTimer::timeout, this, &QuizDueCount::refresh);
+    retry_.setInterval(1min);
+    connect(&retry_, &QTimer::timeout, this, [this] {
+        if (!unsent_.isEmpty()) refresh();
+    });
+    retry_.start();
     connect(&study_, &StudyRepository::settingsChanged, this,
         [this](const QuizSettingsResponse &settings) { dayStart_ = dayStartOf(settings); });
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,

@@ -14,7 +14,7 @@ struct QuizDueCountState {
 };
 
 /// The number of due quiz cards. Updated after changes, when a study day begins, and when the
-/// application becomes active.
+/// application becomes active. Sends ratings that were made without a connection.
 class QuizDueCount : public ViewModel {
     VIEW_MODEL(QuizDueCountState)
 public:
@@ -28,5 +28,5 @@ private:
     PendingReviewStore &unsent_;
     StudyRepository &study_;
     std::optional<std::chrono::minutes> dayStart_;
-    QTimer debounce_, nextDay_;
+    QTimer debounce_, nextDay_, retry_;
 };

@@ -57,6 +57,7 @@ private slots:
     void startsNewQuizOnNewDay();
     void goesOnOfflineOnNewDay();
     void keepsOfflineRatingOfEarlierDay();
+    void goesOnOfflineAfterChange();
     void newDayEndsReport();
     void countsRatingsAfterMidnight_data();
     void countsRatingsAfterMidnight();
@@ -854,6 +855,21 @@ void TestQuizSession::goesOnOfflineOnNewDay() {
     QCOMPARE(state().total(), 5);
     QTRY_COMPARE(reviews().size(), size_t(1));
     QCOMPARE(reviews()[0]["wordId"], next.toStdString());
+}
+
+/// Such as a word that was marked as mastered.
+void TestQuizSession::goesOnOfflineAfterChange() {
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    const QString next = wordId();
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    quiz().restart();
+    quiz().loadIfStale();
+    QTRY_VERIFY(!quiz().isBeingReplaced());
+    QCOMPARE(quiz().status(), ViewModel::Ready);
+    QCOMPARE(wordId(), next);
+    answer(QuizRating::Good);
+    QCOMPARE(state().index, 2);
 }
 
 /// Although another device has rated the word today.
