@@ -130,6 +130,8 @@ bool QuizSession::canContinue() {
 
 void QuizSession::pageShown() {
     if (isBeingReplaced() || !state().sessionNumber) return;
+    askStreak(streaks_.start()).detach();
+    followOtherDevices().detach();
     if (!isToday()) startNewDay();
     else restartIfDue();
     if (isBeingReplaced() || state().committing) return;
@@ -143,6 +145,14 @@ void QuizSession::timePassed() {
         state().activity() <= QuizActivity::BetweenCards;
     if (canRestart && today() != state().studyDate && clock() - comparedAt_ > 1min)
         compare(comparisons_.start()).detach();
+}
+
+Task<> QuizSession::followOtherDevices() {
+    try {
+        follow(co_await study_.getSettings());
+    } catch (const std::exception &) {
+        // asked again when the quiz is shown again
+    }
 }
 
 /// Other kinds of cards come with the next card.

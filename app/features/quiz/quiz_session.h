@@ -58,6 +58,7 @@ private:
     QString today() const;
     /// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
     bool isToday() const { return today() == state().startedOn; }
+    Task<> followOtherDevices();
     void follow(const QuizSettingsResponse &settings);
     void renew(QuizActivity most);
     void restartIfDue();

@@ -65,6 +65,7 @@ private slots:
     void asksNewWordsWhenAllAreDone();
     void appliesTimeLimitFromNextCard();
     void appliesKindsOfCardsFromNextCard();
+    void appliesSettingsOfAnotherDevice();
     void showsEditedMeaning();
     void signOutWaitsForLastRating();
     void showsEarlierCardsOfDay();
@@ -1047,6 +1048,16 @@ void TestQuizSession::appliesKindsOfCardsFromNextCard() {
     QVERIFY(begins());
     QCOMPARE(state().dayPosition(), 3);
     QCOMPARE(written(), 0);
+}
+
+void TestQuizSession::appliesSettingsOfAnotherDevice() {
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    server_.rows("update settings set sessionSize = 8");
+    quiz().pageShown();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 2);
+    QCOMPARE(state().dayTotal(), 8);
 }
 
 void TestQuizSession::showsEditedMeaning() {
