@@ -19,12 +19,13 @@ inline bool showsOtherPage(const QString &title, const QString &before, const QS
     });
 }
 
-/// Whether a newly opened window of the program may be the game that was titled `before`: titles
-/// share a word of its name, while chapters and numbers change. Other games of the same program
-/// name themselves.
+/// Whether a newly opened window of the program may be the game that was titled `before`. The name
+/// of a game stays while chapters and numbers change. Titles of an emulator share words that belong
+/// to none of its games, such as "OpenGL", and each has words of its own.
 inline bool mayBeSameGame(const QString &title, const QString &before, const QString &program) {
     static const QRegularExpression chapter(
-        "第.{1,3}[章話幕部]|[序終]章|(chapter|episode|part|day|ver)?[\\s.]*\\d[\\d.]*(\\s*fps)?",
+        "第.{1,3}[章話幕部]|[序終]章|体験版|(chapter|episode|part|day|ver)?[\\s.]*\\d[\\d.]*(\\s*"
+        "fps)?",
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption),
         // including words such as "the"
         separator("(\\P{L}|\\b[a-z]{1,3}\\b)+", QRegularExpression::UseUnicodePropertiesOption);
@@ -35,6 +36,9 @@ inline bool mayBeSameGame(const QString &title, const QString &before, const QSt
     };
     if (title == before) return true;
     if (showsOtherPage(title, before, program)) return false;
-    const QSet<QString> names = namesIn(title) - namesIn(program);
-    return names.isEmpty() || names.intersects(namesIn(before));
+    const auto now = namesIn(title) - namesIn(program), then = namesIn(before) - namesIn(program);
+    const auto shared = now & then;
+    const auto isJapanese = [](const QString &word) { return word[0] >= u'ぁ'; };
+    return now.isEmpty() || std::ranges::any_of(shared, isJapanese) ||
+        (!shared.isEmpty() && (now == shared || then == shared));
 }

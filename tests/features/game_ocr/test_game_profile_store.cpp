@@ -402,6 +402,10 @@ void TestGameProfileStore::tellsGamesApart_data() {
     row("霧の館 第一章", "月の手紙 第一章", false);
     row("The Misty Manor, Chapter 1", "The Letter, Chapter 1", false);
     row("霧の館 | Player 1.2", "月の手紙 | Player 1.2", false);
+    row("PPEmu v1.17 - ULJM05800 : 霧の館", "PPEmu v1.17 - ULJS00123 : 月の手紙", false);
+    row("PPEmu v1.17 - ULJM05800 : 霧の館 朝", "PPEmu v1.17 - ULJM05800 : 霧の館 夜", true);
+    row("Dino 5.0 | JIT64 | OpenGL | Manor", "Dino 5.0 | JIT64 | OpenGL | Letter", false);
+    row("霧の館 体験版", "月の手紙 体験版", false);
 }
 
 /// Many games run in the same program.
