@@ -25,39 +25,45 @@ static QStringList termsOf(const ItemRows &rows) {
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
-    WrittenReadings written = writtenReadings(withoutSenders(withoutHeader(lines)));
-    auto rows = listItems(written.lines);
-    if (mode_ == ScanEntryMode::Image)
-        std::ranges::transform(rows, rows.begin(), withSimilarLetters);
-    const auto lookup = lookup_.lookUpTogether(termsOf(rows));  // in parallel
-    const auto parts = co_await segment(written.lines);
-    co_await lookup;
-    const auto listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text);
-    const auto segments = withWholeWords(parts, listed);
-    written.readings += listed.readings;
-    QStringList terms;
-    SaidTerms said;
-    for (const SegmentedTerm &term : termsInText(segments, written)) {
-        terms += term.base;
-        said[term.base] += term;
-    }
+    const TextTerms text = co_await termsIn(lines);
+
     emit reached(ScanPhase::Refining);
-    const auto refined = co_await refine(terms, lines.join('\n'));
+    const auto refined = co_await refine(text.terms, lines.join('\n'));
     QStringList candidates = refined.terms, doubtful = doubtfulAmong(refined.terms);
     candidates.removeDuplicates();
     candidates.removeIf([&](const QString &term) {
-        return shouldRejectExtractedTerm(term) && !listed.lists(term);
+        return shouldRejectExtractedTerm(term) && !text.listed.lists(term);
     });
-    doubtful.removeIf([&](const QString &term) { return listed.lists(term); });
+    doubtful.removeIf([&](const QString &term) { return text.listed.lists(term); });
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
-    const auto words = co_await wordsFor(candidates, doubtful, said);
-    Findings found = findingsAmong(candidates, words, lines, written.inText(segments.spans));
+    const auto words = co_await wordsFor(candidates, doubtful, text.said);
+    Findings found = findingsAmong(candidates, words, lines, text.spans);
     found.notChecked = lookup_.notChecked();
     found.level = co_await level;
     found.refineFailure = refined.failure;
     co_return found;
+}
+
+/// Looks up whole items of lists meanwhile, since the server splits words such as 生年月日.
+Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
+    WrittenReadings written = writtenReadings(withoutSenders(withoutHeader(lines)));
+    auto rows = listItems(written.lines);
+    if (mode_ == ScanEntryMode::Image)
+        std::ranges::transform(rows, rows.begin(), withSimilarLetters);
+    const auto lookup = lookup_.lookUpTogether(termsOf(rows));
+    const auto parts = co_await segment(written.lines);
+    co_await lookup;
+    TextTerms text{.listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text)};
+    const auto segments = withWholeWords(parts, text.listed);
+    written.readings += text.listed.readings;
+    for (const SegmentedTerm &term : termsInText(segments, written)) {
+        text.terms += term.base;
+        text.said[term.base] += term;
+    }
+    text.spans = written.inText(segments.spans);
+    co_return text;
 }
 
 /// Splits the lines into terms. A line recognized in an image is often a single word.

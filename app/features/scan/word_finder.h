@@ -1,5 +1,6 @@
 #pragma once
 #include "data/repositories/profile_repository.h"
+#include "domain/scan/listed_words.h"
 #include "domain/scan/segment_refiner.h"
 #include "findings.h"
 #include "scan_state.h"
@@ -21,6 +22,14 @@ signals:
 
 private:
     using WordsByTerm = QHash<QString, QList<ExtractedWord>>;
+    /// The terms of a text, and how it reads them.
+    struct TextTerms {
+        QStringList terms = {};
+        SaidTerms said = {};
+        ListedWords listed;
+        QList<TermSpan> spans = {};
+    };
+    Task<TextTerms> termsIn(QStringList lines);
     Task<SegmentResponse> segment(QStringList lines);
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
     Task<WordsByTerm> wordsFor(QStringList terms, QStringList doubtful, SaidTerms said);
