@@ -195,7 +195,7 @@ if __name__ == "__main__":
         in_use = {character for character, _, line in characters if re.search(" G[1-8] ", line)}
 
         known, by_reading, by_writing, taught, easy = Known(mecab), defaultdict(list), defaultdict(list), {}, {}
-        found = [entry for entry in entries(words_file, known) if not re.search(r"^今日わ | /(\(\w+\) )*\(ik\)", entry.line)]  # misspelt, as ちかずく
+        found = [entry for entry in entries(words_file, known) if not re.search(r"^今日わ | /(\(\w+\) )*\([io]k\)", entry.line)]  # misspelt, as ちかずく
         for entry in found:
             by_reading[entry.reading].append(entry)
             by_writing[entry.written].append(entry)

@@ -146,7 +146,12 @@ static QList<DictionaryResult> likeliest(
         const bool isInKana = !entry.japanese[0].word || isWritten(entry.japanese[0], term.base),
                    isTaught = entry.senses.value(0).koreanDefinitions.has_value();
         if (!isInKana && !isUsual(entry) && term.base.size() < 3) return 0;
-        const int inKana = isKatakanaText && isTaught ? 6 : isUsual(entry) ? 2 : 1;
+        const bool isLoanword = isKatakanaText && isUsual(entry) &&
+            std::ranges::all_of(entry.japanese[0].reading, isKatakana);  // ジム isn't 事務
+        const int inKana = isLoanword    ? 12
+            : isKatakanaText && isTaught ? 6
+            : isUsual(entry)             ? 2
+                                         : 1;
         return 10 + 10 * fits(entry, term) + weight * std::ranges::any_of(entry.senses, isSaid) -
             8 * isAffix(entry) + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 6 * isTaught +
             inKana * isInKana;  // ハチ is hardly 八

@@ -610,6 +610,8 @@ void TestTextScan::findsEverydayWords_data() {
         << "頭がいたい。" << QStringList{"痛い", "頭", "頭がいたい"};
     QTest::newRow("animals in katakana")
         << "リスとカエルとイカを見た。" << QStringList{"いか", "りす", "蛙", "見る"};
+    QTest::newRow("loan words that sound like others")
+        << "ジムでエビを食べた。" << QStringList{"エビ", "ジム", "食べる"};
     QTest::newRow("as flashcards have it, and in kana")
         << "食[た]べ 物[もの]\tfood\nお腹[なか]が 空[す]いた。ももを食べる。"
         << QStringList{"お腹", "桃", "空く", "食べる", "食べ物"};
