@@ -42,12 +42,17 @@ float WordReader::ending(const Reading &whole) const {
 QStringList WordReader::read(const QList<InkStroke> &ink) const {
     // no word has so many strokes, and they would take seconds
     if (ink.size() > 200) return {};
-    const WrittenLine line(ink);
-    const Result usual = read(line, &KnownCharacters::match);
+    const WrittenLine row(ink), column(ink, true);
+    const Result fromLeft = read(row, &KnownCharacters::match),
+                 downwards = row.isHigh() ? read(column, &KnownCharacters::match) : Result();
+    const bool isColumn = !downwards.texts.isEmpty() &&
+        (fromLeft.texts.isEmpty() || downwards.drawn <= fromLeft.drawn);
+    const Result &usual = isColumn ? downwards : fromLeft;
     // scribbles would take too long
     const bool areStrokesOdd =
-        line.size() <= 60 && usual.drawn > KnownCharacters::usualCost * float(line.size());
-    return areStrokesOdd ? read(line, &KnownCharacters::matchLook).texts : usual.texts;
+        row.size() <= 60 && usual.drawn > KnownCharacters::usualCost * float(row.size());
+    return areStrokesOdd ? read(isColumn ? column : row, &KnownCharacters::matchLook).texts
+                         : usual.texts;
 }
 
 WordReader::Result WordReader::read(const WrittenLine &line, Match match) const {

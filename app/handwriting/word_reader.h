@@ -4,8 +4,8 @@
 #include "word_trie.h"
 #include "written_line.h"
 
-/// Recognizes words written from left to right. Between similar characters, prefers words of the
-/// dictionary.
+/// Recognizes words written from left to right or downwards. Between similar characters, prefers
+/// words of the dictionary.
 class WordReader {
 public:
     explicit WordReader(const QString &folder)

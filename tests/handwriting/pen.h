@@ -19,14 +19,15 @@ public:
         for (const DrawnCharacter &character : drawnCharacters(hand))
             letters_[character.letter] = character.strokes;
     }
-    bool hasty = true;  // connects some strokes and swaps others
-    double unrest = 1;  // factor for all variations
+    bool hasty = true;       // connects some strokes and swaps others
+    bool downwards = false;  // instead of from left to right
+    double unrest = 1;       // factor for all variations
 
     QList<InkStroke> write(const QString &text) {
         QList<InkStroke> ink;
         const double height = between(90, 200), gap = between(0.02, 0.3) * height,
                      slant = about(0.05);
-        double x = between(10, 60);
+        double x = between(10, 60), y = 0;
         for (const QChar letter : text) {
             const QTransform place = QTransform::fromScale(height / 255, height / 255) *
                 QTransform(1, 0, slant, 1, 0, 0);
@@ -36,9 +37,11 @@ public:
                 for (const InkPoint &point : stroke.points)
                     left = std::min(left, point.x), right = std::max(right, point.x);
             for (InkStroke stroke : strokes) {
-                for (InkPoint &point : stroke.points) point.x += x - left;
+                for (InkPoint &point : stroke.points)
+                    downwards ? point.y += y : point.x += x - left;
                 ink += stroke;
             }
+            y += height + gap / 2;
             x += right - left + std::max(0.02 * height, gap + about(0.06 * height));
         }
         return ink;

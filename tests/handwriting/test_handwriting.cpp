@@ -45,17 +45,21 @@ static QStringList otherWords() {
 void TestHandwriting::recognizesWords_data() {
     QTest::addColumn<QString>("hand");
     QTest::addColumn<QStringList>("words");
+    QTest::addColumn<bool>("downwards");
     const QString asTaught = QCoreApplication::applicationDirPath() + "/handwriting/characters";
-    QTest::newRow("everyday words") << asTaught << everydayWords;
+    QTest::newRow("everyday words") << asTaught << everydayWords << false;
+    QTest::newRow("everyday words, downwards") << asTaught << everydayWords << true;
     QTest::newRow("everyday words, as with a brush")
-        << QFINDTESTDATA("handwriting/brush_hand") << everydayWords;
-    QTest::newRow("other words") << asTaught << otherWords();
+        << QFINDTESTDATA("handwriting/brush_hand") << everydayWords << false;
+    QTest::newRow("other words") << asTaught << otherWords() << false;
 }
 
 void TestHandwriting::recognizesWords() {
     QFETCH(QString, hand);
     QFETCH(QStringList, words);
     Pen pen;
+    QFETCH(bool, downwards);
+    pen.downwards = downwards;
     pen.take(hand);
     int first = 0, amongFive = 0;
     QStringList missed;
