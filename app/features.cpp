@@ -1,4 +1,6 @@
+#include "native/screen_reader.h"
 #include "routes.h"
+#include "session.h"
 
 // Route tables of the features, which are loaded after the sign-in.
 RouteTable assistantRoutes();
@@ -22,7 +24,6 @@ RouteTable wordbookRoutes();
 RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
-class Session;
 void beginAddingWords(Session &session);
 void beginAssistant(Session &session);
 void beginGameOcr(Session &session);
@@ -38,6 +39,7 @@ extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
     beginMarkingWords(session);
     offerAiSetup(session);
     offerScanRefiner(session);
+    session.service<ScreenReaderStatus>();  // known before the first question
 }
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {

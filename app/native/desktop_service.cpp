@@ -1,11 +1,9 @@
 #include "desktop_service.h"
-#include <QDBusConnection>
 #include <QDBusPendingCallWatcher>
 #include <QDBusPendingReply>
 
-Task<QVariantList> callDBus(QObject &owner, const QDBusMessage &call) {
+Task<QVariantList> callDBus(QObject &owner, const QDBusMessage &call, const QDBusConnection &bus) {
     const auto answer = std::make_shared<Promise<QVariantList>>();
-    const QDBusConnection bus = QDBusConnection::sessionBus();
     if (!bus.isConnected()) {  // without a bus, the call would never return
         answer->fail(std::make_exception_ptr(DBusFailure("There is no desktop session")));
         return answer->wait();

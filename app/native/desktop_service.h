@@ -1,5 +1,6 @@
 #pragma once
 #include "core/task.h"
+#include <QDBusConnection>
 #include <QDBusMessage>
 
 /// A D-Bus call that failed.
@@ -7,5 +8,6 @@ struct DBusFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Calls a method on the session bus and returns its results.
-Task<QVariantList> callDBus(QObject &owner, const QDBusMessage &call);
+/// Calls a method and returns its results.
+Task<QVariantList> callDBus(QObject &owner, const QDBusMessage &call,
+    const QDBusConnection &bus = QDBusConnection::sessionBus());

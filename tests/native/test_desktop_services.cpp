@@ -1,4 +1,6 @@
 #include "desktop_file_chooser.h"
+#include "assistive_technology.h"
+#include "native/screen_reader.h"
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "native/desktop.h"
@@ -56,6 +58,19 @@ public slots:
     }
 };
 
+using Listeners = QList<std::pair<QString, QString>>;
+Q_DECLARE_METATYPE(Listeners)
+
+/// Fake registry of assistive technology.
+class AccessibilityRegistry : public QObject {
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.a11y.atspi.Registry")
+public:
+    Listeners listeners;
+public slots:
+    Listeners GetRegisteredEvents() { return listeners; }
+};
+
 class TestDesktopServices : public QObject {
     Q_OBJECT
     Desktop desktop_;
@@ -64,6 +79,7 @@ private slots:
     void worksWithoutServices();
     void keepsScreenOnWhileNeeded();
     void followsAppearance();
+    void noticesScreenReader();
     void opensFilePortal();
     void reportsMissingProgram();
 };
@@ -141,6 +157,35 @@ void TestDesktopServices::followsAppearance() {
     change("org.freedesktop.appearance", "reduced-motion", 1u);
     QTRY_VERIFY(appearance.reducedMotion());
     QCOMPARE(changes.size(), before + 1);
+}
+
+void TestDesktopServices::noticesScreenReader() {
+    qDBusRegisterMetaType<std::pair<QString, QString>>();
+    qDBusRegisterMetaType<Listeners>();
+    const QString service = "org.a11y.atspi.Registry", path = "/org/a11y/atspi/registry";
+    AccessibilityRegistry registry;
+    QVERIFY(desktop_.offer(service, path, registry));
+    QDBusConnection::connectToBus(qEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS"), "a11y");
+    const ScreenReader active;  // for Qt, every client is one
+    ScreenReaderStatus status;
+    QSignalSpy changes(&status, &ScreenReaderStatus::changed);
+    const auto listen = [&](const Listeners &listeners) {
+        registry.listeners = listeners;
+        desktop_.send(QDBusMessage::createSignal(path, service, "EventListenerRegistered"));
+    };
+    const Listeners keyboard{{":1.4", "Object:StateChanged:Focused"}, {":1.4", "Window:Activate:"}};
+    listen(keyboard);
+    QTest::qWait(300);
+    QVERIFY(!status.isRunning());
+    for (const auto *event :
+        {"Object:PropertyChange:AccessibleName", "Object:PropertyChange:", "Object::"}) {
+        listen(keyboard + Listeners{{":1.5", event}});
+        QTRY_VERIFY2(status.isRunning(), event);
+        listen(keyboard);
+        QTRY_VERIFY(!status.isRunning());
+    }
+    QCOMPARE(changes.size(), 6);
+    QDBusConnection::disconnectFromBus("a11y");
 }
 
 void TestDesktopServices::opensFilePortal() {

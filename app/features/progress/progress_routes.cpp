@@ -18,9 +18,9 @@ RouteTable progressRoutes() {
             },
             Page::Above},
         {"/settings/quiz-history/:date/practice", "Progress/QuizHistoryPracticePage",
-            [](App &, const Location &at) -> PageModel {
+            [](App &app, const Location &at) -> PageModel {
                 return std::make_unique<QuizHistoryPractice>(
-                    at.extra.value<MissedCards>(), at["date"]);
+                    *app.session, at.extra.value<MissedCards>(), at["date"]);
             },
             Page::Above,
             [](const Location &at) {

@@ -1,14 +1,25 @@
 #include "quiz_history_practice.h"
+#include "native/screen_reader.h"
+#include "session.h"
 
-PracticeQuestion::Kind practiceQuestion(const QuizHistoryCardResponse &card) {
+PracticeQuestion::Kind practiceQuestion(const QuizHistoryCardResponse &card, bool isHeard) {
     const auto snapshot = card.snapshot.value_or(ReviewSnapshot());
     const auto &example = snapshot.example;
     if (example && !example->maskTarget.isEmpty() &&
         example->sentence.contains(example->maskTarget) &&
         example->choices.contains(example->answer))
         return PracticeQuestion::Example;
-    return snapshot.writing && !snapshot.writing->answer.isEmpty() ? PracticeQuestion::Writing
-                                                                   : PracticeQuestion::Flashcard;
+    const bool isWritten = snapshot.writing && !snapshot.writing->answer.isEmpty() && !isHeard;
+    return isWritten ? PracticeQuestion::Writing : PracticeQuestion::Flashcard;
+}
+
+QuizHistoryPractice::QuizHistoryPractice(
+    Session &session, const QList<QuizHistoryCardResponse> &cards, const QString &date)
+    : ViewModel(Ready) {
+    const auto &reader = session.service<ScreenReaderStatus>();
+    publish({.cards = cards, .date = date, .isHeard = reader.isRunning()});
+    connect(&reader, &ScreenReaderStatus::changed, this,
+        [this, &reader] { change([&](auto &next) { next.isHeard = reader.isRunning(); }); });
 }
 
 void QuizHistoryPractice::toggleReveal() {
@@ -32,5 +43,8 @@ void QuizHistoryPractice::submitWriting(const QString &recognized, bool correct)
 
 void QuizHistoryPractice::advance() {
     if (state().answered())
-        publish({.cards = state().cards, .date = state().date, .index = state().index + 1});
+        publish({.cards = state().cards,
+            .date = state().date,
+            .index = state().index + 1,
+            .isHeard = state().isHeard});
 }

@@ -2,6 +2,8 @@
 #include "core/view_model.h"
 #include "features/quiz/quiz_session_state.h"
 
+class Session;
+
 /// The type of question for a card of a past day.
 namespace PracticeQuestion {
 Q_NAMESPACE
@@ -10,8 +12,9 @@ enum Kind { Done, Flashcard, Example, Writing };
 Q_ENUM_NS(Kind)
 }  // namespace PracticeQuestion
 
-/// Becomes a flashcard if the stored data doesn't suffice for the original type.
-PracticeQuestion::Kind practiceQuestion(const QuizHistoryCardResponse &card);
+/// Becomes a flashcard if the stored data doesn't suffice for the original type, or nobody can
+/// write because a screen reader is running.
+PracticeQuestion::Kind practiceQuestion(const QuizHistoryCardResponse &card, bool isHeard);
 
 struct QuizHistoryPracticeState {
     VALUE(QuizHistoryPracticeState)
@@ -22,6 +25,7 @@ struct QuizHistoryPracticeState {
     FIELD(bool, revealed) = false;       // of a flashcard
     FIELD(QString, picked);              // choice on a cloze card
     OPTIONAL(WritingSnapshot, verdict);  // of a handwriting card
+    bool isHeard = false;                // by a screen reader
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)
@@ -33,7 +37,7 @@ struct QuizHistoryPracticeState {
         return index < total() ? &cards[index] : nullptr;
     }
     PracticeQuestion::Kind question() const {
-        return current() ? practiceQuestion(*current()) : PracticeQuestion::Done;
+        return current() ? practiceQuestion(*current(), isHeard) : PracticeQuestion::Done;
     }
     bool answered() const { return revealed || !picked.isEmpty() || verdict; }
 
@@ -47,10 +51,8 @@ private:
 class QuizHistoryPractice : public ViewModel {
     VIEW_MODEL(QuizHistoryPracticeState)
 public:
-    QuizHistoryPractice(const QList<QuizHistoryCardResponse> &cards, const QString &date)
-        : ViewModel(Ready) {
-        publish({.cards = cards, .date = date});
-    }
+    QuizHistoryPractice(
+        Session &session, const QList<QuizHistoryCardResponse> &cards, const QString &date);
     Q_INVOKABLE void toggleReveal();
     /// Only the first choice counts.
     Q_INVOKABLE void choose(const QString &term);

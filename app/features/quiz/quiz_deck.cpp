@@ -77,7 +77,8 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
 QuizDeck::QuizDeck(Session &session)
     : study_(session.service<StudyRepository>()),
       quiz_(session.service<QuizRepository>()),
-      words_(session.service<WordRepository>()) {}
+      words_(session.service<WordRepository>()),
+      reader_(session.service<ScreenReaderStatus>()) {}
 
 static QSet<QString> wordsOf(const QuizDeckResponse &deck) {
     QSet<QString> ids;
@@ -111,11 +112,9 @@ Task<QuizSessionState> QuizDeck::build(
         [&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return rated.contains(card.word.id); });
-    // handwriting isn't usable with a screen reader
-    const bool isHeard = co_await isScreenReaderRunning(*this);
     const auto cards = co_await makeCards({.due = left,
         .shares = {.example = settings.exampleQuizRatio,
-            .writing = isHeard ? 0 : settings.writingQuizRatio},
+            .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio},
         .seen = seen});
     const auto prior = co_await priorAsked;
     // another filter holds from tomorrow on, so the day may be short although there are words

@@ -4,6 +4,7 @@
 #include "domain/quiz/card_mix.h"
 #include "quiz_session_state.h"
 
+class ScreenReaderStatus;
 class Session;
 class WordRepository;
 
@@ -40,5 +41,6 @@ private:
     StudyRepository &study_;
     QuizRepository &quiz_;
     WordRepository &words_;
+    const ScreenReaderStatus &reader_;
     QRandomGenerator random_ = QRandomGenerator::securelySeeded();
 };

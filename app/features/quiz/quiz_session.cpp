@@ -3,6 +3,7 @@
 #include "domain/quiz/build_review.h"
 #include "domain/quiz/day_start.h"
 #include "domain/study/study_day.h"
+#include "native/screen_reader.h"
 #include "quiz_ask_ai.h"
 #include "quiz_due_count.h"
 #include "quiz_moves.h"
@@ -31,6 +32,9 @@ QuizSession::QuizSession(Session &session)
         [this](const WordResponse &word) { update(word.id, word); });
     connect(&words, &WordRepository::copied, this, &QuizSession::update);
     connect(&study_, &StudyRepository::settingsChanged, this, &QuizSession::follow);
+    connect(&session.service<ScreenReaderStatus>(), &ScreenReaderStatus::changed, this, [this] {
+        if (state().settings.writingQuizRatio) renew(QuizActivity::BetweenCards);
+    });
     connect(&study_, &StudyRepository::forgotten, this, [this] {
         reviews_.reset();
         restart();

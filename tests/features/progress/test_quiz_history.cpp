@@ -97,10 +97,12 @@ void TestQuizHistory::replaysDayWithoutRecording() {
     learner_->press("word-next-button");
     QVERIFY(learner_->find("quiz-history-writing-replay") &&
         !learner_->find("quiz-history-example-replay"));
-    const ScreenReader reader;
-    learner_->press("word-next-button");
-    QVERIFY(reads("quiz-history-practice-start", "(3)"));
-    QTRY_VERIFY(reader.announced.join("").contains("Response score"));
+    {
+        const ScreenReader reader;
+        learner_->press("word-next-button");
+        QVERIFY(reads("quiz-history-practice-start", "(3)"));
+        QTRY_VERIFY(reader.announced.join("").contains("Response score"));
+    }
 
     learner_->press("quiz-history-practice-start");
     learner_->press("quiz-history-practice-reveal");
@@ -112,6 +114,11 @@ void TestQuizHistory::replaysDayWithoutRecording() {
         !learner_->find("quiz-history-practice-next")->isEnabled());
     learner_->pressKey(Qt::Key_1);
     learner_->pressTwice("quiz-history-practice-next");
+    QVERIFY(learner_->sees("quiz-writing-dont-know"));
+    {
+        const ScreenReader reader;  // nobody can write by hand with one
+        QVERIFY(learner_->sees("quiz-history-practice-reveal"));
+    }
     learner_->press("quiz-writing-dont-know");
     QVERIFY(!learner_->find("quiz-writing-exam-practice"));  // it would count in the statistics
     learner_->press("quiz-history-practice-next");
@@ -188,7 +195,7 @@ void TestQuizHistory::practicesMissedCardsInOriginalForm_data() {
 
 void TestQuizHistory::practicesMissedCardsInOriginalForm() {
     QFETCH(ReviewSnapshot, snapshot);
-    QTEST(practiceQuestion({.snapshot = snapshot}), "question");
+    QTEST(practiceQuestion({.snapshot = snapshot}, false), "question");
 }
 
 QTEST_MAIN(TestQuizHistory)

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "data/api/words_api.h"
 #include "data/repositories/word_repository.h"
 #include "domain/quiz/build_review.h"
@@ -1042,6 +1043,13 @@ void TestQuizSession::appliesKindsOfCardsFromNextCard() {
     QVERIFY(begins());
     QCOMPARE(state().dayPosition(), 3);
     QCOMPARE(state().dayTotal(), 6);
+    QVERIFY(written() > 0);
+    {
+        const ScreenReader reader;  // nobody can write by hand with one
+        QVERIFY(begins());
+        QCOMPARE(written(), 0);
+    }
+    QVERIFY(begins());
     QVERIFY(written() > 0);
     resultOf(
         learner_->app->session->service<StudyRepository>().updateSettings({.writingQuizRatio = 0}));

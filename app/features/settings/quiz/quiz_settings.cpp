@@ -17,6 +17,12 @@ QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool e
       wordbooks_(session.service<WordbookRepository>(), true),
       expandAdvanced_(expandAdvanced) {
     connect(&study_, &StudyRepository::settingsChanged, this, &QuizSettings::follow);
+    const auto &reader = session.service<ScreenReaderStatus>();
+    const auto followReader = [this, &reader] {
+        change([&](auto &next) { next.isHeard = reader.isRunning(); });
+    };
+    connect(&reader, &ScreenReaderStatus::changed, this, followReader);
+    followReader();
 }
 
 /// Keeps unsaved changes.
@@ -28,10 +34,7 @@ void QuizSettings::follow(const QuizSettingsResponse &saved) {
 }
 
 Task<> QuizSettings::load(Run) {
-    const auto asked = study_.getSettings();
-    const bool isHeard = co_await isScreenReaderRunning(*this);
-    follow(co_await asked);
-    change([=](auto &next) { next.isHeard = isHeard; });
+    follow(co_await study_.getSettings());
     announce();
 }
 
