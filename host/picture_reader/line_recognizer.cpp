@@ -40,7 +40,9 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     QStringList line, texts;
     std::vector<Other> others;
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
-    for (bool more = at != nullptr; more; more = at->Next(tesseract::RIL_SYMBOL)) {
+    // there may be an iterator, but no text
+    for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
+        more = at->Next(tesseract::RIL_SYMBOL)) {
         const std::unique_ptr<char[]> best(at->GetUTF8Text(tesseract::RIL_SYMBOL));
         const QString blank = at->IsAtBeginningOf(tesseract::RIL_WORD) ? " " : "";
         const float sure = at->Confidence(tesseract::RIL_SYMBOL);

@@ -50,6 +50,7 @@ private slots:
     void readsPicturesOnTheirSide();
     void endsWellWithAnyFile_data();
     void endsWellWithAnyFile();
+    void survivesLineWithoutLetters();
     void readsOneAfterAnother();
     void givesUpWhatTakesTooLong();
     void returnsWhatItReadInTime();
@@ -166,6 +167,11 @@ void TestOcrService::endsWellWithAnyFile_data() {
 void TestOcrService::endsWellWithAnyFile() {
     QFETCH(QByteArray, file);
     QCOMPARE(read(file), "");
+}
+
+/// The recognizer finds none in this heading, so that there are no alternatives either.
+void TestOcrService::survivesLineWithoutLetters() {
+    QVERIFY(resultOf(recognition_.read(QImage(folder_ + "/heading.png"), {}, true)).isEmpty());
 }
 
 void TestOcrService::readsOneAfterAnother() {
