@@ -20,6 +20,7 @@ private slots:
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsAPictureOnceItRests();
+    void sendsNoLineAgainAfterRestart();
     void goesOnWithTheNextLine_data();
     void goesOnWithTheNextLine();
     void leavesToTheHostWhatNeverRests();
@@ -156,12 +157,28 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     picture_ = 0;
     QTRY_COMPARE(texts, 3);  // known
     ocr.stop();
-    ocr.start();
-    QTRY_COMPARE(texts, 4);  // still known
-    ocr.stop();
     picture_ = 9;
     QTest::qWait(1200);
     QCOMPARE(questions(), 2u);
+}
+
+void TestGameAssistant::sendsNoLineAgainAfterRestart() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    QString line = "行くよ。~";
+    learner_->app->platform.host->registerMethod(
+        "quelta/game-ocr", "captureImage", [&](auto) { return pngOf(textBox(line)); });
+    GameAiOcr ocr(session());
+    int texts = 0;
+    connect(&ocr, &GameAiOcr::read, this, [&] { ++texts; });
+    ocr.setOn(true);
+    ocr.start();
+    QTRY_COMPARE(texts, 1);
+    ocr.stop();
+    line.chop(1);  // the icon blinks
+    ocr.start();
+    QTRY_COMPARE(texts, 2);
+    QTest::qWait(1000);
+    QCOMPARE(questions(), 1u);
 }
 
 void TestGameAssistant::goesOnWithTheNextLine_data() {

@@ -88,7 +88,8 @@ static Task<QImage> decoded(QByteArray png) {
 /// request fails, the host recognizes the text, which is free.
 Task<> GameAiOcr::watch(Run) {
     QStringList passing{"ocr_busy", "game_missing"};  // the host reports these itself
-    bool isUnread = false;                            // the last image that was sent
+    bool isFirst = true;
+    bool isUnread = false;  // the last image that was sent
     for (;;) {
         const auto next = pause(*this, 500ms);
         try {
@@ -96,6 +97,7 @@ Task<> GameAiOcr::watch(Run) {
             const QImage seen = co_await decoded(now);
             passing += "region_required";  // until the screen has its previous size again
             QString text;
+            if (std::exchange(isFirst, false) && !holding_) text = co_await lastText(seen);
             if (!holding_ && news_.isNew(seen)) {
                 isUnread = true;
                 text = co_await readNew(now);
@@ -114,6 +116,17 @@ Task<> GameAiOcr::watch(Run) {
         }
         co_await next;
     }
+}
+
+/// Returns the last text if the game still shows it after a restart, though an icon may blink.
+Task<QString> GameAiOcr::lastText(QImage seen) {
+    const QString *answer = answers_.object(known_);
+    if (!answer) co_return QString();
+    const QString text = *answer;
+    const QImage last = co_await decoded(known_);
+    if (!isNearlySame(last, seen)) co_return QString();
+    news_.know(last);
+    co_return text;
 }
 
 /// Asks only once about the same image.

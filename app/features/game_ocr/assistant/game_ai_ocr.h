@@ -44,6 +44,7 @@ private:
     Task<> readOne(Run run, bool fresh);
     Task<QString> readLocally();
     Task<QString> readNew(QByteArray picture);
+    Task<QString> lastText(QImage seen);
     Task<QString> ask(QByteArray picture, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
     void fail(std::exception_ptr failure);
