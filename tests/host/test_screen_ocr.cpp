@@ -403,6 +403,9 @@ void TestScreenOcr::recognizesGameAfterRestart() {
 void TestScreenOcr::waitsUntilGameIsPainted() {
     game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
     game_->say("秘密");
+    IdleReleasedWorker<ScreenCapturer> capturer(
+        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
+    lastWindow(capturer);  // it has started before the game
     xcb_connection_t *x = connection();
     const xcb_window_t window = xcb_generate_id(x);
     xcb_create_window(x, XCB_COPY_FROM_PARENT, window,
@@ -413,8 +416,6 @@ void TestScreenOcr::waitsUntilGameIsPainted() {
         uint32_t(program.size()), program.data());
     xcb_map_window(x, window), xcb_flush(x);
 
-    IdleReleasedWorker<ScreenCapturer> capturer(
-        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
     SelectedArea area(preferences);

@@ -27,10 +27,7 @@ WindowPainting::WindowPainting(Display *display, Window window, Window frame, QS
 WindowPainting::~WindowPainting() { XDamageDestroy(display_, damage_); }
 
 bool WindowPainting::isDone() {
-    for (int step = 0; step < 50 && !isDone_; ++step) {
-        QThread::msleep(20);
-        isDone_ = hasDamage();
-    }
+    while (!isDone_ && !(isDone_ = hasDamage()) && !moment_.hasExpired()) QThread::msleep(20);
     return isDone_;
 }
 

@@ -50,6 +50,8 @@ public:
         XCompositeRedirectSubwindows(display, root_, CompositeRedirectAutomatic);
         XSync(display, false);
         QThread::msleep(100);  // wait until covered windows are redrawn
+        follow();
+        for (const Layer &layer : layers_) painted_ += layer.window;
     }
     ~X11Screen() override {
         painting_.reset();
@@ -135,9 +137,10 @@ private:
             XNextEvent(display_, &event);
             if (event.type != firstDamageEvent_ + XDamageNotify) {
                 moved_ = true;
-                if (event.type == UnmapNotify && painting_ &&
-                    event.xunmap.window == painting_->frame)
-                    painting_.reset();
+                if (event.type == UnmapNotify) {
+                    painted_.remove(event.xunmap.window);
+                    if (painting_ && painting_->frame == event.xunmap.window) painting_.reset();
+                }
                 if (event.type == ReparentNotify) owners_.erase(event.xreparent.parent);
                 if (event.type == DestroyNotify) {
                     const Window closed = event.xdestroywindow.window;
@@ -206,7 +209,7 @@ private:
         const QSize size = layer.place.size();
         if (!painting_ || painting_->window != client || painting_->size != size)
             painting_ = std::make_unique<WindowPainting>(display_, client, layer.window, size);
-        return painting_->isDone();
+        return painting_->isDone() || painting_->isOverdue() || painted_.contains(layer.window);
     }
 
     GameWindow withLatest(GameWindow game, const Layer &layer) {
@@ -334,6 +337,7 @@ private:
     GameWindow game_;
     Window gameWindow_ = None;                  // until it is closed
     QSet<Window> others_;                       // of the same program
+    QSet<Window> painted_;                      // those that were open at the start
     std::unique_ptr<WindowPainting> painting_;  // of the window that was captured last
     std::unique_ptr<SharedMemoryImage> picture_;
     QRect captured_;
