@@ -42,8 +42,7 @@ static const char *const madeOfOthers = R"(
             ''tags'', json(''[]''), ''term'', w.term, ''updatedAt'', w.updatedAt, ''userId'', w.userId)
         from old.words w left join words known on known.dictionaryEntryId = w.dictionaryEntryId
             and known.userId = (select id from accounts where email = ''system@quelta.invalid'')
-        where w.id = r.wordId and w.userId <> r.userId)'
-    union all select 'correctedAt', 'copyOf', 'iif(r.copyOf is null, r.updatedAt, null)')";
+        where w.id = r.wordId and w.userId <> r.userId)')";
 
 /// Wordbooks used to hold words of others, too.
 static const std::string copyFiledWords =
@@ -54,10 +53,12 @@ static const std::string copyFiledWords =
         from wordbooks b, words w join words own using (termId)
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
-/// Which word was mastered used to be unknown.
-static const char *const nameMasteredWords = R"(
-    update mastered set wordId = seen.wordId from seen
-        where mastered.wordId is null and learnerId = userId and seen.termId = mastered.termId)";
+/// Which words have taught the terms used to be unknown.
+static const char *const findTeachingWords = R"(
+    insert or ignore into learnt
+        select userId, l.termId, (select wordId from teachingWords where learnerId = userId and wordId = seen.wordId)
+        from (select userId, termId from progress union select userId, termId from mastered) l
+        left join seen on learnerId = userId and seen.termId = l.termId)";
 
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and
 /// learners got its meaning.
@@ -104,6 +105,7 @@ static const char *const joinSpellings = R"(
     update progress set termId = '>' || s.termId from studied s where (s.userId, former) = (progress.userId, progress.termId);
     update progress set termId = ltrim(termId, '>');
     update or replace mastered set termId = s.termId from studied s where (s.userId, former) = (mastered.userId, mastered.termId);
+    update or replace learnt set termId = s.termId from studied s where (s.userId, former) = (learnt.userId, learnt.termId);
     update reviews set termId = s.termId from studied s where (s.userId, former) = (reviews.userId, reviews.termId);
     update or ignore deletedWords set termId = s.termId from spellings s where former = deletedWords.termId;
     update decks set terms = (select json_group_object(key, termId) from (
@@ -140,7 +142,7 @@ static void upgrade(Database &data, const std::string &file) {
     next.script(copyFiledWords);
     next.script(correctEntries);
     next.script(joinSpellings);
-    next.script(nameMasteredWords);
+    next.script(findTeachingWords);
     next.script("detach old");
     data.copy(next);
 }

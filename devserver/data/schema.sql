@@ -66,7 +66,6 @@ create table words (
     semanticCategory text,
     tags text not null default '[]' check (json_type(tags) = 'array'),
     copyOf text,                            -- somebody else's word, until the learner changes the copy
-    correctedAt text,                       -- when somebody last changed its text; copies take that over with the text
     createdAt text not null,
     updatedAt text not null,
     termId text not null as (termIdOf(dictionaryEntryId, term, reading)) stored,    -- the same for everybody's word, in any spelling
@@ -79,13 +78,6 @@ create index copiesOfWords on words (copyOf);
 -- Clients may still have the IDs of deleted words, although another word of the same term is there.
 create table deletedWords (id text primary key, termId text not null) strict;
 create view wordTerms as select id as wordId, termId from words union all select id, termId from deletedWords;
-
--- Each copy or corrected word with itself, what it is a copy of, what that is a copy of, and so on.
-create view originals as
-    with recursive chain(wordId, originalId) as (
-        select id, id from words where copyOf is not null or correctedAt is not null
-        union all select wordId, copyOf from chain join words on id = originalId where copyOf is not null)
-    select wordId, originalId from chain;
 
 create table examples (
     id text primary key,
@@ -151,7 +143,14 @@ create view availableWordbooks as
 create view accessibleWords as
     select userId as learnerId, id as wordId from words
     union all
-    select learnerId, wordId from availableWordbooks join wordbookWords using (wordbookId);
+    select subscriberId, wordId from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared join wordbookWords using (wordbookId);
+
+-- The words that alone show a learner their term, apart from their copies and what they are copies of. Own texts count as such.
+create view teachingWords as
+    select l.id as learnerId, w.id as wordId, w.termId from accounts l, words w
+    where w.userId = l.id and w.copyOf is null or not exists (
+        select 1 from words other where other.termId = w.termId and other.id <> w.id and other.id is not w.copyOf and other.copyOf is not w.id
+        and exists (select 1 from accessibleWords where learnerId = l.id and wordId = other.id));
 
 -- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
 -- Those that people have written come before the built-in ones.
@@ -169,11 +168,28 @@ create view seen as
 
 -- Study history. It belongs to a term, whichever word the learner has for it: those of subscribed wordbooks come and go.
 
+-- The terms with a history. It follows the corrections of the word that has taught the term, if the learner saw no other.
+create table learnt (
+    userId text not null references accounts on delete cascade,
+    termId text not null,
+    wordId text references words on delete set null,
+    primary key (userId, termId)
+) strict;
+create index taughtTerms on learnt (wordId);
+
+create trigger wordAdded after insert on words begin
+    update learnt set wordId = (select wordId from teachingWords where learnerId = new.userId and wordId = new.id)
+    where userId = new.userId and termId = new.termId;
+end;
+create trigger wordbookSubscribed after insert on subscriptions begin
+    update learnt set wordId = (select t.wordId from teachingWords t where learnerId = userId and t.wordId = learnt.wordId)
+    where userId = new.subscriberId and termId in (select w.termId from wordbookWords m join words w on w.id = m.wordId where wordbookId = new.wordbookId);
+end;
+
 create table mastered (
     userId text not null references accounts on delete cascade,
     termId text not null,
     at text not null,
-    wordId text,                            -- that showed the term: its owner may correct it while it can't be seen
     primary key (userId, termId)
 ) strict;
 
@@ -215,7 +231,6 @@ create table reviews (
 ) strict;
 create index reviewDays on reviews (userId, studyDate);
 create index reviewTerms on reviews (userId, termId);
-create index reviewsOfOthersWords on reviews (termId) where word is not null;
 
 -- The ratings that all pages show and count.
 create view history as select rowid as number, * from reviews where termId is not null;
@@ -224,9 +239,15 @@ create view history as select rowid as number, * from reviews where termId is no
 create trigger wordDeleted after delete on words begin
     insert or replace into deletedWords values (old.id, old.termId);
     update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
+    delete from learnt where userId = old.userId and termId = old.termId;
     delete from progress where userId = old.userId and termId = old.termId;
     delete from mastered where userId = old.userId and termId = old.termId;
     update reviews set termId = null, word = null where userId = old.userId and termId = old.termId;
+end;
+
+-- The ratings of an own word stay with it, since they know no other text.
+create trigger wordCorrected after update on words when new.termId <> old.termId begin
+    update reviews set termId = new.termId where userId = new.userId and termId = old.termId and word is null;
 end;
 
 create table practices (
@@ -252,7 +273,12 @@ create table decks (
     primary key (userId, studyDate)
 ) strict;
 
-create view deckTerms as select userId, studyDate, id as place, key as wordId, value as termId from decks, json_each(terms);
+-- A word that was corrected since has its new term, unless the learner still sees the former one.
+create view deckTerms as
+    select userId, studyDate, id as place, key as wordId, coalesce((
+        select termId from words where id = key and termId <> value and value not in (select termId from seen where learnerId = decks.userId)),
+        value) as termId
+    from decks, json_each(terms);
 
 create table achievements (
     id text not null,

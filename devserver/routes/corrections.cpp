@@ -2,60 +2,66 @@
 
 namespace dev {
 
-void moveHistory(
-    const Call &call, const Json &learnerId, const Json &formerTerm, const Json &correctedTerm) {
+void noteTeachingWord(const Call &call, const Json &id) {
     Call one = call;
-    one.values.update(
-        {{"learner", learnerId}, {"formerTerm", formerTerm}, {"correctedTerm", correctedTerm}});
-    const std::string theirs = " where userId = :learner and termId = :formerTerm";
-    one.run("update or replace progress set termId = :correctedTerm" + theirs + R"(
-        and reviewCount > coalesce((select reviewCount from progress where userId = :learner and termId = :correctedTerm), 0))");
-    for (const std::string table : {"mastered", "reviews"})
-        one.run("update or replace " + table + " set termId = :correctedTerm" + theirs);
-    one.run(
-        "update decks set terms = replace(terms, :formerTerm, :correctedTerm) where userId = "
-        ":learner");
+    one.values["wordId"] = id;
+    one.run(R"(
+        insert into learnt
+        select :me, termId, (select wordId from teachingWords where learnerId = :me and wordId = :wordId) from words where id = :wordId
+        on conflict do update set wordId = coalesce(wordId, excluded.wordId))");
 }
 
-/// A copy that its learner hasn't changed, and the newest text of its originals that they can see.
-/// A new meaning is only for those who use the same language.
-static const char *const outdatedCopy = R"(
-    select copy.id as copyId, copy.userId as learnerId, copy.termId as formerTerm, w.id as originalId, w.termId as correctedTerm
-    from words w join originals on originalId = w.id join words copy on copy.id = wordId
-    where w.correctedAt > coalesce(copy.correctedAt, '')
-    and ((copy.term, copy.reading) <> (w.term, w.reading) or (copy.meaning <> w.meaning
+/// Copies that their learners haven't changed, while they can see the original. A new meaning is
+/// only for those who use the same language.
+static const char *const correctCopies = R"(
+    update or ignore words as copy set dictionaryEntryId = w.dictionaryEntryId, term = w.term, reading = w.reading, meaning = w.meaning,
+                                       meaningKo = w.meaningKo, updatedAt = now()
+    from json_each(:words) cross join words w on w.id = value
+    where copy.copyOf = w.id and ((copy.term, copy.reading) <> (w.term, w.reading) or (copy.meaning <> w.meaning
         and (select count(distinct language) from accounts where id in (copy.userId, w.userId)) = 1))
-    and exists (select 1 from accessibleWords a where a.learnerId = copy.userId and a.wordId = w.id)
-    and not exists (select 1 from words own where own.userId = copy.userId and own.termId = w.termId and own.id <> copy.id)
-    order by w.correctedAt desc limit 1)";
+    and exists (select 1 from accessibleWords where learnerId = copy.userId and wordId = w.id)
+    returning id)";
 
-/// Terms that learners know from words that have another term now, and see nowhere else.
-static const char *const outdatedHistory = R"(
-    with learnt as (
-        select userId as learnerId, termId, word ->> 'id' as wordId from history where word is not null
-        union select userId, termId, wordId from mastered
-        union select userId, termId, wordId from deckTerms d where studyDate = (select max(studyDate) from decks where userId = d.userId)),
-    corrected as materialized (
-        select learnerId, learnt.termId as formerTerm, w.id, w.termId as correctedTerm
-        from learnt join originals on originalId = learnt.wordId join words w on w.id = originals.wordId and w.termId <> learnt.termId)
-    select learnerId, formerTerm, correctedTerm from corrected c
-    where exists (select 1 from accessibleWords a where a.learnerId = c.learnerId and a.wordId = c.id)
-    and not exists (select 1 from accessibleWords a
-                    where a.learnerId = c.learnerId and a.wordId in (select id from words where termId = formerTerm))
-    group by learnerId, formerTerm)";
+static const char *const correctedTerms = R"(
+    select learnt.userId as learnerId, learnt.termId as formerTerm, w.termId as correctedTerm
+    from json_each(:words) cross join words w on w.id = value join learnt on wordId = w.id and learnt.termId <> w.termId
+    where exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = w.id)
+    and not exists (select 1 from learnt known where known.userId = learnt.userId and known.termId = w.termId)
+    group by learnt.userId, w.termId)";
 
-void spreadCorrections(const Call &call) {
+static void move(const Call &call, const Json &terms) {
     Call one = call;
-    for (Json copy; !(copy = call.row(outdatedCopy)).is_null();) {
-        one.values.update(copy);
-        one.run(R"(
-            update words as copy set dictionaryEntryId = w.dictionaryEntryId, term = w.term, reading = w.reading, meaning = w.meaning,
-                                     meaningKo = w.meaningKo, correctedAt = w.correctedAt, updatedAt = w.updatedAt
-            from words w where copy.id = :copyId and w.id = :originalId)");
-        moveHistory(call, copy["learnerId"], copy["formerTerm"], copy["correctedTerm"]);
-    }
-    for (const Json &term : call.rows(outdatedHistory))
-        moveHistory(call, term["learnerId"], term["formerTerm"], term["correctedTerm"]);
+    one.values["terms"] = terms;
+    for (const std::string table : {"learnt", "progress", "mastered", "reviews"})
+        one.run("update " + table +
+            R"( set termId = value ->> 'correctedTerm' from json_each(:terms)
+            where userId = value ->> 'learnerId' and termId = value ->> 'formerTerm')" +
+            (table == "reviews" ? " and word is not null" : ""));
+}
+
+void spreadCorrections(const Call &call, const Json &id) {
+    Call one = call;
+    one.values.update({{"changed", id}, {"words", Json::array()}});
+    for (auto found = one.rows(R"(
+             select id from words where id = :changed or updatedAt > createdAt
+             and id in (select wordId from wordbookWords where wordbookId = :changed))");
+        !found.empty(); found = one.rows(correctCopies))
+        for (const Json &word : found) one.values["words"].push_back(word["id"]);
+    if (const Json terms = one.rows(correctedTerms); !terms.empty()) move(call, terms);
+}
+
+void showBetterLearnt(const Call &call, const Json &formerTerm) {
+    Call one = call;
+    one.values["formerTerm"] = formerTerm;
+    const Json other = one.row(R"(
+        select w.termId from words w join learnt on learnt.wordId = w.id and learnt.termId = :formerTerm
+        join progress own on (own.userId, own.termId) = (:me, :formerTerm) join progress other on (other.userId, other.termId) = (:me, w.termId)
+        where w.id = :id and own.reviewCount > other.reviewCount)");
+    if (other.is_null()) return;
+    const Json me = call.values["me"], correctedTerm = other["termId"], aside = "aside";
+    for (const auto &[from, to] :
+        {std::pair(correctedTerm, aside), {formerTerm, correctedTerm}, {aside, formerTerm}})
+        move(call, Json::array({{{"learnerId", me}, {"formerTerm", from}, {"correctedTerm", to}}}));
 }
 
 }  // namespace dev

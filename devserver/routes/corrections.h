@@ -3,13 +3,18 @@
 
 namespace dev {
 
-/// What was learnt of a word stays with it when its term or reading is corrected. If the learner
-/// `learnerId` has learnt both, the more reviewed one counts.
-void moveHistory(
-    const Call &call, const Json &learnerId, const Json &formerTerm, const Json &correctedTerm);
+// What was learnt of a word follows its corrections, unless the learner has learnt the new term
+// too: then both stay as they are. So nothing is lost, and a correction can be taken back.
 
-/// Lets copies, and what others have learnt, follow corrected words. To be called whenever a word
-/// has changed, or somebody may see one that they didn't see before: only then it follows.
-void spreadCorrections(const Call &call);
+/// To be called when the learner studies the word `id`.
+void noteTeachingWord(const Call &call, const Json &id);
+
+/// Lets copies, and what was learnt, follow the word `id`, or the words of the wordbook `id`. To be
+/// called when it has changed, or others may see it that didn't before: only then it follows.
+void spreadCorrections(const Call &call, const Json &id);
+
+/// The learner has corrected the own word `id` of the request to a term that they have learnt from
+/// another word: the more reviewed one is shown, and the other one takes its place.
+void showBetterLearnt(const Call &call, const Json &formerTerm);
 
 }  // namespace dev

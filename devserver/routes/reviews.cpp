@@ -1,3 +1,4 @@
+#include "devserver/routes/corrections.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
 #include "devserver/routes/words.h"
@@ -35,7 +36,7 @@ static void master(Call &call) {
         "update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and "
         "reviewId = :reviewId");
     call.run(
-        "insert or ignore into mastered select userId, termId, now(), :wordId from reviews where "
+        "insert or ignore into mastered select userId, termId, now() from reviews where "
         "userId = :me and reviewId = :reviewId and mastered");
     unlockAchievements(call);
 }
@@ -101,6 +102,7 @@ static Response review(Call &call) {
         given + R"()), :cardType, :quality, :snapshot,
                p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, iif(w.userId = :me, null, :word)
         from words w left join progress p on p.userId = :me and p.termId = w.termId where w.id = :wordId)");
+    noteTeachingWord(call, call.values["wordId"]);
     if (isOutdated(call)) return recorded(call);
     schedule(call, 1);
     master(call);

@@ -57,7 +57,7 @@ static Response update(Call &call) {
     call.run(R"(
         update wordbooks set name = coalesce(trim(:name), name), description = nullif(coalesce(:description, description), ''),
                              shared = coalesce(:shared, shared), tags = coalesce(:tags, tags), updatedAt = now() where id = :id)");
-    spreadCorrections(call);
+    spreadCorrections(call, call.values["id"]);
     return wordbookOf(call, call.values["id"]);
 }
 
@@ -77,16 +77,15 @@ static Response words(Call &call) {
 size_t fill(const Call &call, const Json &id, const std::string &from) {
     Call one = call;
     one.values["wordbookId"] = id;
-    one.run("insert or ignore into words (id, userId, copyOf, correctedAt, createdAt, updatedAt, " +
-        copiedFields +
-        ") select newId(), :me, w.id, w.correctedAt, (select now()), (select now()), " +
+    one.run("insert or ignore into words (id, userId, copyOf, createdAt, updatedAt, " +
+        copiedFields + ") select newId(), :me, w.id, (select now()), (select now()), " +
         copiedFields + " " + from + " order by w.createdAt, w.rowid");
     const size_t added = one.rows(R"(
         insert or ignore into wordbookWords select newId(), :wordbookId, own.id, now()
         from words own where userId = :me and termId in (select w.termId )" +
                                 from + ") returning id")
                              .size();
-    spreadCorrections(call);
+    spreadCorrections(call, id);
     return added;
 }
 

@@ -215,15 +215,14 @@ static Response update(Call &call) {
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
                          copyOf = iif()" +
-        isSameText + ", copyOf, null), correctedAt = iif(" + isSameText + R"(, correctedAt, now()),
+        isSameText + R"(, copyOf, null),
                          term = coalesce(:term, term), reading = coalesce(:reading, reading), jlptLevel = coalesce(:jlptLevel, jlptLevel),
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     followCorrection(call, call.values["id"]);
-    moveHistory(call, call.values["me"], former["termId"],
-        call.row("select termId from words where id = :id")["termId"]);
-    spreadCorrections(call);
+    showBetterLearnt(call, former["termId"]);
+    spreadCorrections(call, call.values["id"]);
     return wordOf(call, call.values["id"]);
 }
 
@@ -232,12 +231,14 @@ static Response setMastered(Call &call) {
     const std::string ofTerm =
         " where userId = :me and termId = (select termId from words where id = :id)";
     if (call.values.value("mastered", Json()) == true) {
+        noteTeachingWord(call, call.values["id"]);
         call.run(
-            "insert or ignore into mastered select :me, termId, now(), id from words where id = "
-            ":id");
+            "insert or ignore into mastered select :me, termId, now() from words where id = :id");
         unlockAchievements(call);
     } else {
         call.run("delete from mastered" + ofTerm);
+        call.run("delete from learnt" + ofTerm +
+            " and termId not in (select termId from progress where userId = :me)");
         // it would wait for months otherwise
         call.run(
             "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now())" +

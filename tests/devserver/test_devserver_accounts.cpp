@@ -18,7 +18,7 @@ private slots:
     void rejectsInvalidSignUps();
     void eachRefreshCookieWorksOnce();
     void keepsDataOfOlderVersion();
-    void findsMasteredWordsOfOlderVersion();
+    void findsTeachingWordsOfOlderVersion();
     void correctsMeaningsOfOlderVersion();
     void joinsSpellingsOfOlderVersion();
     void continuesAfterFailedCommit();
@@ -117,8 +117,9 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
         dev::attachDictionary(data);
         data.script(
             "alter table sessions drop column spentHash; alter table words drop column tags; "
-            "drop view history; drop trigger wordDeleted; alter table mastered drop column wordId; "
-            "pragma user_version = 7");
+            "drop view history; drop trigger wordAdded; drop trigger wordCorrected; drop trigger "
+            "wordbookSubscribed; "
+            "drop trigger wordDeleted; drop table learnt; pragma user_version = 7");
         // what was learnt used to belong to a word
         for (const std::string table : {"progress", "mastered", "reviews"})
             data.script("create table former as select t.*, w.id as wordId from " + table +
@@ -150,17 +151,17 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     QVERIFY(!rated.empty() && rated[0]["meaning"] != "private" && rated[0]["meaning"] != "");
 }
 
-/// It didn't know yet which word was mastered, only its term.
-void TestDevserverAccounts::findsMasteredWordsOfOlderVersion() {
+/// It didn't know yet which words have taught the terms.
+void TestDevserverAccounts::findsTeachingWordsOfOlderVersion() {
     const QTemporaryDir folder;
     const std::string file = folder.filePath("data.db").toStdString();
     DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 60);
-    dev::Database(file).script("alter table mastered drop column wordId; pragma user_version = 7");
+    dev::Database data(file);
+    const Json before = data.rows("select * from learnt order by termId");
+    data.script("delete from learnt; pragma user_version = 7");
     DevServer server({.data = file});
-    const auto counts =
-        server.rows("select count(*) as terms, count(wordId) as words from mastered")[0];
-    QVERIFY(counts["terms"] > 10);
-    QCOMPARE(counts["words"], counts["terms"]);
+    QVERIFY(before.size() > 10);
+    QCOMPARE(Json(server.rows("select * from learnt order by termId")), before);
 }
 
 /// It took コップ for another word in kana.

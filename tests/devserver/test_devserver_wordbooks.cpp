@@ -27,6 +27,10 @@ private slots:
     void correctionReachesEveryLearner_data();
     void correctionReachesEveryLearner();
     void correctionKeepsBetterLearntWord();
+    void correctionCanBeTakenBack_data();
+    void correctionCanBeTakenBack();
+    void otherWordbookKeepsWhatWasLearnt();
+    void correctionsOfWholeClassAreQuick();
     void copiesBelongToLearner();
 };
 
@@ -455,6 +459,128 @@ void TestDevserverWordbooks::correctionKeepsBetterLearntWord() {
     mina.send("PATCH", "/v1/words/" + copy, correction);
     QCOMPARE(mina.words().size(), 1u);
     QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
+void TestDevserverWordbooks::correctionCanBeTakenBack_data() {
+    QTest::addColumn<bool>("isOwn");
+    QTest::addColumn<int>("ratings");
+    QTest::newRow("own word, more learnt") << true << 3;
+    QTest::newRow("own word, less learnt") << true << 1;
+    QTest::newRow("own word, new") << true << 0;
+    QTest::newRow("word of others, more learnt") << false << 3;
+    QTest::newRow("word of others, less learnt") << false << 1;
+    QTest::newRow("word of others, new") << false << 0;
+}
+
+/// The owner changes a word to another one that the learners know, sees the slip, and takes it
+/// back.
+void TestDevserverWordbooks::correctionCanBeTakenBack() {
+    QFETCH(const bool, isOwn);
+    QFETCH(const int, ratings);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false), eve(server, "eve@example.com", false);
+    const Json word = jun.add("辛い", "からい", "spicy");
+    const std::string book = jun.share(word), path = "/v1/words/" + std::string(word["id"]),
+                      others = sora.share(sora.add("辛い", "つらい", "painful"));
+    const auto learnt = [](Learner &learner) {
+        std::map<std::string, std::string> found;
+        for (const Json &shown : learner.words())
+            found[shown["reading"]] = shown["mastered"].dump() +
+                learner.get("/v1/study/progress/" + std::string(shown["id"])).body;
+        return found;
+    };
+    const auto rate = [](Learner &learner, const std::string &reading, int times) {
+        for (const Json &shown : learner.words())
+            for (int i = 0; i < times && shown["reading"] == reading; ++i) {
+                const std::string day = "2026-07-0" + std::to_string(i + 1);
+                learner.post("/v1/study/review", rating(shown, reading + day, 3, day));
+            }
+    };
+    for (Learner *learner : {&mina, &eve}) {
+        if (isOwn) learner->add("辛い", "つらい", "painful");
+        else learner->post(others + "/subscribe");
+        learner->post(book + "/subscribe");
+    }
+    eve.post(book + "/copy", {{"name", "copy"}});
+    std::map<std::string, std::string> before[2];
+    for (Learner *learner : {&mina, &eve}) {
+        rate(*learner, "からい", 2);
+        rate(*learner, "つらい", ratings);
+        learner->send("PATCH", path + "/mastered", {{"mastered", true}});
+        before[learner == &eve] = learnt(*learner);
+        QCOMPARE(before[learner == &eve].size(), 2u);
+    }
+    jun.send("PATCH", path, {{"reading", "つらい"}});
+    jun.send("PATCH", path, {{"reading", "からい"}});
+    QVERIFY(learnt(mina) == before[0]);
+    QVERIFY(learnt(eve) == before[1]);
+}
+
+/// A word was learnt from two wordbooks. One of them replaces it, the learner leaves the other one
+/// for a while.
+void TestDevserverWordbooks::otherWordbookKeepsWhatWasLearnt() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    const Json word = jun.add("花", "はな", "flower");
+    const std::string book = jun.share(word), other = sora.share(sora.add("花", "はな", "flower"));
+    for (const auto &each : {book, other}) mina.post(each + "/subscribe");
+    mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered", {{"mastered", true}});
+    jun.send(
+        "PATCH", "/v1/words/" + std::string(word["id"]), {{"term", "花見"}, {"reading", "はなみ"}});
+    mina.post(other + "/unsubscribe");
+    for (const bool shared : {false, true}) jun.send("PATCH", book, {{"shared", shared}});
+    mina.post(other + "/subscribe");
+    const Json words = mina.words();
+    QCOMPARE(words.size(), 2u);
+    for (const Json &shown : words) QCOMPARE(shown["mastered"], shown["term"] == "花");
+}
+
+/// Four times the words may take about four times as long, whatever else there is.
+void TestDevserverWordbooks::correctionsOfWholeClassAreQuick() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false);
+    std::vector<std::unique_ptr<Learner>> pupils;
+    for (int i = 0; i < 5; ++i)
+        pupils.push_back(
+            std::make_unique<Learner>(server, "pupil" + std::to_string(i) + "@example.com", false));
+    const auto timeOf = [&](int count) {
+        const std::string name = std::to_string(count);
+        const std::string book =
+            jun.post("/v1/wordbooks", {{"name", name}, {"shared", true}}).json()["id"];
+        const Json values = {{"book", book}, {"count", count}};
+        server.rows(R"(
+            insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt)
+            with recursive numbers(n) as (select 1 union all select n + 1 from numbers where n < :count)
+            select newId(), userId, '', :count || '語' || n, 'ご', 'word', now(-9), now(-9) from numbers, wordbooks b where b.id = :book)",
+            values);
+        server.rows(R"(
+            insert into wordbookWords select newId(), :book, id, now() from words
+            where userId = (select userId from wordbooks where id = :book) and term like :count || '語%')",
+            values);
+        const std::string path = "/v1/wordbooks/" + book;
+        for (const auto &pupil : pupils) {
+            pupil->post(path + "/subscribe");
+            pupil->post(path + "/copy", {{"name", name}});
+        }
+        qint64 shortest = std::numeric_limits<qint64>::max();
+        for (int i = 0; i < 3; ++i) {
+            jun.send("PATCH", path, {{"shared", false}});
+            server.rows(R"(
+                update words set reading = reading || 'い', updatedAt = now()
+                where id in (select wordId from wordbookWords where wordbookId = :book))",
+                values);
+            QElapsedTimer timer;
+            timer.start();
+            jun.send("PATCH", path, {{"shared", true}});
+            shortest = std::min(shortest, timer.nsecsElapsed());
+        }
+        return shortest;
+    };
+    const auto few = timeOf(50), many = timeOf(200);
+    QCOMPARE(pupils[0]->words()[0]["reading"], "ごいいい");
+    QVERIFY2(many < 8 * few, qPrintable(QString("%1 ns, %2 ns").arg(few).arg(many)));
 }
 
 void TestDevserverWordbooks::copiesBelongToLearner() {

@@ -29,7 +29,7 @@ void TestAchievementList::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("delete from mastered");
     server_.rows(
-        "insert into mastered select userId, termId, now(), id from words where userId = "
+        "insert into mastered select userId, termId, now() from words where userId = "
         "(select id from accounts where email = 'a@b.c') limit 73");
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));

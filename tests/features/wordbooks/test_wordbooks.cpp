@@ -478,7 +478,7 @@ void TestWordbooks::updatesNameEverywhere() {
 void TestWordbooks::hiddenMasteredWordsDoNotStopPaging() {
     const QString id = filled(41);
     server_->rows(
-        "insert or ignore into mastered select w.userId, termId, now(), w.id from wordbookWords m "
+        "insert or ignore into mastered select w.userId, termId, now() from wordbookWords m "
         "join words w on w.id = wordId where wordbookId = :id order by w.createdAt desc, w.rowid "
         "desc limit 40",
         {{"id", id.toStdString()}});

@@ -452,8 +452,7 @@ void TestWordsList::showsAddedWord() {
     QFETCH(const QString, query);
     QFETCH(const int, scope);
     QVERIFY(learner_->collect(3));
-    server_.rows(
-        "insert into mastered select userId, termId, now(), id from words where id = 'w2'");
+    server_.rows("insert into mastered select userId, termId, now() from words where id = 'w2'");
     list().setScope(scope);
     list().search(query);
     QTRY_COMPARE(learner_->terms(), words(2, 2));
@@ -516,7 +515,7 @@ void TestWordsList::updatesMeaningsWithLanguage() {
 void TestWordsList::showsCounts() {
     QVERIFY(learner_->collect(40));
     server_.rows(
-        "insert into mastered select userId, termId, now(), id from words where userId = :me "
+        "insert into mastered select userId, termId, now() from words where userId = :me "
         "limit 3",
         learner_->me());
     learner_->press("words-scope-toggle-button");
