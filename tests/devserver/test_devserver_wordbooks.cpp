@@ -1,5 +1,6 @@
 #include "devserver/learner.h"
 #include <QtTest>
+#include <ctime>
 
 class TestDevserverWordbooks : public QObject {
     Q_OBJECT
@@ -564,23 +565,22 @@ void TestDevserverWordbooks::correctionsOfWholeClassAreQuick() {
             pupil->post(path + "/subscribe");
             pupil->post(path + "/copy", {{"name", name}});
         }
-        qint64 shortest = std::numeric_limits<qint64>::max();
+        std::clock_t shortest = std::numeric_limits<std::clock_t>::max();
         for (int i = 0; i < 3; ++i) {
             jun.send("PATCH", path, {{"shared", false}});
             server.rows(R"(
                 update words set reading = reading || 'い', updatedAt = now()
                 where id in (select wordId from wordbookWords where wordbookId = :book))",
                 values);
-            QElapsedTimer timer;
-            timer.start();
+            const std::clock_t start = std::clock();  // whatever else the machine does
             jun.send("PATCH", path, {{"shared", true}});
-            shortest = std::min(shortest, timer.nsecsElapsed());
+            shortest = std::min(shortest, std::clock() - start);
         }
         return shortest;
     };
     const auto few = timeOf(50), many = timeOf(200);
     QCOMPARE(pupils[0]->words()[0]["reading"], "ごいいい");
-    QVERIFY2(many < 8 * few, qPrintable(QString("%1 ns, %2 ns").arg(few).arg(many)));
+    QVERIFY2(many < 8 * few, qPrintable(QString("%1, %2").arg(few).arg(many)));
 }
 
 void TestDevserverWordbooks::copiesBelongToLearner() {
