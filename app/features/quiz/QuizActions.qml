@@ -113,6 +113,9 @@ Item {
                 : "quiz-writing-mark-correct"
             kind: QueltaButton.Outline
             text: writingAnswered.correct ? Tr.quiz.writingWrong : Tr.quiz.writingCorrect
+            Accessible.name: Tr.quiz.writingCorrect
+            Accessible.checkable: true
+            Accessible.checked: writingAnswered.correct
             onClicked: actions.model.setWritingVerdict(!writingAnswered.correct)
         }
         primary: Next {

@@ -1,17 +1,22 @@
 import Quelta.Kit
 import QtQuick
 
-/// Says the new text of a button that keeps the focus, which screen readers don't.
+/// Says the new text of a button that keeps the focus, which screen readers don't. Not if its
+/// accessible name stays the same, as that of a toggle, whose state they say.
 Announcement {
     id: change
     readonly property Pressable button: Window.activeFocusItem as Pressable
     property string known
     onButtonChanged: {
         text = ""                      // the focus says it
-        known = button?.text ?? ""
+        known = button?.Accessible.name ?? ""
     }
     /// Not if it has only changed for a moment.
-    function tell(): void { if (button && button.text !== known) text = known = button.text }
+    function tell(): void {
+        if (!button || button.Accessible.name === known) return
+        known = button.Accessible.name
+        text = button.text
+    }
     Connections {
         target: change.button
         function onTextChanged() { Qt.callLater(change.tell) }
