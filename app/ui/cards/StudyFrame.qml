@@ -21,6 +21,14 @@ FocusScope {
 
     Keys.onPressed: event => { if (scrolled) scrolled.turn(event) }
 
+    // An arrow keeps the focus, so that nobody would hear of the card it shows.
+    readonly property CardGround question: lead as CardGround
+    readonly property string answer: lead?.Accessible.description ?? ""
+    readonly property string told: question?.text ?? answer
+    onToldChanged: if (ways.stepping) shown.text = told
+    Announcement { id: shown }
+    Connections { target: ways; function onSteppingChanged() { shown.text = "" } }
+
     // line, spacing of 8, and button
     readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)
     readonly property Item focused: Window.activeFocusItem
