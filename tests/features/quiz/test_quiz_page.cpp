@@ -20,6 +20,8 @@ private slots:
     void enterSubmitsHandwriting();
     void saysWhichWordIsMastered();
     void saysAnswerOfTurnedCard();
+    void saysCardShownByArrow();
+    void saysWhetherHandwritingCounts();
     void focusReturnsToCard();
     void digitsSelectChoices();
     void keysScrollTheAnswer();
@@ -193,6 +195,35 @@ void TestQuizPage::saysAnswerOfTurnedCard() {
     QCOMPARE(reader.announced.count(answer), 1);
 }
 
+/// The focus stays on the arrow.
+void TestQuizPage::saysCardShownByArrow() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
+    for (const int place : {1, 2}) {
+        quiz().rate(QuizRating::Good);
+        QTRY_COMPARE(state().index, place);
+    }
+    const ScreenReader reader;
+    learner_->find("quiz-prev-card")->forceActiveFocus(Qt::TabFocusReason);
+    press({Qt::Key_Return});
+    QTRY_COMPARE(reader.announced.size(), 1);
+    QVERIFY(reader.announced[0].contains(state().current()->dueCard.word.meaning));
+}
+
+void TestQuizPage::saysWhetherHandwritingCounts() {
+    server_.rows("delete from words where term not glob '*[一-龠]*'");
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 100", "quiz-writing-card");
+    learner_->press("quiz-writing-dont-know");
+    const ScreenReader reader;
+    learner_->find("quiz-writing-mark-correct")->forceActiveFocus(Qt::TabFocusReason);
+    press({Qt::Key_Return});
+    QVERIFY(state().shownVerdict()->correct);
+    const auto *verdict = QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem());
+    QCOMPARE(verdict->text(QAccessible::Name), QuizTexts(learner_->app->texts).writingCorrect());
+    QVERIFY(verdict->state().checked);
+    QTest::qWait(50);
+    QCOMPARE(reader.announced, QStringList());  // the new label would say the opposite
+}
+
 void TestQuizPage::focusReturnsToCard() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
     press({Qt::Key_Space});
@@ -214,6 +245,13 @@ void TestQuizPage::focusReturnsToCard() {
     QVERIFY(!learner_->find("quiz-card-tap")->hasActiveFocus());
     learner_->press("desktop-navigation-0");
     learner_->press("desktop-navigation-3");
+    QTRY_VERIFY(learner_->find("quiz-card-tap")->hasActiveFocus());
+
+    learner_->find("quiz-rate-easy")->forceActiveFocus(Qt::TabFocusReason);
+    for (const auto *link : {"/settings/quiz-stats", "/quiz"}) {
+        learner_->app->router.openExternal(link).detach();
+        learner_->window.grabWindow();
+    }
     QTRY_VERIFY(learner_->find("quiz-card-tap")->hasActiveFocus());
 }
 
