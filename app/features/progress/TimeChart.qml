@@ -34,7 +34,8 @@ FocusScope {
     Keys.onRightPressed: show(lit < 0 ? 0 : lit + 1)
     Keys.onEscapePressed: event => { event.accepted = lit >= 0; lit = -1 }
     Accessible.role: Accessible.Chart
-    Accessible.description: tip.visible ? words.text : ""
+
+    Announcement { text: chart.activeFocus ? words.text : "" }
 
     // equal width in all charts, so that the days are aligned
     TextMetrics { id: widest; font: chart.small; text: "100%" }

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "features/progress/quiz_stats.h"
 #include "learner.h"
 #include "session.h"
@@ -105,8 +106,10 @@ void TestQuizStats::showsDayDetails() {
     QTRY_VERIFY(!learner.find("stats-tip"));
 
     learner.find("quiz-stats-activity")->forceActiveFocus(Qt::TabFocusReason);
+    const ScreenReader reader;
     for (int i = 0; i < 3; ++i) learner.pressKey(Qt::Key_Left);
     QCOMPARE(learner.textOf("stats-tip"), told(days[days.size() - 3]));
+    QTRY_COMPARE(reader.announced.value(reader.announced.size() - 1), learner.textOf("stats-tip"));
 }
 
 void TestQuizStats::updatesAfterFirstQuiz() {
