@@ -36,7 +36,7 @@ Rectangle {
             FocusRing { corner: card.radius; visible: term.ringed }
         }
     }
-    Announcement { text: card.revealed ? card.shownAnswer : "" }
+    Announcement { text: card.revealed && reveal.activeFocus ? card.shownAnswer : "" }
     Item {
         id: head
         x: 16

@@ -275,6 +275,12 @@ void TestWordCards::answersAreSaidOnceRevealed() {
     QTRY_COMPARE(reader.announced, QStringList(said));
     const auto *control = QAccessible::queryAccessibleInterface(viewer->find(key));
     QVERIFY(control->state().checkable && control->state().checked);
+
+    if (card.startsWith("WordDetailHero")) return;  // says which word its page is about
+    viewer->find(key)->setFocus(false);             // another page is shown
+    for (const bool visible : {false, true}) viewer->window.contentItem()->setVisible(visible);
+    QTest::qWait(50);
+    QCOMPARE(reader.announced, QStringList(said));
 }
 
 void TestWordCards::hiddenAnswersKeepTheirSpace() {
