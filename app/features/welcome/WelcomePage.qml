@@ -132,9 +132,11 @@ FocusScope {
                             text: page.added
                                 ? Tr.onboarding.starterDone
                                 : Tr.onboarding.starterAdd(page.starter.name)
+                            Accessible.description: note.text
                             onClicked: page.model.addStarter()
                         }
                         Balanced {
+                            id: note
                             text: !page.starter.id ? Tr.onboarding.starterManual
                                 : page.added ? Tr.onboarding.starterNoteDone
                                 : Tr.onboarding.starterNote(page.starter.wordCount)

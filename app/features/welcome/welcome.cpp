@@ -60,10 +60,11 @@ Task<> Welcome::startDaysInMorning() {
 
 Task<> Welcome::subscribe() {
     const auto failure = co_await failureOf(wordbooks_.subscribe(state_.starter.value().id));
+    const OnboardingTexts texts(app_.texts);
     if (failure)
-        app_.ui.warn(
-            wordbookErrorMessage(app_.texts, failure, OnboardingTexts(app_.texts).starterFailed()));
-    else change([](auto &next) { next.added = true; });
+        co_return app_.ui.warn(wordbookErrorMessage(app_.texts, failure, texts.starterFailed()));
+    change([](auto &next) { next.added = true; });
+    app_.ui.tell(texts.starterDone());
 }
 
 void Welcome::begin() {

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "features/welcome/welcome.h"
 #include "learner.h"
 #include "onboarding_texts.h"
@@ -89,9 +90,11 @@ void TestWelcome::worksByKeyboard() {
 
 void TestWelcome::doubleClickAddsStarterOnce() {
     QVERIFY(arrives());
+    const ScreenReader reader;
+    const QString done = OnboardingTexts(learner_->app->texts).starterDone();
     learner_->pressTwice("welcome-starter-subscribe");
-    QVERIFY(learner_->reads(
-        "welcome-starter-subscribe", OnboardingTexts(learner_->app->texts).starterDone()));
+    QVERIFY(learner_->reads("welcome-starter-subscribe", done));
+    QTRY_VERIFY(reader.announced.contains(done));
     QCOMPARE(subscriptions(), 1u);
     learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("welcome-title"), OnboardingTexts(learner_->app->texts).s2Title());
