@@ -349,6 +349,9 @@ void TestDictionarySearch::showsRecognizedSpeech() {
 }
 
 void TestDictionarySearch::insertsSpeechAtCursor() {
+    learner_->press("word-search-mic");  // it can't listen here
+    learner_->type("猫");
+    QCOMPARE(learner_->textOf("word-search-input"), "猫");
     learner_->type("word-search-input", "と会う");
     learner_->pressKey(Qt::Key_Home);
     emit search().heard("友だち");

@@ -79,7 +79,7 @@ Column {
                 icon { name: "mic"; color: Theme.mutedForeground }
                 enabled: !control.found.searching
                 busy: control.found.listening
-                onClicked: control.search.listen()
+                onClicked: { field.forceActiveFocus(); control.search.listen() }
             }
         }
         QueltaButton {
