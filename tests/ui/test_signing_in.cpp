@@ -599,6 +599,8 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
             refusal.besideTheEmail);
         QCOMPARE(learner.app->kit.notices.text(), refusal.notice);
     }
+    learner.press("signup-goto-login");  // with an account that exists
+    QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
 }
 
 void TestSigningIn::anAccountWhoseAnswerIsLostIsThere() {

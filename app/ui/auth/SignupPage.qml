@@ -77,7 +77,7 @@ AuthBottomAnchored {
         controlKey: "signup-goto-login"
         prompt: Tr.auth.hasAccount
         action: Tr.auth.signIn
-        onClicked: Nav.go("/login")
+        onClicked: { page.model.keepTypedEmail(email.text); Nav.go("/login") }
     }
     Gap { height: 32 }
 }

@@ -9,6 +9,8 @@
 
 QString SignupForm::email() const { return remembered_.typed; }
 
+void SignupForm::keepTypedEmail(const QString &email) { remembered_.typed = email.trimmed(); }
+
 bool SignupForm::isGoodPassword(const QString &password) const { return isValidPassword(password); }
 
 bool SignupForm::canSubmit(const QString &email, const QString &password,

@@ -28,6 +28,8 @@ public:
         endsWithPage_ = true;
     }
     QString email() const;
+    /// Passes the entered address on to the sign-in.
+    Q_INVOKABLE void keepTypedEmail(const QString &email);
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool isGoodPassword(const QString &password) const;
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password,
