@@ -16,6 +16,12 @@ FieldScope {
     signal sent()
     signal stopped()
 
+    Keys.onPressed: event => {
+        const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+        event.accepted = enter && (event.modifiers & Qt.ControlModifier)
+        if (event.accepted) composer.send()
+    }
+
     implicitHeight: 13 + box.height + 16
     property string suggestion         // the text, unless the user has changed it
     readonly property bool hasDraft: draft.count || (field.text.trim() && field.text !== suggestion)
@@ -98,11 +104,6 @@ FieldScope {
                 function takes(): bool { return draft.paste() }
                 readonly property bool full: text.length >= room - 1  // not half a character
                 hint: Tr.assistant.composerHintOpenAi(composer.provider)
-                Keys.onPressed: event => {
-                    const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
-                    event.accepted = enter && (event.modifiers & Qt.ControlModifier)
-                    if (event.accepted) composer.send()
-                }
             }
             Item {
                 width: parent.width
@@ -132,6 +133,7 @@ FieldScope {
                 }
                 // what is missing at the end, or a hint for users who pressed Enter
                 Label {
+                    id: note
                     objectName: "assistant-composer-note"
                     anchors {
                         verticalCenter: parent.verticalCenter
@@ -144,7 +146,7 @@ FieldScope {
                     text: field.full ? Tr.assistant.cutOff(field.room) : Tr.assistant.sendKeys
                     font: Theme.bodySmall
                     color: field.full ? Theme.error : Theme.mutedForeground
-                    Accessible.role: Accessible.Notification
+                    Announcement { text: note.text }
                 }
                 // "Stop" keeps its position when "Send" appears next to it, so that neither moves
                 // under the pointer

@@ -21,6 +21,11 @@ ButtonBase {
     }
     onTipChanged: if (Tips.control === this) tip ? Tips.text = tip : Tips.leave(this)
     onPressed: Tips.leave(this)
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
+    // Ctrl+Enter is for the form around it
+    function enter(event: var): void {
+        event.accepted = !(event.modifiers & Qt.ControlModifier)
+        if (event.accepted) clicked()
+    }
+    Keys.onReturnPressed: event => enter(event)
+    Keys.onEnterPressed: event => enter(event)
 }
