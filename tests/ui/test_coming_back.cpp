@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "auth_texts.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/keys/byok_key_storage.h"
@@ -62,9 +63,12 @@ void TestComingBack::restoresForm() {
     writeWord();
     learner_->app->reports->showFeedbackSheet().detach();
     learner_->type("feedback-sheet-input", "a letter");
+    const ScreenReader reader;
     expire();
     QVERIFY(!learner_->find("word-form-notes-input"));
-    QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).sessionEnded()));
+    const QString reason = AuthTexts(learner_->app->texts).sessionEnded();
+    QVERIFY(learner_->reads("login-reason", reason));
+    QTRY_VERIFY(reader.announced.contains(reason));
     Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").detach();
     QVERIFY(learner_->comesTo("/words/create"));
     QCOMPARE(learner_->textOf("feedback-sheet-input"), "a letter");

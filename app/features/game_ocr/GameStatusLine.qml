@@ -22,8 +22,7 @@ Rectangle {
     implicitHeight: Math.max(44, label.height + 22)
     radius: 8
     color: Theme.subtleFill
-    Accessible.role: Accessible.Notification
-    Accessible.name: label.text
+    Announcement { text: label.text }
     BusyDelay { id: busyDelay; busy: line.note === GameNote.Busy }
     Icon {
         x: 14

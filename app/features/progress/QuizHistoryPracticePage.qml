@@ -105,6 +105,7 @@ FocusScope {
                 enabled: reveals || page.answered
                 Accessible.description: !page.answered ? ""
                     : page.model.state.verdict ? writing.result + ": " + flashcard.answer
+                    : page.model.state.picked ? example.result + ": " + flashcard.answer
                     : flashcard.answer
                 onClicked: reveals ? page.model.toggleReveal() : page.model.advance()
             }

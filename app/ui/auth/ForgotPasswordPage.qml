@@ -12,8 +12,6 @@ AuthBottomAnchored {
     Item {
         width: parent.width
         height: page.sent ? confirmation.height : request.height
-        Accessible.role: Accessible.Notification
-        Accessible.name: page.sent ? Tr.auth.emailSentTitle : ""
 
         component Face: Column {
             width: parent.width

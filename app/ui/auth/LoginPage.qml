@@ -25,6 +25,7 @@ AuthBottomAnchored {
     AuthBranding { title: Tr.auth.welcomeBack }
     Gap { height: 24 }
     Paragraph {
+        id: reason
         objectName: "login-reason"
         visible: text
         horizontalAlignment: Text.AlignHCenter
@@ -35,7 +36,7 @@ AuthBottomAnchored {
             : page.model.accountDeleted ? Tr.auth.accountDeleted
             : ""
         color: Theme.mutedForeground
-        Accessible.role: Accessible.Notification
+        Announcement { text: reason.text }
     }
     AuthRedirectRow {
         controlKey: "login-resume"

@@ -28,6 +28,7 @@ Rectangle {
         needed: page.tells
         Column {
             Paragraph {
+                id: reason
                 objectName: "splash-reason"
                 horizontalAlignment: Text.AlignHCenter
                 leading: 1.5
@@ -35,7 +36,7 @@ Rectangle {
                     : page.model.state.offline ? Tr.common.offline
                     : Tr.openAiKey.reasonSilent
                 color: Theme.mutedForeground
-                Accessible.role: Accessible.Notification
+                Announcement { text: reason.text }
             }
             Gap { height: 24 }
             QueltaButton {

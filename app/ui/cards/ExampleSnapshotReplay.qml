@@ -8,6 +8,7 @@ ExampleCardLayout {
     property exampleSnapshot none
     property bool practice: false
     property string practicePick        // the choice of the new try
+    readonly property alias result: verdict.text
 
     objectName: "quiz-history-example-replay"
     masked: Cloze.mask(snapshot.sentence, snapshot.maskTarget)
@@ -26,6 +27,7 @@ ExampleCardLayout {
     }
 
     Paragraph {
+        id: verdict
         visible: replay.practice
         topPadding: 12
         horizontalAlignment: Text.AlignHCenter
@@ -34,6 +36,5 @@ ExampleCardLayout {
             : Tr.quizHistory.replayWrong
         font: Theme.titleSmall
         color: replay.picked === replay.answer ? Theme.accent : Theme.error
-        Accessible.role: Accessible.Notification
     }
 }

@@ -25,6 +25,7 @@ private slots:
     void offersActionForIncompleteReply_data();
     void offersActionForIncompleteReply();
     void keepsTypingFocus();
+    void sendsFromEveryControl();
     void returnsFocusToComposer_data();
     void returnsFocusToComposer();
     void truncatesLongInput();
@@ -243,8 +244,10 @@ void TestAssistantPage::offersActionForIncompleteReply_data() {
 void TestAssistantPage::offersActionForIncompleteReply() {
     QFETCH(QString, question);
     QFETCH(QString, button);
+    const ScreenReader reader;
     ask(question);
     QVERIFY(learner_->sees(button));
+    QTRY_COMPARE(reader.announced.size(), 1);
     pressBeside();
     learner_->press(button);
     learner_->type("!");
@@ -278,6 +281,14 @@ void TestAssistantPage::keepsTypingFocus() {
     learner_->type("?");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "And this? and that?");
     learner_->type("assistant-composer-input", " ");
+}
+
+void TestAssistantPage::sendsFromEveryControl() {
+    learner_->type("assistant-composer-input", "Hello");
+    learner_->find("assistant-websearch-toggle")->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&learner_->window, Qt::Key_Return, Qt::ControlModifier);
+    QVERIFY(state().streaming);
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "");
 }
 
 void TestAssistantPage::returnsFocusToComposer_data() {

@@ -10,6 +10,8 @@ Column {
     property bool newest: false
     readonly property assistantState state: screen.conversation.state
     readonly property bool streaming: row.status === ReplyStatus.Streaming
+    property bool awaited: false
+    onStreamingChanged: if (!streaming) awaited = true
     readonly property bool failed: row.status === ReplyStatus.Failed
     readonly property bool finished: row.status === ReplyStatus.Complete
         || row.status === ReplyStatus.Truncated
@@ -88,6 +90,7 @@ Column {
                 needed: !answer.streaming && answer.row.status !== ReplyStatus.Complete
                 ReplyFailureNotice {
                     topPadding: answer.says ? 16 : 0
+                    fresh: answer.awaited
                     offersActions: answer.newest
                         && !answer.state.streaming
                         && !answer.state.running

@@ -12,6 +12,7 @@ Column {
         : status === ReplyStatus.Truncated ? Tr.aiFailure.truncatedTitle
         : Tr.assistant.cancelled
     property bool offersActions: false
+    property bool fresh: false         // the learner was waiting for the reply
     signal chosen(int action)
     function labelOf(action: int): string {
         switch (action) {
@@ -49,9 +50,7 @@ Column {
         Column {
             width: parent.width - 24
             Paragraph {
-                Accessible.role: view.offersActions
-                    ? Accessible.Notification
-                    : Accessible.StaticText
+                Announcement { text: view.failed && view.fresh ? view.title : "" }
                 leading: 1.5
                 text: view.title
                 font: Theme.bodyLarge

@@ -117,6 +117,7 @@ Item {
         width: parent.width; height: Theme.forText(52)
         Divider { }
         Label {
+            id: note
             x: 16; width: toggle.x - x - 16
             anchors.verticalCenter: parent.verticalCenter
             wrapMode: Text.Wrap; maximumLineCount: 2; elide: Text.ElideRight
@@ -125,7 +126,7 @@ Item {
                 ? GameMessages.of(page.scan.state.note)
                 : GameMessages.ofWords(page.vocabulary.note)
             font: Theme.labelLarge; color: Theme.mutedForeground
-            Accessible.role: Accessible.Notification
+            Announcement { text: note.text }
         }
         QueltaButton {
             id: toggle

@@ -120,12 +120,13 @@ QueltaSheet {
     }
     Gap { height: 12 }
     Paragraph {
+        id: note
         visible: sheet.model.state.note
         text: GameMessages.of(sheet.model.state.note)
         color: Theme.error
         font: Theme.bodySmall
         bottomPadding: 8
-        Accessible.role: Accessible.Notification
+        Announcement { text: note.text }
     }
     Paragraph {
         objectName: "game-profile-display-note"

@@ -97,12 +97,13 @@ QueltaSheet {
     }
     Gap { height: 8 }
     Paragraph {
+        id: note
         visible: sheet.model.state.note
         text: GameMessages.of(sheet.model.state.note)
         color: Theme.error
         font: Theme.bodySmall
         bottomPadding: 8
-        Accessible.role: Accessible.Notification
+        Announcement { text: note.text }
     }
     AsyncList {
         objectName: "game-profile-history-lines"

@@ -62,7 +62,6 @@ Rectangle {
                     ? Tr.gameOcr.aiReading
                     : Tr.gameOcr.profileAiCounts(state.requested, state.skipped, state.completed)
                 font: Theme.labelLarge; color: Theme.mutedForeground
-                Accessible.role: Accessible.Notification
             }
             Repeater {
                 model: panel.profiles.state.results

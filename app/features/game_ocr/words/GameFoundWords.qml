@@ -46,7 +46,7 @@ Item {
             : GameMessages.ofWords(found.model.state.wordsNote)
         font: Theme.bodySmall
         color: Theme.mutedForeground
-        Accessible.role: Accessible.Notification
+        Announcement { text: note.text }
         Divider { }
     }
     QueltaEmptyState {

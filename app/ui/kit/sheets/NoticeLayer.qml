@@ -7,7 +7,6 @@ BesideTabs {
         id: card
         objectName: "notice"
         visible: text
-        Accessible.ignored: true   // a screen reader would hear it before its new text is there
         y: 8
         // leaves the page's title visible
         width: Math.min(parent.width - 32, 480, implicitWidth)
@@ -18,7 +17,6 @@ BesideTabs {
         // clicks don't reach the page below
         TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }
     }
-    Announcement { text: card.text }
     Announcement { text: Notices.spoken }
     SequentialAnimation {
         id: life

@@ -17,9 +17,8 @@ Rectangle {
     radius: 8
     color: warning ? Theme.over(Theme.warning, 0.12, Theme.cardSurface) : Theme.subtleFill
     border { width: 1; color: warning ? Theme.fade(Theme.warning, 0.4) : Theme.outline }
-    Accessible.role: Accessible.Notification
-    Accessible.name: text
 
+    Announcement { text: card.text }
     Shadow { }
     Icon {
         x: 12
@@ -36,7 +35,6 @@ Rectangle {
         width: parent.width - x - (close.visible ? 44 : 12)
         wrapMode: Text.Wrap
         text: card.text
-        Accessible.ignored: true
     }
     QueltaButton {
         id: close
