@@ -54,11 +54,9 @@ static const std::string copyFiledWords =
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
 /// Which words have taught the terms used to be unknown.
-static const char *const findTeachingWords = R"(
-    insert or ignore into learnt
-        select userId, l.termId, (select wordId from teachingWords where learnerId = userId and wordId = seen.wordId)
-        from (select userId, termId from progress union select userId, termId from mastered) l
-        left join seen on learnerId = userId and seen.termId = l.termId)";
+static const char *const findTeachers = R"(
+    insert or ignore into learnt select userId, termId, null from (select userId, termId from progress union select userId, termId from mastered);
+    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId)) where wordId is null)";
 
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and
 /// learners got its meaning.
@@ -142,7 +140,7 @@ static void upgrade(Database &data, const std::string &file) {
     next.script(copyFiledWords);
     next.script(correctEntries);
     next.script(joinSpellings);
-    next.script(findTeachingWords);
+    next.script(findTeachers);
     next.script("detach old");
     data.copy(next);
 }

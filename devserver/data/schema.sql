@@ -141,16 +141,10 @@ create view availableWordbooks as
 
 -- The words that a learner can see, also those that another one of the same term hides.
 create view accessibleWords as
-    select userId as learnerId, id as wordId from words
+    select userId as learnerId, id as wordId, termId from words
     union all
-    select subscriberId, wordId from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared join wordbookWords using (wordbookId);
-
--- The words that alone show a learner their term, apart from their copies and what they are copies of. Own texts count as such.
-create view teachingWords as
-    select l.id as learnerId, w.id as wordId, w.termId from accounts l, words w
-    where w.userId = l.id and w.copyOf is null or not exists (
-        select 1 from words other where other.termId = w.termId and other.id <> w.id and other.id is not w.copyOf and other.copyOf is not w.id
-        and exists (select 1 from accessibleWords where learnerId = l.id and wordId = other.id));
+    select subscriberId, w.id, termId from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared
+        join wordbookWords m on m.wordbookId = b.id join words w on w.id = m.wordId;
 
 -- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
 -- Those that people have written come before the built-in ones.
@@ -168,7 +162,7 @@ create view seen as
 
 -- Study history. It belongs to a term, whichever word the learner has for it: those of subscribed wordbooks come and go.
 
--- The terms with a history. It follows the corrections of the word that has taught the term, if the learner saw no other.
+-- The terms with a history. It follows the corrections of the word that has taught the term.
 create table learnt (
     userId text not null references accounts on delete cascade,
     termId text not null,
@@ -177,13 +171,32 @@ create table learnt (
 ) strict;
 create index taughtTerms on learnt (wordId);
 
+-- The word that alone shows a term to its learner, apart from copies of each other; own texts come first. As before if none shows it.
+create view teachers as
+    select userId, termId, iif(not exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.termId = l.termId), wordId, (
+        select coalesce(max(iif(w.userId = l.userId, id, null)), max(id)) from words w where w.termId = l.termId and exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.wordId = w.id)
+        and (w.userId = l.userId and w.copyOf is null or not exists (
+            select 1 from words other where other.termId = w.termId and other.id <> w.id and other.id is not w.copyOf and other.copyOf is not w.id
+            and exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.wordId = other.id))))) as wordId
+    from learnt l;
+
+-- Only what learners do, or see for the first time, changes the teacher: a correction may be taken back.
 create trigger wordAdded after insert on words begin
-    update learnt set wordId = (select wordId from teachingWords where learnerId = new.userId and wordId = new.id)
+    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
     where userId = new.userId and termId = new.termId;
 end;
+create trigger wordFiled after insert on wordbookWords begin
+    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
+    where userId in (select subscriberId from subscriptions where wordbookId = new.wordbookId)
+    and termId = (select w.termId from words w where w.id = new.wordId);
+end;
 create trigger wordbookSubscribed after insert on subscriptions begin
-    update learnt set wordId = (select t.wordId from teachingWords t where learnerId = userId and t.wordId = learnt.wordId)
+    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
     where userId = new.subscriberId and termId in (select w.termId from wordbookWords m join words w on w.id = m.wordId where wordbookId = new.wordbookId);
+end;
+create trigger wordbookLeft after delete on subscriptions begin
+    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
+    where userId = old.subscriberId and termId in (select w.termId from wordbookWords m join words w on w.id = m.wordId where wordbookId = old.wordbookId);
 end;
 
 create table mastered (

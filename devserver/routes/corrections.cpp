@@ -2,30 +2,31 @@
 
 namespace dev {
 
-void noteTeachingWord(const Call &call, const Json &id) {
+void noteTeacher(const Call &call, const Json &id) {
     Call one = call;
     one.values["wordId"] = id;
+    one.run("insert or ignore into learnt select :me, termId, null from words where id = :wordId");
     one.run(R"(
-        insert into learnt
-        select :me, termId, (select wordId from teachingWords where learnerId = :me and wordId = :wordId) from words where id = :wordId
-        on conflict do update set wordId = coalesce(wordId, excluded.wordId))");
+        update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
+        where userId = :me and termId = (select termId from words where id = :wordId) and wordId is null)");
 }
 
-/// Copies that their learners haven't changed, while they can see the original. A new meaning is
-/// only for those who use the same language.
+/// Copies that their learners haven't changed, while they can see the original.
 static const char *const correctCopies = R"(
     update or ignore words as copy set dictionaryEntryId = w.dictionaryEntryId, term = w.term, reading = w.reading, meaning = w.meaning,
                                        meaningKo = w.meaningKo, updatedAt = now()
     from json_each(:words) cross join words w on w.id = value
-    where copy.copyOf = w.id and ((copy.term, copy.reading) <> (w.term, w.reading) or (copy.meaning <> w.meaning
-        and (select count(distinct language) from accounts where id in (copy.userId, w.userId)) = 1))
+    where copy.copyOf = w.id and (copy.term, copy.reading, copy.meaning) <> (w.term, w.reading, w.meaning)
     and exists (select 1 from accessibleWords where learnerId = copy.userId and wordId = w.id)
     returning id)";
 
+/// What was learnt of these words, or of a copy that the learner doesn't see any more.
 static const char *const correctedTerms = R"(
     select learnt.userId as learnerId, learnt.termId as formerTerm, w.termId as correctedTerm
-    from json_each(:words) cross join words w on w.id = value join learnt on wordId = w.id and learnt.termId <> w.termId
+    from json_each(:words) cross join words w on w.id = value join words teacher on teacher.id = w.id or teacher.copyOf = w.id
+    join learnt on learnt.wordId = teacher.id and learnt.termId <> w.termId
     where exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = w.id)
+    and (teacher.id = w.id or not exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = teacher.id))
     and not exists (select 1 from learnt known where known.userId = learnt.userId and known.termId = w.termId)
     group by learnt.userId, w.termId)";
 

@@ -7,7 +7,7 @@ namespace dev {
 // too: then both stay as they are. So nothing is lost, and a correction can be taken back.
 
 /// To be called when the learner studies the word `id`.
-void noteTeachingWord(const Call &call, const Json &id);
+void noteTeacher(const Call &call, const Json &id);
 
 /// Lets copies, and what was learnt, follow the word `id`, or the words of the wordbook `id`. To be
 /// called when it has changed, or others may see it that didn't before: only then it follows.

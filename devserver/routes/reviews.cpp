@@ -102,7 +102,7 @@ static Response review(Call &call) {
         given + R"()), :cardType, :quality, :snapshot,
                p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, iif(w.userId = :me, null, :word)
         from words w left join progress p on p.userId = :me and p.termId = w.termId where w.id = :wordId)");
-    noteTeachingWord(call, call.values["wordId"]);
+    noteTeacher(call, call.values["wordId"]);
     if (isOutdated(call)) return recorded(call);
     schedule(call, 1);
     master(call);

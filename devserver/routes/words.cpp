@@ -231,7 +231,7 @@ static Response setMastered(Call &call) {
     const std::string ofTerm =
         " where userId = :me and termId = (select termId from words where id = :id)";
     if (call.values.value("mastered", Json()) == true) {
-        noteTeachingWord(call, call.values["id"]);
+        noteTeacher(call, call.values["id"]);
         call.run(
             "insert or ignore into mastered select :me, termId, now() from words where id = :id");
         unlockAchievements(call);

@@ -18,7 +18,7 @@ private slots:
     void rejectsInvalidSignUps();
     void eachRefreshCookieWorksOnce();
     void keepsDataOfOlderVersion();
-    void findsTeachingWordsOfOlderVersion();
+    void findsTeachersOfOlderVersion();
     void correctsMeaningsOfOlderVersion();
     void joinsSpellingsOfOlderVersion();
     void continuesAfterFailedCommit();
@@ -117,9 +117,10 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
         dev::attachDictionary(data);
         data.script(
             "alter table sessions drop column spentHash; alter table words drop column tags; "
-            "drop view history; drop trigger wordAdded; drop trigger wordCorrected; drop trigger "
-            "wordbookSubscribed; "
-            "drop trigger wordDeleted; drop table learnt; pragma user_version = 7");
+            "drop view history; drop view teachers; drop table learnt; pragma user_version = 7");
+        for (const Json &trigger :
+            data.rows("select name from sqlite_schema where type = 'trigger'"))
+            data.script("drop trigger " + std::string(trigger["name"]));
         // what was learnt used to belong to a word
         for (const std::string table : {"progress", "mastered", "reviews"})
             data.script("create table former as select t.*, w.id as wordId from " + table +
@@ -152,7 +153,7 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
 }
 
 /// It didn't know yet which words have taught the terms.
-void TestDevserverAccounts::findsTeachingWordsOfOlderVersion() {
+void TestDevserverAccounts::findsTeachersOfOlderVersion() {
     const QTemporaryDir folder;
     const std::string file = folder.filePath("data.db").toStdString();
     DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 60);

@@ -19,7 +19,7 @@ private slots:
     void correctionKeepsWhatOthersLearnt();
     void unchangedCopiesAreCorrected_data();
     void unchangedCopiesAreCorrected();
-    void copiesKeepTheirLanguage();
+    void copiesGetMeaningsInAnyLanguage();
     void copyWithOtherReadingKeepsShownMeaning();
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
@@ -31,6 +31,8 @@ private slots:
     void correctionCanBeTakenBack_data();
     void correctionCanBeTakenBack();
     void otherWordbookKeepsWhatWasLearnt();
+    void correctionFindsWhatWasLearntElsewhere_data();
+    void correctionFindsWhatWasLearntElsewhere();
     void correctionsOfWholeClassAreQuick();
     void copiesBelongToLearner();
 };
@@ -296,7 +298,7 @@ void TestDevserverWordbooks::unchangedCopiesAreCorrected() {
     QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
 }
 
-void TestDevserverWordbooks::copiesKeepTheirLanguage() {
+void TestDevserverWordbooks::copiesGetMeaningsInAnyLanguage() {
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json shared = jun.add("生", "なま", "raw");
@@ -306,8 +308,8 @@ void TestDevserverWordbooks::copiesKeepTheirLanguage() {
         return mina.words()[0]["meaning"];
     };
     QCOMPARE(meaningAfter("fresh"), "fresh");
-    jun.read("/v1/words?limit=1&sort=newest&locale=en");
-    QCOMPARE(meaningAfter("uncooked"), "fresh");
+    jun.read("/v1/words?limit=1&sort=newest&locale=en");  // mina reads Korean
+    QCOMPARE(meaningAfter("uncooked"), "uncooked");
 }
 
 /// The owner wrote the meaning in another language, so the learner sees that of the dictionary.
@@ -536,6 +538,44 @@ void TestDevserverWordbooks::otherWordbookKeepsWhatWasLearnt() {
     const Json words = mina.words();
     QCOMPARE(words.size(), 2u);
     for (const Json &shown : words) QCOMPARE(shown["mastered"], shown["term"] == "花");
+}
+
+void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere_data() {
+    QTest::addColumn<QStringList>("events");
+    for (const char *events : {"subscribe other, rate, leave other, subscribe, correct",
+             "subscribe other, subscribe, rate, leave other, correct",
+             "subscribe, rate, replace, correct",
+             "subscribe copy, rate, correct, leave copy, subscribe"})
+        QTest::newRow(events) << QString(events).split(", ");
+}
+
+/// The learner has studied the word from another wordbook, from a copy that isn't corrected, or
+/// before its owner deleted it and added it again.
+void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
+    QFETCH(const QStringList, events);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        eve(server, "eve@example.com", false), mina(server, "mina@example.com", false);
+    Json word = jun.add("開く", "あく", "to open");
+    const std::string book = jun.share(word);
+    eve.post(book + "/copy", {{"name", "copy"}});
+    const std::map<QString, std::string> books = {{"", book}, {"copy", eve.share(eve.words()[0])},
+        {"other", sora.share(sora.add("開く", "あく", "to open"))}};
+    for (const QString &event : events) {
+        const std::string path = "/v1/words/" + std::string(word["id"]);
+        const std::string &meant = books.at(event.section(' ', 1));
+        if (event == "rate") mina.post("/v1/study/review", rating(mina.words()[0], "r1", 3));
+        else if (event == "correct") jun.send("PATCH", path, {{"reading", "ひらく"}});
+        else if (event == "replace") {
+            jun.send("DELETE", path);
+            word = jun.add("開く", "あく", "to open");
+            jun.post(book + "/words", {{"wordId", word["id"]}});
+        } else mina.post(meant + (event.startsWith("leave") ? "/unsubscribe" : "/subscribe"));
+    }
+    const Json words = mina.words();
+    QCOMPARE(words.size(), 1u);
+    QCOMPARE(words[0]["reading"], "ひらく");
+    QCOMPARE(mina.get("/v1/study/progress/" + std::string(words[0]["id"])).status, 200);
 }
 
 /// Four times the words may take about four times as long, whatever else there is.
