@@ -27,46 +27,29 @@ static auto assistantSheet(Session &session) {
         };
 }
 
-/// What has no backup. Unsent questions and attachments never have one.
-struct UniqueData {
-    bool conversations = false, questions = false, attachments = false;
-    bool isEmpty() const { return !conversations && !questions && !attachments; }
-};
-
-static Task<UniqueData> uniqueData(QObject &, Session &session) {
+/// Lists what the next sign-in wouldn't bring back.
+static Task<QStringList> onlyHere(QObject &, Session &session) {
+    const AiSetupTexts texts(session.ui.texts);
     auto &store = session.service<ChatSessionStore>();
-    UniqueData found;
-    found.conversations = co_await session.service<AiArchiveRepository>().hasMore();
-    found.attachments = co_await store.hasAttachments();
-    found.questions = store.hasUnsent();
+    QStringList found;
+    if (co_await session.service<AiArchiveRepository>().hasMore())
+        found += texts.signOutConversations();
+    if (store.hasUnsent()) found += texts.signOutQuestions();
+    if (store.hasUndecided()) found += texts.signOutChanges();
+    if (co_await store.hasAttachments()) found += texts.signOutAttachments();
     co_return found;
 }
 
-static QString titleOf(
-    const AiSetupTexts &texts, const UniqueData &found, const QString &nickname) {
-    const bool isNamed = !nickname.isEmpty();
-    if (found.conversations)
-        return isNamed ? texts.signOutTitleFor(nickname) : texts.signOutTitle();
-    if (found.questions)
-        return isNamed ? texts.signOutUnsentTitleFor(nickname) : texts.signOutUnsentTitle();
-    return isNamed ? texts.signOutAttachmentsTitleFor(nickname) : texts.signOutAttachmentsTitle();
-}
-
-static QString messageOf(const AiSetupTexts &texts, const UniqueData &found) {
-    if (found.conversations) return texts.signOutBody();
-    if (!found.questions) return texts.signOutAttachmentsBody();
-    return found.attachments ? texts.signOutUnsentFilesBody() : texts.signOutUnsentBody();
-}
-
 /// Somebody else may be at the computer already, or nobody: without an answer, nothing is deleted.
-static Task<bool> askToDelete(QObject &, Session &session, UniqueData found) {
+static Task<bool> askToDelete(QObject &, Session &session, QStringList found) {
     const auto keep = [&session] { session.ui.router.close(&session); };
     QObject::connect(qGuiApp, &QGuiApplication::lastWindowClosed, &session, keep);
     QTimer::singleShot(1min, &session, keep);
     const AiSetupTexts texts(session.ui.texts);
+    const QString nickname = session.service<LeavingLearner>().nickname;
     co_return co_await confirm(session.ui.router,
-        {.title = titleOf(texts, found, session.service<LeavingLearner>().nickname),
-            .message = messageOf(texts, found),
+        {.title = nickname.isEmpty() ? texts.signOutTitle() : texts.signOutTitleFor(nickname),
+            .message = found.join('\n') + "\n\n" + texts.signOutBody(),
             .confirmLabel = CommonTexts(session.ui.texts).delete_(),
             .cancelLabel = texts.signOutKeep(),
             .iconName = "log-out",
@@ -75,26 +58,28 @@ static Task<bool> askToDelete(QObject &, Session &session, UniqueData found) {
             .about = &session});
 }
 
-/// Whether the conversations may be deleted from this device: nothing gets lost, or the learner
-/// agrees.
+/// Whether the conversations may be deleted from this device: they return with the next sign-in, or
+/// the learner agrees.
 static Task<bool> mayDelete(QObject &, Session &session) {
     const AccountRemoval removal(session.platform);
     if (removal.state() == AccountRemoval::Confirmed && removal.userId() == session.userId)
         co_return true;
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
-    const UniqueData before = co_await uniqueData(session, session);
+    const QStringList before = co_await onlyHere(session, session);
     if (before.isEmpty() || co_await askToDelete(session, session, before)) co_return true;
-    const UniqueData after = co_await uniqueData(session, session);
+    const QStringList after = co_await onlyHere(session, session);
     co_return after.isEmpty();  // synchronized meanwhile
 }
 
+/// First ends what still adds to the conversations.
 static Task<> deleteConversations(QObject &, Session &session) {
-    const bool deletes = co_await mayDelete(session, session);
-    co_await session.service<OpenConversations>().changesApplied();
-    if (!deletes) co_return;
+    co_await session.service<OpenConversations>().finish();
+    if (!co_await mayDelete(session, session)) co_return;
+    if (session.service<AiChatSettings>().autoSync())
+        co_await AiArchiveRepository::endTransfer(session);
+    else co_await session.service<AiArchiveRepository>().restoreNextTime();
     co_await session.service<ChatSessionStore>().clear();
-    co_await AiArchiveRepository::endTransfer(session);
     co_await session.service<EncryptedChatMigration>().clear();
 }
 

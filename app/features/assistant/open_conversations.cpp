@@ -21,10 +21,9 @@ std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, cons
     return made;
 }
 
-Task<> OpenConversations::changesApplied() {
-    return until(*this, &OpenConversations::progressed, [this] {
-        return std::ranges::none_of(all_, [](const auto &each) { return each->state().running; });
-    });
+Task<> OpenConversations::finish() {
+    for (const auto &each : all_) each->stop();
+    return idle();
 }
 
 bool OpenConversations::isAnyBusy() const {

@@ -11,8 +11,8 @@ public:
     ChatScope scopeOf(const ChatSessionMeta &meta) const;
     std::shared_ptr<Conversation> at(const ChatScope &scope, const QString &key);
     bool isAnyBusy() const;
-    /// Waits until the confirmed changes have been applied.
-    Task<> changesApplied();
+    /// Stops all replies, and waits until the confirmed changes have been applied.
+    Task<> finish();
     /// Conversations aren't merged while the assistant uses them.
     Task<> idle() {
         return until(*this, &OpenConversations::progressed, [this] { return !isAnyBusy(); });

@@ -1,4 +1,3 @@
-#include "ai_setup_texts.h"
 #include "features/assistant/archive/ai_chat_sync_controller.h"
 #include "features/assistant/archive/conversation_merge.h"
 #include "features/assistant/assistant_view_model.h"
@@ -160,9 +159,8 @@ private slots:
         desktop->app->auth.signOut().detach();
         QVERIFY(desktop->sees("quelta-confirm-accept"));
         const QObject *question = desktop->app->router.root()->top()->item();
-        QVERIFY(question->property("title").toString().endsWith("아직 보내지 않은 질문이 있어요"));
-        QCOMPARE(
-            question->property("message"), AiSetupTexts(desktop->app->texts).signOutUnsentBody());
+        QVERIFY(question->property("title").toString().endsWith("이 기기에만 있는 내용이 있어요"));
+        QVERIFY(question->property("message").toString().startsWith("아직 보내지 않은 질문\n\n"));
         desktop->press("quelta-confirm-accept");
         QVERIFY(desktop->comesTo("/login"));
         desktop->comeIn(AppLocale::ko);
@@ -190,6 +188,29 @@ private slots:
             QVERIFY(device->reads("One."));
         }
         server.clearFaults();
+    }
+
+    /// Proposed changes are only on this device until the learner has decided. The report of those
+    /// that are being applied is synchronized as soon as they are.
+    void signOutKeepsProposedChanges() {
+        laptop->assistant().openNew();
+        laptop->assistant().send(
+            "/call create_wordbook {\"name\": \"Seasons\"}\n/then\n/say Shall I?");
+        QVERIFY(laptop->reads("Shall I?"));
+        laptop->app->auth.signOut().detach();
+        laptop->press("quelta-confirm-cancel");
+        QVERIFY(laptop->comesTo("/login"));
+        laptop->comeIn(AppLocale::en);
+        QVERIFY(laptop->reads("Shall I?"));
+        QCOMPARE(laptop->assistant().state().changes.size(), 1);
+
+        server.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 1s});
+        laptop->assistant().confirmChanges();
+        laptop->app->auth.signOut().detach();
+        QVERIFY(laptop->comesTo("/login"));
+        server.clearFaults();
+        laptop->comeIn(AppLocale::en);
+        QVERIFY(laptop->reads("✓ Seasons"));
     }
 
     /// Pending changes don't block the synchronization. Continuing on another device rejects them,

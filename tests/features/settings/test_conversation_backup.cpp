@@ -99,20 +99,31 @@ private slots:
         QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }
 
-    /// Signing out removes what has a backup.
-    void emptyListLeadsToBackup() {
+    /// Without synchronization too, signing out removes only what signing in brings back.
+    void signingInRestores() {
         QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
         resultOf(learner->app->auth.signOut());
+        QVERIFY(service<ChatSessionStore>().keys().isEmpty());
         QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
-        Session &session = *learner->app->session;
+        QTRY_COMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
+        learner->app->router.push("/settings/ai-model");
+    }
+
+    /// Another device may have more.
+    void listLeadsToBackup() {
+        server.injectFault({.path = "/v1/ai/archive/info",
+            .status = 200,
+            .body = R"({"consentAccepted":true,"exists":true,"generation":"g","revision":"r",)"
+                    R"("sessionCount":9,"writesEnabled":true})"});
         learner->app->router
-            .ask("Assistant/SessionsSheet", {}, std::make_unique<ChatSessions>(session, ""))
+            .ask("Assistant/SessionsSheet", {},
+                std::make_unique<ChatSessions>(*learner->app->session, ""))
             .detach();
+        QVERIFY(learner->sees("assistant-session-restore"));
+        server.clearFaults();
         learner->press("assistant-session-restore");
         QVERIFY(learner->comesTo("/settings/ai-model"));
         QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
-        QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
-        QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }
 
     /// It can take minutes.

@@ -23,6 +23,7 @@ AiArchiveRepository::AiArchiveRepository(Session &session)
       list_(session.api.aiArchiveController(), [this] { return likelyChanged(); }) {}
 
 Task<> AiArchiveRepository::pass(Checkpoint checkpoint) {
+    if (store_.isClosed()) throw std::runtime_error("The learner is signing out");
     if (checkpoint) co_await checkpoint();
 }
 
@@ -154,6 +155,17 @@ Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
         co_await download(info, checkpoint);
     }
     co_await endTransfer(session_);
+}
+
+Task<> AiArchiveRepository::restoreNextTime() {
+    const auto isThere = [this](const ChatRecord &record) {
+        return record.count && !receipt("seen", record.key()).is_null();
+    };
+    auto &preferences = *session_.platform.preferences;
+    const QString key = transferKey(session_);
+    if (std::ranges::any_of(store_.records(), isThere))
+        co_await preferences.setText(key, "restore");
+    else if (preferences.text(key) != "restore") co_await preferences.remove(key);
 }
 
 /// The last updated first. Those with damaged metadata are last.

@@ -39,6 +39,8 @@ public:
     /// Whether the end of the program has interrupted a transfer.
     static bool isInterrupted(const Session &session);
     Task<> resume(Checkpoint checkpoint);
+    /// Lets the next sign-in restore the conversations of this device that are in the archive.
+    Task<> restoreNextTime();
     /// Ends a transfer, so that it isn't resumed.
     static Task<> endTransfer(Session &session);
     Task<> remove(QString revision);

@@ -53,17 +53,7 @@ QueltaSheet {
         visible: !sheet.state.groups.length
         width: parent.width
         iconName: "history"
-        title: sheet.state.backedUp
-            ? Tr.assistant.sessionListBackup(sheet.state.backedUp)
-            : Tr.assistant.sessionListEmpty
-        QueltaButton {
-            objectName: "assistant-session-restore"
-            visible: sheet.state.backedUp
-            kind: QueltaButton.Outline
-            icon.name: "history"
-            text: Tr.aiSetup.restore
-            onClicked: { Nav.pop(); Nav.push("/settings/ai-model") }
-        }
+        title: Tr.assistant.sessionListEmpty
     }
     Repeater {
         model: sheet.state.kind ? [] : sheet.state.groups
@@ -93,6 +83,13 @@ QueltaSheet {
                 border { width: 2; color: Theme.primary }
             }
         }
+    }
+    PickerSheetRow {
+        objectName: "assistant-session-restore"
+        visible: sheet.state.backedUp && !sheet.state.kind
+        text: Tr.assistant.sessionListBackup(sheet.state.backedUp)
+        note: Tr.aiSetup.restore
+        onClicked: { Nav.pop(); Nav.push("/settings/ai-model") }
     }
     SessionList {
         visible: sheet.state.kind

@@ -72,6 +72,8 @@ public:
     /// Proposed changes that need confirmation.
     void saveProposed(const QString &key, const Json &changes);
     Json proposed(const QString &key) const;
+    /// Whether there are any, which are only on this device.
+    bool hasUndecided() const { return !pages_.extraTexts("proposed:").isEmpty(); }
     void renameSession(const QString &key, const QString &title);
     /// The language of replies, which is fixed by the first question.
     QString resolveLanguage(const QString &key, const QString &fallback);

@@ -11,15 +11,16 @@ ChatSessions::ChatSessions(Session &session, const QString &current)
     state_.current = current;
     connect(&store_, &ChatSessionStore::changed, this, &ChatSessions::read);
     read();
-    if (state_.groups.isEmpty() && !session.service<AiChatSettings>().autoSync())
+    if (!session.service<AiChatSettings>().autoSync())
         askBackup(session.service<AiBackupRepository>()).detach();
 }
 
-/// Signing out has removed what is in the backup.
+/// Without synchronization, another device may have more.
 Task<> ChatSessions::askBackup(AiBackupRepository &backup) {
     try {
         const AiBackupInfo there = co_await backup.info();
-        change([&](auto &next) { next.backedUp = there.sessionCount; });
+        if (there.sessionCount > std::ranges::count_if(all_, &ChatSessionMeta::messageCount))
+            change([&](auto &next) { next.backedUp = there.sessionCount; });
     } catch (const std::exception &) {
         // optional
     }

@@ -22,7 +22,7 @@ struct ChatSessionsState {
     FIELD(QList<ChatSessionGroup>, groups);
     FIELD(QString, kind);     // of the selected group; empty for none
     FIELD(QString, current);  // key of the open conversation
-    // number of conversations that can be restored, if there are none here
+    // number of conversations in the backup, if there are more than here
     FIELD(int, backedUp) = 0;
 };
 
