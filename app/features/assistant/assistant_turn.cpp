@@ -256,7 +256,6 @@ Task<> AssistantTurn::finishStopped(QString lastWords) {
 
 void AssistantTurn::cancel() {
     reply_.status = ChatMessageStatus::cancelled;
-    rows_ = withDiscardedProposals(rows_);
     changes_ = std::make_shared<ProposedChanges>(session_);
 }
 

@@ -157,9 +157,16 @@ bool Conversation::canResend() const {
 
 void Conversation::resend() {
     if (isBusy() || changes_ || !canResend()) return;
-    const ChatMessage earlier = messages_.takeLast();
-    messages_ = withDiscardedProposals(messages_);
-    answerAgain(earlier).detach();
+    concludeProposals();
+    answerAgain(messages_.takeLast()).detach();
+}
+
+/// Before the next request. Changes that a stopped reply has proposed were never offered, so the
+/// model may propose them again.
+void Conversation::concludeProposals() {
+    if (!changes_ && canResend()) messages_ = withoutProposals(messages_);
+    else if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
+    if (std::exchange(changes_, nullptr)) messages_ += messageOf(nothingChanged());
 }
 
 Task<> Conversation::answerAgain(ChatMessage earlier) {
@@ -200,9 +207,8 @@ bool Conversation::mayContinue() const {
 Task<> Conversation::take(Question question) {
     progress([](AssistantState &state) { state.streaming = true; });
     co_await question.filed;
+    concludeProposals();
     markQuizWord(question.scope);
-    if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
-    if (std::exchange(changes_, nullptr)) messages_ += messageOf(nothingChanged());
     question.message.createdAt = DateTime::now();
     messages_ += question.message;
     saveOriginals();

@@ -90,6 +90,7 @@ private:
     std::optional<QString> markedQuizWord() const;
     ChatScope scopeAbout(const std::optional<QString> &quizWord) const;
     bool canResend() const;
+    void concludeProposals();
     void applySettings();
     void reload();
     QString newestQuestion() const;

@@ -42,6 +42,19 @@ bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
     return std::ranges::count(answer, ChatRole::assistant, &ChatMessage::role) < 2;
 }
 
+static bool isProposal(const ChatMessage &row) {
+    return std::ranges::any_of(row.content, [](const ChatContentBlock &block) {
+        const auto *call = std::get_if<ToolResultBlock>(&block);
+        return call && call->proposed;
+    });
+}
+
+QList<ChatMessage> withoutProposals(QList<ChatMessage> rows) {
+    const auto answer = answerIn(rows);
+    rows.erase(std::remove_if(answer.begin(), answer.end(), isProposal), answer.end());
+    return rows;
+}
+
 QList<ChatMessage> withDiscardedProposals(QList<ChatMessage> rows) {
     for (ChatMessage &row : answerIn(rows))
         for (ChatContentBlock &block : row.content)

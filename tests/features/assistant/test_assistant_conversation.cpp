@@ -127,6 +127,20 @@ private slots:
         QCOMPARE(assistant().rows()->rowCount(), 2);
     }
 
+    /// What the stopped reply has proposed was never offered.
+    void proposesAgainAfterAStop() {
+        ask("/call create_wordbook {\"name\": \"Rivers\"}\n/then\n/slow\n/say Shall I? Confirm "
+            "below.");
+        QTRY_VERIFY(!row().text.isEmpty());
+        assistant().stop();
+        QVERIFY(answers());
+        QCOMPARE(row().status, ReplyStatus::Cancelled);
+        assistant().resend();
+        QVERIFY(answers());
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        QCOMPARE(assistant().state().changes[0].values, QStringList{"Rivers"});
+    }
+
     /// Stopping sends no further question. Each can be deleted, or sent later.
     void stopsTheQueueToo() {
         ask("/slow\n/say One two three four five six seven eight nine ten.");
