@@ -80,8 +80,8 @@ void Conversation::send(
     if (content.isEmpty()) return;
     ChatMessage question = newMessage(ChatRole::user, key, content);
     question.webSearch = webSearch;
-    queue_.insert(
-        isBusy() ? queue_.size() : 0, Question{question, scope_, file(files), false, originals});
+    if (!files.isEmpty()) file(files).detach();
+    queue_.insert(isBusy() ? queue_.size() : 0, Question{question, scope_, false, originals});
     saveOriginals();
     emit asked();
     if (!isBusy()) return answerAll().detach();
@@ -89,10 +89,11 @@ void Conversation::send(
     emit changed();
 }
 
-/// Files that can't be written stay in memory, so that the question is complete.
+/// The question doesn't wait for it: until the files are written, they are in memory.
 Task<> Conversation::file(QHash<QString, QByteArray> files) {
     try {
-        if (!files.isEmpty()) co_await store_.saveAttachments(key, files);
+        co_await store_.saveAttachments(key, files);
+        emit changed();
     } catch (const std::exception &) {}
 }
 
@@ -206,7 +207,6 @@ bool Conversation::mayContinue() const {
 
 Task<> Conversation::take(Question question) {
     progress([](AssistantState &state) { state.streaming = true; });
-    co_await question.filed;
     concludeProposals();
     markQuizWord(question.scope);
     question.message.createdAt = DateTime::now();
@@ -478,8 +478,7 @@ bool Conversation::restoreUnanswered() {
         const bool isQuestion = message.role == ChatRole::user;
         // the question may have been saved in both places
         if (kept == messages_.end() && isQuestion)
-            queue_ +=
-                Question{message, scopeAbout(quizWord), file({}), true, originals[message.id]};
+            queue_ += Question{message, scopeAbout(quizWord), true, originals[message.id]};
         else if (kept != messages_.end() && !isQuestion) *kept = message, replied = true;
     }
     return replied;

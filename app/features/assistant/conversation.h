@@ -65,7 +65,6 @@ private:
     struct Question {
         ChatMessage message;
         ChatScope scope;
-        Task<> filed;            // completes when its attachments are saved
         bool held = false;       // until the learner sends it, as after a restart
         QList<QUrl> files = {};  // the originals of its attachments
     };

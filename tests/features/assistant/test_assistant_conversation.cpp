@@ -168,6 +168,30 @@ private slots:
         learner->app->router.go("/words");
     }
 
+    /// Writing large photos takes a while.
+    void keepsPhotosThatAreSentWhenTheWindowCloses() {
+        AttachmentDraft sent;
+        QList<QUrl> photos;
+        for (const char *name : {"/1.png", "/2.png", "/3.png"}) {
+            photos += QUrl::fromLocalFile(learner->folder() + name);
+            QImage picture(2400, 1800, QImage::Format_RGB32);
+            picture.fill(Qt::red);
+            QVERIFY(picture.save(photos.last().toLocalFile()));
+        }
+        sent.add(photos);
+        QTRY_COMPARE(sent.count(), 3);
+        assistant().send("/say Three.", &sent);
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(row(1).text, "/say Three.");
+        QCOMPARE(row(1).attachments.size(), 3);
+        for (const SentAttachment &photo : row(1).attachments)
+            QTRY_VERIFY(QFile::exists(QUrl(photo.source).toLocalFile()));
+        assistant().resend();
+        QVERIFY(answers());
+        QCOMPARE(row().text.trimmed(), "Three.");
+    }
+
     /// Also after a restart, and beside what is being written.
     void returnsAWaitingQuestionWithItsFile() {
         QFile file(learner->folder() + "/50 % off.txt");

@@ -64,21 +64,25 @@ Task<> ChatAttachmentFiles::save(QString sessionKey, QHash<QString, QByteArray> 
     co_await write();
 }
 
-/// Writes what is still in memory.
+/// Writes what is still in memory, all at once: the window may close meanwhile.
 Task<> ChatAttachmentFiles::write() {
     co_await open();
-    const auto waiting = unwritten_;
-    for (const auto &[sessionKey, files] : waiting.asKeyValueRange())
-        for (const auto &[id, content] : files.asKeyValueRange()) {
-            if (!unwritten_.value(sessionKey).contains(id)) continue;  // deleted meanwhile
-            const QString path = pathOf(sessionKey, id);
-            const bool written = co_await inBackground(
-                [path, content] {
-                    return QDir().mkpath(QFileInfo(path).path()) && writeAtomically(path, content);
-                },
-                disk());
-            if (written) unwritten_[sessionKey].remove(id);
-        }
+    std::vector<Task<>> all;
+    for (const auto &[sessionKey, files] : unwritten_.asKeyValueRange())
+        for (const auto &[id, content] : files.asKeyValueRange())
+            if (!writing_.contains(id)) all.push_back(write(sessionKey, id, content));
+    for (const Task<> &each : all) co_await each;
+}
+
+Task<> ChatAttachmentFiles::write(QString sessionKey, QString id, QByteArray content) {
+    writing_ += id;
+    const bool written = co_await inBackground(
+        [path = pathOf(sessionKey, id), content] {
+            return QDir().mkpath(QFileInfo(path).path()) && writeAtomically(path, content);
+        },
+        disk());
+    writing_ -= id;
+    if (written) unwritten_[sessionKey].remove(id);
 }
 
 Task<std::optional<QByteArray>> ChatAttachmentFiles::read(QString sessionKey, QString id) {

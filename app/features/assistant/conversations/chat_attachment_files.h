@@ -31,6 +31,7 @@ private:
     Task<> prepare();
     Task<> open();
     Task<> write();
+    Task<> write(QString sessionKey, QString id, QByteArray content);
     QString folderOf(const QString &sessionKey) const;
     QString pathOf(const QString &sessionKey, const QString &id) const;
 
@@ -38,4 +39,5 @@ private:
     const QString user_;
     QString root_;
     QHash<QString, QHash<QString, QByteArray>> unwritten_;  // by conversation and ID
+    QSet<QString> writing_;                                 // IDs
 };
