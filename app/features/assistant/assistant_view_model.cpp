@@ -51,6 +51,7 @@ void AssistantViewModel::openSession(ChatScope scope, QString sessionKey) {
 }
 
 void AssistantViewModel::resumeLastConversation() {
+    if (open_->changes()) return;
     const auto last = store_.lastConversation();
     if (last && last->key != open_->key && !openedByHand_) switchTo(all_.scopeOf(*last), last->key);
 }

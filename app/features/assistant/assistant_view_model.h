@@ -45,7 +45,7 @@ public:
     }
     void openSession(ChatScope scope, QString sessionKey);
     /// Opens the latest conversation when the learner switches to the tab without a question,
-    /// unless another one was opened by hand.
+    /// unless another one was opened by hand, or the open one has changes to decide on.
     Q_INVOKABLE void resumeLastConversation();
 
     /// Decisions on the proposed changes. The index is that in the `state`.

@@ -49,7 +49,7 @@ void Conversation::enter(ChatScope scope) {
     scope_ = std::move(scope);
     if (lacksCard(scope_)) scope_ = scopeAbout(markedQuizWord());
     progress([&](AssistantState &state) { state.scope = scope_; });
-    if (!isBusy() && !canResend() && markQuizWord(scope_)) save();
+    if (!isBusy() && !changes_ && !canResend() && markQuizWord(scope_)) save();
     if (kindOf(scope_) != ChatScopeKind::general)
         introduceConversation(session_, scope_, key).detach();
 }
@@ -347,8 +347,9 @@ void Conversation::discardChanges() {
 /// Inserts the result of proposed changes after the turn of that question.
 void Conversation::insertOutcome(const QString &question, const QString &outcome) {
     const auto asked = std::ranges::find(messages_, question, &ChatMessage::id);
-    const auto next = std::find_if(asked, messages_.end(),
-        [&](const ChatMessage &row) { return row.role == ChatRole::user && row.id != question; });
+    const auto next = std::find_if(asked, messages_.end(), [&](const ChatMessage &row) {
+        return row.role == ChatRole::system || (row.role == ChatRole::user && row.id != question);
+    });
     messages_.insert(next, messageOf(outcome));
 }
 
@@ -378,6 +379,7 @@ Task<> Conversation::applyChanges() {
 void Conversation::finishChanges(const QString &outcome) {
     changes_.reset();
     messages_ += messageOf(outcome);
+    markQuizWord(scope_);
     save();
     progress([&](AssistantState &state) {
         state.running = false;

@@ -50,6 +50,7 @@ Pressable {
                 elide: Text.ElideRight
                 text: Array.of(
                     row.session.unsent ? Tr.assistant.unsent : "",
+                    row.session.undecided ? Tr.aiActions.title : "",
                     row.session.seenCount
                         ? Tr.assistant.sessionMessageCount(row.session.seenCount)
                         : "",

@@ -64,7 +64,10 @@ QueltaSheet {
             implicitHeight: Theme.forText(52)
             rightPadding: 38
             text: sheet.labelOf(modelData.kind)
-            note: modelData.count + (modelData.unsent ? " · " + Tr.assistant.unsent : "")
+            note: Array.of(
+                modelData.count, modelData.unsent ? Tr.assistant.unsent : "",
+                modelData.undecided ? Tr.aiActions.title : ""
+            ).filter(part => part).join(" · ")
             onClicked: sheet.model.select(modelData.kind)
             Icon {
                 anchors {

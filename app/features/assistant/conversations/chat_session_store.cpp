@@ -69,10 +69,12 @@ ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
 QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
     QList<ChatSessionMeta> all;
     const QSet<QString> unsent = withUnsent();
+    const QStringList undecided = pages_.extraTexts("proposed:");
     for (const ChatRecord &record : pages_.all()) {
         try {
             all += metaOf(record);
             all.last().unsent = unsent.contains(record.key());
+            all.last().undecided = undecided.contains(record.key());
         } catch (const JsonError &failure) {
             qWarning("Skipping an invalid conversation: %s", failure.what());
         }

@@ -20,8 +20,9 @@ struct ChatSessionMeta {
     OPTIONAL(QString, entityId);  // ID of the word, wordbook or quiz
     FIELD(DateTime, updatedAt);
     FIELD(int, messageCount);
-    FIELD(int, seenCount);  // number of messages without tool calls
-    FIELD(bool, unsent);    // has a draft or waiting questions, which are only on this device
+    FIELD(int, seenCount);   // number of messages without tool calls
+    FIELD(bool, unsent);     // has a draft or waiting questions, which are only on this device
+    FIELD(bool, undecided);  // has proposed changes that need confirmation, only on this device
 };
 /// The scope of a stored conversation, as far as it was stored.
 ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);

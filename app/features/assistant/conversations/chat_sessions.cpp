@@ -51,6 +51,7 @@ void ChatSessions::show() {
         if ((!meta.messageCount && !meta.unsent) || group == groups.end()) continue;
         ++group->count;
         group->unsent |= meta.unsent;
+        group->undecided |= meta.undecided;
         group->current |= meta.key == state_.current;
         if (meta.scopeKind == state_.kind) selected_ += meta;
     }

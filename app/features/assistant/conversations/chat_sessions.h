@@ -12,8 +12,9 @@ struct ChatSessionGroup {
     QML_VALUE_TYPE(chatSessionGroup)
     FIELD(QString, kind);  // as in ChatSessionMeta::scopeKind
     FIELD(int, count) = 0;
-    FIELD(bool, current) = false;  // the open conversation is one of them
-    FIELD(bool, unsent) = false;   // some have a draft or waiting questions
+    FIELD(bool, current) = false;    // the open conversation is one of them
+    FIELD(bool, unsent) = false;     // some have a draft or waiting questions
+    FIELD(bool, undecided) = false;  // some have proposed changes that need confirmation
 };
 
 struct ChatSessionsState {
