@@ -17,16 +17,21 @@ FocusScope {
 
     /// Puts a question into the composer. A draft is not replaced without asking, and stays in its
     /// conversation if another one is opened for the question.
-    function edit(text: string) {
-        if (!composer.hasDraft) return composer.suggest(text)
+    function edit(text: string, files) {
+        if (!composer.hasDraft) return composer.suggest(text, files)
         if (composer.text === text) return composer.focusField()
         replacing.text = text
+        replacing.files = files
         replacing.origin = conversation.state.sessionId
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,
             message: Tr.assistant.replaceDraftMessage,
             confirmLabel: Tr.assistant.replaceDraftConfirm
         })
+    }
+    /// The question that this row shows or answers.
+    function editQuestion(row: transcriptRow) {
+        edit(row.question, conversation.filesAskedWith(row.message))
     }
     function act(reply: transcriptRow, action: int) {
         switch (action) {
@@ -36,9 +41,9 @@ FocusScope {
         case ReplyAction.ChangeKey: return screen.setUpAndResend(true)
         case ReplyAction.OpenSettings: return Nav.push("/settings/ai-model")
         case ReplyAction.ContinueReply: return conversation.send(Tr.aiFailure.continueMessage)
-        case ReplyAction.EditQuestion: return edit(reply.question)
+        case ReplyAction.EditQuestion: return editQuestion(reply)
         case ReplyAction.AskInNewChat:
-            edit(reply.question)
+            editQuestion(reply)
             conversation.openFurther()
         }
     }
@@ -57,7 +62,7 @@ FocusScope {
     Connections {
         target: view.screen
         function onAsked(question: string): void {
-            if (question || !composer.hasDraft) view.edit(question)
+            if (question || !composer.hasDraft) view.edit(question, [])
         }
         function onRestored(text: string, files): void {
             composer.write(text)
@@ -70,8 +75,7 @@ FocusScope {
         else writing.type(event)
     }
     function saveDraft() {
-        const own = composer.text === composer.suggestion ? "" : composer.text
-        screen.saveDraft(own, composer.draft.files)
+        screen.saveDraft(composer.hasDraft ? composer.text : "", composer.draft.files)
     }
     Connections {
         target: composer.draft
@@ -80,9 +84,10 @@ FocusScope {
     SheetOpener {
         id: replacing
         property string text
+        property var files
         property string origin         // the conversation of the draft
         onAnswered: yes => {
-            if (yes) composer.suggest(text)
+            if (yes) composer.suggest(text, files)
             else if (view.conversation.state.sessionId !== origin) view.conversation.open(origin)
         }
     }
@@ -110,7 +115,7 @@ FocusScope {
             anchors.fill: parent
             screen: view.screen
             undisturbed: composer.blank
-            onEdited: text => view.edit(text)
+            onEdited: question => view.editQuestion(question)
             onWithdrawn: (text, files) => {
                 const own = composer.hasDraft ? composer.text : ""
                 composer.write(Array.of(text, own).filter(part => part.trim()).join("\n"))
@@ -127,7 +132,7 @@ FocusScope {
         }
         WordbookQuestions {
             visible: transcript.empty && view.conversation.state.aboutWordbook
-            onChosen: text => view.edit(text)
+            onChosen: text => view.edit(text, [])
         }
         QueltaEmptyState {
             anchors.fill: parent

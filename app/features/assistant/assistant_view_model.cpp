@@ -32,6 +32,23 @@ void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments,
     open_->send(text, attachments ? attachments->take() : QList<AcceptedAttachment>(), webSearch);
 }
 
+QList<QUrl> AssistantViewModel::filesAskedWith(const QString &message) const {
+    QList<ChatContentBlock> asked;
+    for (const ChatMessage &row : open_->messages()) {
+        if (row.role == ChatRole::user) asked = row.content;
+        if (row.id == message) break;
+    }
+    QList<QUrl> files;
+    for (const ChatContentBlock &block : std::as_const(asked)) {
+        const QString id = attachmentId(block);
+        if (id.isEmpty()) continue;
+        files += store_.urlOf(open_->key, id);
+        if (const auto *file = std::get_if<FileBlock>(&block))
+            files.last().setFragment(file->name.value_or(""));
+    }
+    return files;
+}
+
 void AssistantViewModel::open(const QString &sessionKey) {
     const auto meta = store_.find(sessionKey);
     meta ? openSession(all_.scopeOf(*meta), sessionKey) : openNew();

@@ -182,6 +182,8 @@ private slots:
         QTRY_COMPARE(sent.count(), 3);
         assistant().send("/say Three.", &sent);
         learner->start();
+        storage =
+            std::make_unique<AttachmentStorage>(*learner->app->platform.host, learner->folder());
         QVERIFY(learner->comesTo("/words"));
         QCOMPARE(row(1).text, "/say Three.");
         QCOMPARE(row(1).attachments.size(), 3);
@@ -190,6 +192,17 @@ private slots:
         assistant().resend();
         QVERIFY(answers());
         QCOMPARE(row().text.trimmed(), "Three.");
+
+        learner->app->router.go("/assistant");
+        learner->press("assistant-edit-" + row(1).id);
+        QCOMPARE(learner->textOf("assistant-composer-input"), "/say Three.");
+        auto *draft = learner->find("assistant-composer-attach")
+                          ->property("draft")
+                          .value<AttachmentDraft *>();
+        QTRY_COMPARE(draft->count(), 3);
+        draft->clear();
+        learner->type("assistant-composer-input", " ");
+        learner->app->router.go("/words");
     }
 
     /// Also after a restart, and beside what is being written.
@@ -251,6 +264,7 @@ private slots:
             .detach();
         assistant().open("general#restored");
         QCOMPARE(row().text, "[Image] of what?\n[이미지]");
+        QCOMPARE(row().question, "[Image] of what?");  // to be edited
     }
 
     void aSavedWordMeansWhatTheDictionarySays() {
@@ -392,6 +406,32 @@ private slots:
         QVERIFY(learner->comesTo("/words"));
         assistant().open("quiz:none");
         marks();
+    }
+
+    /// Neither the next card of the quiz nor another conversation takes their place.
+    void proposedChangesStayInView() {
+        const auto open = [this](const char *term) {
+            assistant().openSession(QuizScope{.sessionId = "quiz", .term = term}, "quiz:proposed");
+        };
+        open("完全");
+        ask("/call create_wordbook {\"name\": \"Perfect\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        open("愛する");
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        QCOMPARE(row(1).text.trimmed(), "Shall I?");
+
+        Session &session = *learner->app->session;
+        AssistantViewModel other(session, GeneralScope(), "general#elsewhere");
+        other.send("/say Elsewhere.");
+        QTRY_VERIFY(!other.isBusy());
+        assistant().resumeLastConversation();
+        QCOMPARE(assistant().state().sessionId, "quiz:proposed");
+        const auto all = session.service<ChatSessionStore>().sessionIndex();
+        QCOMPARE(std::ranges::find(all, true, &ChatSessionMeta::undecided)->key, "quiz:proposed");
+
+        assistant().confirmChanges();
+        QTRY_COMPARE(row().text, "愛する");
+        QCOMPARE(row(1).text, "완료 1 · 실패 0 · 미실행 0\n✓ Perfect");
     }
 
     /// Another device has continued the conversation. The reply would overwrite that.

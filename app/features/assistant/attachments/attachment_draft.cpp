@@ -35,17 +35,19 @@ AttachmentCandidate photo(const QString &name, const QByteArray &file) {
         : AttachmentCandidate{.name = name, .mimeType = "image/jpeg", .bytes = jpegOf(image)};
 }
 
+/// A stored attachment has its name in the fragment of its address.
 AttachmentCandidate readCandidate(const QUrl &file) {
     if (file.scheme() == "data") return photo({}, contentsOf(file));
     const QFileInfo info(file.toLocalFile());
+    const QString name = file.hasFragment() ? file.fragment(QUrl::FullyDecoded) : info.fileName();
     const QMimeDatabase types;
-    const QString byName = types.mimeTypeForFile(info, QMimeDatabase::MatchExtension).name();
+    const QString byName = types.mimeTypeForFile(name, QMimeDatabase::MatchExtension).name();
     const QString type = byName == "application/octet-stream"
         ? types.mimeTypeForFile(info, QMimeDatabase::MatchContent).name()
         : byName;
     if (!info.isReadable()) throw std::runtime_error("A file can't be read");
-    if (type.startsWith("image/")) return photo(info.fileName(), contentsOf(file));
-    return {.name = info.fileName(),
+    if (type.startsWith("image/")) return photo(name, contentsOf(file));
+    return {.name = name,
         .mimeType = type,
         .bytes = info.size() > largestRead ? QByteArray() : contentsOf(file),
         .size = info.size()};

@@ -40,10 +40,11 @@ FieldScope {
         field.insert(text)
         focusField()
     }
-    function suggest(text: string) {
+    function suggest(text: string, files) {
         draft.clear()
         suggestion = text
         write(text)
+        if (files.length) draft.add(files)
     }
     function send() {
         awaitsFiles = draft.reading

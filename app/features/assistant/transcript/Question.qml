@@ -11,7 +11,7 @@ Column {
     readonly property list<sentAttachment> photos: Array.from(row.attachments).filter(isPhoto)
     readonly property list<sentAttachment> files: Array.from(row.attachments).filter(isFile)
     signal copied(string text)
-    signal edited(string text)
+    signal edited()
     signal sent()
     signal withdrawn()
 
@@ -110,7 +110,7 @@ Column {
             objectName: "assistant-edit-" + question.row.message
             text: Tr.assistant.editMessage
             icon.name: "pencil"
-            onClicked: question.edited(question.row.whole)
+            onClicked: question.edited()
         }
     }
     Row {

@@ -16,7 +16,7 @@ ScrollArea {
     property bool undisturbed: true    // false while the user is typing
     readonly property string openSession: conversation.state.sessionId
     readonly property bool streaming: conversation.state.streaming
-    signal edited(string text)
+    signal edited(transcriptRow question)
     signal withdrawn(string text, var files)
     signal chosen(transcriptRow reply, int action)
 
@@ -190,7 +190,7 @@ ScrollArea {
                         message.row.whole, transcript.conversation.withdraw(message.row.message)
                     )
                     onCopied: text => transcript.screen.feedback.copy(text)
-                    onEdited: text => transcript.edited(text)
+                    onEdited: transcript.edited(message.row)
                 }
             }
             LazyLoader {

@@ -26,6 +26,15 @@ static QString textOf(ChatMessage message, const ChatSessionStore &store) {
     return message.text();
 }
 
+/// Without the labels that have replaced its attachments.
+static QString wordsOf(ChatMessage question) {
+    question.content.removeIf([](const ChatContentBlock &block) {
+        const auto *written = std::get_if<TextBlock>(&block);
+        return written && withTranslatedLabel(written->text, {}).isEmpty();
+    });
+    return question.text();
+}
+
 static TranscriptRow lastRowOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow row;
     row.id = row.message = message.id;
@@ -89,10 +98,10 @@ QList<TranscriptRow> transcriptOf(
     QList<TranscriptRow> rows;
     QString question;
     for (const ChatMessage &message : dropStackedQuizWordMarkers(messages)) {
-        if (message.role == ChatRole::user) question = textOf(message, store);
+        if (message.role == ChatRole::user) question = wordsOf(message);
         if (message.role == ChatRole::tool || !isVisibleAssistantMessage(message)) continue;
         rows += rowsOf(message, store);
-        if (message.role == ChatRole::assistant) rows.last().question = question;
+        if (message.role != ChatRole::system) rows.last().question = question;
     }
     return rows;
 }

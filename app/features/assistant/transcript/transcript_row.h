@@ -40,7 +40,7 @@ struct TranscriptRow {
     FIELD(QString, text);       // or the word of a marker
     // text of the whole message; only in the last row if it is split
     FIELD(QString, whole);
-    FIELD(QString, question);  // ID of the question that it answers
+    FIELD(QString, question);  // the words of the question, or of the one that it answers
     FIELD(QList<SentAttachment>, attachments);
     FIELD(int, status) = ReplyStatus::Complete;
     // see `parseAssistantErrorCode`
