@@ -379,7 +379,7 @@ Task<> Conversation::applyChanges() {
 void Conversation::finishChanges(const QString &outcome) {
     changes_.reset();
     messages_ += messageOf(outcome);
-    markQuizWord(scope_);
+    if (next() == queue_.end()) markQuizWord(scope_);
     save();
     progress([&](AssistantState &state) {
         state.running = false;

@@ -194,6 +194,7 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Three.");
 
         learner->app->router.go("/assistant");
+        learner->type("assistant-composer-input", " ");
         learner->press("assistant-edit-" + row(1).id);
         QCOMPARE(learner->textOf("assistant-composer-input"), "/say Three.");
         auto *draft = learner->find("assistant-composer-attach")
