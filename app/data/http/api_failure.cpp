@@ -65,6 +65,7 @@ bool unanswered(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
+        if (http.answer && http.status() >= 500 && isForeignPage(*http.answer)) return true;
         // a captive portal responds in place of the server
         return http.kind == HttpFailure::ConnectionError ||
             http.kind == HttpFailure::ConnectionTimeout ||

@@ -23,5 +23,6 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
 /// Whether the server responded with this status and, if given, this error code. Only the server
 /// itself knows that something is missing (404).
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
-/// Whether there was no response. The request may still have been processed.
+/// Whether there was no response of the server, or only the error page of a gateway. The request
+/// may still have been processed.
 bool unanswered(std::exception_ptr failure);

@@ -412,6 +412,10 @@ void TestHttpStack::classifiesServerFailures() {
         return answered(std::make_exception_ptr(HttpFailure(HttpResponse{404, {}, answer})), 404);
     };
     QVERIFY(missing("") && missing("{}") && !missing("<html>Welcome to our hotel</html>"));
+    const auto isLost = [](int status, const char *answer) {
+        return unanswered(std::make_exception_ptr(HttpFailure(HttpResponse{status, {}, answer})));
+    };
+    QVERIFY(isLost(504, "<html>Gateway Timeout</html>") && !isLost(500, "{}") && !isLost(500, ""));
     QVERIFY(
         !apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
     QVERIFY(!apiFailureOf(std::make_exception_ptr(std::runtime_error("other"))));
