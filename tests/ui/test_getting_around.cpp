@@ -43,6 +43,7 @@ private slots:
     void anAddressFromOutsideAsksWhoWouldClose();
     void signingOutAsksAllPages();
     void theWayBackLeadsOutOfWhatIsOnTop();
+    void nothingIsForward();
     void backspaceErasesAndLeavesNoPage();
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
@@ -457,6 +458,19 @@ void TestGettingAround::signingOutAsksAllPages() {
     learner_->press("settings-logout-button");
     QVERIFY(learner_->sees("quelta-confirm-cancel"));
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+/// A row of a list would take Alt+Right for an arrow, which offers to change its word.
+void TestGettingAround::nothingIsForward() {
+    router().push(word_);
+    auto *row = qobject_cast<QQuickItem *>(
+        putIntoPage("Item { property int presses; Keys.onRightPressed: ++presses }"));
+    row->setParentItem(learner_->find("quelta-header-back")->parentItem());
+    row->forceActiveFocus();
+    QTest::keyClick(&learner_->window, Qt::Key_Right, Qt::AltModifier);
+    QCOMPARE(row->property("presses"), 0);
+    QTest::keyClick(&learner_->window, Qt::Key_Right);
+    QCOMPARE(row->property("presses"), 1);
 }
 
 void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {

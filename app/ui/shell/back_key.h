@@ -2,7 +2,8 @@
 #include <QQuickWindow>
 #include <QtQml/qqmlregistration.h>
 
-/// Handles Alt+Left before the focused control, which may treat it as a normal arrow key.
+/// Handles Alt+Left before the focused control, which may treat it as a normal arrow key. There is
+/// nothing forward, so Alt+Right does nothing.
 class BackKey : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -19,9 +20,10 @@ protected:
         const auto *key = static_cast<QKeyEvent *>(event);
         const QQuickItem *holder = window()->activeFocusItem();
         const bool here = holder && (holder == parentItem() || parentItem()->isAncestorOf(holder));
+        if (!here) return false;
+        if (key->matches(QKeySequence::Forward)) return true;
         // some platforms include Backspace, which deletes text here
-        if (!here || !key->matches(QKeySequence::Back) || key->key() == Qt::Key_Backspace)
-            return false;
+        if (!key->matches(QKeySequence::Back) || key->key() == Qt::Key_Backspace) return false;
         if (!key->isAutoRepeat()) emit pressed();
         return true;
     }
