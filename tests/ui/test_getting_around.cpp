@@ -463,8 +463,8 @@ void TestGettingAround::signingOutAsksAllPages() {
 /// A row of a list would take Alt+Right for an arrow, which offers to change its word.
 void TestGettingAround::nothingIsForward() {
     router().push(word_);
-    auto *row = qobject_cast<QQuickItem *>(
-        putIntoPage("Item { property int presses; Keys.onRightPressed: ++presses }"));
+    auto *row = qobject_cast<QQuickItem *>(putIntoPage(
+        "import QtQuick\nItem { property int presses; Keys.onRightPressed: ++presses }"));
     row->setParentItem(learner_->find("quelta-header-back")->parentItem());
     row->forceActiveFocus();
     QTest::keyClick(&learner_->window, Qt::Key_Right, Qt::AltModifier);

@@ -56,8 +56,7 @@ bool ApiFailure::isFinal() const {
 
 bool answered(std::exception_ptr failure, int status, const char *code) {
     const auto answer = failure ? apiFailureOf(failure) : std::nullopt;
-    if (!answer || answer->statusCode != status || (status == 404 && answer->isForeign))
-        return false;
+    if (!answer || answer->statusCode != status || answer->isForeign) return false;
     return !code || answer->code == QLatin1String(code);
 }
 
@@ -65,7 +64,8 @@ bool unanswered(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
-        if (http.answer && http.status() >= 500 && isForeignPage(*http.answer)) return true;
+        // a gateway has lost the response
+        if (http.status() == 502 || http.status() == 504) return isForeignPage(*http.answer);
         // a captive portal responds in place of the server
         return http.kind == HttpFailure::ConnectionError ||
             http.kind == HttpFailure::ConnectionTimeout ||

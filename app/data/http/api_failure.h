@@ -20,8 +20,9 @@ struct ApiFailure {
 bool isForeignPage(const HttpResponse &answer);
 /// Returns nothing if the failure isn't a response of the server.
 std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
-/// Whether the server responded with this status and, if given, this error code. Only the server
-/// itself knows that something is missing (404).
+/// Whether the server responded with this status and, if given, this error code. The pages of
+/// gateways and captive portals don't count: only the server knows that something is missing (404)
+/// or that the session has ended (401).
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
 /// Whether there was no response of the server, or only the error page of a gateway. The request
 /// may still have been processed.

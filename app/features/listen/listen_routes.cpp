@@ -1,3 +1,4 @@
+#include "data/repositories/word_repository.h"
 #include "listen_cards.h"
 #include "listen_session.h"
 #include "routes.h"
@@ -16,6 +17,10 @@ static PageModel listenTo(App &app, ListenSession::Source cards) {
         if (current && current != session) current->release();
         current = session;
     });
+    const auto &words = app.session->service<WordRepository>();
+    QObject::connect(&words, &WordRepository::copied, session, &ListenSession::update);
+    QObject::connect(&words, &WordRepository::changed, session,
+        [session](const WordResponse &word) { session->update(word.id, word); });
     // nobody may listen from the sign-in page
     QObject::connect(app.session.get(), &Session::suspended, session, &ListenSession::release);
     return made;

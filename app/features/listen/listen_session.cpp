@@ -57,6 +57,13 @@ void ListenSession::release() {
     controls_.reset();
 }
 
+void ListenSession::update(const QString &id, const WordResponse &word) {
+    change([&](ListenSessionState &next) {
+        for (ListenCard &card : next.cards)
+            if (card.word.id == id) card.word = word;
+    });
+}
+
 void ListenSession::skipNext() { readFrom(state_.index + 1); }
 
 void ListenSession::skipPrevious() { readFrom(std::max(0, state_.index - 1)); }

@@ -53,6 +53,8 @@ public:
     Q_INVOKABLE void skipNext() override;
     Q_INVOKABLE void skipPrevious() override;
     Q_INVOKABLE void stopSession() override;
+    /// Reads this word as it was corrected.
+    void update(const QString &id, const WordResponse &word);
     /// Pauses, and leaves the media keys to others until the learner continues.
     void release();
 

@@ -415,7 +415,8 @@ void TestHttpStack::classifiesServerFailures() {
     const auto isLost = [](int status, const char *answer) {
         return unanswered(std::make_exception_ptr(HttpFailure(HttpResponse{status, {}, answer})));
     };
-    QVERIFY(isLost(504, "<html>Gateway Timeout</html>") && !isLost(500, "{}") && !isLost(500, ""));
+    QVERIFY(isLost(504, "<html>Gateway Timeout</html>") && !isLost(504, "{}") &&
+        !isLost(503, "<html>"));
     QVERIFY(
         !apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
     QVERIFY(!apiFailureOf(std::make_exception_ptr(std::runtime_error("other"))));

@@ -49,6 +49,7 @@ private slots:
     void skipsUnreadableText();
     void pausesWithoutOutput();
     void reportsFailureOnlyOnItsCard();
+    void readsCorrectedWords();
     void stopsWhenPageCloses();
 
 private:
@@ -217,6 +218,18 @@ void TestListenSession::reportsFailureOnlyOnItsCard() {
     }
     QTRY_COMPARE(voice_->said.last(), "二 ja-JP");
     QVERIFY(!session.state().speakFailed);
+}
+
+void TestListenSession::readsCorrectedWords() {
+    ListenSession &session = listen({"海", "山"});
+    QTRY_COMPARE(session.state().total(), 2);
+    WordResponse word = session.state().cards[1].word;
+    word.meaning = "hill";
+    session.update(word.id, word);
+    session.skipNext();
+    QTRY_COMPARE(voice_->said.last(), "山 ja-JP");
+    voice_->stop();
+    QTRY_COMPARE(voice_->said.last(), "hill en-US");
 }
 
 void TestListenSession::stopsWhenPageCloses() {
