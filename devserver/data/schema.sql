@@ -120,6 +120,7 @@ create table subscriptions (
     createdAt text not null,
     unique (subscriberId, wordbookId)
 ) strict;
+create index subscribers on subscriptions (wordbookId);
 
 create table copies (
     wordbookId text not null references wordbooks on delete cascade,
@@ -166,7 +167,7 @@ create view seen as
 create table learnt (
     userId text not null references accounts on delete cascade,
     termId text not null,
-    wordId text references words on delete set null,
+    wordId text,
     primary key (userId, termId)
 ) strict;
 create index taughtTerms on learnt (wordId);
@@ -252,15 +253,18 @@ create view history as select rowid as number, * from reviews where termId is no
 create trigger wordDeleted after delete on words begin
     insert or replace into deletedWords values (old.id, old.termId);
     update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
+    update learnt set wordId = (select id from words where id = old.copyOf) where wordId = old.id;
     delete from learnt where userId = old.userId and termId = old.termId;
     delete from progress where userId = old.userId and termId = old.termId;
     delete from mastered where userId = old.userId and termId = old.termId;
     update reviews set termId = null, word = null where userId = old.userId and termId = old.termId;
 end;
 
--- The ratings of an own word stay with it, since they know no other text.
+-- The ratings of an own word stay with it, since they know no other text. Of two words that have taught a term, the other one is left.
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
     update reviews set termId = new.termId where userId = new.userId and termId = old.termId and word is null;
+    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
+    where userId in (select learnerId from accessibleWords where wordId = new.id) and termId = old.termId and wordId is null;
 end;
 
 create table practices (

@@ -20,13 +20,17 @@ static const char *const correctCopies = R"(
     and exists (select 1 from accessibleWords where learnerId = copy.userId and wordId = w.id)
     returning id)";
 
-/// What was learnt of these words, or of a copy that the learner doesn't see any more.
+/// What was learnt of these words, or of a copy that the learner doesn't see any more. Whoever
+/// still sees a copy with the former term keeps it there.
 static const char *const correctedTerms = R"(
     select learnt.userId as learnerId, learnt.termId as formerTerm, w.termId as correctedTerm
     from json_each(:words) cross join words w on w.id = value join words teacher on teacher.id = w.id or teacher.copyOf = w.id
     join learnt on learnt.wordId = teacher.id and learnt.termId <> w.termId
     where exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = w.id)
     and (teacher.id = w.id or not exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = teacher.id))
+    and not exists (
+        select 1 from words other where other.termId = learnt.termId and (other.copyOf = w.id or other.id = w.copyOf)
+        and exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = other.id))
     and not exists (select 1 from learnt known where known.userId = learnt.userId and known.termId = w.termId)
     group by learnt.userId, w.termId)";
 
@@ -45,7 +49,8 @@ void spreadCorrections(const Call &call, const Json &id) {
     one.values.update({{"changed", id}, {"words", Json::array()}});
     for (auto found = one.rows(R"(
              select id from words where id = :changed or updatedAt > createdAt
-             and id in (select wordId from wordbookWords where wordbookId = :changed))");
+             and id in (select wordId from wordbookWords where wordbookId = :changed
+                        union select copyOf from wordbookWords join words on words.id = wordId where wordbookId = :changed))");
         !found.empty(); found = one.rows(correctCopies))
         for (const Json &word : found) one.values["words"].push_back(word["id"]);
     if (const Json terms = one.rows(correctedTerms); !terms.empty()) move(call, terms);

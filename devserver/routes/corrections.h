@@ -10,7 +10,7 @@ namespace dev {
 void noteTeacher(const Call &call, const Json &id);
 
 /// Lets copies, and what was learnt, follow the word `id`, or the words of the wordbook `id`. To be
-/// called when it has changed, or others may see it that didn't before: only then it follows.
+/// called when it has changed, or others may see it that didn't before, or don't any more.
 void spreadCorrections(const Call &call, const Json &id);
 
 /// The learner has corrected the own word `id` of the request to a term that they have learnt from

@@ -36,6 +36,7 @@ static Response subscribe(Call &call) {
 
 static Response unsubscribe(Call &call) {
     call.run("delete from subscriptions where subscriberId = :me and wordbookId = :id");
+    spreadCorrections(call, call.values["id"]);
     return 204;
 }
 

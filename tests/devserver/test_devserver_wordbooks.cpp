@@ -544,8 +544,10 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere_data() {
     QTest::addColumn<QStringList>("events");
     for (const char *events : {"subscribe other, rate, leave other, subscribe, correct",
              "subscribe other, subscribe, rate, leave other, correct",
+             "subscribe other, subscribe, rate, correct other, correct",
              "subscribe, rate, replace, correct",
-             "subscribe copy, rate, correct, leave copy, subscribe"})
+             "subscribe copy, rate, correct, leave copy, subscribe",
+             "subscribe copy, subscribe, rate, correct, leave copy"})
         QTest::newRow(events) << QString(events).split(", ");
 }
 
@@ -557,15 +559,18 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
     Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         eve(server, "eve@example.com", false), mina(server, "mina@example.com", false);
     Json word = jun.add("開く", "あく", "to open");
+    const Json same = sora.add("開く", "あく", "to open");
     const std::string book = jun.share(word);
     eve.post(book + "/copy", {{"name", "copy"}});
-    const std::map<QString, std::string> books = {{"", book}, {"copy", eve.share(eve.words()[0])},
-        {"other", sora.share(sora.add("開く", "あく", "to open"))}};
+    const std::map<QString, std::string> books = {
+        {"", book}, {"copy", eve.share(eve.words()[0])}, {"other", sora.share(same)}};
     for (const QString &event : events) {
         const std::string path = "/v1/words/" + std::string(word["id"]);
         const std::string &meant = books.at(event.section(' ', 1));
         if (event == "rate") mina.post("/v1/study/review", rating(mina.words()[0], "r1", 3));
         else if (event == "correct") jun.send("PATCH", path, {{"reading", "ひらく"}});
+        else if (event == "correct other")
+            sora.send("PATCH", "/v1/words/" + std::string(same["id"]), {{"reading", "ひらく"}});
         else if (event == "replace") {
             jun.send("DELETE", path);
             word = jun.add("開く", "あく", "to open");
