@@ -37,7 +37,8 @@ static Response practice(Call &call, const char *kind) {
     return dailyStats(call).at(0);
 }
 
-/// New words are there to study since they were added, or their wordbook was subscribed to.
+/// New words are there to study since they were added, or their wordbook was subscribed to. A day
+/// for which words were chosen is no rest day, even if their wordbook was deleted since.
 void noteRestDays(const Call &call) {
     static const std::string toStudySince =
         studyDayOf(R"(coalesce(p.nextReview, iif(w.userId = :me, w.createdAt, (
@@ -54,7 +55,9 @@ void noteRestDays(const Call &call) {
             from reviews where userId = :me
             union all select date(day, '+1 day') from days where day < :today)
         select :me, day from days where day < :today and day < coalesce((select min()" +
-        toStudySince + ")" + quizWords + "), :today)");
+        toStudySince + ")" + quizWords +
+        R"(), :today)
+        and not exists (select 1 from deckTerms d where d.userId = :me and d.studyDate = day))");
     one.run("update accounts set restJudgedUntil = :today where id = :me");
 }
 

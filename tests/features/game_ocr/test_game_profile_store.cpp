@@ -429,6 +429,8 @@ void TestGameProfileStore::readsNoOtherPage_data() {
     QTest::newRow("another page of the site") << "遊びの広場 - 霧の館 — Mozilla Firefox"
                                               << "遊びの広場 - 購入履歴 — Mozilla Firefox" << false;
     QTest::newRow("another page") << page << "私の銀行口座 — Mozilla Firefox" << false;
+    QTest::newRow("after a page that was still loading")
+        << "Mozilla Firefox" << "私の銀行口座 — Mozilla Firefox" << false;
     QTest::newRow("a private window") << page << "Mozilla Firefox Private Browsing" << false;
     QTest::newRow("a game that begins with its chapter")
         << "序章 - 月の手紙" << "第一章 - 月の手紙" << true;
