@@ -32,6 +32,7 @@ private slots:
     void sendsEachLineOnce_data();
     void sendsEachLineOnce();
     void recognizesWhileRequestIsPending();
+    void showsOnlyWhatStands();
     void lateReplyKeepsNewerText();
     void lateReplyKeepsCorrection_data();
     void lateReplyKeepsCorrection();
@@ -358,6 +359,31 @@ void TestGameProfileModes::recognizesWhileRequestIsPending() {
     QCOMPARE(questions(), 1u);
     profiles().stop();
     QVERIFY(!profiles().state().isAsking);
+}
+
+/// Each line behind its speaker, however slow the language model is. Nothing is translated before
+/// its answer, since that would cost twice.
+void TestGameProfileModes::showsOnlyWhatStands() {
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 30s});
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    QStringList said, shown;
+    connect(&words, &ViewModel::changed, &profiles(), [&] {
+        if (!shown.endsWith(sourceText())) shown += sourceText();
+    });
+    play({LocalOnly, AiFirst});
+    for (const auto &[speaker, line] :
+        std::initializer_list<std::pair<QString, QString>>{{"武器屋の主人", "剣を磨いていた。"},
+            {"村の少年", "宿屋はどこですか？"}, {"武器屋の主人", "船は明日の朝に出る。"}}) {
+        lines_ = {{"0", speaker}, {"1", line}};
+        said += speaker + '\n' + line;
+        QTRY_COMPARE(sourceText(), said.last());
+        QTRY_COMPARE(questions(), 1u);
+        QTest::qWait(1500);  // until the image is sent
+    }
+    shown.removeAll("");
+    QCOMPARE(shown, said);
+    QCOMPARE(questions(), 1u);
 }
 
 void TestGameProfileModes::lateReplyKeepsNewerText() {

@@ -12,8 +12,8 @@ struct GameProfileFailure : std::runtime_error {
 
 inline QString newGameProfileId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
-/// When a region is sent to the language model: never, when it shows a new text, or before it is
-/// recognized locally.
+/// When a region is sent to the language model: never, when this device reads a new text, or with
+/// each new image, whose text then replaces that of this device.
 namespace GameRegionAiMode {
 Q_NAMESPACE
 QML_ELEMENT

@@ -26,8 +26,7 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     RegionSnapshot &region = regions_[frame.id];
     const bool isSame = isNearlySame(picture, region.picture);
     if (!isSame) region.isAnswered = region.isEdited = false;
-    const bool isBeingRead = region.news.isUnconfirmed() || (isSame && region.unanswered);
-    if (!isBeingRead) region.at = DateTime::now();
+    if (!region.news.isUnconfirmed()) region.at = DateTime::now();
     region.isRedrawn = !isSame;
     region.key = frame.frameKey;
     region.file = file;

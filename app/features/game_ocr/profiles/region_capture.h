@@ -13,9 +13,9 @@ struct RegionSnapshot {
     DateTime at;                         // when its text was first seen
     bool isAnswered = false;             // the language model has returned a result
     bool isEdited = false;               // the learner has edited or selected the text
-    int unanswered = 0;                  // captures since the last result of the language model
     std::optional<RecognizedText> text;  // recognized locally
-    OcrObservation line;                 // the last one
+    QString heard;                       // its last text that was new
+    OcrObservation line;                 // the last one, perhaps by the language model
     QString improved;                    // ID of the line that the language model is reading
     QString hiddenAfter;                 // ID of the last line of all regions before it was hidden
     TextChangeDetector news;
@@ -23,7 +23,9 @@ struct RegionSnapshot {
     PictureChangeDetector pictures;
 
     /// Whether its text must be read again at once, since it may be a line that is soon gone.
-    bool isUnconfirmed() const { return news.isUnconfirmed() && (isRedrawn || news.hasOtherEnd()); }
+    bool isUnconfirmed() const {
+        return !isAnswered && news.isUnconfirmed() && (isRedrawn || news.hasOtherEnd());
+    }
 };
 
 /// Captures the regions of a game and recognizes them locally.

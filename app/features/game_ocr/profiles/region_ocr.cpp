@@ -27,8 +27,7 @@ RegionOcr::~RegionOcr() {
 }
 
 void RegionOcr::choose(const std::optional<CaptureProfile> &profile) {
-    questions_.cancel();
-    assistant_.reset();
+    stop();
     profile_ = profile;
     capture_.forget();
     results_.clear();
@@ -53,6 +52,7 @@ void RegionOcr::stop() {
     questions_.cancel();
     assistant_.reset();
     if (running_) end({});
+    else vocabulary_.translation().setTextAppearing(false);
 }
 
 void RegionOcr::end(const QString &code) {
@@ -60,9 +60,8 @@ void RegionOcr::end(const QString &code) {
     if (mode_ == CaptureMode::live) assistant_.stop();
     running_ = false;
     code_ = code;
-    vocabulary_.translation().setTextAppearing(false);
     close(runId_).detach();
-    emit changed();
+    publish(false);
 }
 
 Task<> RegionOcr::close(QString runId) {
@@ -89,8 +88,9 @@ bool RegionOcr::isTextIncomplete() const {
     return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
         return seen && !seen->isAnswered &&
-            (seen->news.isAppearing() ||
-                (!seen->improved.isEmpty() && seen->improved == results_.value(region.id).id));
+            ((running_ && seen->news.isAppearing()) ||
+                (assistant_.isAsking() && !seen->improved.isEmpty() &&
+                    seen->improved == results_.value(region.id).id));
     });
 }
 
@@ -109,7 +109,7 @@ Task<> RegionOcr::read(Run run) {
     while (mayPass(code)) {
         code.clear();
         try {
-            co_await readOnce(run);
+            co_await readScene(run);
         } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
         if (std::exchange(code_, code) != code) emit changed();
         if (mode_ == CaptureMode::once) break;
@@ -120,34 +120,32 @@ Task<> RegionOcr::read(Run run) {
 
 /// A short text, or one that is nearly the line before, needs a second recognition to count. This
 /// is done at once: the text may soon be gone, and is published together with its speaker.
-Task<> RegionOcr::readOnce(Run run) {
+Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
     QList<CaptureRegion> regions = profile_->regions;
-    ReadResult seen = co_await readRegions(run, regions, &RegionOcr::readRegion);
+    co_await capture_.update(run, profile_->target, regions);
+    ReadResult seen = co_await readRegions(run, regions);
     regions.removeIf([&](const auto &region) { return !capture_.of(region.id).isUnconfirmed(); });
     if (!regions.isEmpty()) {
         co_await pause(*this, 100ms);
-        const ReadResult again = co_await readRegions(run, regions, &RegionOcr::readLocally);
-        seen.isNews |= again.isNews;
-        if (!seen.failure) seen.failure = again.failure;
+        try {
+            co_await capture_.update(run, profile_->target, regions);
+            const ReadResult again = co_await readRegions(run, regions);
+            seen.news += again.news;
+            if (again.failure) seen.failure = again.failure;
+        } catch (const std::exception &) { seen.failure = std::current_exception(); }
     }
-    vocabulary_.translation().setTextAppearing(isTextIncomplete());
-    if (seen.isNews) publish();
-    else emit changed();
+    for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
+    publish(!seen.news.isEmpty());
     if (seen.failure) std::rethrow_exception(seen.failure);
 }
 
-Task<RegionOcr::ReadResult> RegionOcr::readRegions(
-    Run run, QList<CaptureRegion> regions, Reading read) {
+Task<RegionOcr::ReadResult> RegionOcr::readRegions(Run run, QList<CaptureRegion> regions) {
     ReadResult seen;
-    try {
-        co_await capture_.update(run, profile_->target, regions);
-    } catch (const std::exception &) { co_return {.failure = std::current_exception()}; }
     for (const CaptureRegion &region : regions) {
         try {
-            const bool says = co_await (this->*read)(run, region);
-            seen.isNews |= says;
+            if (co_await readRegion(run, region)) seen.news += region.id;
         } catch (const std::exception &) {  // continue with the other regions
             seen.failure = std::current_exception();
         }
@@ -155,35 +153,14 @@ Task<RegionOcr::ReadResult> RegionOcr::readRegions(
     co_return seen;
 }
 
-/// Returns whether the text of a region has changed. Only images that have stopped changing are
-/// sent to the language model, since games often display text character by character. If an image
-/// never stops or the model is slow, the text is recognized locally meanwhile.
-Task<bool> RegionOcr::readRegion(Run run, CaptureRegion region) {
-    const int maxUnanswered = 8;
-    RegionSnapshot &seen = capture_.of(region.id);
-    const bool mayAsk = byAssistant_ || assistant_.canReadAutomatically(region),
-               asksFirst = byAssistant_ || region.aiMode == GameRegionAiMode::AiFirst;
-    const auto isWorthIt = [&] {
-        return mayAsk && (mode_ == CaptureMode::once || seen.pictures.isNew(seen.picture));
-    };
-    if (mayAsk && asksFirst) {
-        if (isWorthIt())
-            readFirst(questions_.running(), region, co_await saveLine(region, {}, CaptureMode::ai),
-                seen, true)
-                .detach();
-        if (seen.isAnswered || ++seen.unanswered < maxUnanswered) co_return false;
-        co_return co_await readLocally(run, region);
-    }
-    const bool isNews = co_await readLocally(run, region);
-    const OcrObservation line = results_.value(region.id);
-    if (isWorthIt() && (line.isNew || assistant_.known(line)) &&
-        !log_.history().attempts.contains(line.id))
-        improve(questions_.running(), line, seen.file).detach();
-    co_return isNews;
+static bool isSameText(const QString &a, const QString &b) {
+    return gameOcrTextIdentity(a) == gameOcrTextIdentity(b);
 }
 
-Task<bool> RegionOcr::readLocally(Run, CaptureRegion region) {
+/// Recognizes a region on this device. Returns whether its text has changed.
+Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
+    if (seen.isAnswered && isReplaced(region)) co_return false;
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await capture_.textIn(region.id);
     const auto [text, isSure] = *seen.text;
@@ -191,23 +168,25 @@ Task<bool> RegionOcr::readLocally(Run, CaptureRegion region) {
         !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
         co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return hide(region.id);
-    if (!isSameLine(region.id, text)) seen.line = co_await saveLine(region, text, mode_);
+    const bool isBetterKnown = seen.line.source == CaptureMode::ai && seen.news.isSameLineAgain() &&
+        text.size() <= seen.line.text.size();
+    const bool isSame = isSameText(text, std::exchange(seen.heard, text)) || isBetterKnown;
+    if (!isSame || !isLastLine(region.id)) seen.line = co_await saveLine(region, text, mode_);
     results_[region.id] = seen.line;
     co_return true;
 }
 
 bool RegionOcr::hide(const QString &regionId) {
-    const auto &lines = log_.history().observations;
-    capture_.of(regionId).hiddenAfter = lines.isEmpty() ? QString() : lines.last().id;
-    return results_.remove(regionId) > 0;
+    if (!results_.remove(regionId)) return false;
+    capture_.of(regionId).hiddenAfter = log_.history().observations.last().id;
+    return true;
 }
 
-/// Whether this is still the last line of the region. Players hide the text to see the picture
-/// behind it, but if anything else was said meanwhile, somebody says the same again.
-bool RegionOcr::isSameLine(const QString &regionId, const QString &text) {
-    const RegionSnapshot &seen = capture_.of(regionId);
-    return gameOcrTextIdentity(text) == gameOcrTextIdentity(seen.line.text) &&
-        (results_.contains(regionId) || seen.hiddenAfter == log_.history().observations.last().id);
+/// Whether nothing was said since the last line of the region. Players hide the text to see the
+/// picture behind it, but if anything else was said meanwhile, somebody says the same again.
+bool RegionOcr::isLastLine(const QString &regionId) const {
+    return results_.contains(regionId) ||
+        capture_.find(regionId)->hiddenAfter == log_.history().observations.last().id;
 }
 
 Task<OcrObservation> RegionOcr::saveLine(
@@ -229,45 +208,64 @@ Task<OcrObservation> RegionOcr::saveLine(
         text.isEmpty() ? QByteArray() : seen.file);
 }
 
-/// Improves a local result with the language model. Doesn't delay the recognition, since a response
-/// may take minutes.
+/// Sends the image of a region to the language model once it has stopped changing, since games
+/// often display text character by character. Doesn't delay the recognition: a response may take
+/// minutes.
+Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
+    RegionSnapshot &seen = capture_.of(region.id);
+    if (!byAssistant_ && !assistant_.canReadAutomatically(region)) co_return;
+    if (mode_ == CaptureMode::live && !seen.pictures.isNew(seen.picture)) co_return;
+    const OcrObservation line = results_.value(region.id);
+    if (isReplaced(region)) {
+        const RegionSnapshot asked = seen;
+        const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
+        replace(questions_.running(), anchor, asked, true).detach();
+    } else if ((line.isNew || assistant_.known(line)) &&
+        !log_.history().attempts.contains(line.id)) {
+        improve(questions_.running(), line, seen.file).detach();
+    }
+}
+
+/// Adds the text of the language model to a line.
 Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
     capture_.of(line.regionId).improved = line.id;
     const auto text = co_await assistant_.read(line, file, true);
     RegionSnapshot &seen = capture_.of(line.regionId);
     if (seen.improved == line.id) seen.improved.clear();
     const bool stands = results_.value(line.regionId).id == line.id;
-    if (text && stands && !seen.isEdited) publish();
+    publish(text && stands && !seen.isEdited);
 }
 
-/// Recognizes a region with the language model first. A late result only goes to the history. On
-/// failure the region is recognized locally, unless the request was manual.
-Task<> RegionOcr::readFirst(
-    Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool automatic) {
+/// Replaces the line of a region by the one that the language model finds in its image. A late
+/// result only goes to the history.
+Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool automatic) {
+    const QString region = line.regionId;
     bool isNews = false;
     try {
+        // what this device has read in the same image
+        const OcrObservation read = asked.text ? results_.value(region) : OcrObservation();
+        capture_.of(region).improved = read.id;
         const auto text = co_await assistant_.read(line, asked.file, automatic);
-        RegionSnapshot &seen = capture_.of(region.id);
-        const bool stands = isNearlySame(asked.picture, seen.picture);
-        if (text) seen.unanswered = 0;
+        RegionSnapshot &seen = capture_.of(region);
+        if (seen.improved == read.id) seen.improved.clear();
+        const bool stands = isNearlySame(asked.picture, seen.picture) ||
+            (!read.id.isEmpty() && results_.value(region).id == read.id);
         if (text && stands) seen.isAnswered = true;
-        if (text && !gameOcrTextIdentity(*text).isEmpty()) {
+        if (text && gameOcrTextIdentity(*text).isEmpty()) {
+            isNews = stands && hide(region);
+        } else if (text) {
             line.text = *text;
-            line.isNew = log_.history().isNew(region.id, *text);
-            if (stands && isSameLine(region.id, *text)) line = seen.line;
+            line.isNew = log_.history().isNew(region, *text);
+            if (!read.id.isEmpty()) line.at = read.at;
+            if (isSameText(*text, read.text)) line = read;
+            else if (stands && isSameText(*text, seen.line.text) && isLastLine(region))
+                line = seen.line;
             else line = co_await log_.save(line, asked.file);
             isNews = stands && !seen.isEdited;
-            if (stands) results_[region.id] = seen.line = line;
-        } else if (stands && automatic) {
-            isNews = text ? hide(region.id) : co_await readLocally(run, region);
-        } else if (!text && automatic) {
-            // the game went on before the model could answer
-            line.text = (co_await capture_.textIn(region.id, asked.key, asked.file)).text;
-            if (!gameOcrTextIdentity(line.text).isEmpty()) co_await log_.save(line, asked.file);
+            if (stands) results_[region] = seen.line = line;
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
-    if (isNews) publish();
-    else emit changed();
+    publish(isNews);
 }
 
 /// The result replaces edits by the learner.
@@ -286,22 +284,24 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
         for (const CaptureRegion &region : regions) {
             co_await capture_.update(run, profile_->target, {region});
             const RegionSnapshot asked = capture_.of(region.id);
-            co_await readFirst(
-                run, region, co_await saveLine(region, {}, CaptureMode::ai), asked, false);
+            const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
+            co_await replace(run, anchor, asked, false);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);
     emit changed();
 }
 
-void RegionOcr::publish() {
+void RegionOcr::publish(bool isNews) {
+    vocabulary_.translation().setTextAppearing(isTextIncomplete());
+    emit changed();
+    if (!isNews) return;
     QStringList texts;
     for (const CaptureRegion &region : profile_->regions) {
         const OcrObservation line = results_.value(region.id);
         const QString aiText = log_.history().attempts.value(line.id).text;
         if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
     }
-    emit changed();
     // keep the words while the game shows no text
     if (!texts.isEmpty()) vocabulary_.textFilter().takeFromProfile(texts.join('\n'));
 }

@@ -4,8 +4,9 @@
 
 class GameVocabularyController;
 
-/// Recognizes the regions of a profile while its game runs, locally or with the learner's language
-/// model.
+/// Recognizes the regions of a profile while its game runs. This device reads each image, which is
+/// free and fast, so that the texts belong to what the game shows. The learner's language model
+/// improves them if it answers while they are still shown.
 class RegionOcr : public QObject {
     Q_OBJECT
 public:
@@ -35,28 +36,29 @@ signals:
 
 private:
     struct ReadResult {
-        bool isNews = false;  // the text of a region has changed
+        QSet<QString> news;  // IDs of the regions whose text has changed
         std::exception_ptr failure = {};
     };
 
     bool isTextIncomplete() const;
     Task<> read(Run run);
-    Task<> readOnce(Run run);
-    using Reading = Task<bool> (RegionOcr::*)(Run, CaptureRegion);
-    Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions, Reading read);
+    Task<> readScene(Run run);
+    Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions);
     Task<bool> readRegion(Run run, CaptureRegion region);
-    Task<bool> readLocally(Run run, CaptureRegion region);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source);
     bool hide(const QString &regionId);
-    bool isSameLine(const QString &regionId, const QString &text);
+    bool isLastLine(const QString &regionId) const;
+    bool isReplaced(const CaptureRegion &region) const {
+        return byAssistant_ || region.aiMode == GameRegionAiMode::AiFirst;
+    }
+    Task<> askIfWorthIt(Run run, CaptureRegion region);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
-    Task<> readFirst(
-        Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool automatic);
+    Task<> replace(Run run, OcrObservation line, RegionSnapshot asked, bool automatic);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
     void end(const QString &code);
     Task<> close(QString runId);
-    void publish();
+    void publish(bool isNews);
 
     GameVocabularyController &vocabulary_;
     RegionCapture capture_;
