@@ -24,6 +24,7 @@ private slots:
     void goesOnWithTheNextLine_data();
     void goesOnWithTheNextLine();
     void leavesToTheHostWhatNeverRests();
+    void readsNoLessThanTheHost();
     void whatItReadStaysWithItsPicture();
     void readsBetterWhatTheHostReads_data();
     void readsBetterWhatTheHostReads();
@@ -236,6 +237,36 @@ void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     QTest::qWait(1200);
     QCOMPARE(texts.size(), 1);
     QCOMPARE(questions(), 0u);
+}
+
+/// Lines are gone before the language model answers.
+void TestGameAssistant::readsNoLessThanTheHost() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    server_->injectFault(
+        {.path = "/openai/v1/responses", .delay = std::chrono::seconds(5), .times = 1});
+    QString line;
+    HostChannels &host = *learner_->app->platform.host;
+    host.registerMethod(
+        "quelta/game-ocr", "captureImage", [&](auto) { return pngOf(textBox(line)); });
+    host.registerMethod("quelta/game-ocr", "captureOnce", [&](auto) {
+        return toMessage(GameOcrResult{.status = "ok", .text = line, .code = "recognized"});
+    });
+    auto &words = session().service<GameVocabularyController>();
+    words.translation().setOn(true);
+    QStringList said, shown;
+    connect(
+        &words.assistant(), &GameAiOcr::read, &words, [&](const QString &text) { shown += text; });
+    words.assistant().setOn(true);
+    words.assistant().start();
+    for (const char *next : {"剣を磨いていた。", "宿屋はどこですか？", "船は明日の朝に出る。"}) {
+        said += line = next;
+        QTRY_COMPARE(shown, said);
+        QTRY_COMPARE(questions(), 1u);  // neither the gone lines nor translations
+    }
+    QTRY_COMPARE_WITH_TIMEOUT(shown.size(), 4, 10'000);
+    QVERIFY(shown.last().contains("約束"));  // the answer for the last line
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QCOMPARE(questions(), 3u);
 }
 
 void TestGameAssistant::whatItReadStaysWithItsPicture() {

@@ -12,7 +12,7 @@ GameAiOcr::GameAiOcr(Session &session)
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiOcr::check);
     connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiOcr::check);
     connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) {
-        if (!state.running && hasAnswer_) asked_.reset();
+        if (!state.running && !running_ && hasAnswer_) asked_.reset();
     });
 }
 
@@ -38,6 +38,7 @@ void GameAiOcr::setOn(bool on) {
     on_ = on;
     reader_ = reader();
     answers_.clear();
+    answered_ = {};
     publishState();
 }
 
@@ -46,7 +47,10 @@ void GameAiOcr::start() {
     running_ = true;
     code_.clear();
     news_ = {};
+    news_.know(answered_);
     lines_ = {};
+    heard_.clear();
+    readHere_ = {};
     publishState();
     watch(runs_.start()).detach();
 }
@@ -54,7 +58,7 @@ void GameAiOcr::start() {
 void GameAiOcr::stop() {
     runs_.cancel();
     asked_.reset();
-    running_ = false;
+    if (std::exchange(running_, false)) emit textAppearing(false);
     code_.clear();
     publishState();
 }
@@ -84,64 +88,78 @@ static Task<QImage> decoded(QByteArray png) {
         [png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
 }
 
-/// Sends each image once, and only when it has stopped changing. If it never does, or if the
-/// request fails, the host recognizes the text, which is free.
-Task<> GameAiOcr::watch(Run) {
+Task<> GameAiOcr::watch(Run run) {
     QStringList passing{"ocr_busy", "game_missing"};  // the host reports these itself
-    bool isFirst = true;
-    bool isUnread = false;  // the last image that was sent
-    for (;;) {
+    for (bool isFirst = true;; isFirst = false) {
         const auto next = pause(*this, 500ms);
         try {
             const QByteArray now = co_await picture(true);
-            const QImage seen = co_await decoded(now);
+            seen_ = co_await decoded(now);
             passing += "region_required";  // until the screen has its previous size again
-            QString text;
-            if (std::exchange(isFirst, false) && !holding_) text = co_await lastText(seen);
-            if (!holding_ && news_.isNew(seen)) {
-                isUnread = true;
-                text = co_await readNew(now);
-                isUnread = false;
-            } else if (!holding_ && (isUnread || news_.isAnimated())) {
-                text = co_await readLocally();
-                isUnread = isUnread && (lines_.isAppearing() || lines_.isUnconfirmed());
-            }
-            if (std::ranges::any_of(text, isJapanese)) emit read(text);
+            if (!holding_) co_await look(run, now, isFirst);
         } catch (const ChannelFailure &refusal) {
             if (!passing.contains(refusal.what())) co_return fail(std::current_exception());
-        } catch (const std::exception &failure) {
-            if (isPermanent(failure)) co_return fail(std::current_exception());
-            code_ = codeOf(std::current_exception());  // the next line is recognized again
-            emit changed();
         }
         co_await next;
     }
 }
 
-/// Returns the last text if the game still shows it after a restart, though an icon may blink.
-Task<QString> GameAiOcr::lastText(QImage seen) {
-    const QString *answer = answers_.object(known_);
-    if (!answer) co_return QString();
-    const QString text = *answer;
-    const QImage last = co_await decoded(known_);
-    if (!isNearlySame(last, seen)) co_return QString();
-    news_.know(last);
-    co_return text;
+/// The host reads each image, which is free and fast, so that the text belongs to what the game
+/// shows. The language model gets those that have stopped changing.
+Task<> GameAiOcr::look(Run run, QByteArray now, bool isFirst) {
+    if (!isNearlySame(seen_, answered_)) co_await readLocally();
+    else if (isFirst) emit read(answer_);
+    if (news_.isNew(seen_)) readNew(run, now, seen_).detach();
+    emit textAppearing(
+        !isNearlySame(seen_, answered_) && (lines_.isAppearing() || isRecognizing()));
 }
 
-/// Asks only once about the same image.
-Task<QString> GameAiOcr::readNew(QByteArray picture) {
-    const QString *answer = answers_.object(picture);
-    if (!answer) co_return co_await ask(picture);
-    known_ = picture;
-    co_return *answer;
+/// Keeps the better text of the language model while its line stands before a moving background.
+Task<> GameAiOcr::readLocally() {
+    bool isNews = false;
+    if (seen_ == readHere_) {
+        isNews = lines_.isNewWhenStill();
+    } else {
+        try {
+            textHere_ = (co_await bridge_.ask("captureOnce")).toMap()["text"].toString();
+        } catch (const ChannelFailure &) { co_return; }  // the language model reads it
+        readHere_ = seen_;
+        isNews = lines_.isNew(textHere_);
+    }
+    if (!isNews) co_return;
+    heard_ = textHere_;
+    const bool isBetterKnown =
+        !answered_.isNull() && lines_.isSameLineAgain() && heard_.size() <= answer_.size();
+    if (isBetterKnown || std::ranges::none_of(heard_, isJapanese)) co_return;
+    answered_ = {};
+    emit textAppearing(true);  // not to be translated before the language model has answered
+    emit read(heard_);
 }
 
-/// Returns a line once it is complete.
-Task<QString> GameAiOcr::readLocally() {
-    const QString text = (co_await bridge_.ask("captureOnce")).toMap()["text"].toString();
-    if (lines_.isNew(text)) hasNews_ = true;
-    co_return lines_.isAppearing() || !std::exchange(hasNews_, false) ? QString() : text;
+/// Asks only once about the same image, and never about lines that are gone, nor shows them.
+Task<> GameAiOcr::readNew(Run, QByteArray picture, QImage asked) {
+    const QString heard = heard_;
+    const auto stands = [&] {
+        return isNearlySame(asked, seen_) || (!heard.isEmpty() && heard == heard_);
+    };
+    try {
+        if (!answers_.contains(picture)) {
+            co_await until(*this, &GameAiOcr::changed, [this] { return !isRecognizing(); });
+            if (stands()) co_await ask(picture, !heard.isEmpty());
+        }
+        const QString *answer = answers_.object(picture);
+        if (!answer || !stands()) co_return;
+        known_ = picture;
+        answered_ = asked;
+        answer_ = *answer;
+        if (std::ranges::any_of(answer_, isJapanese)) emit read(answer_);
+        emit textAppearing(false);
+    } catch (const std::exception &failure) {
+        if (isPermanent(failure)) co_return fail(std::current_exception());
+        const QString code = codeOf(std::current_exception());
+        if (code != "ai:cancelled") code_ = code;  // the next line is sent again
+        emit changed();
+    }
 }
 
 void GameAiOcr::readOnce(bool fresh) {
@@ -153,8 +171,11 @@ Task<> GameAiOcr::readOne(Run, bool fresh) {
     const bool goesOn = running_;
     try {
         const QByteArray now = co_await picture(fresh);
-        news_.know(co_await decoded(now));
-        emit read(co_await ask(now));
+        const QImage asked = co_await decoded(now);
+        news_.know(asked);
+        answer_ = co_await ask(now);
+        answered_ = asked;
+        emit read(answer_);
     } catch (const std::exception &) { fail(std::current_exception()); }
     if (goesOn && running_) watch(runs_.start()).detach();
 }
@@ -207,9 +228,9 @@ Task<QByteArray> GameAiOcr::picture(bool fresh) {
 }
 
 void GameAiOcr::fail(std::exception_ptr failure) {
-    running_ = false;
+    stop();
     code_ = codeOf(failure);
-    publishState();
+    emit changed();
 }
 
 void GameAiOcr::publishState() {

@@ -37,14 +37,16 @@ public:
 signals:
     void changed();
     void read(const QString &text);
+    /// Whether a better text may follow soon.
+    void textAppearing(bool appearing);
 
 private:
     void check();
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
-    Task<QString> readLocally();
-    Task<QString> readNew(QByteArray picture);
-    Task<QString> lastText(QImage seen);
+    Task<> look(Run run, QByteArray now, bool isFirst);
+    Task<> readLocally();
+    Task<> readNew(Run run, QByteArray picture, QImage asked);
     Task<QString> ask(QByteArray picture, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
     void fail(std::exception_ptr failure);
@@ -58,9 +60,13 @@ private:
     QString code_, reader_;
     QByteArray known_;                        // the last recognized image
     QCache<QByteArray, QString> answers_{8};  // by image: a blinking sign alternates between two
+    QImage seen_;                             // what the game shows
+    QImage answered_;                         // the image of the shown text of the model
+    QString answer_;
     PictureChangeDetector news_;
+    QImage readHere_;           // the last image that the host has read
+    QString textHere_, heard_;  // its text, and the last one that was new
     TextChangeDetector lines_;  // detects new lines in the host's results
-    bool hasNews_ = false;      // a new line that may still be incomplete
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
 };

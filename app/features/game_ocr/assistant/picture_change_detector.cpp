@@ -34,7 +34,6 @@ bool PictureChangeDetector::isNew(const QImage &picture) {
     const Change lately = changeBetween(picture, std::exchange(before_, picture)),
                  since = changeBetween(picture, known_);
     still_ = lately == Change::None ? still_ + 1 : 0;
-    changes_ = lately == Change::Text ? changes_ + 1 : 0;
     if (lately == Change::Text || since == Change::None ||
         (since == Change::Letter && still_ < longerThanSigns))
         return false;

@@ -12,12 +12,10 @@ class PictureChangeDetector {
 public:
     /// Must be called every half second.
     bool isNew(const QImage &picture);
-    /// The background is animated.
-    bool isAnimated() const { return changes_ > 8; }
     /// The image was sent.
     void know(const QImage &picture) { known_ = picture; }
 
 private:
     QImage before_, known_;
-    int still_ = 0, changes_ = 0;  // consecutive calls without and with changes
+    int still_ = 0;  // consecutive calls without changes
 };

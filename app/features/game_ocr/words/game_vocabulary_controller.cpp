@@ -16,6 +16,8 @@ GameVocabularyController::GameVocabularyController(Session &session)
     });
     connect(&bridge_, &GameOcrBridge::stateChanged, this,
         [this](const GameOcrState &state) { translation_.setTextAppearing(state.textAppearing); });
+    connect(
+        &assistant_, &GameAiOcr::textAppearing, &translation_, &GameTranslation::setTextAppearing);
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
     connect(&lookup_, &GameWordLookup::begun, &translation_, &GameTranslation::follow);
     connect(&lookup_, &GameWordLookup::reported, this, [this](const QString &code) {
