@@ -54,6 +54,7 @@ Task<> GameProfileController::activate(Run run, QString id) {
 
 void GameProfileController::select(const QString &id) {
     if (ocr_.isRunning()) return;
+    if (id != state_.activeId) session_.service<GameVocabularyController>().clear();
     code_.clear();
     if (id.isEmpty()) session_.platform.preferences->remove(remembered_).detach();
     else session_.platform.preferences->setText(remembered_, id).detach();

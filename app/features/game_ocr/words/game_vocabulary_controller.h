@@ -17,9 +17,9 @@ public:
     GameTextFilter &textFilter() { return textFilter_; }
     GameTranslation &translation() { return translation_; }
     GameAiOcr &assistant() { return assistant_; }
+    void clear();
 
 private:
-    void clear();
     void follow(const QString &code);
     void perform(const GameWordAction &action) override;
     void publish();
