@@ -25,6 +25,8 @@ private slots:
     void translatesCompleteLine();
     void translatesImprovedLine();
     void keepsLineWhileItIsHidden();
+    void keepsSameAnswerOfNextSpeaker();
+    void clearsTextOfOtherGame();
     void keepsTextWhenPictureIsTooLarge();
     void clearsUnreadableHistory();
     void forgetsPastFailures();
@@ -237,6 +239,28 @@ void TestGameProfileModes::keepsLineWhileItIsHidden() {
     QCOMPARE(texts,
         (QStringList{"武器屋の主人", "一つ目の台詞です。", "誰もいない。", "武器屋の主人",
             "次の台詞", "誰もいない。"}));
+}
+
+void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
+    play({LocalOnly, LocalOnly, LocalOnly});
+    for (const auto &[time, speaker] : std::initializer_list<std::pair<QString, QString>>{
+             {"10:30", "美咲"}, {"10:30", "健太"}, {"10:30", "美咲"}, {"10:31", "美咲"}}) {
+        lines_ = {{"0", time}, {"1", speaker}, {"2", "うん。"}};
+        QTRY_VERIFY(textOf(0) == time && textOf(1) == speaker && textOf(2) == "うん。");
+    }
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts.join(' '), "10:30 美咲 うん。 健太 うん。 美咲 うん。 10:31");
+}
+
+void TestGameProfileModes::clearsTextOfOtherGame() {
+    lines_["0"] = "一つ目の台詞です。";
+    play({LocalOnly});
+    QTRY_COMPARE(sourceText(), "一つ目の台詞です。");
+    profiles().stop();
+    QCOMPARE(sourceText(), "一つ目の台詞です。");
+    profiles().select({});
+    QCOMPARE(sourceText(), "");
 }
 
 void TestGameProfileModes::keepsTextWhenPictureIsTooLarge() {

@@ -123,6 +123,7 @@ Task<> RegionOcr::read(Run run) {
 Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
+    const auto before = results_;
     QList<CaptureRegion> regions = profile_->regions;
     co_await capture_.update(run, profile_->target, regions);
     ReadResult seen = co_await readRegions(run, regions);
@@ -136,6 +137,7 @@ Task<> RegionOcr::readScene(Run run) {
             if (again.failure) seen.failure = again.failure;
         } catch (const std::exception &) { seen.failure = std::current_exception(); }
     }
+    if (mode_ == CaptureMode::live) co_await repeatLines(before, seen.news);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
     publish(!seen.news.isEmpty());
     if (seen.failure) std::rethrow_exception(seen.failure);
@@ -174,6 +176,34 @@ Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
     if (!isSame || !isLastLine(region.id)) seen.line = co_await saveLine(region, text, mode_);
     results_[region.id] = seen.line;
     co_return true;
+}
+
+/// Whether this may be somebody's name, unlike a sentence, the time or a score.
+static bool mayBeName(const QString &text) {
+    return !text.isEmpty() && text.size() <= 12 &&
+        std::ranges::none_of(text, [](QChar sign) { return sign.isDigit() || sign == u'。'; });
+}
+
+/// Somebody may answer the same as the speaker before. Then only the name changes, which is in the
+/// region before.
+Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news) {
+    QString speaker;
+    for (const CaptureRegion &region : QList(profile_->regions)) {
+        const QString was = before.value(speaker).text, is = results_.value(speaker).text;
+        const bool isOther = news.contains(speaker) && mayBeName(was) && mayBeName(is) &&
+            !isSameText(was, is) && !capture_.of(speaker).news.isSameLineAgain();
+        speaker = region.id;
+        RegionSnapshot &seen = capture_.of(region.id);
+        if (!isOther || news.contains(region.id) || !results_.contains(region.id) ||
+            (seen.text && !isSameText(seen.text->text, seen.heard)))
+            continue;
+        OcrObservation line = results_[region.id];
+        line.id = newGameProfileId() + '-' + region.id;
+        line.at = DateTime::now();
+        line.isNew = line.replacesLast.emplace(false);
+        results_[region.id] = seen.line = co_await log_.save(line, seen.file);
+        if (assistant_.known(line)) improve(questions_.running(), seen.line, seen.file).detach();
+    }
 }
 
 bool RegionOcr::hide(const QString &regionId) {

@@ -45,6 +45,7 @@ private:
     Task<> readScene(Run run);
     Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions);
     Task<bool> readRegion(Run run, CaptureRegion region);
+    Task<> repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source);
     bool hide(const QString &regionId);
