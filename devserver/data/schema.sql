@@ -260,9 +260,8 @@ create trigger wordDeleted after delete on words begin
     update reviews set termId = null, word = null where userId = old.userId and termId = old.termId;
 end;
 
--- The ratings of an own word stay with it, since they know no other text. Of two words that have taught a term, the other one is left.
+-- Of two words that have taught a term, the other one is left.
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    update reviews set termId = new.termId where userId = new.userId and termId = old.termId and word is null;
     update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
     where userId in (select learnerId from accessibleWords where wordId = new.id) and termId = old.termId and wordId is null;
 end;

@@ -38,10 +38,9 @@ static void move(const Call &call, const Json &terms) {
     Call one = call;
     one.values["terms"] = terms;
     for (const std::string table : {"learnt", "progress", "mastered", "reviews"})
-        one.run("update " + table +
-            R"( set termId = value ->> 'correctedTerm' from json_each(:terms)
-            where userId = value ->> 'learnerId' and termId = value ->> 'formerTerm')" +
-            (table == "reviews" ? " and word is not null" : ""));
+        one.run(
+            "update " + table + R"( set termId = value ->> 'correctedTerm' from json_each(:terms)
+            where userId = value ->> 'learnerId' and termId = value ->> 'formerTerm')");
 }
 
 void spreadCorrections(const Call &call, const Json &id) {
