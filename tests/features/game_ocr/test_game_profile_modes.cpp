@@ -157,15 +157,15 @@ void TestGameProfileModes::keepsLinesOfQuickPlayers() {
     lines_["0"] = lines[0];
     QObject player;
     qsizetype next = 1;
-    bool isSeen = false;
+    bool isRead = false;
     learner_->app->platform.host->registerMethod(
-        "quelta/game-ocr", "captureProfileRegions", [&](const QVariantMap &arguments) {
-            if (next < lines.size() && !std::exchange(isSeen, true))
+        "quelta/game-ocr", "recognizeProfileImage", [&](const QVariantMap &arguments) {
+            if (next < lines.size() && !std::exchange(isRead, true))
                 QTimer::singleShot(700ms, &player, [&] {
                     lines_["0"] = lines[next++];
-                    isSeen = false;
+                    isRead = false;
                 });
-            return capture(arguments);
+            return read(arguments["bytes"].toByteArray());
         });
     play({LocalOnly});
     QTRY_COMPARE(textOf(0), lines.last());
