@@ -172,10 +172,10 @@ create table learnt (
 ) strict;
 create index taughtTerms on learnt (wordId);
 
--- The word that alone shows a term to its learner, apart from copies of each other; own texts come first. As before if none shows it.
+-- The word that alone shows a term to its learner, apart from copies of each other; own texts come first, then originals. As before if none shows it.
 create view teachers as
     select userId, termId, iif(not exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.termId = l.termId), wordId, (
-        select coalesce(max(iif(w.userId = l.userId, id, null)), max(id)) from words w where w.termId = l.termId and exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.wordId = w.id)
+        select substr(min(iif(w.userId = l.userId, 0, 1 + (w.copyOf is not null)) || id), 2) from words w where w.termId = l.termId and exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.wordId = w.id)
         and (w.userId = l.userId and w.copyOf is null or not exists (
             select 1 from words other where other.termId = w.termId and other.id <> w.id and other.id is not w.copyOf and other.copyOf is not w.id
             and exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.wordId = other.id))))) as wordId

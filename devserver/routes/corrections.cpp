@@ -23,9 +23,10 @@ static const char *const correctCopies = R"(
 /// What was learnt of these words, or of a copy that the learner doesn't see any more. Whoever
 /// still sees a copy with the former term keeps it there.
 static const char *const correctedTerms = R"(
-    select learnt.userId as learnerId, learnt.termId as formerTerm, w.termId as correctedTerm
+    select learnt.userId as learnerId, learnt.termId as formerTerm, w.termId as correctedTerm, max(coalesce(reviewCount, 0)) as reviewCount
     from json_each(:words) cross join words w on w.id = value join words teacher on teacher.id = w.id or teacher.copyOf = w.id
     join learnt on learnt.wordId = teacher.id and learnt.termId <> w.termId
+    left join progress on (progress.userId, progress.termId) = (learnt.userId, learnt.termId)
     where exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = w.id)
     and (teacher.id = w.id or not exists (select 1 from accessibleWords where learnerId = learnt.userId and wordId = teacher.id))
     and not exists (

@@ -210,6 +210,8 @@ void TestGameProfiles::showsHistory() {
     QVERIFY(waitUntil([&] { return !learner_->find("game-profile-history-picture"); }));
     learner_->press("game-profile-history-dictionary");
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
+    QTRY_VERIFY(!learner_->find("game-profile-history-dictionary"));
+    QTest::qWait(500);  // the sheet that has closed may still take the press
 }
 
 /// The texts of other regions stay, also after a failure.
@@ -273,6 +275,8 @@ void TestGameProfiles::readsAutomaticallyWithAssistant() {
     QTRY_VERIFY(
         learner_->find("game-profile-region-ai-0")->property("value").toString().contains("AI"));
     see("modes");
+    QTRY_VERIFY(!learner_->find("game-profile-ai-enable"));
+    QTest::qWait(500);
     learner_->press("game-profile-settings-save");
     QVERIFY(waitUntil(
         [&] { return !profiles().state().loading && profiles().active()->regions[0].aiProvider; }));
