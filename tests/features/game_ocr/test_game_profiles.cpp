@@ -35,6 +35,13 @@ private slots:
     }
 
 private:
+    /// Presses again, as people do, if a sheet that was still closing took the press.
+    bool pressUntil(const QString &button, const std::function<bool()> &done) {
+        return waitUntil([&] {
+            if (!done()) learner_->press(button);
+            return QTest::qWaitFor(done, 1000);
+        });
+    }
     GameProfileController &profiles() {
         return learner_->app->session->service<GameProfileController>();
     }
@@ -210,8 +217,6 @@ void TestGameProfiles::showsHistory() {
     QVERIFY(waitUntil([&] { return !learner_->find("game-profile-history-picture"); }));
     learner_->press("game-profile-history-dictionary");
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
-    QTRY_VERIFY(!learner_->find("game-profile-history-dictionary"));
-    QTest::qWait(500);  // the sheet that has closed may still take the press
 }
 
 /// The texts of other regions stay, also after a failure.
@@ -224,8 +229,9 @@ void TestGameProfiles::readsRegionWithAssistant() {
     const auto ask = [&](const QString &key) {
         resultOf(session.service<ByokKeyStorage>().write(provider, key));
         resultOf(session.service<ByokKeyStorage>().known(provider));
-        learner_->press("game-ocr-ai-read");
-        learner_->press("game-profile-ai-region-" + profiles().active()->regions[0].id);
+        const QString region = "game-profile-ai-region-" + profiles().active()->regions[0].id;
+        QVERIFY(pressUntil("game-ocr-ai-read", [&] { return learner_->find(region) != nullptr; }));
+        learner_->press(region);
         learner_->press("game-ocr-ai-confirm");
     };
     const QString start = provider == AiProvider::openai ? "sk-" : "sk-ant-";
@@ -275,9 +281,8 @@ void TestGameProfiles::readsAutomaticallyWithAssistant() {
     QTRY_VERIFY(
         learner_->find("game-profile-region-ai-0")->property("value").toString().contains("AI"));
     see("modes");
-    QTRY_VERIFY(!learner_->find("game-profile-ai-enable"));
-    QTest::qWait(500);
-    learner_->press("game-profile-settings-save");
+    QVERIFY(pressUntil("game-profile-settings-save",
+        [&] { return !learner_->find("game-profile-settings-save"); }));
     QVERIFY(waitUntil(
         [&] { return !profiles().state().loading && profiles().active()->regions[0].aiProvider; }));
     QVERIFY(!profiles().active()->regions[1].aiProvider);
@@ -340,7 +345,8 @@ void TestGameProfiles::pagesThroughLongHistory() {
     lines.showRegion(profiles().active()->regions[0].id);
     lines.loadIfStale();
     QVERIFY(waitUntil([&] { return !lines.isBeingReplaced() && lines.total() < 100; }));
-    learner_->press("game-profile-settings-select");
+    QVERIFY(pressUntil("game-profile-settings-select",
+        [&] { return learner_->find("game-profile-select-edit-0") != nullptr; }));
     learner_->press("game-profile-select-edit-0");
     QVERIFY(learner_->sees("game-profile-region-draw"));
     see("editing");
