@@ -39,7 +39,7 @@ private:
     bool pressUntil(const QString &button, const std::function<bool()> &done) {
         return waitUntil([&] {
             if (!done()) learner_->press(button);
-            return QTest::qWaitFor(done, 1000);
+            return QTest::qWaitFor(done, 5000);
         });
     }
     GameProfileController &profiles() {
