@@ -2,13 +2,19 @@
 
 namespace dev {
 
+static const std::string findTeacher = R"(
+    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
+    where wordId is null and termId = (select termId from words where id = :id) and )";
+
 void noteTeacher(const Call &call, const Json &id) {
     Call one = call;
-    one.values["wordId"] = id;
-    one.run("insert or ignore into learnt select :me, termId, null from words where id = :wordId");
-    one.run(R"(
-        update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
-        where userId = :me and termId = (select termId from words where id = :wordId) and wordId is null)");
+    one.values["id"] = id;
+    one.run("insert or ignore into learnt select :me, termId, null from words where id = :id");
+    one.run(findTeacher + "userId = :me");
+}
+
+void noteTeachers(const Call &call) {
+    call.run(findTeacher + "userId in (select learnerId from accessibleWords where wordId = :id)");
 }
 
 /// Copies that their learners haven't changed, while they can see the original.

@@ -9,6 +9,10 @@ namespace dev {
 /// To be called when the learner studies the word `id`.
 void noteTeacher(const Call &call, const Json &id);
 
+/// To be called before the word `id` of the request is corrected, since other words that taught its
+/// term may be gone.
+void noteTeachers(const Call &call);
+
 /// Lets copies, and what was learnt, follow the word `id`, or the words of the wordbook `id`. To be
 /// called when it has changed, or others may see it that didn't before, or don't any more.
 void spreadCorrections(const Call &call, const Json &id);

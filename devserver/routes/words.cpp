@@ -209,18 +209,12 @@ static Response update(Call &call) {
             and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
             .is_null())
         call.values["meaning"] = wordOf(call, call.values["id"])["meaning"];
-    // others that taught the term may be gone since
-    call.run(R"(
-        update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
-        where wordId is null and termId = (select termId from words where id = :id)
-        and userId in (select learnerId from accessibleWords where wordId = :id))");
-    const std::string isSameText = R"((
-        coalesce(:term, term) = term and coalesce(:reading, reading) = reading and (:meaning is null or :meaning in (meaning, meaningKo))))";
+    noteTeachers(call);
     call.run(R"(
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
-                         copyOf = iif()" +
-        isSameText + R"(, copyOf, null),
+                         copyOf = iif(coalesce(:term, term) = term and coalesce(:reading, reading) = reading
+                                      and (:meaning is null or :meaning in (meaning, meaningKo)), copyOf, null),
                          term = coalesce(:term, term), reading = coalesce(:reading, reading), jlptLevel = coalesce(:jlptLevel, jlptLevel),
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
