@@ -420,8 +420,8 @@ void TestScreenOcr::waitsUntilGameIsPainted() {
     Preferences preferences(folder.path());
     SelectedArea area(preferences);
     AreaCapture capture(capturer, area);
-    area.select({500, 400, 500, 200});
     QVERIFY(waitUntil([&] {
+        area.select({500, 400, 500, 200});  // again, since the old game may still be on top
         resultOf(capture.findGame());
         return area.game().program == "New_Game";
     }));
