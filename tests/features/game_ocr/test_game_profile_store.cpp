@@ -36,6 +36,7 @@ private slots:
     void tellsGamesApart();
     void readsNoOtherPage_data();
     void readsNoOtherPage();
+    void startsOverWhenRegionMoves_data();
     void startsOverWhenRegionMoves();
 
 private:
@@ -455,13 +456,24 @@ void TestGameProfileStore::readsNoOtherPage() {
     }
 }
 
+void TestGameProfileStore::startsOverWhenRegionMoves_data() {
+    QTest::addColumn<QString>("title");
+    QTest::addColumn<bool>("isSameGame");
+    QTest::newRow("while the game is in another chapter") << "雨の日 第二章" << true;
+    QTest::newRow("with another game") << "雪の日" << false;
+}
+
 void TestGameProfileStore::startsOverWhenRegionMoves() {
+    QFETCH(QString, title);
     CaptureProfile moved = profile;
+    moved.target.id = "window:7:8";
+    moved.target.title = title;
     moved.regions[1].width = 0.5;
     moved.regions[0].label = "Text";
     const CaptureProfile next = nextRevision(moved, profile);
     QCOMPARE(next.revision, 2);
-    QVERIFY(next.isValid() && next.regions[0].id == "r" && next.regions[1].id != "s");
+    QVERIFY(next.isValid() && next.regions[1].id != "s");
+    QTEST(next.regions[0].id == "r", "isSameGame");
 }
 
 QTEST_GUILESS_MAIN(TestGameProfileStore)

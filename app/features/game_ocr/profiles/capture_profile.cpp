@@ -30,15 +30,20 @@ CaptureProfile storedProfile(Json json) {
     return profile;
 }
 
-static bool isSame(const GameProfileTarget &a, const GameProfileTarget &b) {
-    return a.kind == b.kind && a.appId == b.appId && a.title == b.title;
+/// Its title may have changed since, as with each chapter.
+static bool isSameGame(const GameProfileTarget &now, const GameProfileTarget &before) {
+    return now.kind == before.kind && now.appId == before.appId &&
+        !showsOtherPage(now.title, before.title, before.appId) &&
+        ((now.id == before.id && !now.id.isEmpty()) ||
+            mayBeSameGame(now.title, before.title, before.appId));
 }
 
 CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before) {
     for (CaptureRegion &region : profile.regions) {
         const auto old = std::ranges::find(before.regions, region.id, &CaptureRegion::id);
         if (old != before.regions.end() &&
-            (old->coordinates() != region.coordinates() || !isSame(profile.target, before.target)))
+            (old->coordinates() != region.coordinates() ||
+                !isSameGame(profile.target, before.target)))
             region.id = newGameProfileId();
     }
     profile.name = profile.name.trimmed();
@@ -47,15 +52,9 @@ CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before
 }
 
 GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there) {
-    there.removeIf([&](const GameProfileTarget &target) {
-        return target.kind != wanted.kind || target.appId != wanted.appId ||
-            showsOtherPage(target.title, wanted.title, wanted.appId);
-    });
+    there.removeIf([&](const GameProfileTarget &target) { return !isSameGame(target, wanted); });
     const auto same = std::ranges::find(there, wanted.id, &GameProfileTarget::id);
     if (same != there.end()) return *same;
-    there.removeIf([&](const GameProfileTarget &target) {
-        return !mayBeSameGame(target.title, wanted.title, wanted.appId);
-    });
     if (there.isEmpty()) throw GameProfileFailure("targetMissing");
     if (there.size() > 1)
         there.removeIf(
