@@ -21,6 +21,8 @@ WordRepository::WordRepository(
     connect(&retry_, &QTimer::timeout, this, [this] { sendMarks().detach(); });
 }
 
+WordRepository::~WordRepository() = default;
+
 /// Sends waiting marks first, since the server would still list their words.
 Task<WordListResponse> WordRepository::list(
     WordListScope::Value scope, WordSort::Value sort, int limit, int offset) {
@@ -46,26 +48,42 @@ Task<WordResponse> WordRepository::get(QString id) {
 }
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
-    const auto made = co_await createIdempotently<WordResponse, Entered>(
-        *this, lost_, word.dictionaryEntryId + ' ' + word.term,
-        {word.reading, word.meaning, word.notes.value_or(""), word.tags},
+    const auto made = co_await createIdempotently<WordResponse, CreateWordRequest>(
+        *this, lost_, word.dictionaryEntryId + ' ' + word.term, word,
         [=, this] { return api_.wordController().create(api_.language(), word); },
         [=, this](auto lost) { return complete(word, lost); });
     emit added(made);
     co_return made;
 }
 
+static bool isMadeBy(const CreateWordRequest &request, const WordResponse &word) {
+    return word.term == request.term && word.reading == request.reading &&
+        word.meaning == request.meaning && word.notes.value_or("") == request.notes.value_or("") &&
+        word.tags == request.tags;
+}
+
+/// What has changed between two requests. An update leaves missing fields unchanged, so an empty
+/// text clears one; nothing clears the level.
+static UpdateWordRequest correctionOf(
+    const CreateWordRequest &sent, const CreateWordRequest &wanted) {
+    const Json before = encode(sent);
+    Json changes = encode(wanted);
+    for (const auto &[field, value] : changes.items()) {
+        if (value == before[field]) value = nullptr;
+        else if (value.is_null() && before[field].is_string()) value = "";
+    }
+    return decode<UpdateWordRequest>(changes);
+}
+
 /// Finds the word of a lost creation, and corrects it. Somebody else's wordbook may have the same.
 Task<std::optional<WordResponse>> WordRepository::complete(
-    CreateWordRequest word, LostCreation<Entered> lost) {
+    CreateWordRequest word, LostCreation<CreateWordRequest> lost) {
     const QString userId = (co_await api_.authController().me()).id;
-    auto corrected = decode<UpdateWordRequest>(encode(word));
-    corrected.notes = word.notes.value_or("");  // missing fields stay unchanged
-    for (const WordResponse &each : (co_await search(word.term)).words)
-        if (each.userId == userId && each.term == word.term && lost.mayBe(each.createdAt) &&
-            lost.sent.contains(
-                Entered{each.reading, each.meaning, each.notes.value_or(""), each.tags}))
-            co_return co_await update(each.id, corrected);
+    for (const WordResponse &each : (co_await search(word.term)).words) {
+        if (each.userId != userId || !lost.mayBe(each.createdAt)) continue;
+        for (const CreateWordRequest &sent : std::as_const(lost.sent))
+            if (isMadeBy(sent, each)) co_return co_await update(each.id, correctionOf(sent, word));
+    }
     co_return std::nullopt;
 }
 

@@ -38,6 +38,7 @@ class WordRepository : public QObject {
     Q_MOC_INCLUDE("data/api/word.h")
 public:
     WordRepository(QueltaApiClient &api, Preferences &preferences, const QString &userId);
+    ~WordRepository() override;
 
     Task<WordListResponse> list(
         WordListScope::Value scope, WordSort::Value sort, int limit = 30, int offset = 0);
@@ -76,19 +77,14 @@ signals:
 
 private:
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);
-    /// What somebody enters for a word.
-    struct Entered {
-        QString reading, meaning, notes;
-        QStringList tags;
-        bool operator==(const Entered &) const = default;
-    };
-    Task<std::optional<WordResponse>> complete(CreateWordRequest word, LostCreation<Entered> lost);
+    Task<std::optional<WordResponse>> complete(
+        CreateWordRequest word, LostCreation<CreateWordRequest> lost);
     void forget(const QString &mark);
     Task<WordResponse> sendMark(QString mark);
     Task<> sendWaitingMarks();
 
     QueltaApiClient &api_;
-    LostCreations<Entered> lost_;
+    LostCreations<CreateWordRequest> lost_;
     PersistentQueue marks_;  // the ID of each word, after "+" if it is mastered, else "-"
     QStringList waiting_;    // those that got no response
     std::optional<Task<>> sending_;

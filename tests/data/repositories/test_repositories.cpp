@@ -1,6 +1,7 @@
 #include "core/http/fake_http.h"
 #include "core/json/codec.h"
 #include "data/api/examples_api.h"
+#include "data/api/words_api.h"
 #include "data/repositories/auth_repository.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/extension_connection_repository.h"
@@ -61,6 +62,7 @@ private slots:
     void omittedParametersHaveDefaults();
     void repeatsChangeIfResponseIsLost_data();
     void repeatsChangeIfResponseIsLost();
+    void correctsWordOfLostCreation();
     void sendsCurrentLanguage();
     void newWordsGetProgress();
     void cachesExamples();
@@ -153,6 +155,36 @@ void TestRepositories::repeatsChangeIfResponseIsLost() {
     };
     call(all);
     QCOMPARE(all.server.requests.size(), 2);
+}
+
+/// The word was created, but the response got lost. Meanwhile the learner has emptied some fields.
+void TestRepositories::correctsWordOfLostCreation() {
+    Repositories all;
+    CreateWordRequest word = {.dictionaryEntryId = "e1",
+        .meaning = "cat",
+        .notes = "meows",
+        .partOfSpeech = "noun",
+        .reading = "ねこ",
+        .tags = {"animal"},
+        .term = "猫"};
+    WordResponse made = cat;
+    made.createdAt = momentNow();
+    made.notes = word.notes;
+    made.partOfSpeech = word.partOfSpeech;
+    made.tags = word.tags;
+    all.answer(HttpFailure(HttpFailure::ConnectionError, "closed"));
+    QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(all.words.create(word)));
+    all.server.answer = [&](const HttpRequest &request) -> HttpResponse {
+        const Json answer = request.path.contains("/auth/") ? encode(AuthUserResponse())
+            : request.path.contains("/search")              ? encode(WordListResponse{1, {made}})
+                                                            : encode(made);
+        return {.status = 200, .body = jsonText(answer)};
+    };
+    word.notes = word.partOfSpeech = std::nullopt;
+    word.tags.clear();
+    resultOf(all.words.create(word));
+    QCOMPARE(all.asked(),
+        R"(PATCH /v1/words/w1?locale=en {"jlptLevel":null,"meaning":null,"notes":"","partOfSpeech":"","reading":null,"tags":[],"term":null})");
 }
 
 void TestRepositories::sendsCurrentLanguage() {
