@@ -53,11 +53,6 @@ static const std::string copyFiledWords =
         from wordbooks b, words w join words own using (termId)
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
-/// Which words have taught the terms used to be unknown.
-static const char *const findTeachers = R"(
-    insert or ignore into learnt select userId, termId, null from (select userId, termId from progress union select userId, termId from mastered);
-    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId)) where wordId is null)";
-
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and
 /// learners got its meaning.
 static const char *const correctEntries = R"(
@@ -103,7 +98,6 @@ static const char *const joinSpellings = R"(
     update progress set termId = '>' || s.termId from studied s where (s.userId, former) = (progress.userId, progress.termId);
     update progress set termId = ltrim(termId, '>');
     update or replace mastered set termId = s.termId from studied s where (s.userId, former) = (mastered.userId, mastered.termId);
-    update or replace learnt set termId = s.termId from studied s where (s.userId, former) = (learnt.userId, learnt.termId);
     update reviews set termId = s.termId from studied s where (s.userId, former) = (reviews.userId, reviews.termId);
     update or ignore deletedWords set termId = s.termId from spellings s where former = deletedWords.termId;
     update decks set terms = (select json_group_object(key, termId) from (
@@ -140,7 +134,6 @@ static void upgrade(Database &data, const std::string &file) {
     next.script(copyFiledWords);
     next.script(correctEntries);
     next.script(joinSpellings);
-    next.script(findTeachers);
     next.script("detach old");
     data.copy(next);
 }

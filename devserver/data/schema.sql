@@ -163,42 +163,28 @@ create view seen as
 
 -- Study history. It belongs to a term, whichever word the learner has for it: those of subscribed wordbooks come and go.
 
--- The terms with a history. It follows the corrections of the word that has taught the term.
-create table learnt (
-    userId text not null references accounts on delete cascade,
+-- Terms that words had before they were corrected.
+create table formerTerms (
     termId text not null,
-    wordId text,
-    primary key (userId, termId)
+    wordId text not null references words on delete cascade,
+    primary key (termId, wordId)
 ) strict;
-create index taughtTerms on learnt (wordId);
+create index correctedWords on formerTerms (wordId);
 
--- The word that alone shows a term to its learner, apart from copies of each other; own texts come first, then originals. As before if none shows it.
-create view teachers as
-    select userId, termId, iif(not exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.termId = l.termId), wordId, (
-        select substr(min(iif(w.userId = l.userId, 0, 1 + (w.copyOf is not null)) || id), 2) from words w where w.termId = l.termId and exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.wordId = w.id)
-        and (w.userId = l.userId and w.copyOf is null or not exists (
-            select 1 from words other where other.termId = w.termId and other.id <> w.id and other.id is not w.copyOf and other.copyOf is not w.id
-            and exists (select 1 from accessibleWords a where a.learnerId = l.userId and a.wordId = other.id))))) as wordId
-    from learnt l;
+create trigger wordCorrected after update on words when new.termId <> old.termId begin
+    insert or ignore into formerTerms values (old.termId, new.id);
+end;
+create trigger wordCopied after insert on words when new.copyOf is not null begin
+    insert or ignore into formerTerms select termId, new.id from formerTerms where wordId = new.copyOf;
+end;
 
--- Only what learners do, or see for the first time, changes the teacher: a correction may be taken back.
-create trigger wordAdded after insert on words begin
-    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
-    where userId = new.userId and termId = new.termId;
-end;
-create trigger wordFiled after insert on wordbookWords begin
-    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
-    where userId in (select subscriberId from subscriptions where wordbookId = new.wordbookId)
-    and termId = (select w.termId from words w where w.id = new.wordId);
-end;
-create trigger wordbookSubscribed after insert on subscriptions begin
-    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
-    where userId = new.subscriberId and termId in (select w.termId from wordbookWords m join words w on w.id = m.wordId where wordbookId = new.wordbookId);
-end;
-create trigger wordbookLeft after delete on subscriptions begin
-    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
-    where userId = old.subscriberId and termId in (select w.termId from wordbookWords m join words w on w.id = m.wordId where wordbookId = old.wordbookId);
-end;
+-- What was learnt of a former term counts for the corrected word, unless the learner has another word for it.
+-- Nothing is moved, so it returns if the correction is taken back.
+create view continuedTerms as
+    select a.id as learnerId, f.termId as formerTerm, w.termId
+    from accounts a join formerTerms f join words w on w.id = f.wordId and w.termId <> f.termId
+    where exists (select 1 from accessibleWords where learnerId = a.id and wordId = w.id)
+    and not exists (select 1 from accessibleWords where learnerId = a.id and termId = f.termId);
 
 create table mastered (
     userId text not null references accounts on delete cascade,
@@ -206,6 +192,11 @@ create table mastered (
     at text not null,
     primary key (userId, termId)
 ) strict;
+
+create view masteredTerms as
+    select userId, termId, at from mastered
+    union all
+    select userId, c.termId, at from continuedTerms c join mastered m on m.userId = learnerId and m.termId = formerTerm;
 
 create table progress (
     id text not null,
@@ -247,23 +238,19 @@ create index reviewDays on reviews (userId, studyDate);
 create index reviewTerms on reviews (userId, termId);
 
 -- The ratings that all pages show and count.
-create view history as select rowid as number, * from reviews where termId is not null;
+create view history as
+    select rowid as number, userId, reviewId, revision, coalesce((select c.termId from continuedTerms c where learnerId = userId and formerTerm = r.termId), termId) as termId,
+           studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word
+    from reviews r where termId is not null;
 
 -- Deleting a word deletes what its owner has learnt of it.
-create trigger wordDeleted after delete on words begin
+create trigger wordDeleted before delete on words begin
     insert or replace into deletedWords values (old.id, old.termId);
     update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
-    update learnt set wordId = (select id from words where id = old.copyOf) where wordId = old.id;
-    delete from learnt where userId = old.userId and termId = old.termId;
-    delete from progress where userId = old.userId and termId = old.termId;
-    delete from mastered where userId = old.userId and termId = old.termId;
-    update reviews set termId = null, word = null where userId = old.userId and termId = old.termId;
-end;
-
--- Of two words that have taught a term, the other one is left.
-create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    update learnt set wordId = (select t.wordId from teachers t where (t.userId, t.termId) = (learnt.userId, learnt.termId))
-    where userId in (select learnerId from accessibleWords where wordId = new.id) and termId = old.termId and wordId is null;
+    delete from progress where userId = old.userId and termId in (select old.termId union select formerTerm from continuedTerms where learnerId = old.userId and termId = old.termId);
+    delete from mastered where userId = old.userId and termId in (select old.termId union select formerTerm from continuedTerms where learnerId = old.userId and termId = old.termId);
+    update reviews set termId = null, word = null where userId = old.userId
+        and termId in (select old.termId union select formerTerm from continuedTerms where learnerId = old.userId and termId = old.termId);
 end;
 
 create table practices (
@@ -289,11 +276,9 @@ create table decks (
     primary key (userId, studyDate)
 ) strict;
 
--- A word that was corrected since has its new term, unless the learner still sees the former one.
 create view deckTerms as
-    select userId, studyDate, id as place, key as wordId, coalesce((
-        select termId from words where id = key and termId <> value and value not in (select termId from seen where learnerId = decks.userId)),
-        value) as termId
+    select userId, studyDate, id as place, key as wordId,
+           coalesce((select termId from continuedTerms where learnerId = userId and formerTerm = value), value) as termId
     from decks, json_each(terms);
 
 create table achievements (

@@ -4,10 +4,21 @@
 
 namespace dev {
 
-const char *const quizWords = R"(
+std::string studiedTerm(const std::string &term) {
+    return "coalesce((select formerTerm from continuedTerms c join progress former on userId = :me "
+           "and former.termId = formerTerm "
+           "where learnerId = :me and c.termId = " +
+        term +
+        " and reviewCount > coalesce((select reviewCount from progress "
+        "where userId = :me and termId = " +
+        term + "), 0) order by reviewCount desc), " + term + ")";
+}
+
+const std::string quizWords = R"(
     from seen join words w on w.id = seen.wordId join settings s on s.userId = learnerId
-    left join progress p on p.userId = learnerId and p.termId = w.termId
-    where learnerId = :me and w.termId not in (select termId from mastered where userId = :me)
+    left join progress p on p.userId = learnerId and p.termId = )" +
+    studiedTerm("w.termId") + R"(
+    where learnerId = :me and w.termId not in (select termId from masteredTerms where userId = :me)
       and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
       and (s.wordbookIds = '[]' or w.termId in (
           select held.termId from settings mine, json_each(mine.wordbookIds) join wordbookWords m on m.wordbookId = value
@@ -30,7 +41,8 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
     return one.row(R"(
         select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
                nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
-        from progress where userId = :me and termId = coalesce(:termId, (select termId from wordTerms where wordId = :wordId)))");
+        from progress where userId = :me and termId = )" +
+        studiedTerm("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
 }
 
 std::vector<Json> cardsOf(const Call &call, const std::string &from) {
@@ -52,7 +64,7 @@ std::vector<Json> cardsOf(const Call &call, const std::string &from) {
 /// Nothing is asked twice a day.
 static const std::string isDue = "(p.cardState > 0 and " + studyDayOf("p.nextReview") + R"( <= :day
     and w.termId not in (select termId from history where userId = :me and studyDate = :day)) )";
-static const std::string dueWords = std::string(quizWords) + "and " + isDue;
+static const std::string dueWords = quizWords + "and " + isDue;
 
 /// Those that are being learnt come first: after a pause they would wait behind all others.
 static Response due(Call &call) {
@@ -63,16 +75,16 @@ static Response due(Call &call) {
 }
 
 static Response newPool(Call &call) {
-    return Json{{"words", wordsOf(call, quizWords + std::string(R"(
+    return Json{{"words", wordsOf(call, quizWords + R"(
         and p.termId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
         order by case s.newCardOrder when 'recent' then -julianday(w.createdAt) when 'oldest' then julianday(w.createdAt) else random() end, w.rowid
-        limit coalesce(:count, -1))"))}};
+        limit coalesce(:count, -1))")}};
 }
 
 /// Words of the deck that are still to be learnt, or were rated and not deleted.
 static const std::string kept = R"(
     from deckTerms where userId = :me and studyDate = :day and (termId in (
-        select termId from seen where learnerId = :me except select termId from mastered where userId = :me)
+        select termId from seen where learnerId = :me except select termId from masteredTerms where userId = :me)
     or termId in (select termId from history where userId = :me and studyDate = :day)) )";
 
 /// The words that the client has chosen for the deck.
@@ -112,7 +124,7 @@ static Response deck(Call &call, bool complete) {
         ":day");
     Json completed = Json::array();
     for (const auto &word : call.rows(R"(
-             with rated as (select termId from reviews where userId = :me and studyDate = :day)
+             with rated as (select termId from history where userId = :me and studyDate = :day)
              select wordId from deckTerms where userId = :me and studyDate = :day and termId in rated
              union select wordId from seen where learnerId = :me and termId in rated)"))
         completed.push_back(word["wordId"]);
@@ -120,7 +132,7 @@ static Response deck(Call &call, bool complete) {
     const auto cards = cardsOf(call, R"(
         from deckTerms d join seen on seen.termId = d.termId and learnerId = :me join words w on w.id = seen.wordId
         where d.userId = :me and d.studyDate = :day
-          and (w.id in (select value from json_each(:completed)) or w.termId not in (select termId from mastered where userId = :me))
+          and (w.id in (select value from json_each(:completed)) or w.termId not in (select termId from masteredTerms where userId = :me))
         group by w.id order by min(d.place))");
     return Json{{"cards", cards}, {"completedWordIds", completed},
         {"initialized", !deck.is_null() && complete},

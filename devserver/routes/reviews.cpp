@@ -1,4 +1,3 @@
-#include "devserver/routes/corrections.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
 #include "devserver/routes/words.h"
@@ -24,10 +23,11 @@ static void schedule(Call &call, int counted) {
     call.values["counted"] = counted;
     call.run(R"(
         replace into progress
-        select coalesce(p.id, newId()), :me, termId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
+        select coalesce(p.id, newId()), :me, r.termId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
                :intervalDays, :lapses, at, :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
                :scheduledDays, :stability
-        from reviews left join progress p using (userId, termId) where userId = :me and reviewId = :reviewId)");
+        from reviews r left join progress p on p.userId = :me and p.termId = )" +
+        studiedTerm("r.termId") + R"( where r.userId = :me and reviewId = :reviewId)");
 }
 
 /// Two consecutive Easy ratings mark a word as mastered.
@@ -84,7 +84,7 @@ static Response review(Call &call) {
         " using (termId) where learnerId = :me order by isPresent")["wordId"];
     call.values["today"] = today(call);
     const auto standing = call.row(R"(
-        select reviewId from reviews where userId = :me and studyDate = coalesce(:studyDate, :today)
+        select reviewId from history where userId = :me and studyDate = coalesce(:studyDate, :today)
         and termId = (select termId from words where id = :wordId))");
     if (!standing.is_null()) {
         call.values["reviewId"] = standing["reviewId"];
@@ -101,8 +101,8 @@ static Response review(Call &call) {
                min(now(), strftime('%Y-%m-%dT%H:%M:%fZ', )" +
         given + R"()), :cardType, :quality, :snapshot,
                p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, iif(w.userId = :me, null, :word)
-        from words w left join progress p on p.userId = :me and p.termId = w.termId where w.id = :wordId)");
-    noteTeacher(call, call.values["wordId"]);
+        from words w left join progress p on p.userId = :me and p.termId = )" +
+        studiedTerm("w.termId") + " where w.id = :wordId");
     if (isOutdated(call)) return recorded(call);
     schedule(call, 1);
     master(call);

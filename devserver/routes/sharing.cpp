@@ -28,7 +28,7 @@ static Response shared(Call &call) {
 static Response subscribe(Call &call) {
     call.found("select 1 from wordbooks where id = :id and shared and userId <> :me");
     call.run("insert or ignore into subscriptions values (newId(), :me, :id, now())");
-    spreadCorrections(call, call.values["id"]);
+    correctCopies(call, call.values["id"]);
     return call.row(
         "select createdAt, id, subscriberId, wordbookId from subscriptions where subscriberId = "
         ":me and wordbookId = :id");
@@ -36,7 +36,6 @@ static Response subscribe(Call &call) {
 
 static Response unsubscribe(Call &call) {
     call.run("delete from subscriptions where subscriberId = :me and wordbookId = :id");
-    spreadCorrections(call, call.values["id"]);
     return 204;
 }
 

@@ -114,8 +114,9 @@ static Response distribution(Call &call) {
     return call.row(R"(
         select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
                coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review
-        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.termId = seen.termId
-              where learnerId = :me and (cardState is not null or seen.termId not in (select termId from mastered where userId = :me))))");
+        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.termId = )" +
+        studiedTerm("seen.termId") + R"(
+              where learnerId = :me and (cardState is not null or seen.termId not in (select termId from masteredTerms where userId = :me))))");
 }
 
 std::vector<Route> statisticsRoutes() {

@@ -12,7 +12,11 @@ std::string studyDayOf(const std::string &time);
 
 /// The words that the quiz may use with the current settings, as `w` with their progress `p` and
 /// the settings `s`.
-extern const char *const quizWords;
+extern const std::string quizWords;
+
+/// The term whose progress counts for this one, in a query: itself, or a former one that was
+/// reviewed more before it was corrected.
+std::string studiedTerm(const std::string &term);
 
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);

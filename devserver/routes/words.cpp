@@ -56,8 +56,8 @@ std::vector<Json> wordsOf(const Call &call, const std::string &from) {
                exists (select 1 from progress join settings using (userId) where userId = :me and termId = w.termId
                        and consecutiveEasyCount < 2 and leechThreshold <= (
                            select count(*) from reviews where userId = :me and termId = w.termId and quality = 1 and not isNew)) as "leech?",
-               exists (select 1 from mastered where userId = :me and termId = w.termId) as "mastered?",
-               (select at from mastered where userId = :me and termId = w.termId) as masteredAt,
+               exists (select 1 from masteredTerms where userId = :me and termId = w.termId) as "mastered?",
+               (select min(at) from masteredTerms where userId = :me and termId = w.termId) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
                iif(w.userId = :me, w.notes, null) as notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, iif(w.userId = :me, w.tags, '[]') as "tags[]", w.term, w.updatedAt, w.userId,
                w.userId = :me and w.copyOf is null as isOwnText )" +
@@ -90,7 +90,7 @@ Json pageOf(const Call &call, const std::string &from) {
 static Response list(Call &call) {
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me
-        and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.termId in (select termId from mastered where userId = :me))))");
+        and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.termId in (select termId from masteredTerms where userId = :me))))");
 }
 
 /// Also finds words by a form of their meaning, by their own forms, by other spellings and by their
@@ -197,7 +197,7 @@ static Response create(Call &call) {
 
 /// An unchanged meaning doesn't overwrite the one in the other language.
 static Response update(Call &call) {
-    const Json former = call.found("select termId from words where id = :id and userId = :me");
+    call.found("select 1 from words where id = :id and userId = :me");
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
@@ -209,7 +209,6 @@ static Response update(Call &call) {
             and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
             .is_null())
         call.values["meaning"] = wordOf(call, call.values["id"])["meaning"];
-    noteTeachers(call);
     call.run(R"(
         update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
                          meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
@@ -220,24 +219,21 @@ static Response update(Call &call) {
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     followCorrection(call, call.values["id"]);
-    showBetterLearnt(call, former["termId"]);
-    spreadCorrections(call, call.values["id"]);
+    correctCopies(call, call.values["id"]);
     return wordOf(call, call.values["id"]);
 }
 
 static Response setMastered(Call &call) {
     takeSeenWord(call, "id");
-    const std::string ofTerm =
-        " where userId = :me and termId = (select termId from words where id = :id)";
+    const std::string ofTerm = R"( where userId = :me and termId in (
+        select termId from words where id = :id union all
+        select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from words where id = :id)))";
     if (call.values.value("mastered", Json()) == true) {
-        noteTeacher(call, call.values["id"]);
         call.run(
             "insert or ignore into mastered select :me, termId, now() from words where id = :id");
         unlockAchievements(call);
     } else {
         call.run("delete from mastered" + ofTerm);
-        call.run("delete from learnt" + ofTerm +
-            " and termId not in (select termId from progress where userId = :me)");
         // it would wait for months otherwise
         call.run(
             "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now())" +
