@@ -41,6 +41,7 @@ static Response mistakes(Call &call) {
         row["word"] = ratedWord(call, row);
         row.erase("termId");
     }
+    std::erase_if(rows, [](const Json &row) { return row["word"].is_null(); });
     return Json{{"mistakes", rows}, {"nextOffset", next}};
 }
 

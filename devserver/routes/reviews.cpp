@@ -72,6 +72,13 @@ static void judgeDaysAfterAgain(const Call &call) {
         where id = :me)");
 }
 
+/// A word of the deck whose owner doesn't share it at the moment. What they write now is private.
+static Json hiddenWord(const Call &call) {
+    return call.found(R"(
+        select wordId from deckTerms join words on id = wordId where deckTerms.userId = :me and words.userId <> :me
+        and studyDate = coalesce(:studyDate, :today) and wordId = :wordId)")["wordId"];
+}
+
 /// Idempotent, since a rating is sent again if the response was lost. A card counts once a day: if
 /// another device has rated it at the same moment, the response is that rating.
 static Response review(Call &call) {
@@ -80,9 +87,10 @@ static Response review(Call &call) {
     if (const auto before = recorded(call); !before.is_null()) return before;
     if (isBefore(call, "(select id, studyResetAt as at from accounts) where id = :me"))
         throw HttpError{409, "STUDY_RESET", "The study data were reset since."};
-    call.values["wordId"] = call.found("select wordId from seen join " + askedTerms +
-        " using (termId) where learnerId = :me order by isPresent")["wordId"];
     call.values["today"] = today(call);
+    const Json seen = call.row("select wordId from seen join " + askedTerms +
+        " using (termId) where learnerId = :me order by isPresent");
+    call.values["wordId"] = seen.is_null() ? hiddenWord(call) : seen["wordId"];
     const auto standing = call.row(R"(
         select reviewId from history where userId = :me and studyDate = coalesce(:studyDate, :today)
         and termId = (select termId from words where id = :wordId))");
@@ -91,10 +99,12 @@ static Response review(Call &call) {
         return recorded(call);
     }
     judgeDaysAfterAgain(call);
-    call.values["word"] = wordOf(call, call.values["wordId"]);
-    // translated when it is read, since the learner's language may change
-    call.values["word"]["meaning"] =
-        call.row("select meaning from words where id = :wordId")["meaning"];
+    if (!seen.is_null()) {
+        call.values["word"] = wordOf(call, call.values["wordId"]);
+        // translated when it is read, since the learner's language may change
+        call.values["word"]["meaning"] =
+            call.row("select meaning from words where id = :wordId")["meaning"];
+    }
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)
         select :me, :reviewId, w.termId, coalesce(:studyDate, :today),

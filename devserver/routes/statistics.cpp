@@ -103,8 +103,10 @@ Json historyOf(const Call &call) {
                 from history where userId = :me and studyDate = :day order by number)")) {
         newCount += review["isNew"].get<int>();
         mastered += review["mastered"].get<int>();
+        const Json word = ratedWord(call, review);
+        if (word.is_null()) continue;
         cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]},
-            {"snapshot", review["snapshot"]}, {"word", ratedWord(call, review)}});
+            {"snapshot", review["snapshot"]}, {"word", word}});
     }
     return {{"cards", cards}, {"masteredInSessionCount", mastered}, {"newCount", newCount},
         {"studyDate", call.values["day"]}};

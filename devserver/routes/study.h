@@ -21,7 +21,8 @@ std::string studiedTerm(const std::string &term);
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);
 
-/// The word of a rating with its `termId` and `word`: the learner's, or else as it was then.
+/// The word of a rating with its `termId` and `word`: the learner's, or else as it was then. Null
+/// if it was hidden then and still is.
 Json ratedWord(const Call &call, const Json &review);
 
 /// The rated cards and statistics of the day `day`.

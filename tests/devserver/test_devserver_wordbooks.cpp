@@ -23,6 +23,7 @@ private slots:
     void copyWithOtherReadingKeepsShownMeaning();
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
+    void ratingOfHiddenWordCounts();
     void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
     void hiddenCorrectionReachesCopies();
     void correctionReachesEveryLearner_data();
@@ -375,6 +376,29 @@ void TestDevserverWordbooks::hiddenCorrectionKeepsWhatOthersLearnt() {
     QCOMPARE(mina.read("/v1/study/progress/" + std::string(rated["id"]))["reviewCount"], 1);
     QCOMPARE(mina.read(pathOf(mastered))["mastered"], true);
     QCOMPARE(choose(Json::array({chosen["id"]}))["cards"].size(), 2u);
+}
+
+/// The owner stops sharing for a moment while the quiz is open.
+void TestDevserverWordbooks::ratingOfHiddenWordCounts() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json word = jun.add("工場", "こうじょう", "factory");
+    const std::string book = jun.share(word), path = "/v1/words/" + std::string(word["id"]);
+    mina.post(book + "/subscribe");
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const Json given = rating(word, "r1", 3, day);
+    jun.send("PATCH", book, {{"shared", false}});
+    QCOMPARE(mina.post("/v1/study/review", given).status, 404);  // it was never asked
+    jun.send("PATCH", book, {{"shared", true}});
+    mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {word["id"]}}});
+    jun.send("PATCH", book, {{"shared", false}});
+    jun.send("PATCH", path, {{"meaning", "private"}});
+    QCOMPARE(mina.post("/v1/study/review", given).status, 200);
+    QVERIFY(mina.read("/v1/study/history/" + day)["cards"].empty());
+    QCOMPARE(mina.get(path).status, 404);
+    jun.send("PATCH", book, {{"shared", true}});
+    QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 1u);
+    QCOMPARE(mina.read("/v1/study/progress/" + std::string(word["id"]))["reviewCount"], 1);
 }
 
 /// The learner has a copy, which follows as soon as the corrected word can be seen.
