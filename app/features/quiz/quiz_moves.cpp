@@ -74,8 +74,10 @@ void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &w
 QuizSessionState restOn(const QString &today, const QuizSessionState &quiz) {
     const auto date = [](const QString &text) { return QDate::fromString(text, Qt::ISODate); };
     const qint64 passed = date(quiz.startedOn).daysTo(date(today));
+    const QString day = date(quiz.studyDate).addDays(passed).toString(Qt::ISODate);
     QuizSessionState rest{.startedOn = today,
-        .studyDate = date(quiz.studyDate).addDays(passed).toString(Qt::ISODate),
+        // not tomorrow, if the server's day began earlier than the device's
+        .studyDate = std::min(day, std::max(today, quiz.studyDate)),
         .timeLimitSeconds = quiz.settings.timeLimitSeconds,
         .dayTarget = quiz.dayTarget,
         .settings = quiz.settings};

@@ -13,6 +13,8 @@ private slots:
     void computesPosition();
     void keepsAnswers();
     void addsSessionToDay();
+    void datesRestOnNewDay_data();
+    void datesRestOnNewDay();
     void selectsSuitableCardKind();
     void keepsSharesOfKinds();
     void showsNewWordsFirst();
@@ -208,6 +210,21 @@ void TestQuizRules::addsSessionToDay() {
             .goodCount = 1,
             .easyCount = 1,
             .masteredInSessionCount = 2}));
+}
+
+void TestQuizRules::datesRestOnNewDay_data() {
+    QTest::addColumn<QString>("startedOn");  // by the device's clock
+    QTest::addColumn<QString>("today");
+    QTest::addColumn<QString>("day");  // the server was on the 10th at the start
+    QTest::newRow("next day") << "2026-07-10" << "2026-07-11" << "2026-07-11";
+    QTest::newRow("clock a day ahead") << "2026-07-11" << "2026-07-12" << "2026-07-11";
+    QTest::newRow("clock some minutes behind") << "2026-07-09" << "2026-07-10" << "2026-07-10";
+}
+
+void TestQuizRules::datesRestOnNewDay() {
+    QFETCH(const QString, startedOn);
+    QFETCH(const QString, today);
+    QTEST(restOn(today, {.startedOn = startedOn, .studyDate = "2026-07-10"}).studyDate, "day");
 }
 
 void TestQuizRules::selectsSuitableCardKind() {
