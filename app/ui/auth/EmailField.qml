@@ -9,6 +9,7 @@ AuthTextField {
     hint: "name@example.com"
     inputMethodHints: Qt.ImhEmailCharactersOnly
     fault: written && typed && !FormRules.isEmail(typed) ? Tr.auth.emailForm : ""
+    Component.onCompleted: written = typed !== ""
     onActiveFocusChanged: if (!activeFocus && typed) written = true
     onSubmitted: written = true
 }

@@ -358,9 +358,11 @@ void TestDictionarySearch::insertsSpeechAtCursor() {
     QCOMPARE(learner_->textOf("word-search-input"), "友だちと会う");
     QCOMPARE(learner_->find("word-search-input")->property("cursorPosition").toInt(), 3);
     QVERIFY(asked().isEmpty());  // the learner submits it
+    learner_->type("word-search-input", "友だち");
     learner_->pressKey(Qt::Key_Return);
-    QTRY_VERIFY(!search().state().query.isEmpty() && !search().state().searching);
+    QTRY_VERIFY(rows());
     emit search().heard("猫");  // the next word
+    QCOMPARE(rows(), 0);        // the results were those of the former one
     QCOMPARE(learner_->textOf("word-search-input"), "猫");
     emit search().heard("舌");
     QCOMPARE(learner_->textOf("word-search-input"), "猫舌");

@@ -22,7 +22,10 @@ Column {
     }
     // replaces what was searched before, but adds to what is being written
     function insert(text: string) {
-        if (field.text.trim() === found.query) field.selectAll()
+        if (field.text.trim() === found.query) {
+            field.selectAll()
+            search.clear()
+        }
         field.remove(field.selectionStart, field.selectionEnd)
         field.insert(field.cursorPosition, text)
         field.forceActiveFocus()

@@ -34,8 +34,10 @@ static bool canBeLookedUp(const QString &query) {
 void DictionarySearch::search(const QString &text, const QString &letters) {
     const QString query = text.trimmed();
     if (query.isEmpty() || (state_.searching && query == state_.query)) return;
-    if (canBeLookedUp(query)) runSearch(searches_.start(), query, letters.trimmed()).detach();
-    else ui_.warn(WordFormTexts(ui_.texts).searchNotJapanese());
+    if (canBeLookedUp(query))
+        return runSearch(searches_.start(), query, letters.trimmed()).detach();
+    clear();
+    ui_.warn(WordFormTexts(ui_.texts).searchNotJapanese());
 }
 
 Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool further) {
