@@ -102,7 +102,7 @@ static const char *const joinSpellings = R"(
     update or ignore deletedWords set termId = s.termId from spellings s where former = deletedWords.termId;
     update decks set terms = (select json_group_object(key, termId) from (
         select key, coalesce(s.termId, value) as termId, max(key in (select id from words))
-        from json_each(terms) left join studied s on (s.userId, s.former) = (decks.userId, value) group by 2)))";
+        from json_each(terms) card left join studied s on (s.userId, s.former) = (decks.userId, value) group by 2 order by min(card.id))))";
 
 /// Moves the data of another version into today's tables. New columns get their defaults.
 static void upgrade(Database &data, const std::string &file) {

@@ -18,7 +18,7 @@ private slots:
     void rejectsInvalidSignUps();
     void eachRefreshCookieWorksOnce();
     void keepsDataOfOlderVersion();
-    void findsTeachersOfOlderVersion();
+    void keepsDecksOfOlderVersion();
     void correctsMeaningsOfOlderVersion();
     void joinsSpellingsOfOlderVersion();
     void continuesAfterFailedCommit();
@@ -117,10 +117,10 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
         dev::attachDictionary(data);
         data.script(
             "alter table sessions drop column spentHash; alter table words drop column tags; "
-            "drop view history; drop view teachers; drop table learnt; pragma user_version = 7");
-        for (const Json &trigger :
-            data.rows("select name from sqlite_schema where type = 'trigger'"))
-            data.script("drop trigger " + std::string(trigger["name"]));
+            "pragma user_version = 7");
+        for (const Json &item : data.rows("select type || ' ' || name as name from sqlite_schema "
+                                          "where type in ('trigger', 'view')"))
+            data.script("drop " + std::string(item["name"]));
         // what was learnt used to belong to a word
         for (const std::string table : {"progress", "mastered", "reviews"})
             data.script("create table former as select t.*, w.id as wordId from " + table +
@@ -128,7 +128,6 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
                 "drop table " +
                 table + "; alter table former rename to " + table);
         data.script(R"(
-            drop view deckTerms;
             create table former as select userId, studyDate, (select json_group_array(key) from json_each(terms)) as wordIds from decks;
             drop table decks;
             alter table former rename to decks;
@@ -152,17 +151,17 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     QVERIFY(!rated.empty() && rated[0]["meaning"] != "private" && rated[0]["meaning"] != "");
 }
 
-/// It didn't know yet which words have taught the terms.
-void TestDevserverAccounts::findsTeachersOfOlderVersion() {
+/// A quiz that goes on after the upgrade asks what it would have asked next.
+void TestDevserverAccounts::keepsDecksOfOlderVersion() {
     const QTemporaryDir folder;
     const std::string file = folder.filePath("data.db").toStdString();
     DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 60);
     dev::Database data(file);
-    const Json before = data.rows("select * from learnt order by termId");
-    data.script("delete from learnt; pragma user_version = 7");
+    const Json before = data.rows("select * from decks order by studyDate");
+    data.script("pragma user_version = 7");
     DevServer server({.data = file});
     QVERIFY(before.size() > 10);
-    QCOMPARE(Json(server.rows("select * from learnt order by termId")), before);
+    QCOMPARE(Json(server.rows("select * from decks order by studyDate")), before);
 }
 
 /// It took コップ for another word in kana.
