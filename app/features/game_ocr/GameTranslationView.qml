@@ -21,7 +21,7 @@ Column {
         Accessible.role: Accessible.Heading
     }
     GameText {
-        text: view.standing === GamePhase.Ready ? view.vocabulary.state.translation
+        latest: view.standing === GamePhase.Ready ? view.vocabulary.state.translation
             : view.standing === GamePhase.Loading ? Tr.gameOcr.translationLoading
             : view.standing === GamePhase.Error ? Tr.gameOcr.translationFailed
             : view.placeholder

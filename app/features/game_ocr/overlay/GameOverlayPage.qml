@@ -89,7 +89,7 @@ Item {
             GameText {
                 objectName: "game-overlay-text-select"
                 visible: source.open
-                text: page.vocabulary.state.sourceText || page.scan.state.text
+                latest: page.vocabulary.state.sourceText || page.scan.state.text
             }
             GameTranslationView { vocabulary: page.vocabulary; titled: true }
             Item {
