@@ -59,6 +59,8 @@ void DevServer::Worker::answer(const Request &request, const Route *route, const
         request.method + " " + request.path + " " + std::to_string(answer.status));
     if (fault.drop == Fault::AfterWork) return reply({});
     answer.headers.emplace_back("Date", httpDate(backend.data.now()));
+    if (fault.retryAfter)
+        answer.headers.emplace_back("Retry-After", std::to_string(fault.retryAfter));
     reply(answer);
 }
 

@@ -36,8 +36,8 @@ int main(int count, char **arguments) {
         "example\n"
         "  curl --json '{\"path\": \"/v1/words\", \"status\": 503, \"times\": 2}' "
         "localhost:8080/faults\n"
-        "All fields are optional: method, path, status, body, delay (milliseconds), drop "
-        "(\"before\" or \"after\" the work), times.\n"
+        "All fields are optional: method, path, status, body, retryAfter (seconds), delay "
+        "(milliseconds), drop (\"before\" or \"after\" the work), times.\n"
         "  curl -X DELETE localhost:8080/faults             removes all faults\n"
         "  curl --json '{\"seconds\": 86400}' localhost:8080/clock   moves the server's clock on");
     line.addHelpOption();

@@ -28,6 +28,7 @@ struct Fault {
     std::chrono::milliseconds delay{};  // before the request is processed
     int status = 0;                     // returned without processing the request
     std::string body = {};              // response body, which may be invalid
+    int retryAfter = 0;                 // seconds that the response asks to wait
     Drop drop = No;                     // closes the connection without a response
     int times = -1;                     // number of affected requests, or -1 for all
 };

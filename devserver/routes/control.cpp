@@ -10,6 +10,7 @@ static Response addFault(Call &call) {
         .delay = std::chrono::milliseconds(given.value("delay", 0)),
         .status = given.value("status", 0),
         .body = given.value("body", ""),
+        .retryAfter = given.value("retryAfter", 0),
         .drop = drop == "before" ? Fault::BeforeWork
             : drop == "after"    ? Fault::AfterWork
                                  : Fault::No,

@@ -51,6 +51,7 @@ QtObject {
         case GameNote.AiModelUnavailable: return t.aiModelUnavailable
         case GameNote.AiBilling: return t.aiBilling
         case GameNote.AiRateLimited: return t.aiRateLimited
+        case GameNote.AiPaused: return t.aiPaused
         case GameNote.AiRefused: return t.aiRefused
         case GameNote.AiInvalidResult: return t.aiInvalidResult
         case GameNote.AiUnavailable: return t.aiUnavailable

@@ -15,7 +15,7 @@ Rectangle {
         }
     }
     readonly property bool calm: note === GameNote.Busy || note === GameNote.Cancelled
-        || note === GameNote.AiReading
+        || note === GameNote.AiReading || note === GameNote.AiPaused
 
     visible: GameMessages.isNews(note) && (note !== GameNote.Busy || busyDelay.elapsed)
     width: parent ? parent.width : implicitWidth

@@ -10,8 +10,8 @@ static const Notes &ofAssistant() {
         {"keyRequired", GameNote::AiSetupRequired}, {"invalidImage", GameNote::AiInvalidImage},
         {"authFailed", GameNote::AiAuthFailed}, {"modelUnavailable", GameNote::AiModelUnavailable},
         {"billing", GameNote::AiBilling}, {"rateLimited", GameNote::AiRateLimited},
-        {"refused", GameNote::AiRefused}, {"incomplete", GameNote::AiInvalidResult},
-        {"invalidResponse", GameNote::AiInvalidResult},
+        {"paused", GameNote::AiPaused}, {"refused", GameNote::AiRefused},
+        {"incomplete", GameNote::AiInvalidResult}, {"invalidResponse", GameNote::AiInvalidResult},
         {"outputTooLong", GameNote::AiInvalidResult}, {"cancelled", GameNote::Cancelled},
         {"network", GameNote::AiUnavailable}, {"timeout", GameNote::AiUnavailable},
         {"unavailable", GameNote::AiUnavailable}};

@@ -56,6 +56,7 @@ enum Value {
     AiModelUnavailable,
     AiBilling,
     AiRateLimited,
+    AiPaused,
     AiRefused,
     AiInvalidResult,
     AiUnavailable,

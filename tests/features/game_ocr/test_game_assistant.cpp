@@ -17,12 +17,15 @@ private slots:
     void init();
     void translatesOnlyWhileItIsWanted();
     void translatesCompleteLine();
+    void translatesLinesOfQuickPlayers();
+    void keepsSelectedText();
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsAPictureOnceItRests();
     void sendsNoLineAgainAfterRestart();
     void goesOnWithTheNextLine_data();
     void goesOnWithTheNextLine();
+    void waitsWhileTheProviderRefusesTooMany();
     void leavesToTheHostWhatNeverRests();
     void readsNoLessThanTheHost();
     void whatItReadStaysWithItsPicture();
@@ -109,6 +112,49 @@ void TestGameAssistant::translatesCompleteLine() {
     tell(GameOcrState{.running = true});
     QTRY_COMPARE(words.translation().status(), "ready");
     QCOMPARE(questions(), 1u);
+}
+
+/// Their lines are gone before the language model answers.
+void TestGameAssistant::translatesLinesOfQuickPlayers() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    server_->injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(2)});
+    GameTranslation translation(session());
+    translation.setOn(true);
+    QStringList shown;
+    connect(&translation, &GameTranslation::changed, this, [&] {
+        const QString line = translation.text().section('\n', 0, 0);
+        if (!line.isEmpty() && !shown.contains(line)) shown += line;
+    });
+    const QStringList lines{"剣を磨いていた。", "宿屋はどこですか？", "船は明日の朝に出る。"};
+    for (const QString &line : lines) {
+        translation.follow(line);
+        QTest::qWait(1500);
+    }
+    QTRY_COMPARE(shown.size(), 3);
+    QCOMPARE(shown.mid(0, 2), lines.mid(0, 2));
+    QVERIFY(shown[2].contains("번역"));  // that of the current line stands alone
+    QCOMPARE(questions(), 3u);
+}
+
+/// So that it can be copied although the game goes on.
+void TestGameAssistant::keepsSelectedText() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    auto &words = session().service<GameVocabularyController>();
+    words.translation().setOn(true);
+    words.textFilter().lookUp("剣を磨いていた。");
+    learner_->app->router.go("/game-ocr");
+    QTRY_COMPARE(words.translation().status(), "ready");
+    const QList<QQuickItem *> shown = learner_->find("game-ocr-translation-field")->childItems();
+    const auto text = std::ranges::find_if(
+        shown, [](const QQuickItem *item) { return item->inherits("QQuickTextEdit"); });
+    QVERIFY(text != shown.end());
+    QTRY_COMPARE((*text)->property("text").toString(), words.translation().text());
+    QMetaObject::invokeMethod(*text, "selectAll");
+    words.textFilter().lookUp("宿屋はどこですか？");
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QCOMPARE((*text)->property("text"), (*text)->property("selectedText"));
+    QMetaObject::invokeMethod(*text, "deselect");
+    QCOMPARE((*text)->property("text").toString(), words.translation().text());
 }
 
 void TestGameAssistant::asksOnceAboutALine_data() {
@@ -217,6 +263,35 @@ void TestGameAssistant::goesOnWithTheNextLine() {
     QTRY_COMPARE(texts.size(), 2);
     QVERIFY(texts.last().contains("約束"));
     QCOMPARE(ocr.code(), "");
+}
+
+void TestGameAssistant::waitsWhileTheProviderRefusesTooMany() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    const dev::Fault limit{
+        .path = "/openai/v1/responses", .status = 429, .retryAfter = 3, .times = 1};
+    server_->injectFault(limit);
+    GameAiOcr ocr(session());
+    QString text;
+    connect(&ocr, &GameAiOcr::read, this, [&](const QString &read) { text = read; });
+    ocr.setOn(true);
+    ocr.start();
+    QTRY_COMPARE(ocr.code(), "ai:paused");
+    picture_ = 5;
+    QTest::qWait(1500);
+    QCOMPARE(questions(), 1u);
+    QTRY_VERIFY(text.contains("約束"));
+    QCOMPARE(ocr.code(), "");
+    ocr.stop();
+
+    server_->injectFault(limit);
+    GameTranslation translation(session());
+    translation.follow("約束の時間だ。");
+    translation.setOn(true);
+    QTRY_COMPARE(translation.status(), "error");
+    translation.follow("さあ、出発しよう。");
+    QCOMPARE(translation.status(), "error");
+    QTRY_COMPARE(translation.status(), "ready");
+    QCOMPARE(questions(), 4u);
 }
 
 void TestGameAssistant::leavesToTheHostWhatNeverRests() {

@@ -39,6 +39,7 @@ private slots:
     void lateReplyKeepsCorrection_data();
     void lateReplyKeepsCorrection();
     void rejectedKeyStopsOnlyAutomaticRequests();
+    void waitsWhileProviderRefusesTooMany();
     void respectsProviderOfRegion();
 
 private:
@@ -471,6 +472,21 @@ void TestGameProfileModes::rejectedKeyStopsOnlyAutomaticRequests() {
     lines_["0"] = "最後の台詞ですよ。";
     QTRY_COMPARE(textOf(0), "約束の時間まで、あと少し。");
     QCOMPARE(profiles().state().code, "");
+}
+
+void TestGameProfileModes::waitsWhileProviderRefusesTooMany() {
+    server_->injectFault(
+        {.path = "/openai/v1/responses", .status = 429, .retryAfter = 4, .times = 1});
+    learner_->app->session->service<GameVocabularyController>().assistant().setOn(true);
+    lines_["0"] = "一つ目の台詞です。";
+    play({LocalOnly});
+    QTRY_COMPARE(profiles().state().code, "paused");
+    lines_["0"] = "次の台詞";
+    QTRY_COMPARE(textOf(0), "次の台詞");  // recognized locally meanwhile
+    QCOMPARE(questions(), 1u);
+    QTRY_COMPARE_WITH_TIMEOUT(textOf(0), "約束の時間まで、あと少し。", 10'000);
+    QCOMPARE(profiles().state().code, "");
+    QVERIFY(profiles().state().running);
 }
 
 void TestGameProfileModes::respectsProviderOfRegion() {

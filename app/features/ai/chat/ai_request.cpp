@@ -78,9 +78,9 @@ Task<AiResponse> sendAiRequest(Session &session, AiRequest request) {
             co_return answer;
         } catch (const HttpFailure &failure) {
             answer.error = errorOf(failure, api, heard);
+            if (failure.answer) answer.retryAfter = retryAfter(*failure.answer);
             if (retry <= request.retries)
-                wait = pauseBefore(retry, *answer.error,
-                    failure.answer ? retryAfter(*failure.answer) : std::nullopt);
+                wait = pauseBefore(retry, *answer.error, answer.retryAfter);
         }
         if (!wait) co_return answer;
         const bool goesOn = co_await pause(session, *wait, request.stop);

@@ -9,6 +9,8 @@ struct AiResponse {
     HttpResponse http = {};
     Json body = {};  // null if it isn't JSON
     std::optional<AiError> error = {};
+    // that the provider asks to wait before the next request
+    std::optional<std::chrono::milliseconds> retryAfter = {};
 };
 
 /// A request to a provider with the learner's API key.

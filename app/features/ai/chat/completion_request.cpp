@@ -19,7 +19,8 @@ Task<CompletionResult> requestCompletion(Session &session, CompletionRequest que
             .body = body,
             .stop = question.stop,
             .retries = question.retries});
-    if (answered.error) co_return CompletionResult{.error = answered.error};
+    if (answered.error)
+        co_return CompletionResult{.error = answered.error, .retryAfter = answered.retryAfter};
     CompletionResult answer = api.parseCompletion(answered.body);
     if (answer.error || !question.form) co_return answer;
     try {

@@ -29,6 +29,7 @@ struct CompletionResult {
     // `streamInterrupted` if the response is incomplete, `streamMalformed` if it doesn't match the
     // form
     std::optional<AiError> error = {};
+    std::optional<std::chrono::milliseconds> retryAfter = {};  // as in `AiResponse`
 };
 
 /// Never throws. The result is undefined after a cancellation.

@@ -7,12 +7,19 @@
 
 using namespace std::chrono_literals;
 
+static const QString paused = "ai:paused";
+
 GameAiOcr::GameAiOcr(Session &session)
     : session_(session), bridge_(session.service<GameOcrBridge>()), assistant_(session) {
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiOcr::check);
     connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiOcr::check);
     connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) {
         if (!state.running && !running_ && hasAnswer_) asked_.reset();
+    });
+    connect(&assistant_, &GameAiOcrRecognizer::resumed, this, [this] {
+        readAnew();
+        if (code_ == paused) code_.clear();
+        emit changed();
     });
 }
 
@@ -46,13 +53,18 @@ void GameAiOcr::start() {
     if (!on_ || running_) return;
     running_ = true;
     code_.clear();
-    news_ = {};
-    news_.know(answered_);
+    readAnew();
     lines_ = {};
     heard_.clear();
     readHere_ = {};
     publishState();
     watch(runs_.start()).detach();
+}
+
+/// The current picture counts as new, unless its answer is known.
+void GameAiOcr::readAnew() {
+    news_ = {};
+    news_.know(answered_);
 }
 
 void GameAiOcr::stop() {
@@ -69,8 +81,8 @@ void GameAiOcr::hold(bool holding) {
 }
 
 bool GameAiOcr::isToRead(const GameOcrResult &result) const {
-    return on_ && !running_ && bridge_.state.running && result.source == "screen" &&
-        std::ranges::any_of(result.text, isJapanese);
+    return on_ && !running_ && !assistant_.isPaused() && bridge_.state.running &&
+        result.source == "screen" && std::ranges::any_of(result.text, isJapanese);
 }
 
 static QString codeOf(std::exception_ptr failure) {
@@ -145,7 +157,7 @@ Task<> GameAiOcr::readNew(Run, QByteArray picture, QImage asked) {
     try {
         if (!answers_.contains(picture)) {
             co_await until(*this, &GameAiOcr::changed, [this] { return !isRecognizing(); });
-            if (stands()) co_await ask(picture, !heard.isEmpty());
+            if (stands() && !assistant_.isPaused()) co_await ask(picture, !heard.isEmpty());
         }
         const QString *answer = answers_.object(picture);
         if (!answer || !stands()) co_return;
@@ -154,12 +166,15 @@ Task<> GameAiOcr::readNew(Run, QByteArray picture, QImage asked) {
         answer_ = *answer;
         if (std::ranges::any_of(answer_, isJapanese)) emit read(answer_);
         emit textAppearing(false);
-    } catch (const std::exception &failure) {
-        if (isPermanent(failure)) co_return fail(std::current_exception());
-        const QString code = codeOf(std::current_exception());
-        if (code != "ai:cancelled") code_ = code;  // the next line is sent again
-        emit changed();
-    }
+    } catch (const std::exception &failure) { report(failure); }
+}
+
+/// The next line is sent again, unless that would fail too.
+void GameAiOcr::report(const std::exception &failure) {
+    if (isPermanent(failure)) return fail(std::current_exception());
+    const QString code = codeOf(std::current_exception());
+    if (code != "ai:cancelled") code_ = assistant_.isPaused() ? paused : code;
+    emit changed();
 }
 
 void GameAiOcr::readOnce(bool fresh) {
@@ -176,7 +191,10 @@ Task<> GameAiOcr::readOne(Run, bool fresh) {
         answer_ = co_await ask(now);
         answered_ = asked;
         emit read(answer_);
-    } catch (const std::exception &) { fail(std::current_exception()); }
+    } catch (const std::exception &failure) {
+        if (!goesOn) fail(std::current_exception());
+        else if (!dynamic_cast<const ChannelFailure *>(&failure)) report(failure);
+    }
     if (goesOn && running_) watch(runs_.start()).detach();
 }
 
@@ -185,10 +203,8 @@ Task<QString> GameAiOcr::readBetter(Run, GameOcrResult result) {
         const QString text = co_await ask(co_await picture(false), true);
         if (std::ranges::any_of(text, isJapanese)) co_return text;
     } catch (const std::exception &failure) {
-        const QString code = codeOf(std::current_exception());
         if (isPermanent(failure)) setOn(false);
-        if (code != "ai:cancelled") code_ = code;
-        emit changed();
+        report(failure);
     }
     co_return result.text;
 }

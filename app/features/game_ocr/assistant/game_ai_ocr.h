@@ -49,6 +49,8 @@ private:
     Task<> readNew(Run run, QByteArray picture, QImage asked);
     Task<QString> ask(QByteArray picture, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
+    void readAnew();
+    void report(const std::exception &failure);
     void fail(std::exception_ptr failure);
     void publishState();
 

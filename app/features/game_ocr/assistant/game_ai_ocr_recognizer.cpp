@@ -1,7 +1,11 @@
 #include "game_ai_ocr_recognizer.h"
 #include "features/ai/choices/ai_chat_settings.h"
+#include "features/ai/keys/byok_key_storage.h"
 #include "session.h"
 #include <QRegularExpression>
+
+using namespace std::chrono;
+using namespace std::chrono_literals;
 
 static constexpr auto reading =
     "Transcribe the visible Japanese text in this selected game image. Ignore furigana, ruby "
@@ -19,8 +23,7 @@ static constexpr auto translation =
     "field for the Korean translation, up to 5000 characters.";
 
 bool isPermanent(const std::exception &failure) {
-    static const QStringList lasting{
-        "keyRequired", "authFailed", "billing", "rateLimited", "modelUnavailable"};
+    static const QStringList lasting{"keyRequired", "authFailed", "billing", "modelUnavailable"};
     return dynamic_cast<const GameAiOcrFailure *>(&failure) && lasting.contains(failure.what());
 }
 
@@ -50,6 +53,22 @@ static QString textIn(const Json &answer) {
     const QString text = QString::fromStdString(said).trimmed();
     if (text.size() > 5000) throw GameAiOcrFailure("outputTooLong");
     return text;
+}
+
+GameAiOcrRecognizer::GameAiOcrRecognizer(Session &session) : session_(session) {
+    pause_.setSingleShot(true);
+    connect(&pause_, &QTimer::timeout, this, &GameAiOcrRecognizer::resumed);
+    // another provider or API key has a limit of its own
+    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
+        &GameAiOcrRecognizer::resume);
+    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
+        &GameAiOcrRecognizer::resume);
+}
+
+void GameAiOcrRecognizer::resume() {
+    if (!isPaused()) return;
+    pause_.stop();
+    emit resumed();
 }
 
 Task<QString> GameAiOcrRecognizer::recognize(QByteArray png, std::stop_token stop) {
@@ -87,6 +106,8 @@ Task<QString> GameAiOcrRecognizer::ask(
     question.stop = stop;
     const CompletionResult answer = co_await requestCompletion(session_, question);
     if (stop.stop_requested()) throw GameAiOcrFailure("cancelled");
+    if (answer.error == AiError::rateLimited)
+        pause_.start(std::max(answer.retryAfter.value_or(20s), milliseconds(1s)));
     if (answer.error) throw GameAiOcrFailure(codeOf(*answer.error).toStdString());
     co_return textIn(answer.json);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/ai/chat/completion_request.h"
+#include <QTimer>
 
 class Session;
 
@@ -14,13 +15,22 @@ bool isPermanent(const std::exception &failure);
 /// Uses the learner's language model to recognize text in game screenshots, and to translate it
 /// into Korean.
 class GameAiOcrRecognizer : public QObject {
+    Q_OBJECT
 public:
-    explicit GameAiOcrRecognizer(Session &session) : session_(session) {}
+    explicit GameAiOcrRecognizer(Session &session);
     Task<QString> recognize(QByteArray png, std::stop_token stop);
     Task<QString> translate(QString text, std::stop_token stop);
+    /// Whether the provider has refused too many requests, and would refuse the next ones too.
+    /// Automatic requests wait until `resumed`.
+    bool isPaused() const { return pause_.isActive(); }
+
+signals:
+    void resumed();
 
 private:
+    void resume();
     Task<QString> ask(
         CompletionRequest question, const char *form, bool agreed, std::stop_token stop);
     Session &session_;
+    QTimer pause_;
 };

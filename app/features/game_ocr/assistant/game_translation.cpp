@@ -5,11 +5,16 @@
 #include "features/game_ocr/words/game_terms.h"
 #include "session.h"
 
+static constexpr qsizetype longest = 5000;
+
 GameTranslation::GameTranslation(Session &session) : session_(session), assistant_(session) {
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
         &GameTranslation::check);
     connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
         &GameTranslation::check);
+    connect(&assistant_, &GameAiOcrRecognizer::resumed, this, [this] {
+        if (status_ == "error") ask();
+    });
 }
 
 /// Identifies the model and API key, or empty if unavailable.
@@ -32,6 +37,9 @@ void GameTranslation::setOn(bool on) {
     on_ = on;
     translator_ = translator();
     known_.clear();
+    requests_.cancel();
+    asked_.clear();
+    stop_ = std::make_unique<ScopedStopSource>();
     ask();
 }
 
@@ -43,35 +51,50 @@ void GameTranslation::follow(const QString &text) {
 
 void GameTranslation::setTextAppearing(bool appearing) {
     const bool isWhole = std::exchange(isTextAppearing_, appearing) && !appearing;
-    if (isWhole && status_ == "loading" && !asked_) ask();
+    if (isWhole && status_ == "loading") ask();
 }
 
 void GameTranslation::ask() {
-    const Run question = questions_.start();
-    asked_.reset();
-    if (!on_ || text_.size() > 5000 || std::ranges::none_of(text_, isJapanese)) return show("");
-    const auto known =
-        std::ranges::find(known_, gameOcrTextIdentity(text_), &std::pair<QString, QString>::first);
+    const qsizetype mostAtOnce = 3;
+    questions_.cancel();
+    if (!on_ || text_.size() > longest || std::ranges::none_of(text_, isJapanese)) return show("");
+    const QString identity = gameOcrTextIdentity(text_);
+    const auto known = std::ranges::find(known_, identity, &std::pair<QString, QString>::first);
     if (known != known_.end()) return show("ready", known->second);
+    if (assistant_.isPaused()) return show("error");
     show("loading");
-    if (isTextAppearing_) return;
-    asked_ = std::make_unique<ScopedStopSource>();
-    translate(question, text_, asked_->get_token()).detach();
+    if (!isTextAppearing_ && !asked_.contains(identity) && asked_.size() < mostAtOnce)
+        translateSoon(questions_.start(), text_).detach();
 }
 
+Task<> GameTranslation::translateSoon(Run, QString text) {
+    co_await pause(*this, std::chrono::milliseconds(100));  // a better text may follow at once
+    translate(requests_.running(), text, stop_->get_token()).detach();
+}
+
+/// Players may read faster than the model answers. Then its answer is shown with the line to which
+/// it belongs, until that of the current line is there.
 Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
     const qsizetype most = 32;
-    co_await pause(*this, std::chrono::milliseconds(100));  // a better text may follow at once
+    const QString identity = gameOcrTextIdentity(text);
+    asked_ += identity;
+    QString korean;
     try {
-        const QString korean = co_await assistant_.translate(text, stop);
-        known_.prepend({gameOcrTextIdentity(text), korean});
+        korean = co_await assistant_.translate(text, stop);
+        known_.prepend({identity, korean});
         known_ = known_.mid(0, most);
-        show("ready", korean);
-    } catch (const std::exception &) { show("error"); }
+    } catch (const std::exception &) {}
+    asked_.remove(identity);
+    if (identity == gameOcrTextIdentity(text_))
+        co_return show(korean.isEmpty() ? "error" : "ready", korean);
+    if (status_ != "loading") co_return;
+    if (!korean.isEmpty()) late_ = (text + '\n' + korean).left(longest);
+    ask();
 }
 
 void GameTranslation::show(const char *status, const QString &korean) {
     status_ = status;
     korean_ = korean;
+    if (status_ != "loading") late_.clear();
     emit changed();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "game_ai_ocr_recognizer.h"
 #include "core/task.h"
-#include <QStringList>
+#include <QSet>
 
 /// Translates the text of a game into Korean while it is enabled.
 class GameTranslation : public QObject {
@@ -19,8 +19,9 @@ public:
     void setTextAppearing(bool appearing);
     void retry() { ask(); }
 
-    QString status() const { return status_; }  // "loading", "ready", "error" or empty
-    QString text() const { return korean_; }
+    /// "loading", "ready", "error" or empty.
+    QString status() const { return late_.isEmpty() ? status_ : "ready"; }
+    QString text() const { return late_.isEmpty() ? korean_ : late_; }
 
 signals:
     void changed();
@@ -30,13 +31,16 @@ private:
     void check();
     void ask();
     void show(const char *status, const QString &korean = {});
+    Task<> translateSoon(Run run, QString text);
     Task<> translate(Run run, QString text, std::stop_token stop);
 
     Session &session_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false, isTextAppearing_ = false;
     QString text_, status_, korean_, translator_;
+    QString late_;  // an earlier line with its translation, which came after the current line
     QList<std::pair<QString, QString>> known_;  // cache of the latest translations
-    LatestOnly questions_;
-    std::unique_ptr<ScopedStopSource> asked_;
+    LatestOnly questions_, requests_;
+    QSet<QString> asked_;  // texts that are being translated
+    std::unique_ptr<ScopedStopSource> stop_;
 };

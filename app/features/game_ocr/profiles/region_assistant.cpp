@@ -5,6 +5,8 @@
 #include "game_profile_bridge.h"
 #include "session.h"
 
+static const QString paused = "paused";
+
 RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
     : session_(session),
       log_(log),
@@ -14,6 +16,11 @@ RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
         &RegionAssistant::check);
     connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
         &RegionAssistant::check);
+    connect(&assistant_, &GameAiOcrRecognizer::resumed, this, [this] {
+        if (code_ == paused) code_.clear();
+        sendNext();
+        emit changed();
+    });
 }
 
 bool RegionAssistant::canReadAutomatically() const {
@@ -50,8 +57,8 @@ Task<std::optional<QString>> RegionAssistant::read(
     Question question{attemptFor(line, automatic), line.runId, picture};
     // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
-    if (isAsking()) enqueue(std::move(question));
-    else ask(runs_.start(), std::move(question)).detach();
+    enqueue(std::move(question));
+    sendNext();
     co_return co_await answer;
 }
 
@@ -65,7 +72,14 @@ void RegionAssistant::enqueue(Question question) {
     }
 }
 
-Task<> RegionAssistant::ask(Run run, Question question) {
+void RegionAssistant::sendNext() {
+    if (isAsking() || !waiting_ || (waiting_->attempt.automatic && assistant_.isPaused())) return;
+    const Question next = *std::exchange(waiting_, {});
+    if (next.attempt.automatic && !canReadAutomatically()) next.answer->set({});
+    else ask(runs_.start(), next).detach();
+}
+
+Task<> RegionAssistant::ask(Run, Question question) {
     GameProfileAiAttempt attempt = question.attempt;
     asked_ = std::make_unique<ScopedStopSource>();
     reader_ = access_.reader();
@@ -79,12 +93,13 @@ Task<> RegionAssistant::ask(Run run, Question question) {
         code_ = attempt.status = profileCodeOf(std::current_exception());
         if (isPermanent(failure)) rejectedBy_ = reader_;
     }
+    const bool isRepeated = attempt.automatic && assistant_.isPaused() && !attempt.isAnswer();
+    if (isRepeated) code_ = paused;
     co_await note(question.runId, attempt);
     asked_.reset();
-    question.answer->set(attempt.said());
-    const auto next = std::exchange(waiting_, {});
-    if (next && next->attempt.automatic && !canReadAutomatically()) next->answer->set({});
-    else if (next) ask(run, *next).detach();
+    if (isRepeated && !waiting_) waiting_ = question;
+    else question.answer->set(attempt.said());
+    sendNext();
     emit changed();
 }
 

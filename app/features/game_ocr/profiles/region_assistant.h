@@ -6,7 +6,7 @@ class GameAiOcr;
 
 /// Recognizes regions with the learner's language model. Since requests cost money, one runs at a
 /// time, and only the latest other one is queued. Manual requests take precedence over automatic
-/// ones.
+/// ones, which also wait while the provider refuses too many.
 class RegionAssistant : public QObject {
     Q_OBJECT
 public:
@@ -45,6 +45,7 @@ private:
     GameProfileAiAttempt attemptFor(const OcrObservation &line, bool automatic) const;
     Task<> ask(Run run, Question question);
     void enqueue(Question question);
+    void sendNext();
     Task<> note(QString runId, GameProfileAiAttempt attempt, bool reused = false);
     void check();
 
