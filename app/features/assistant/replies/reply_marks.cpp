@@ -61,18 +61,23 @@ private:
                       end = std::min(to, line.textStart() + line.textLength());
             if (begin >= end) break;
             const double left = line.cursorToX(begin), right = line.cursorToX(end);
+            const QString reading = format.stringProperty(Reading);
+            const auto placeIn = [&](int place) {
+                return reading.size() * (place - from) / fragment.length();
+            };
             stretch(format,
-                {origin.x() + left, origin.y() + line.y() + line.ascent(), right - left, 0});
+                {origin.x() + left, origin.y() + line.y() + line.ascent(), right - left, 0},
+                reading.mid(placeIn(begin), placeIn(end) - placeIn(begin)));
         }
     }
-    /// `at` is on the baseline.
-    void stretch(const QTextCharFormat &format, QRectF at) {
+    /// `at` is on the baseline. The `reading` is that of this line.
+    void stretch(const QTextCharFormat &format, QRectF at, const QString &reading) {
         const QFont font = format.font();
         const double size = font.pixelSize();
         if (format.hasProperty(Reading)) {
             const int small = readingSize(font);
             add(marks.readings, {at.x(), at.y() - size * 0.88 - small, at.width(), double(small)},
-                format.stringProperty(Reading), small);
+                reading, small);
         } else if (format.hasProperty(Citation)) {
             add(marks.citations, {at.x() + 2, at.y() - 0.36 * size - 9, at.width() - 4, 18}, {},
                 format.intProperty(Citation));

@@ -21,10 +21,10 @@ struct JapaneseRun {
 };
 
 /// Japanese text outside of code and link targets. Numbers decide how the character after them is
-/// read (3時, 1月).
+/// read (3時, 1月), and so does what stands for any number (〜人).
 QList<JapaneseRun> japaneseIn(const QString &text) {
     static const QRegularExpression either(
-        "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[" + QString(readableRange) + "0-9０-９]+");
+        "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[" + QString(readableRange) + "0-9０-９〜～]+");
     QList<JapaneseRun> found;
     for (const auto &match : either.globalMatch(text))
         if (match.capturedStart(1) < 0 && match.capturedLength() <= longestRun &&

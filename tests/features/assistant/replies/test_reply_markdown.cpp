@@ -235,6 +235,20 @@ private slots:
             end = begin + width;
         }
     }
+    /// Each line has its part of the reading.
+    void readingBreaksWithItsWord() {
+        ReplyExtras extras;
+        ChatReading &reading = extras.readings.emplaceBack();
+        reading.term = "命令形";
+        reading.reading = "めいれいけい";
+        Page page;
+        page.text.setTextWidth(20);
+        page.document.show(partsOf(
+            ReplyLetter::reading + QString::number(0) + ReplyLetter::endOfReading, look, extras));
+        QStringList above;
+        for (const ReplyMark &mark : marksIn(page.text).readings) above += mark.text;
+        QCOMPARE(above, (QStringList{"めい", "れい", "けい"}));
+    }
 };
 
 /// Also without text above or below it.
