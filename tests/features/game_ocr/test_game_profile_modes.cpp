@@ -35,6 +35,7 @@ private slots:
     void sendsEachLineOnce();
     void recognizesWhileRequestIsPending();
     void showsOnlyWhatStands();
+    void lateRecognitionKeepsReply();
     void lateReplyKeepsNewerText();
     void lateReplyKeepsCorrection_data();
     void lateReplyKeepsCorrection();
@@ -409,6 +410,27 @@ void TestGameProfileModes::showsOnlyWhatStands() {
     shown.removeAll("");
     QCOMPARE(shown, said);
     QCOMPARE(questions(), 1u);
+}
+
+static Task<QVariant> readSlowly(QObject &owner, QString line) {
+    const bool hasIcon = line.endsWith('~');
+    if (hasIcon) co_await pause(owner, 4s);
+    co_return toMessage(GameProfileRecognition{
+        .status = "ok", .text = hasIcon ? QString() : line, .code = "recognized"});
+}
+
+/// This device sees nothing beside the icon, but only says so after the language model's reply.
+void TestGameProfileModes::lateRecognitionKeepsReply() {
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 2s});
+    learner_->app->platform.host->registerMethod("quelta/game-ocr", "recognizeProfileImage",
+        [this](const QVariantMap &) { return readSlowly(profiles(), lines_["0"]); });
+    lines_["0"] = "約朿の時間まで。";
+    play({AiFirst});
+    QTRY_COMPARE(questions(), 1u);
+    lines_["0"] += '~';
+    QTRY_COMPARE(textOf(0), "約束の時間まで、あと少し。");
+    QTest::qWait(4000);
+    QCOMPARE(textOf(0), "約束の時間まで、あと少し。");
 }
 
 void TestGameProfileModes::lateReplyKeepsNewerText() {

@@ -159,12 +159,15 @@ static bool isSameText(const QString &a, const QString &b) {
     return gameOcrTextIdentity(a) == gameOcrTextIdentity(b);
 }
 
-/// Recognizes a region on this device. Returns whether its text has changed.
+/// Recognizes a region on this device. Returns whether its text has changed. The language model may
+/// answer meanwhile, and knows better.
 Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
-    if (seen.isAnswered && isReplaced(region)) co_return false;
+    const auto isAnswered = [&] { return seen.isAnswered && isReplaced(region); };
+    if (isAnswered()) co_return false;
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await capture_.textIn(region.id);
+    if (isAnswered()) co_return false;
     const auto [text, isSure] = *seen.text;
     if (mode_ == CaptureMode::live &&
         !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
@@ -173,7 +176,11 @@ Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
     const bool isBetterKnown = seen.line.source == CaptureMode::ai && seen.news.isSameLineAgain() &&
         text.size() <= seen.line.text.size();
     const bool isSame = isSameText(text, std::exchange(seen.heard, text)) || isBetterKnown;
-    if (!isSame || !isLastLine(region.id)) seen.line = co_await saveLine(region, text, mode_);
+    if (!isSame || !isLastLine(region.id)) {
+        const OcrObservation line = co_await saveLine(region, text, mode_);
+        if (isAnswered()) co_return false;
+        seen.line = line;
+    }
     results_[region.id] = seen.line;
     co_return true;
 }
