@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 #include <QStringList>
 #include <mecab.h>
+#include <numeric>
 
 namespace dev {
 
@@ -88,8 +89,7 @@ static void explain(Morpheme &morpheme, const SentenceReading &said) {
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
-/// Parses phrases without what separates them: a word in 汗をいっぱいかく, or the blank of a
-/// textbook in あせを かく.
+/// Parses phrases without a word that separates them, as in 汗をいっぱいかく.
 static void joinPhrases(std::vector<Morpheme> &morphemes) {
     for (size_t i = 2; i < morphemes.size(); ++i) {
         Morpheme &verb = morphemes[i];
@@ -200,21 +200,25 @@ QString inFullWidth(QString text) {
     return text;
 }
 
-/// The words of a row of text that begins at this position of a line. Blanks separate them, but
-/// those within a sentence, as in がっこうへ いきます, don't end it: MeCab skips them if they are
-/// narrow.
+/// The words of a row of text that begins at this position of a line. Blanks separate them, but not
+/// those after the particles of a sentence, as in がっこうへ いきます.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     static const QRegularExpression withinSentence(
         "(?<=[ぁ-ゖ][はがをにへでともて]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
     std::vector<Json> words;
-    const QString wide = inFullWidth(row).replace(withinSentence, " ");
-    auto morphemes = morphemesOf(wide.toStdString());
+    QString text = inFullWidth(row);
+    QList<qsizetype> places(text.size());  // of the letters that are left
+    std::iota(places.begin(), places.end(), begin);
+    for (const auto &blank : withinSentence.globalMatch(text))
+        places.removeOne(begin + blank.capturedStart());
+    text.remove(withinSentence);
+    auto morphemes = morphemesOf(text.toStdString());
     joinPhrases(morphemes);
     readAsVerbs(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };
-    const auto said = sentenceReadings(wide);
+    const auto said = sentenceReadings(text);
     for (Morpheme &morpheme : morphemes) explain(morpheme, said.value(morpheme.start));
     for (size_t i = 0; i < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading] = morphemes[i];
@@ -223,8 +227,8 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         const auto covered = hiragana(features.value(7));
         words.push_back({{"base", base.toStdString()},
             {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
-            {"start", begin + start}, {"end", begin + start + written.size()}, {"covered", covered},
-            {"reading", baseReadingOf(morphemes[i])},
+            {"start", places[start]}, {"end", places[start + written.size() - 1] + 1},
+            {"covered", covered}, {"reading", baseReadingOf(morphemes[i])},
             {"isName", isName(morphemes[i], featuresAt(i + 1))}});
     }
     return words;
