@@ -87,6 +87,11 @@ static const std::string kept = R"(
         select termId from seen where learnerId = :me except select termId from masteredTerms where userId = :me)
     or termId in (select termId from history where userId = :me and studyDate = :day)) )";
 
+/// How many words the deck may have: those that were rated offline before it was chosen count too.
+static const std::string deckSize = R"(
+    (sessionSize - (select count(*) from history where userId = :me and studyDate = :day
+                    and termId not in (select termId from deckTerms where userId = :me and studyDate = :day))) )";
+
 /// The words that the client has chosen for the deck.
 static const std::string chosen = R"(
     from (select value as wordId, (select termId from wordTerms where wordId = value) as termId from json_each(:wordIds)) )";
@@ -99,9 +104,8 @@ static bool wantsMore(const Call &call) {
     return !call.row(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
         and coalesce(scope, )" +
-                    scope + ") = " + scope + " and (select count(*) " + kept +
-                    ") < sessionSize and exists (select 1 " + quizWords +
-                    "and (p.termId is null or " + isDue +
+                    scope + ") = " + scope + " and (select count(*) " + kept + ") < " + deckSize +
+                    "and exists (select 1 " + quizWords + "and (p.termId is null or " + isDue +
                     ") and w.termId not in (select termId from deckTerms where userId = :me and "
                     "studyDate = :day))")
                 .is_null();
@@ -150,7 +154,8 @@ static Response chooseDeck(Call &call) {
             kept + R"( union all
                         select wordId, termId )" +
             chosen + "where termId not in (select termId " + kept + R"()
-                        limit (select sessionSize from settings where userId = :me))),
+                        limit (select )" +
+            deckSize + R"(from settings where userId = :me))),
                         goal = iif(goal <= (select count(*) from reviews where userId = :me and studyDate = :day),
                                    goal, (select sessionSize from settings where userId = :me))
                     where userId = :me and studyDate = :day)");

@@ -16,6 +16,7 @@ private slots:
     void studyDayStartsAtReminder();
     void deckOfDayIsFixed();
     void shortDeckIsFilledWithNewWords();
+    void wordsRatedBeforeTheDeckCount();
     void asksWordsOnTheirStudyDay();
     void pastDaysKeepTheirGoal();
     void restEndsNoStreak_data();
@@ -205,6 +206,21 @@ void TestDevserverStudy::deckOfDayIsFixed() {
     QCOMPARE(mina.post("/v1/auth/refresh").status, 204);
     QCOMPARE(mina.read("/v1/study/quiz-deck?locale=ko")["initialized"], false);
     QVERIFY(mina.read("/v1/study/due-count")["count"] > 2);
+}
+
+/// On a new day without a connection, the quiz goes on with the cards of the day before.
+void TestDevserverStudy::wordsRatedBeforeTheDeckCount() {
+    DevServer server;
+    Learner mina(server);
+    mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 3}});
+    const Json due = mina.read("/v1/study/due?limit=4")["cards"];
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post("/v1/study/review", rating(due[0]["word"], "r1", 3, day));
+    const Json rest = {due[1]["word"]["id"], due[2]["word"]["id"]};
+    QCOMPARE(mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", rest}})
+                 .json()["initialized"],
+        true);
+    QCOMPARE(mina.read("/v1/study/quiz-deck")["initialized"], true);
 }
 
 void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
