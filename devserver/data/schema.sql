@@ -183,7 +183,7 @@ end;
 create view continuedTerms as
     select a.id as learnerId, f.termId as formerTerm, w.termId
     from accounts a join formerTerms f join words w on w.id = f.wordId and w.termId <> f.termId
-    where exists (select 1 from accessibleWords where learnerId = a.id and wordId = w.id)
+    where exists (select 1 from accessibleWords where learnerId = a.id and wordId = f.wordId)
     and not exists (select 1 from accessibleWords where learnerId = a.id and termId = f.termId);
 
 create table mastered (

@@ -5,7 +5,8 @@
 namespace dev {
 
 std::string studiedTerm(const std::string &term) {
-    return "coalesce((select formerTerm from continuedTerms c join progress former on userId = :me "
+    return "coalesce((select formerTerm from continuedTerms c cross join progress former on userId "
+           "= :me "
            "and former.termId = formerTerm "
            "where learnerId = :me and c.termId = " +
         term +
@@ -134,9 +135,9 @@ static Response deck(Call &call, bool complete) {
         completed.push_back(word["wordId"]);
     call.values["completed"] = completed;
     const auto cards = cardsOf(call, R"(
-        from deckTerms d join seen on seen.termId = d.termId and learnerId = :me join words w on w.id = seen.wordId
-        where d.userId = :me and d.studyDate = :day
-          and (w.id in (select value from json_each(:completed)) or w.termId not in (select termId from masteredTerms where userId = :me))
+        from (select * from deckTerms where userId = :me and studyDate = :day limit -1) d  -- so that it is evaluated once
+        join seen on seen.termId = d.termId and learnerId = :me join words w on w.id = seen.wordId
+        where (w.id in (select value from json_each(:completed)) or w.termId not in (select termId from masteredTerms where userId = :me))
         group by w.id order by min(d.place))");
     return Json{{"cards", cards}, {"completedWordIds", completed},
         {"initialized", !deck.is_null() && complete},
