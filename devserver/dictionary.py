@@ -11,7 +11,7 @@ from pathlib import Path
 from unicodedata import normalize
 from zlib import crc32
 
-from words import KANJI, READINGS, Known, definitions, entries, hiragana, katakana, lines, meanings
+from words import KANJI, READINGS, Known, definitions, entries, hiragana, katakana, lines, meanings, parts
 
 
 LONG = re.compile("ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う|"
@@ -72,11 +72,6 @@ def plain_forms(found):
 
 def first_sense(line):
     return frozenset(definitions(line.partition("(2)")[0]))
-
-
-def parts(term):
-    """The term itself, and all that it contains."""
-    return {term[start:end] for start in range(len(term)) for end in range(start + 1, len(term) + 1)}
 
 
 def hardest(term, kanji_levels):

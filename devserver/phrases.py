@@ -115,6 +115,13 @@ class Phrases:
             noun, particle = (min((form for form in self.known.forms[part] if form.kind == kind), key=lambda form: form.cost) for part, kind in ((text[0], "非自立"), (text[-1], "係助詞")))
             yield (*particle._replace(text=text, left=noun.left, cost=5000, base=text[1:]), text[0], text[0], "カタ", text[1:], katakana(text[1:]))
 
+        terms, nouns = {text for one in self.found for text in (one.term, one.reading)}, {reading for _, reading in self.levels}
+        for word in self.known.words:
+            noun, particle = word.text[:-1], word.text[-1:]
+            if word.part == "副詞" and word.text not in terms and noun in nouns and particle in "とに":  # ちちと has 父, since the dictionary lacks that adverb
+                last = next(form for form in self.known.forms[particle] if form.kind == "格助詞")
+                yield (*last._replace(text=word.text, left=self.known.forms["勇者"][0].left, cost=word.cost - 2500), noun, noun, katakana(noun), particle, katakana(particle))
+
     def forms_written(self, noun, verb, phrase, phrases):
         in_kana = HIRAGANA.match(verb)
         if noun != phrase.noun and in_kana and (phrase.noun, noun) not in self.levels:

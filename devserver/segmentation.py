@@ -1,16 +1,18 @@
 #!/usr/bin/env python3
 """Builds a MeCab user dictionary with words that its own dictionary lacks, and kana spellings of common words:
 segmentation.py <edict> <list of words> <MeCab's texts> <user dictionary>"""
+import ctypes
 import re
 import subprocess
 import sys
 import tempfile
-from collections import defaultdict
+from collections import Counter, defaultdict
 from dataclasses import replace
+from itertools import product
 from pathlib import Path
 
 from phrases import NOUNS, Phrases
-from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, inflected, katakana
+from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, inflected, katakana, parts
 
 WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
@@ -23,6 +25,16 @@ SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "い�
         ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
+
+
+def read_alone(terms):
+    """How MeCab's own dictionary reads each term, as one word or several, and what that costs."""
+    library = ctypes.CDLL("libmecab.so.2")
+    library.mecab_new2.restype, library.mecab_sparse_tostr.restype = ctypes.c_void_p, ctypes.c_char_p
+    library.mecab_sparse_tostr.argtypes = ctypes.c_void_p, ctypes.c_char_p
+    tagger = library.mecab_new2(b"-r /dev/null -d /var/lib/mecab/dic/ipadic-utf8 --node-format=%f[7] --unk-format=? --eos-format=|%pc")
+    read = {term: library.mecab_sparse_tostr(tagger, term.encode()).decode().split("|") for term in terms}
+    return {term: (reading, int(cost)) for term, (reading, cost) in read.items()}
 
 
 class Vocabulary:
@@ -40,8 +52,11 @@ class Vocabulary:
             self.sounds[word.text].add(word.reading)
         self.readings = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if (word.text, word.reading) in spoken}
         self.readings |= {term: katakana(reading) for term, reading in READINGS.items()}
+        self.learnt = {reading for _, reading in levels}
         self.auxiliary = tuple(word.text for word in known.words if word.part == "動詞" and word.kind == "非自立" and len(word.text) > 1)
         self.texts = {form.text for form in known.every}
+        self.read = read_alone({entry.term for entry in found})
+        self.cheaper = Counter({form.text: cheaper_for(form) for form in known.every if is_time(form, known)} | {term: 2500 for term, _ in levels if term not in self.alone})
         self.verbs = {form.text for form in known.every if form.state == "連用形" and form.kind == "自立"}
         self.without = {word.text + "ない" for word in known.words if word.kind == "ナイ形容詞語幹"}
         # わけ is hardly ever 分け, and よけれ not from 避ける
@@ -78,6 +93,8 @@ class Vocabulary:
             return None  # わかんない is from 分かる
         if entry.term == "着る":  # きました is more often from くる
             return 9600
+        if not entry.common and kana[-1] in "はがにともので" and kana[:-1] in self.learnt:  # せきが isn't 席画
+            return None
         if entry.common:
             return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easier words are more frequent
         is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term, entry.reading)
@@ -96,6 +113,11 @@ class Vocabulary:
             return 4000
         return 6000 if term not in self.texts and (is_said or len(term) > 2) else None
 
+    def whole(self, term):
+        """The cost of a compound: less than that of its parts, so that 利用料 is one word, but 利用料金 isn't 利用料."""
+        cheaper = max((self.cheaper[part] for part in parts(term) if part != term), default=0)
+        return min(self.read[term][1] - 1500 - cheaper, 5000)
+
     def cost(self, entry):
         """None where MeCab already segments it, or its parts, well enough."""
         term, part = entry.term, entry.part
@@ -103,7 +125,7 @@ class Vocabulary:
         if not is_learnt and (entry.in_kana or not entry.common) and self.readings.get(term, katakana(entry.reading)) != katakana(entry.reading):
             return None  # 一時 is usually いちじ, not いっとき
         if is_learnt and term not in self.alone:
-            return -1500
+            return max(self.whole(term) - 2500, -1500) if is_noun else -1500
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
         if entry.in_kana and part.startswith(("v1", "v5")):
@@ -114,20 +136,25 @@ class Vocabulary:
             return None
         begins_verb = {term, term + "し"} & self.verbs  # 思い出した is from 思い出す
         if is_noun and len(term) > 1 and not begins_verb and self.is_glued(entry):
-            return -1500
+            return self.whole(term)
+        if term == "間中":  # 休業期間中 doesn't have it
+            return 9500
         if term == "お越し":  # 越す means something else
-            return -1500
+            return self.whole(term)
         if term in self.alone:
             return None
         if entry.usual and part != "adj-na" and part[0] in "nv":
-            return -1500 if len(term) > 3 and not begins_verb else 5000
+            return self.whole(term) if len(term) > 3 and not begins_verb else 5000
         if is_noun and part != "adj-na" and len(term) > 2:
             return None if self.is_two_words(term, entry.reading) else 5000
         if term in self.texts:
             return None
         if part.startswith(("v1", "v5")) and len(term) > 3 and KANJI.search(term[1:]) and not term.endswith(self.auxiliary):
             return 5000  # 割り入れる isn't 割り
-        return 9000 if is_noun and re.match("[一-鿿]{2}$", term) else None  # 既読 is better than an unknown word
+        if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS):
+            return None
+        is_misread = katakana(entry.reading) != self.read[term][0]  # 虹色 isn't 虹 with 色 as しょく
+        return min(self.whole(term), 9000) if is_misread else 9000  # 既読 is better than an unknown word
 
 
 def new_forms(found, known, levels):
@@ -136,7 +163,7 @@ def new_forms(found, known, levels):
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$", entry.term) else entry for entry in found]  # 何日
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and (entry.common or (entry.term, entry.reading) not in whole)]
-    for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual)):
+    for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
         if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
             ways.append((katakana(entry.reading), 5000))  # for emphasis, such as オマエ
@@ -144,7 +171,9 @@ def new_forms(found, known, levels):
             if text in vocabulary.without:  # しょうがない isn't しょうが
                 cost = -1500
             if cost is not None:
-                words.setdefault((text, entry.part), (entry.part, text, katakana(entry.reading), cost))
+                word = words.setdefault((text, entry.part), (entry.part, text, katakana(entry.reading), cost))
+                if text == entry.reading and entry.part in NOUNS and cost < word[-1]:  # ちち is 父 more often than 乳
+                    words[text, entry.part] = (*word[:-1], cost)
     for word in words.values():
         for form in inflected(known, *word):
             if form.text not in vocabulary.followers:
@@ -168,17 +197,34 @@ def spoken(form):
             yield from (form.text[:-2] + ROUGH.get(form.text[-2], form.text[-2]) + end for end in ("いぃー" if form.text[-2] in "くぐすずつぬふぶむる" else "えぇー"))
 
 
+def evidence(found):
+    """How much the dictionary tells for each reading of a noun: whether it is common, and how many compounds have it, as すいしゃ in 水車小屋."""
+    nouns = defaultdict(Counter)
+    for entry in found:
+        if entry.part in (*NOUNS, "n-adv", "n-t") and not entry.odd:
+            nouns[entry.term][katakana(entry.reading)] += 10 * entry.common
+    for term, heard in [*nouns.items()]:
+        for reading, at in product([*heard], range(2, len(term) - 1)):
+            for part, fits in (term[:at], reading.startswith), (term[at:], reading.endswith):
+                if same := [*filter(fits, nouns.get(part, ()))]:
+                    nouns[part][max(same, key=len)] += 1
+    return nouns
+
+
 def usual_readings(known, levels, found):
     """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって. But 辛い is only からい beside food.
-    The same for nouns that the dictionary doesn't have with MeCab's reading: as a noun, 戦 is いくさ."""
-    nouns = defaultdict(dict)
-    for entry in found:
-        if entry.part in NOUNS:
-            nouns[entry.term][katakana(entry.reading)] = entry.common
-    first = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if word.kind == "一般"}
-    usual = {term: reading for term, heard in nouns.items() for reading, common in heard.items() if common and first.get(term, reading) not in heard}
-    usual |= {term: reading for term, reading in levels if term[0] not in NUMBERS and term != "辛い"} | READINGS
-    for term, reading in usual.items():
+    Of others, the one for which the dictionary tells more, if MeCab hardly knows which is more frequent, or has one that isn't in the dictionary."""
+    first = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if word.kind in ("一般", "サ変接続")}
+    usual = {}
+    for term, heard in evidence(found).items():
+        reading, told = heard.most_common(1)[0]
+        if first.get(term) not in heard and told > 9:
+            usual[term] = reading, 2000
+        elif first.get(term) in heard and told > heard[first[term]] + 1:
+            usual[term] = reading, 500
+    usual |= {term: (reading, 2000) for term, reading in levels if term[0] not in NUMBERS and term != "辛い"}
+    usual |= {term: (reading, 0) for term, reading in READINGS.items()}
+    for term, (reading, apart) in usual.items():
         forms = defaultdict(list)
         for form in known.forms[term]:
             if form.kind not in ("接尾", "数") and (form.kind != "非自立" or term in READINGS) and form.part != "接頭詞":
@@ -189,22 +235,30 @@ def usual_readings(known, levels, found):
             wanted = [form for form in same if form.reading.startswith(stem)]
             if term in READINGS:
                 yield from (form._replace(cost=form.cost - 1, reading=katakana(reading), sound=katakana(reading)) for form in same)
-            elif wanted and first not in wanted and all(form.cost < first.cost + 2000 for form in wanted):
+            elif wanted and first not in wanted and all(form.cost < first.cost + apart for form in wanted):
                 yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
+
+
+def is_time(form, known):
+    return (form.part == "名詞" and (form.kind == "副詞可能" or re.match(".+中$", form.text) and form.reading.endswith("ジュウ"))
+            or form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in known.counters)
+
+
+def cheaper_for(form):
+    """For each kanji, so that 夕暮れ isn't 夕 and 暮れ."""
+    return 1800 * len(KANJI.findall(form.text))
 
 
 def times(known, forms):
     """When and how often, which hardly any suffix follows, as after とき: 水 is read みず in 毎日水を飲む and 二回水を飲む, not すい."""
     when = next(form for form in known.forms["とき"] if form.kind2 == "副詞可能")
-    counters = {word.text for word in known.words if word.kind2 == "助数詞"}
     for form in [*known.every, *forms]:
-        cheaper = 1800 * len(KANJI.findall(form.text))  # for each kanji, so that 夕暮れ isn't 夕 and 暮れ
-        if form.part == "名詞" and (form.kind == "副詞可能" or re.match(".+中$", form.text) and form.reading.endswith("ジュウ")) or form.text[0] in NUMBERS and form.text.lstrip(NUMBERS) in counters:
-            yield form._replace(right=when.right, cost=form.cost - cheaper)
+        if is_time(form, known):
+            yield form._replace(right=when.right, cost=form.cost - cheaper_for(form))
         elif form.kind2 == "助数詞":
             yield form._replace(right=when.right)
         elif form.part == "名詞" and form.text[0] in NUMBERS and len(form.text) > 2:  # 三日坊主
-            yield form._replace(cost=form.cost - cheaper)
+            yield form._replace(cost=form.cost - cheaper_for(form))
 
 
 def numbers(known):
@@ -262,6 +316,15 @@ def polite(known, found):
                 yield form._replace(text=text, reading="オ" + word.reading, sound="オ" + word.sound)
 
 
+def after_nouns(known, found):
+    """ゴミ出し has the verb 出す. As a noun, 出し is soup stock."""
+    nouns = {entry.term for entry in found if entry.common and entry.part in NOUNS and not entry.in_kana or re.search("[(,-](suf|ctr)[,)]", entry.line)}
+    verbs = {form.text: form for form in known.every if form.state == "連用形" and form.kind == "自立" and form.inflection.startswith(("五段", "一段"))}
+    for word in known.words:
+        if word.kind == "接尾" and word.text in verbs and word.text not in nouns:
+            yield verbs[word.text]._replace(left=word.left, right=word.right, cost=word.cost - 1)
+
+
 def foods(known, rows):
     """りんごジュース isn't りん and ご: before katakana, foods are more frequent than grammar."""
     before = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
@@ -302,8 +365,6 @@ def more_forms(known, usual, usually_read, able):
     for form in known.every:
         if re.match(".+合わせ", form.text) and form.text.partition("わせ")[0] + "う" in known.forms:  # 混ぜ合わせる isn't 混ぜ合う
             yield form._replace(cost=form.cost - 5000)
-        if form.text in ("書類", "会場"):  # 確認書類 has no 確認書
-            yield form._replace(cost=form.cost - 8000)
         if form.state == "命令ｅ" and form.kind == "自立" and KANJI.match(form.text):  # こっちを向け has no noun
             yield form._replace(cost=form.cost - 2400)
         if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text):  # 熱っ isn't from 熱る
@@ -335,7 +396,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *foods(known, rows), *numbers(known), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *foods(known, rows), *numbers(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

@@ -12,7 +12,7 @@ def lines(file):
 
 # How everyday words are read that other texts read otherwise.
 READINGS = {"表": "ひょう", "後": "あと", "辛さ": "からさ", "他": "ほか", "仮名": "かな", "宝物": "たからもの", "一昨年": "おととし", "小人": "こびと", "鍛冶": "かじ", "後払い": "あとばらい",
-            "二人前": "ににんまえ", "何人": "なんにん"}
+            "二人前": "ににんまえ", "何人": "なんにん", "重複": "ちょうふく", "風車": "ふうしゃ"}
 HIRAGANA, KANJI = re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
 
 
@@ -22,6 +22,11 @@ def katakana(text):
 
 def hiragana(text):
     return "".join(chr(ord(letter) - 0x60) if "ァ" <= letter <= "ヶ" else letter for letter in text)
+
+
+def parts(term):
+    """The term itself, and all that it contains."""
+    return {term[start:end] for start in range(len(term)) for end in range(start + 1, len(term) + 1)}
 
 
 def definitions(line):
@@ -112,6 +117,7 @@ class Known:
                     self.forms[values[10]].append(Form(*values[:3], int(values[3]), *values[4:]))
         self.every = [form for forms in self.forms.values() for form in forms]
         self.words = [form for form in self.every if form.text == form.base]
+        self.counters = {word.text for word in self.words if word.kind2 == "助数詞"}
         self.costs = {(word.text, word.reading): word.cost for word in sorted(self.words, key=lambda word: -word.cost)}
 
     def use(self, entry):
