@@ -109,6 +109,16 @@ private slots:
         learner->app->router.push("/settings/ai-model");
     }
 
+    /// On a device that has only restored the backup.
+    void knowsOfflineWhatIsInTheBackup() {
+        Learner other(server);
+        QVERIFY(other.comeIn("a@b.c", "kotoba42"));
+        auto &archive = other.app->session->service<AiArchiveRepository>();
+        resultOf(archive.restore());
+        server.injectFault({.drop = dev::Fault::BeforeWork});
+        QVERIFY(!resultOf(archive.hasMore()));
+    }
+
     /// Another device may have more.
     void listLeadsToBackup() {
         server.injectFault({.path = "/v1/ai/archive/info",

@@ -187,7 +187,10 @@ static QList<AiArchiveSession> latestFirst(const QList<AiArchiveSession> &sessio
 /// Merges the conversations that have changed in the archive. The latest are first, since a long
 /// history takes minutes, and the assistant opens the latest one that has arrived.
 Task<> AiArchiveRepository::download(AiArchiveInfo info, Checkpoint checkpoint) {
-    if (info.generation != list_.generation()) arriving_.clear();
+    if (info.generation != list_.generation()) {
+        arriving_.clear();
+        co_await saveReceipts({{generationKey(), info.generation}});
+    }
     list_.follow(info);
     co_await readDigests();
     co_await pass(checkpoint);
@@ -355,14 +358,15 @@ Task<AiArchiveInfo> AiArchiveRepository::waitForChange(AiArchiveInfo known, std:
     }
 }
 
-/// The archive may have been deleted on another device. Without an answer, it counts as unchanged.
+/// The archive may have been deleted on another device. Without an answer, it counts as the one
+/// that this device has used last.
 Task<QString> AiArchiveRepository::currentGeneration() {
     Task<AiArchiveInfo> asking = info();
     try {
         if (co_await waitWithTimeout(*this, std::chrono::seconds(5), asking))
             co_return (co_await asking).generation.value_or("");
-    } catch (const HttpFailure &) {}
-    co_return session_.platform.preferences->text(scopeKey()).value_or("");
+    } catch (const std::exception &) {}
+    co_return session_.platform.preferences->text(generationKey()).value_or("");
 }
 
 Task<bool> AiArchiveRepository::hasMore() {

@@ -65,6 +65,7 @@ private:
     AiArchiveControllerClient client() const { return session_.api.aiArchiveController(); }
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
     QString receiptKey(const char *kind, const QString &name) const;
+    QString generationKey() const { return receiptKey("generation", "archive"); }
     Json receipt(const char *kind, const QString &name) const;
     Task<> saveReceipts(Preferences::Changes receipts);
 
