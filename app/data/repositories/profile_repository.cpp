@@ -1,5 +1,4 @@
 #include "profile_repository.h"
-#include "retry_unanswered.h"
 
 Task<ProfileResponse> ProfileRepository::get() {
     const auto profile = co_await api_.profileController().getV1Profile();

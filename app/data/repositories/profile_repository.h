@@ -1,6 +1,7 @@
 #pragma once
 #include "data/api/account_api.h"
 #include "data/api/quelta_api_client.h"
+#include "retry_unanswered.h"
 
 /// The learner's profile.
 class ProfileRepository : public QObject {
@@ -12,8 +13,10 @@ public:
     Task<ProfileResponse> update(UpdateProfileRequest changes);
     Task<AuthUserResponse> uploadAvatar(QByteArray jpeg);
     Task<AuthUserResponse> linkGoogle(QString currentPassword, QString idToken) {
-        return api_.profileController().linkGoogle(
-            {.currentPassword = currentPassword, .idToken = idToken});
+        return retryUnanswered(*this, [=, this] {
+            return api_.profileController().linkGoogle(
+                {.currentPassword = currentPassword, .idToken = idToken});
+        });
     }
     /// Cached JLPT level. Missing if the learner chose none or the request fails.
     Task<std::optional<int>> jlptLevel();

@@ -233,7 +233,7 @@ void TestProfile::changesThePasswordAlthoughTheResponseIsLost() {
     fillPasswords("kotoba43", "kotoba42", "kotoba42");
     server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::AfterWork});
     learner_->press("change-password-submit");
-    QVERIFY(says("Couldn't change your password."));
+    QVERIFY(says("The server didn't answer, so your password may be changed already."));
     server_.clearFaults();
     learner_->press("quelta-header-back");
     learner_->press("quelta-confirm-accept");
@@ -285,7 +285,7 @@ void TestProfile::changesThePassword() {
     QCOMPARE(learner_->textOf("change-password-current-input"), "right");
     QCOMPARE(learner_->textOf("change-password-current-input-message"), "");
 
-    server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::BeforeWork});
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
     fillPasswords("kotoba42", "kotoba43", "kotoba43");
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(says("Couldn't change your password."));

@@ -25,29 +25,43 @@ void PasswordForm::submit(const QString &current, const QString &next) {
 
 /// Repeats the request once if its response is lost. An earlier attempt may have changed the
 /// password, so that the new one is the current one now.
-static Task<AuthUserResponse> changePassword(AuthController &auth, Run session,
-    AuthRepository &accounts, std::optional<QString> current, QString next, bool isRepeated) {
+static Task<AuthUserResponse> request(AuthController &auth, Run session, AuthRepository &accounts,
+    std::optional<QString> current, QString next, bool isRepeated) {
     std::exception_ptr failure;
     try {
         co_return co_await accounts.changePassword(current, next);
     } catch (const std::exception &) { failure = std::current_exception(); }
     if (!isRepeated && unanswered(failure))
-        co_return co_await changePassword(auth, session, accounts, current, next, true);
+        co_return co_await request(auth, session, accounts, current, next, true);
     if (isRepeated && answered(failure, 400, "INVALID_CURRENT_PASSWORD"))
         co_return co_await accounts.changePassword(next, next);
     std::rethrow_exception(failure);
 }
 
+/// Nothing starts without a connection. From then on the new password is unconfirmed until there is
+/// a response, which the page may not live to see.
+static Task<> changePassword(AuthController &auth, Run session, AuthRepository &accounts,
+    std::optional<QString> current, QString next, UnconfirmedPassword &unconfirmed) {
+    co_await accounts.me();
+    const bool isRepeated = std::exchange(unconfirmed.text, next) == next;
+    try {
+        co_await request(auth, session, accounts, current, next, isRepeated);
+    } catch (const std::exception &) {
+        if (!unanswered(std::current_exception())) unconfirmed.text.clear();
+        throw;
+    }
+    unconfirmed.text.clear();
+}
+
 Task<> PasswordForm::send(std::optional<QString> current, QString next) {
     change([](auto &s) { s.currentWrong = false; });
-    // until there is a response, which this page may not live to see
-    const bool isRepeated = std::exchange(unconfirmed_.text, next) == next;
     const auto failure = co_await failureOf(reloadUserAfter(
-        auth_, changePassword(auth_, auth_.session(), accounts_, current, next, isRepeated)));
-    if (!failure || !unanswered(failure)) unconfirmed_.text.clear();
+        auth_, changePassword(auth_, auth_.session(), accounts_, current, next, unconfirmed_)));
     if (changePasswordFieldError(ui_.texts, failure))
         co_return change([](auto &s) { s.currentWrong = true; });
-    if (failure) co_return ui_.warn(PasswordTexts(ui_.texts).failed());
+    const PasswordTexts texts(ui_.texts);
+    if (failure)
+        co_return ui_.warn(unconfirmed_.text.isEmpty() ? texts.failed() : texts.unanswered());
     ui_.router.close(this);
-    ui_.say(PasswordTexts(ui_.texts).success());
+    ui_.say(texts.success());
 }
