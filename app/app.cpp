@@ -13,22 +13,18 @@
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
 
-/// Deletes what an account that was deleted on another device has left here.
+/// Deletes what an account has left here that was deleted on another device, or here without a
+/// response.
 static Task<> forgetDeletedAccount(App &app) {
     AccountRemoval removal(app.platform);
-    if (app.auth.state().accountDeleted) co_await removal.completeElsewhere();
+    if (app.auth.state().accountDeleted) co_await removal.completeLatest();
 }
 
-/// Restores the session. If the program ended while its account was being deleted, and the server
-/// refuses it now, the account is gone. A locked keychain tells nothing.
+/// Restores the session, and completes the deletion of an account that the end of the program has
+/// interrupted.
 static Task<> restoreSession(App &app) {
-    AccountRemoval removal(app.platform);
-    app.auth.deletingAccount = removal.state() == AccountRemoval::Requested;
     co_await app.auth.boot();
-    const bool requested = std::exchange(app.auth.deletingAccount, false);
-    const bool refused = app.auth.userId().isEmpty() && !app.auth.keychainUnavailable;
-    if (requested && refused) removal.confirm(removal.userId(), removal.email()).detach();
-    if (removal.state() == AccountRemoval::Confirmed) co_await removal.complete();
+    co_await AccountRemoval(app.platform).complete();
     co_await forgetDeletedAccount(app);
 }
 
@@ -122,8 +118,6 @@ void App::updateSession() {
         return router.go(here);
     }
     router.closeAll();
-    // the account exists, or somebody else is signed in, and nobody can find out any more
-    if (!userId.isEmpty()) AccountRemoval(platform).cancel().detach();
     if (suspendedSession_ && suspendedSession_->userId == userId) {
         session = std::move(suspendedSession_);
         router.restorePages();
@@ -155,8 +149,6 @@ Task<> App::finishSession() {
         session->service<LeavingLearner>().nickname = auth.state().user.nickname.value_or("");
         co_await session->finish();
     }
-    // a failed deletion of the account isn't completed later
-    if (!auth.deletingAccount) AccountRemoval(platform).cancel().detach();
     forgetProvisionalRatings(*platform.preferences).detach();
 }
 

@@ -10,9 +10,9 @@ struct AuthState {
     Kind kind = Unknown;
     // the current or previous user, since pages outlive the session for a moment
     AuthUserResponse user = {};
-    bool expired = false;         // the server ended the session; the same user may sign in again
-    bool accountDeleted = false;  // on another device
-    bool offline = false;         // the server can't be reached, or is out of order
+    bool expired = false;  // the server ended the session; the same user may sign in again
+    bool accountDeleted = false;
+    bool offline = false;  // the server can't be reached, or is out of order
     // the stored session is valid, but somebody uses the form
     bool resumable = false;
 };
@@ -60,7 +60,7 @@ public:
     }
     /// Called when the server refuses to refresh the session.
     void onExpired(bool accountDeleted) {
-        if (!signingOut_ && !deletingAccount)
+        if (!signingOut_)
             set({.kind = AuthState::Unauthenticated,
                 .expired = !accountDeleted,
                 .accountDeleted = accountDeleted});
@@ -74,7 +74,6 @@ public:
     std::function<Task<std::optional<QString>>()> askGoogle = nullptr;
 
     bool keychainUnavailable = false;  // locked or missing
-    bool deletingAccount = false;      // its session ends, but not to be continued
     // somebody has typed into the sign-in or another form beside it, perhaps not the learner of the
     // stored session: that is only restored when asked for
     bool formInUse = false;

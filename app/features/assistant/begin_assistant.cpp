@@ -61,9 +61,7 @@ static Task<bool> askToDelete(QObject &, Session &session, QStringList found) {
 /// Whether the conversations may be deleted from this device: they return with the next sign-in, or
 /// the learner agrees.
 static Task<bool> mayDelete(QObject &, Session &session) {
-    const AccountRemoval removal(session.platform);
-    if (removal.state() == AccountRemoval::Confirmed && removal.userId() == session.userId)
-        co_return true;
+    if (AccountRemoval(session.platform).userId() == session.userId) co_return true;
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
     const QStringList before = co_await onlyHere(session, session);

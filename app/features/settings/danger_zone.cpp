@@ -14,8 +14,6 @@
 #include "ui.h"
 #include <QEventLoopLocker>
 
-using namespace std::chrono_literals;
-
 void DangerZone::reset() {
     if (!busy()) askToReset().detach();
 }
@@ -44,33 +42,11 @@ Task<> DangerZone::askToReset() {
 }
 
 /// Nothing starts without a connection, or after the learner has signed out.
-static Task<> prepare(App &app, Run, AuthUserResponse learner) {
-    co_await app.accounts.me();
-    co_await AccountRemoval(app.platform).begin(learner);
-}
-
-/// Whether the server refuses the session of the learner.
-static Task<bool> isRefused(App &app, Run) {
-    try {
-        co_await app.accounts.me();
-        co_return false;
-    } catch (const std::exception &) { co_return answered(std::current_exception(), 401); }
-}
-
-/// Completes when the account is deleted, even if the response was lost.
-static Task<> deleteOnServer(App &app) {
-    const Run session = app.auth.session();
-    std::exception_ptr failure;
-    try {
-        co_return co_await app.api.accountController().delete2();
-    } catch (const HttpFailure &) { failure = std::current_exception(); }
-    if (unanswered(failure) && !session.superseded() && co_await isRefused(app, session)) co_return;
-    std::rethrow_exception(failure);
-}
+static Task<> prepare(App &app, Run) { co_await app.accounts.me(); }
 
 /// Somebody else may have signed in meanwhile.
 static Task<> signOutOf(App &app, QString userId) {
-    if (!app.session || app.session->userId != userId) co_return;
+    if (app.auth.userId() != userId) co_return;
     try {
         co_await app.auth.signOut();
     } catch (const std::exception &) {
@@ -78,37 +54,31 @@ static Task<> signOutOf(App &app, QString userId) {
     }
 }
 
-/// Called when nobody knows whether the deletion has reached the server. Retries until that
-/// responds to the learner: then nothing is left to complete.
-static Task<> cancelIfAccountExists(App &app, QString userId) {
-    while (app.auth.userId() == userId && !app.auth.deletingAccount) {
-        try {
-            co_await app.accounts.me();
-            if (!app.auth.deletingAccount) AccountRemoval(app.platform).cancel().detach();
-            co_return;
-        } catch (const std::exception &) {
-            // still no connection, or the session has ended
-        }
-        co_await pause(app, 5s);
+/// Asks the server, whose refusal also ends the session and deletes the learner's data here.
+static Task<bool> isAlreadyDeleted(App &app) {
+    try {
+        co_await app.accounts.me();
+    } catch (const std::exception &) {
+        // still no connection, or the session has ended
     }
+    co_return app.auth.state().accountDeleted;
 }
 
 static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
     const QEventLoopLocker running;  // also without a window
-    co_await prepare(app, app.auth.session(), learner);
-    AccountRemoval removal(app.platform);
-    app.auth.deletingAccount = true;
+    co_await prepare(app, app.auth.session());
+    std::exception_ptr failure;
     try {
-        co_await deleteOnServer(app);
-    } catch (const std::exception &) {
-        app.auth.deletingAccount = false;
-        if (unanswered(std::current_exception())) cancelIfAccountExists(app, learner.id).detach();
-        else removal.cancel().detach();
-        throw;
+        co_await app.api.accountController().delete2();
+    } catch (const std::exception &) { failure = std::current_exception(); }
+    if (failure) {
+        // the response may have been lost
+        if (co_await isAlreadyDeleted(app)) co_return;
+        std::rethrow_exception(failure);
     }
+    AccountRemoval removal(app.platform);
     co_await removal.confirm(learner.id, learner.email);
     co_await signOutOf(app, learner.id);
-    app.auth.deletingAccount = false;
     co_await removal.complete();
 }
 

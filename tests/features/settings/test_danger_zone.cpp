@@ -27,8 +27,8 @@ private slots:
     void deletesWhatWasDeletedElsewhere();
     void interruptedDeletionIsCompleted_data();
     void interruptedDeletionIsCompleted();
-    void lostDeletionIsForgotten_data();
-    void lostDeletionIsForgotten();
+    void deletesNothingWhenOnlyTheSessionEnds_data();
+    void deletesNothingWhenOnlyTheSessionEnds();
     void deletesNobodyElse_data();
     void deletesNobodyElse();
 
@@ -271,51 +271,35 @@ void TestDangerZone::interruptedDeletionIsCompleted() {
     if (drop == dev::Fault::BeforeWork) {
         QVERIFY(learner_->comesTo("/words"));
         QVERIFY(!kept(id).isEmpty());
-        QTRY_COMPARE(kept("account_removal"), QStringList());
         return;
     }
     QVERIFY(learner_->comesTo("/login"));
-    QVERIFY(!learner_->find("login-reason"));
+    QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).accountDeleted()));
     QCOMPARE(learner_->textOf("login-email-input"), "");
     QTRY_COMPARE(kept(id) + kept("account_removal"), QStringList());
     for (const QString &secret : learner_->secrets.values) QCOMPARE(secret, QString());
 }
 
-void TestDangerZone::lostDeletionIsForgotten_data() {
-    QTest::addColumn<bool>("offline");
-    QTest::addColumn<bool>("somebodyElse");
-    QTest::newRow("there was no connection") << true << false;
-    QTest::newRow("the account is seen again") << false << false;
-    QTest::newRow("somebody else signs in") << false << true;
+void TestDangerZone::deletesNothingWhenOnlyTheSessionEnds_data() {
+    QTest::addColumn<bool>("restarts");
+    QTest::newRow("while Quelta is open") << false;
+    QTest::newRow("while Quelta is closed") << true;
 }
 
-/// The server never got the request. Later, the session expires.
-void TestDangerZone::lostDeletionIsForgotten() {
-    QFETCH(bool, offline);
-    QFETCH(bool, somebodyElse);
+/// The server never gets the request to delete the account, and ends the session meanwhile.
+void TestDangerZone::deletesNothingWhenOnlyTheSessionEnds() {
+    QFETCH(bool, restarts);
     const QString id = learner_->app->auth.userId();
     rateOffline();
     open("danger-delete-account-button");
-    if (offline) server_.injectFault({.drop = dev::Fault::BeforeWork});
-    else server_.injectFault({.method = "DELETE", .delay = 500ms, .drop = dev::Fault::BeforeWork});
+    server_.injectFault({.method = "DELETE", .delay = 500ms, .drop = dev::Fault::BeforeWork});
+    const size_t deletions = server_.requests("DELETE", "/v1/account").size();
     learner_->press("danger-delete-account-confirm");
-    if (!offline) {
-        QTRY_COMPARE(kept("account_removal").size(), 1);
-        server_.injectFault({.drop = dev::Fault::BeforeWork});
-    }
-    QTRY_VERIFY_WITH_TIMEOUT(learner_->find("notice"), 20'000);
-    QCOMPARE(kept("account_removal").size(), offline ? 0 : 1);
-    if (somebodyElse) learner_->start();
-    if (somebodyElse) QTRY_COMPARE_WITH_TIMEOUT(learner_->location(), "/login", 20'000);
-    server_.clearFaults();
-    if (somebodyElse) {
-        server_.addAccount("next@b.c", "kotoba42");
-        QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
-    }
-    QTRY_COMPARE_WITH_TIMEOUT(kept("account_removal"), QStringList(), 20'000);
+    QTRY_VERIFY(server_.requests("DELETE", "/v1/account").size() > deletions);
     server_.rows("delete from sessions");
-    learner_->start();
+    if (restarts) learner_->start();
     QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).sessionEnded()));
     QTest::qWait(300);
     QVERIFY(!kept("pending_reviews_v2:" + id).isEmpty());
 }
