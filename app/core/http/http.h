@@ -29,6 +29,12 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
+    /// The value of a header, or empty.
+    QByteArray header(const char *name) const {
+        for (const auto &[key, value] : headers)
+            if (key.compare(name, Qt::CaseInsensitive) == 0) return value;
+        return {};
+    }
     int status = 0;
     HttpRequest::Headers headers = {};
     QByteArray body = {};

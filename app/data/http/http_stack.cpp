@@ -37,14 +37,10 @@ static bool isTransient(const HttpRequest &request, const HttpFailure &failure) 
 }
 
 /// The `Date` header.
-static std::optional<QDateTime> timeOf(const HttpRequest::Headers &headers) {
-    for (const auto &[name, value] : headers) {
-        if (name.compare("date", Qt::CaseInsensitive) != 0) continue;
-        const auto time = QDateTime::fromString(
-            QString::fromLatin1(value).replace("GMT", "+0000"), Qt::RFC2822Date);
-        if (time.isValid()) return time;
-    }
-    return {};
+static std::optional<QDateTime> timeOf(const HttpResponse &answer) {
+    const QString date = QString::fromLatin1(answer.header("date")).replace("GMT", "+0000");
+    const auto time = QDateTime::fromString(date, Qt::RFC2822Date);
+    return time.isValid() ? std::optional(time) : std::nullopt;
 }
 
 HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, const Preferences &preferences,
@@ -115,12 +111,12 @@ Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
     if (request.stop.stop_requested())
         throw HttpFailure(HttpFailure::Cancelled, "The request was cancelled");
     // a captive portal may respond with success, a wrong time and cookies of its own
-    const auto headers = isForeignPage(answer) ? HttpRequest::Headers() : answer.headers;
-    const auto time = timeOf(headers);
+    const HttpResponse head = isForeignPage(answer) ? HttpResponse() : answer;
+    const auto time = timeOf(head);
     if (time && !failure && !answer.body.isEmpty() && request.path.startsWith(server_ + '/'))
         syncClock(Moment(std::chrono::milliseconds(time->toMSecsSinceEpoch())));
     QList<QByteArray> set;
-    for (const auto &[name, value] : headers)
+    for (const auto &[name, value] : head.headers)
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
     if (!set.isEmpty()) {
         if (isSignIn(request) && !failure) {

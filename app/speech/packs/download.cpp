@@ -9,16 +9,10 @@ using namespace std::chrono_literals;
 
 constexpr qint64 largestFile = 1 << 30;  // far larger than any voice
 
-static QByteArray headerOf(const HttpResponse &answer, const char *name) {
-    for (const auto &[key, value] : answer.headers)
-        if (key.compare(name, Qt::CaseInsensitive) == 0) return value;
-    return {};
-}
-
 /// The target of a redirect, or empty. Rejects redirects from HTTPS to HTTP.
 static QByteArray placeIn(const HttpResponse &answer, const QByteArray &address) {
     const QUrl here = QUrl::fromEncoded(address),
-               there = here.resolved(QUrl::fromEncoded(headerOf(answer, "location")));
+               there = here.resolved(QUrl::fromEncoded(answer.header("location")));
     const bool safe = there.scheme() == "https" || there.scheme() == here.scheme();
     return answer.status / 100 == 3 && there != here && safe ? there.toEncoded() : QByteArray();
 }
@@ -77,7 +71,7 @@ Task<bool> Download::attempt(
             partial->here = 0;
             writer_.start([partial] { partial->file.resize(0); });
         }
-        if (const qint64 coming = headerOf(head, "content-length").toLongLong())
+        if (const qint64 coming = head.header("content-length").toLongLong())
             partial->whole = partial->here + coming;
     };
     request.onData = [this, partial, progress](const QByteArray &piece) {

@@ -58,7 +58,12 @@ static HttpFailure refusal(int status, QByteArray retryAfter = {}) {
     return HttpFailure(HttpResponse{status,
         retryAfter.isNull() ? HttpRequest::Headers()
                             : HttpRequest::Headers{{"Retry-After", retryAfter}},
-        "{\"id\": 7}"});
+        R"({"id": 7, "error": {}})"});
+}
+/// The page of a filter, proxy or captive portal.
+static HttpFailure page(int status) {
+    return HttpFailure(HttpResponse{
+        status, {{"Content-Type", "text/html; charset=utf-8"}}, "<html>Sign in</html>"});
 }
 static const HttpFailure unreached(HttpFailure::ConnectionError, ""),
     silent(HttpFailure::ReceiveTimeout, "");
@@ -88,6 +93,9 @@ void TestAiRequest::knowsWhenToAskAgain_data() {
     add("silent", {silent}, {}, AiError::timeout);
     add("sent elsewhere", {refusal(302)}, {}, AiError::unexpected);
     add("refused", {refusal(401)}, {}, AiError::auth);
+    for (const int status : {302, 401, 403, 404, 407, 511})
+        add("answered by a filter", {page(status)}, {1000}, AiError::network);
+    add("answered by a captive portal", {page(200)}, {}, AiError::network);
 }
 
 void TestAiRequest::knowsWhenToAskAgain() {

@@ -16,14 +16,10 @@ static QByteArray addressOf(AiProvider provider, const QByteArray &server) {
 }
 
 static std::optional<milliseconds> retryAfter(const HttpResponse &answer) {
-    for (const auto &[name, value] : answer.headers) {
-        if (name.compare("retry-after", Qt::CaseInsensitive)) continue;
-        bool known = false;
-        const double wait = value.trimmed().toDouble(&known);
-        if (known && std::isfinite(wait) && wait >= 0)
-            return milliseconds(qRound64(std::min(wait, 1e6) * 1000));
-    }
-    return {};
+    bool known = false;
+    const double wait = answer.header("retry-after").trimmed().toDouble(&known);
+    if (!known || !std::isfinite(wait) || wait < 0) return {};
+    return milliseconds(qRound64(std::min(wait, 1e6) * 1000));
 }
 
 /// The delay before the next retry, or nothing if there is none.
@@ -45,10 +41,26 @@ static Json bodyOf(const HttpResponse &answer) {
     } catch (const JsonError &) { return {}; }
 }
 
+/// Filters, proxies and captive portals use the same statuses, but only the provider knows what is
+/// wrong with a key, account or model, and says so in JSON.
+static AiError errorOf(const HttpResponse &answer, const ProviderApi &api) {
+    const Json body = bodyOf(answer);
+    const Json &error = entryOf(body, "error");
+    const AiError read = api.httpError(answer.status, error);
+    if (error.is_object()) return read;
+    switch (read) {
+    case AiError::auth:
+    case AiError::permission:
+    case AiError::billing:
+    case AiError::modelUnavailable:
+    case AiError::unexpected: return AiError::network;
+    default: return read;
+    }
+}
+
 static AiError errorOf(const HttpFailure &failure, const ProviderApi &api, bool heard) {
     switch (failure.kind) {
-    case HttpFailure::BadResponse:
-        return api.httpError(failure.status(), entryOf(bodyOf(*failure.answer), "error"));
+    case HttpFailure::BadResponse: return errorOf(*failure.answer, api);
     case HttpFailure::ReceiveTimeout: return AiError::timeout;
     default: return heard ? AiError::streamInterrupted : AiError::network;
     }
@@ -75,6 +87,8 @@ Task<AiResponse> sendAiRequest(Session &session, AiRequest request) {
         try {
             answer.http = co_await session.platform.web->send(http);
             answer.body = bodyOf(answer.http);
+            if (answer.http.header("content-type").startsWith("text/html"))
+                answer.error = AiError::network;  // a captive portal
             co_return answer;
         } catch (const HttpFailure &failure) {
             answer.error = errorOf(failure, api, heard);

@@ -85,10 +85,7 @@ Task<ChatReply> ChatEngine::listen(
 
     stream->whole = !answer.error;
     if (stream->whole) co_await read(stream, onText);
-    const bool isStream = std::ranges::any_of(answer.http.headers, [](auto &header) {
-        return !header.first.compare("content-type", Qt::CaseInsensitive) &&
-            header.second.contains("text/event-stream");
-    });
+    const bool isStream = answer.http.header("content-type").contains("text/event-stream");
     reader->fail(
         answer.error.value_or(isStream ? AiError::streamInterrupted : AiError::unexpected));
     co_return reader->reply();

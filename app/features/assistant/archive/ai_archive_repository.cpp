@@ -245,8 +245,8 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
             parts += (co_await client().getAiArchivePart(
                           list_.generation(), part, announced.revision, announced.sessionKey))
                          .messagesJson;
-        } catch (const HttpFailure &failure) {
-            if (failure.status() == 404) throw JsonFormatError("A part is missing");
+        } catch (const HttpFailure &) {
+            if (answered(std::current_exception(), 404)) throw JsonFormatError("A part is missing");
             throw;
         }
     }

@@ -23,8 +23,8 @@ template <class T>
 static Task<T> unlessDeleted(const QObject &, Task<T> answer) {
     try {
         co_return co_await answer;
-    } catch (const HttpFailure &failure) {
-        if (failure.status() == 404) throw AiArchiveChanged();
+    } catch (const HttpFailure &) {
+        if (answered(std::current_exception(), 404)) throw AiArchiveChanged();
         throw;
     }
 }

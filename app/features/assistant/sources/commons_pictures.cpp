@@ -71,9 +71,7 @@ Task<QByteArray> CommonsPictures::download(
         .receiveTimeout = 10s,
         .maxBodySize = most,
         .stop = stop});
-    QByteArray type;
-    for (const auto &[name, value] : answer.headers)
-        if (name.toLower() == "content-type") type = value.split(';')[0].trimmed().toLower();
+    const QByteArray type = answer.header("content-type").split(';')[0].trimmed().toLower();
     if (answer.status != 200 || !types.contains(type) || answer.body.isEmpty())
         throw HttpFailure(HttpFailure::BadResponse, "no " + types[0].toStdString());
     co_return answer.body;

@@ -1,5 +1,6 @@
 #include "game_dictionary_repository.h"
 #include "data/api/account_api.h"
+#include "data/http/api_failure.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/scan/entry_texts.h"
 #include "features/words/word_add_queue.h"
@@ -62,9 +63,9 @@ Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QStrin
     try {
         added = co_await queue_.add(
             {request, bookId}, bookId.isEmpty() ? checkAccount() : checkBook(bookId));
-    } catch (const HttpFailure &failure) {
+    } catch (const HttpFailure &) {
         // the wordbook was just deleted
-        if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");
+        if (answered(std::current_exception(), 404)) throw GameDictionaryFailure("invalidBook");
         throw;
     }
     const WordResponse &word = added.word;

@@ -1,7 +1,7 @@
 #include "game_text_search.h"
-#include "core/http/http.h"
 #include "core/japanese.h"
 #include "core/json/json.h"
+#include "data/http/api_failure.h"
 #include "domain/game_ocr/game_term.h"
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/entry_texts.h"
@@ -182,7 +182,8 @@ Task<bool> GameTextSearch::resolve(QStringList terms) {
         for (const QString &term : answer.missing) entries_[term];
         co_return !answer.stopReason;
     } catch (const HttpFailure &failure) {
-        if (failure.status() == 404) throw GameDictionaryFailure("serverUpdateRequired");
+        if (answered(std::current_exception(), 404))
+            throw GameDictionaryFailure("serverUpdateRequired");
         if (failure.status() == 401 || failure.status() == 429) throw;
     }
     co_return false;
