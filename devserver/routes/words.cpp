@@ -195,25 +195,40 @@ static Response create(Call &call) {
     return wordOf(call, word["id"]);
 }
 
-/// An unchanged meaning doesn't overwrite the one in the other language.
+/// The meanings after this request, in both languages; null if the text of the word stays the same.
+/// Whoever writes one keeps the other, unless a single text serves both. A changed copy is the
+/// learner's own, and keeps what they were shown.
+static Json changedMeanings(const Call &call) {
+    const auto shownIn = [&](const char *locale) -> std::string {
+        Call one = call;
+        one.values["locale"] = locale;
+        return wordOf(one, one.values["id"])["meaning"];
+    };
+    std::string english = shownIn("en"), korean = shownIn("ko");
+    const std::string given = call.text("meaning"), locale = call.text("locale");
+    std::string &own = locale == "ko" ? korean : english;
+    const bool isNew = !given.empty() && given != own;
+    const bool isCorrected = !call.row(R"(
+        select 1 from words where id = :id and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
+                                  .is_null();
+    if (!isNew && !isCorrected) return {{"meaning", nullptr}};
+    const bool isTranslation = isForeign(own, locale) && !isForeign(given, locale);
+    if (isNew && english == korean && !isTranslation) english = korean = given;
+    else if (isNew) own = given;
+    Json meanings = {{"meaning", english}, {"meaningKo", nullptr}};
+    if (korean != english) meanings["meaningKo"] = korean;
+    return meanings;
+}
+
 static Response update(Call &call) {
     call.found("select 1 from words where id = :id and userId = :me");
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
-    // a copy with another reading is the learner's own, and keeps the meaning that they were shown
-    if (call.values["meaning"].is_null() &&
-        !call
-            .row(R"(
-            select 1 from words where id = :id and copyOf is not null
-            and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
-            .is_null())
-        call.values["meaning"] = wordOf(call, call.values["id"])["meaning"];
+    call.values.update(changedMeanings(call));
     call.run(R"(
-        update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
-                         meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
-                         copyOf = iif(coalesce(:term, term) = term and coalesce(:reading, reading) = reading
-                                      and (:meaning is null or :meaning in (meaning, meaningKo)), copyOf, null),
+        update words set meaning = coalesce(:meaning, meaning), meaningKo = iif(:meaning is null, meaningKo, :meaningKo),
+                         copyOf = iif(:meaning is null, copyOf, null),
                          term = coalesce(:term, term), reading = coalesce(:reading, reading), jlptLevel = coalesce(:jlptLevel, jlptLevel),
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()

@@ -7,6 +7,8 @@ private slots:
     void sameTermIsOneWord();
     void tellsWordsOfSameWritingApart();
     void changesWord();
+    void editedMeaningKeepsTheOther_data();
+    void editedMeaningKeepsTheOther();
     void dictionaryMeaningsServeBothLanguages_data();
     void dictionaryMeaningsServeBothLanguages();
     void correctedWordChoosesItsEntry();
@@ -111,9 +113,52 @@ void TestDevserverWords::changesWord() {
     QCOMPARE(mina.read(path + "?locale=en")["meaning"], word["meaning"]);
     QCOMPARE(change({{"notes", nullptr}, {"tags", nullptr}})["notes"], "메모");
     QVERIFY(change({{"notes", ""}})["notes"].is_null());
-    change({{"meaning", "내 뜻"}});
-    QCOMPARE(mina.read(path + "?locale=en")["meaning"], "내 뜻");
     QCOMPARE(change({{"term", "辞書"}})["code"], "DUPLICATE_WORD");
+}
+
+void TestDevserverWords::editedMeaningKeepsTheOther_data() {
+    QTest::addColumn<QString>(
+        "written");  // of a word that the dictionary knows as "hospital" and 병원
+    QTest::addColumn<QString>("locale");
+    QTest::addColumn<QString>("edited");
+    QTest::addColumn<QString>("english");
+    QTest::addColumn<QString>("korean");
+    const auto row = [](const char *written, const char *locale, const char *edited,
+                         const char *english, const char *korean) {
+        QTest::addRow("%s, in %s %s", written, locale, edited)
+            << written << locale << edited << english << korean;
+    };
+    row("hospital", "en", "clinic", "clinic", "병원");
+    row("hospital", "ko", "큰 병원", "hospital", "큰 병원");
+    row("hospital", "ko", "hospital", "hospital", "hospital");
+    row("where Jun works", "ko", "준이 일하는 곳", "where Jun works", "준이 일하는 곳");
+    row("준이 일하는 곳", "en", "where Jun works", "where Jun works", "준이 일하는 곳");
+    // written for both languages
+    row("where Jun works", "en", "where Jun worked", "where Jun worked", "where Jun worked");
+    row("where Jun works", "ko", "where Jun worked", "where Jun worked", "where Jun worked");
+    row("준이 일하는 곳", "ko", "준이 일한 곳", "준이 일한 곳", "준이 일한 곳");
+}
+
+void TestDevserverWords::editedMeaningKeepsTheOther() {
+    QFETCH(const QString, written);
+    QFETCH(const QString, locale);
+    QFETCH(const QString, edited);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
+    const std::string path = "/v1/words/" +
+        mina.post("/v1/words?locale=en",
+                {{"dictionaryEntryId", entry["id"]}, {"term", "病院"}, {"reading", "びょういん"},
+                    {"meaning", written.toStdString()}})
+            .json()["id"]
+            .get<std::string>() +
+        "?locale=";
+    mina.send("PATCH", path + locale.toStdString(), {{"meaning", edited.toStdString()}});
+    const auto meaning = [&](const char *language) {
+        return QString::fromStdString(mina.read(path + language)["meaning"]);
+    };
+    QTEST(meaning("en"), "english");
+    QTEST(meaning("ko"), "korean");
 }
 
 void TestDevserverWords::dictionaryMeaningsServeBothLanguages_data() {
