@@ -11,6 +11,7 @@ FocusScope {
     onIndexChanged: start()
     Component.onCompleted: start()
     function start() {
+        step = 1
         form.initial = model.state.word
         form.contentY = 0
     }

@@ -10,6 +10,9 @@ QueltaPage {
     readonly property bool isNew: before.id === ""
     property var tags: before.tags
     property bool shared: before.shared
+    function submit() {
+        if (name.typed.trim()) model.submit(name.text, description.text, shared, tags)
+    }
 
     LeaveConfirmation {
         when: page.model.differs(name.typed, description.typed, page.shared, page.tags)
@@ -28,7 +31,8 @@ QueltaPage {
             fieldKey: "wordbook-form-name-input"
             TourAnchor.identifier: "wordbook-form.name"
             focus: true
-            movesOn: true
+            movesOn: page.isNew
+            onSubmitted: if (!movesOn) page.submit()
             label: Tr.wordbooks.name
             hint: Tr.wordbooks.namePlaceholder
             text: page.before.name
@@ -39,7 +43,8 @@ QueltaPage {
         AuthTextField {
             id: description
             fieldKey: "wordbook-form-description-input"
-            movesOn: true
+            movesOn: page.isNew
+            onSubmitted: if (!movesOn) page.submit()
             label: Tr.wordbooks.description
             hint: Tr.wordbooks.descriptionPlaceholder
             text: page.before.description ?? ""
@@ -92,7 +97,7 @@ QueltaPage {
             text: page.submitLabel
             enabled: name.typed.trim()
             busy: page.model.busy
-            onClicked: page.model.submit(name.text, description.text, page.shared, page.tags)
+            onClicked: page.submit()
         }
     }
 }

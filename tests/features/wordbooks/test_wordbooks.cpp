@@ -159,9 +159,9 @@ void TestWordbooks::createsFillsAndEdits() {
     QCOMPARE(learner_->textOf("wordbook-detail-search-input"), "");
 
     learner_->press("wordbook-detail-edit-button");
-    learner_->type("wordbook-form-name-input", "Railways");
     learner_->press("wordbook-form-share-toggle");
-    learner_->press("wordbook-form-submit");
+    learner_->type("wordbook-form-name-input", "Railways");
+    learner_->pressKey(Qt::Key_Return);
     QVERIFY(hears(texts().wordbookUpdated()));
     QTest::qWait(0);  // the form is destroyed
     learner_->press("quelta-header-back");

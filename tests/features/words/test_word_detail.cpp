@@ -242,7 +242,7 @@ void TestWordDetail::editsWord() {
     learner_->press("word-edit-button");
     learner_->type("word-form-meaning-input", "a better meaning");
     learner_->type("word-form-notes-input", "seen in a song");
-    learner_->press("word-form-submit");
+    learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->reads("notice", "Word updated!"));
     QVERIFY(learner_->reads("word-detail-notes", "seen in a song"));
     QVERIFY(learner_->reads("word-detail-meaning", "a better meaning"));

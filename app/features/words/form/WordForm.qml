@@ -1,8 +1,8 @@
 import QtQuick
 import Quelta.Words.Form
 
-/// The word form. The owner provides the buttons: they call `submit`, and `submitted` returns the
-/// values.
+/// The word form. The owner provides the buttons: they call `submit`, as Enter does, and
+/// `submitted` returns the values.
 ScrollColumn {
     id: form
     property alias initial: draft.initial      // initial values; new ones discard all changes
@@ -53,6 +53,7 @@ ScrollColumn {
             width: parent.width
             name: line.name
             note: message.text
+            onAccepted: form.submit()
         }
         FieldMessage {
             id: message
