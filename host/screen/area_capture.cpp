@@ -1,34 +1,36 @@
 #include "area_capture.h"
 #include "screens.h"
 
-/// An area in a window that was moved or resized since.
-static QRect followed(const QRect &area, const QRect &before, const QRect &now) {
-    const double across = double(now.width()) / before.width(),
-                 down = double(now.height()) / before.height();
-    const QPoint corner = area.topLeft() - before.topLeft();
-    const QRect place(now.x() + qRound(corner.x() * across), now.y() + qRound(corner.y() * down),
-        qRound(area.width() * across), qRound(area.height() * down));
-    return place & now;
-}
-
 /// What is visible in the area, and the window of the game.
 struct View {
     GameWindow game;
     QImage picture;  // null if it is the same as before
+    ResizedArea area;
 };
 
 /// Returns nothing if the window is gone.
-static std::optional<View> look(
-    ScreenCapturer &capturer, const QRect &selected, const GameWindow &game, const QImage &before) {
+static std::optional<View> look(ScreenCapturer &capturer, const QRect &selected,
+    const GameWindow &game, const QImage &before, ResizedArea area) {
     const bool isKnown = !game.program.isEmpty();
     const std::optional<GameWindow> now = isKnown ? capturer.locate(game) : game;
     if (!now) return {};
-    const QRect pixels = isKnown ? followed(selected, game.place, now->latestPlace) : selected;
+    QRect pixels = selected;
+    const QRect place = now->latestPlace;
+    if (isKnown) {
+        area.choose(selected.translated(-game.place.topLeft()), game.place.size());
+        if (area.isResized(place.size())) {
+            const QImage window = capturer.captureGame(*now, place);
+            if (window.isNull()) return {};
+            area.follow(window);
+        }
+        pixels = area.placeIn(place.size()).translated(place.topLeft());
+    }
     if (pixels.isEmpty()) return {};
-    if (!before.isNull() && !capturer.hasChanged(pixels)) return View{*now, {}};
+    if (!before.isNull() && !capturer.hasChanged(pixels)) return View{*now, {}, area};
     const QImage picture = isKnown ? capturer.captureGame(*now, pixels) : capturer.capture(pixels);
     if (picture.isNull()) return {};
-    return View{*now, picture == before ? QImage() : picture};
+    if (isKnown) area.remember(picture);
+    return View{*now, picture == before ? QImage() : picture, area};
 }
 
 Task<> AreaCapture::findGame() {
@@ -49,10 +51,10 @@ Task<QImage> AreaCapture::capture(QImage before) {
     if (!region) co_return QImage();
     if (isGameMissing_) before = {};
     const GameWindow game = area_.game();
-    const std::optional<View> seen =
-        co_await capturer_.run([=, selected = pixelsOf(region->rect())](ScreenCapturer &capturer) {
-            return look(capturer, selected, game, before);
-        });
+    const std::optional<View> seen = co_await capturer_.run(
+        [=, selected = pixelsOf(region->rect()), area = followed_](
+            ScreenCapturer &capturer) { return look(capturer, selected, game, before, area); });
+    if (seen) followed_ = seen->area;
     if (seen && area_.game() == game) area_.follow(seen->game);
     const bool wasMissing = std::exchange(isGameMissing_, !seen);
     if (wasMissing != isGameMissing_) emit changed();

@@ -1,6 +1,7 @@
 #pragma once
 #include "selected_area.h"
 #include "host/idle_released_worker.h"
+#include "resized_area.h"
 #include "screen_capturer.h"
 
 /// Captures the game in the selected area. Excludes other windows, which may be private: those
@@ -28,5 +29,6 @@ signals:
 private:
     IdleReleasedWorker<ScreenCapturer> &capturer_;
     SelectedArea &area_;
+    ResizedArea followed_;
     bool isGameMissing_ = false, isAreaEmpty_ = false;
 };

@@ -39,17 +39,28 @@ static QString keyOfPixels(const QImage &picture) {
     return hash.result().toHex();
 }
 
-GameProfileFrame frameOf(
-    const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview) {
-    const QRectF place(region.x * whole.width(), region.y * whole.height(),
-        region.width * whole.width(), region.height * whole.height());
-    const QImage part = whole.copy(place.toAlignedRect() & whole.rect());
-    GameProfileFrame frame{.id = region.id, .frameKey = keyOfPixels(part)};
+/// Encodes a region. Omits the image if its key is unchanged. A preview is scaled down.
+static GameProfileFrame frameOf(
+    const QImage &part, const QString &id, const QString &keyBefore, bool preview) {
+    GameProfileFrame frame{.id = id, .frameKey = keyOfPixels(part)};
     if (frame.frameKey == keyBefore) return frame;
     if (preview) frame.bytes = fileOf(within(part, 1280));
     else if (const QByteArray file = fileOf(part); !file.isEmpty()) frame.bytes = file;
     else frame.recognitionBytes = fileOf(within(part, 2048));
     return frame;
+}
+
+/// The region in the current picture of the window, which may have been resized since.
+static QImage partOf(const QImage &whole, const GameProfileRegion &region, ResizedArea &area) {
+    const QSize drawn(region.drawnWidth.value_or(0), region.drawnHeight.value_or(0)),
+        original = drawn.isEmpty() ? whole.size() : drawn;
+    const QRectF chosen(region.x * original.width(), region.y * original.height(),
+        region.width * original.width(), region.height * original.height());
+    area.choose(chosen.toAlignedRect(), original);
+    if (area.isResized(whole.size())) area.follow(whole);
+    const QImage part = whole.copy(area.placeIn(whole.size()));
+    area.remember(part);
+    return part;
 }
 
 static QString labelOf(const QString &name, const QString &title) {
@@ -139,12 +150,19 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
         throw ChannelFailure("invalid_image");
     const QVariantMap before = arguments["previousKeys"].toMap();
     const bool preview = arguments["preview"].toBool();
-    co_return co_await inBackground([=] {
+    const auto [frames, areas] = co_await inBackground([=, known = areas_] {
+        auto areas = known;
         QList<GameProfileFrame> frames;
-        for (const GameProfileRegion &region : *regions)
-            frames += frameOf(whole, region, before[region.id].toString(), preview);
-        return toMessage(frames);
+        for (const GameProfileRegion &region : *regions) {
+            const QImage part = partOf(whole, region, areas[region.id]);
+            frames += frameOf(part, region.id, before[region.id].toString(), preview);
+            frames.last().width = whole.width();
+            frames.last().height = whole.height();
+        }
+        return std::pair(toMessage(frames), areas);
     });
+    if (!preview) areas_ = areas;
+    co_return frames;
 }
 
 Task<QVariant> ProfileCapture::recognize(QByteArray file) {

@@ -2,6 +2,7 @@
 #include "domain/game_ocr/capture_messages.h"
 #include "host/idle_released_worker.h"
 #include "host/ocr_service.h"
+#include "resized_area.h"
 #include "screen_capturer.h"
 
 /// Captures regions of a window or screen for the application, even if they are covered, and
@@ -18,10 +19,8 @@ private:
     template <class Work> Task<std::invoke_result_t<Work, ScreenCapturer &>> see(Work work);
     IdleReleasedWorker<ScreenCapturer> &capturer_;
     OcrService &reader_;
+    QMap<QString, ResizedArea> areas_;  // by region
 };
 
-/// Encodes a region. Omits the image if its key is unchanged. A preview is scaled down.
-GameProfileFrame frameOf(
-    const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview);
 /// Describes a window for the selection.
 GameProfileTarget targetOf(const OpenWindow &window);

@@ -317,8 +317,19 @@ void TestScreenOcr::followsMovedGame() {
     QVERIFY(!before.isNull());
     QVERIFY(moveTo(250, 130));
     QCOMPARE(resultOf(capture.capture()), before);
-    QVERIFY(configure(XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, 960, 540));
+    const auto resizeTo = [&](uint32_t width, uint32_t height) {
+        return configure(XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, width, height);
+    };
+    QVERIFY(resizeTo(960, 540));
     QCOMPARE(resultOf(capture.capture()).size(), before.size() * 0.75);
+
+    QVERIFY(resizeTo(1280, 720));
+    game_->say("約束の時間まで、あと少し。");
+    area.select({370, 650, 1040, 160});  // its text box, which always has the same size
+    const QSize textBox(1040, 160);
+    QTRY_COMPARE(resultOf(capture.capture()).size(), textBox);
+    QVERIFY(resizeTo(1340, 860));
+    QTRY_COMPARE(resultOf(capture.capture()).size(), textBox);
 }
 
 /// Other windows of its program may be private.

@@ -27,6 +27,9 @@ struct GameProfileRegion {
     FIELD(double, y) = 0;
     FIELD(double, width) = 1;
     FIELD(double, height) = 1;
+    // size of the target when the region was drawn; unknown for those of earlier versions
+    OPTIONAL(int, drawnWidth);
+    OPTIONAL(int, drawnHeight);
 
     bool isValid() const {
         const double most = 1 + 1e-9;  // tolerance for rounding
@@ -42,6 +45,9 @@ struct GameProfileFrame {
     FIELD(QString, frameKey);  // hash of the pixels
     OPTIONAL(QByteArray, bytes);
     OPTIONAL(QByteArray, recognitionBytes);  // scaled down if the image is too large
+    // of the target
+    FIELD(int, width) = 0;
+    FIELD(int, height) = 0;
 
     QByteArray picture() const { return bytes ? *bytes : recognitionBytes.value_or(QByteArray()); }
 };

@@ -39,12 +39,13 @@ static bool isSameGame(const GameProfileTarget &now, const GameProfileTarget &be
 }
 
 CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before) {
+    const bool isSame = isSameGame(profile.target, before.target);
     for (CaptureRegion &region : profile.regions) {
         const auto old = std::ranges::find(before.regions, region.id, &CaptureRegion::id);
-        if (old != before.regions.end() &&
-            (old->coordinates() != region.coordinates() ||
-                !isSameGame(profile.target, before.target)))
-            region.id = newGameProfileId();
+        if (old == before.regions.end()) continue;
+        const bool isMoved = old->coordinates() != region.coordinates();
+        if (isMoved || !isSame) region.id = newGameProfileId();
+        if (!isMoved && !isSame) region.drawnWidth = region.drawnHeight = std::nullopt;
     }
     profile.name = profile.name.trimmed();
     profile.revision = before.revision + 1;

@@ -36,9 +36,17 @@ struct CaptureRegion {
     Q_PROPERTY(int mode READ mode FINAL)  // the same for QML
     int mode() const { return aiMode; }
     OPTIONAL(QString, aiProvider);
+    OPTIONAL(int, drawnWidth);  // as in `GameProfileRegion`
+    OPTIONAL(int, drawnHeight);
 
     GameProfileRegion coordinates() const {
-        return {.id = id, .x = x, .y = y, .width = width, .height = height};
+        return {.id = id,
+            .x = x,
+            .y = y,
+            .width = width,
+            .height = height,
+            .drawnWidth = drawnWidth,
+            .drawnHeight = drawnHeight};
     }
     bool usesAi() const { return aiMode != GameRegionAiMode::LocalOnly; }
     bool isValid() const {

@@ -43,7 +43,7 @@ Task<QList<GameProfileFrame>> GameProfileBridge::capture(
     co_return *frames;
 }
 
-Task<QImage> GameProfileBridge::preview(GameProfileTarget target) {
+Task<GamePreview> GameProfileBridge::preview(GameProfileTarget target) {
     const QList<GameProfileRegion> whole{{.id = "preview"}};
     const auto frames =
         fromMessage<QList<GameProfileFrame>>(co_await host_.ask("captureProfileRegions",
@@ -53,7 +53,7 @@ Task<QImage> GameProfileBridge::preview(GameProfileTarget target) {
         frames && frames->size() == 1 ? frames->first().picture() : QByteArray();
     const QImage picture = co_await inBackground([file] { return QImage::fromData(file, "PNG"); });
     if (picture.isNull()) throw GameProfileFailure("imageMissing");
-    co_return picture;
+    co_return {picture, {frames->first().width, frames->first().height}};
 }
 
 Task<RecognizedText> GameProfileBridge::textIn(QByteArray picture) {

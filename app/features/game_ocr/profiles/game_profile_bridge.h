@@ -10,6 +10,11 @@ struct RecognizedText {
     bool isSure = true;
 };
 
+struct GamePreview {
+    QImage picture = {};  // scaled down
+    QSize size = {};      // of the target
+};
+
 /// Converts a failure to an error code.
 QString profileCodeOf(std::exception_ptr failure);
 
@@ -29,7 +34,7 @@ public:
     Task<QList<GameProfileFrame>> capture(
         QString targetId, QList<CaptureRegion> regions, QVariantMap before);
     /// Captures a whole window or screen.
-    Task<QImage> preview(GameProfileTarget target);
+    Task<GamePreview> preview(GameProfileTarget target);
     /// Recognizes text in an image locally.
     Task<RecognizedText> textIn(QByteArray picture);
 

@@ -52,7 +52,7 @@ Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
         next.profile.target = target;
         next.redrawn.clear();
     });
-    QImage seen;
+    GamePreview seen;
     QString code;
     if (!target.id.isEmpty()) {
         try {
@@ -66,8 +66,8 @@ Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
     });
 }
 
-void GameProfileEditor::show(const QImage &picture) {
-    picture_ = picture;
+void GameProfileEditor::show(const GamePreview &preview) {
+    preview_ = preview;
     emit pictured();
 }
 
@@ -93,6 +93,8 @@ void GameProfileEditor::draw(const QRectF &frame) {
         region->y = drawn.y();
         region->width = drawn.width();
         region->height = drawn.height();
+        region->drawnWidth = preview_.size.width();
+        region->drawnHeight = preview_.size.height();
         next.edited = true;
     });
 }

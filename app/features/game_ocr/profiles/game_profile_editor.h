@@ -1,8 +1,7 @@
 #pragma once
-#include "capture_profile.h"
+#include "game_profile_bridge.h"
 #include "core/view_model.h"
 #include "features/game_ocr/game_note.h"
-#include <QImage>
 #include <QRectF>
 
 class GameProfileController;
@@ -33,8 +32,10 @@ public:
     GameProfileEditor(
         GameProfileController &profiles, Session &session, const CaptureProfile &profile);
     /// Screenshot of the target.
-    QVariant picture() const { return picture_.isNull() ? QVariant() : QVariant(picture_); }
-    QSizeF pictureSize() const { return picture_.size(); }
+    QVariant picture() const {
+        return preview_.picture.isNull() ? QVariant() : QVariant(preview_.picture);
+    }
+    QSizeF pictureSize() const { return preview_.picture.size(); }
 
     Q_INVOKABLE void findTargets() { loadTargets(looks_.start()).detach(); }
     Q_INVOKABLE void choose(const QString &targetId);
@@ -77,12 +78,12 @@ private:
     Task<> chooseMode(QString regionId, GameRegionAiMode::Value mode);
     Task<> saveProfile(QString name);
     Task<> askToRemove();
-    void show(const QImage &picture);
+    void show(const GamePreview &preview);
     void finish(const QString &code);
     GameProfileController &profiles_;
     Session &session_;
     const Ui &ui_;
     const CaptureProfile saved_;
-    QImage picture_;
+    GamePreview preview_;
     LatestOnly looks_;
 };

@@ -1,0 +1,85 @@
+#include "game/text_box.h"
+#include "host/screen/resized_area.h"
+#include <QtTest>
+
+/// The text box of a game whose window is resized.
+class TestResizedArea : public QObject {
+    Q_OBJECT
+private slots:
+    void findsTextBoxAgain_data();
+    void findsTextBoxAgain();
+    void recognizesBars();
+};
+
+static const QSize original(1280, 720);
+static const QRect box(120, 520, 1040, 160);
+
+/// A window whose text box is at this place.
+static QImage gameWith(const QString &said, const QRect &place, QSize window) {
+    QImage picture(window, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    QLinearGradient sky(0, 0, 0, window.height());
+    sky.setColorAt(0, "#24365a");
+    sky.setColorAt(1, "#c98a6b");
+    painter.fillRect(picture.rect(), sky);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.drawImage(place, textBox(said, box.size()));
+    return picture;
+}
+
+void TestResizedArea::findsTextBoxAgain_data() {
+    QTest::addColumn<QSize>("window");
+    QTest::addColumn<QRect>("place");
+    QTest::newRow("stretched") << QSize(1600, 800) << QRect(150, 578, 1300, 178);
+    QTest::newRow("smaller") << QSize(960, 540) << QRect(90, 390, 780, 120);
+    QTest::newRow("between bars") << QSize(1920, 1200) << QRect(180, 840, 1560, 240);
+    QTest::newRow("at the lower edge") << QSize(1500, 900) << QRect(120, 700, 1040, 160);
+    QTest::newRow("in the middle") << QSize(1500, 720) << QRect(230, 520, 1040, 160);
+}
+
+void TestResizedArea::findsTextBoxAgain() {
+    QFETCH(QSize, window);
+    QFETCH(QRect, place);
+    ResizedArea area;
+    area.choose(box, original);
+    const QRect stretched = area.placeIn(window);
+    QCOMPARE(area.placeIn(original), box);
+    const auto see = [&](const QString &said, const QRect &place, QSize window) {
+        const QImage picture = gameWith(said, place, window);
+        while (area.isResized(window)) area.follow(picture);
+        area.remember(picture.copy(area.placeIn(window)));
+    };
+    see("はい", box, original);
+    see("急に雨が降り出したので、喫茶店で雨宿りをすることにした。", place, window);
+    QCOMPARE(area.placeIn(window), stretched);  // the game went on meanwhile
+    see("約束の時間まで、あと少し。", box, original);
+    see("約束の時間まで、あと少し。~", place, window);
+    const QRect found = area.placeIn(window);
+    QVERIFY2((found.topLeft() - place.topLeft()).manhattanLength() <= 2 &&
+            (found.bottomRight() - place.bottomRight()).manhattanLength() <= 2,
+        qPrintable(QDebug::toString(found)));
+    see("はい", box, original);
+    QCOMPARE(area.placeIn(original), box);
+    see("さあ、出発しよう！", place, window);
+    QCOMPARE(area.placeIn(window), found);
+}
+
+/// The game was started in full-screen mode, so that there is no picture of before.
+void TestResizedArea::recognizesBars() {
+    for (const bool hasBars : {true, false}) {
+        const QSize screen(1920, 1200);
+        QImage picture(screen, QImage::Format_RGB32);
+        picture.fill(Qt::black);
+        QPainter(&picture).drawImage(hasBars ? QRect(0, 60, 1920, 1080) : picture.rect(),
+            gameWith("約束の時間まで、あと少し。", box, original));
+        ResizedArea area;
+        area.choose(box, original);
+        QVERIFY(area.isResized(screen));
+        area.follow(picture);
+        QCOMPARE(area.placeIn(screen),
+            hasBars ? QRect(180, 840, 1560, 240) : QRect(180, 867, 1560, 267));
+    }
+}
+
+QTEST_MAIN(TestResizedArea)
+#include "test_resized_area.moc"
