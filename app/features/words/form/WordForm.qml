@@ -47,13 +47,14 @@ ScrollColumn {
         property alias typed: field.typed
         property alias field: field
         property int tooLong: 0                // maximum length, if the text exceeds it
+        signal accepted()
         onTooLongChanged: if (tooLong) field.forceActiveFocus()
         QueltaField {
             id: field
             width: parent.width
             name: line.name
             note: message.text
-            onAccepted: form.submit()
+            onAccepted: line.accepted()
         }
         FieldMessage {
             id: message
@@ -103,6 +104,7 @@ ScrollColumn {
         text: draft.values.reading
         tooLong: draft.errors.reading
         onTextChanged: draft.values.reading = text
+        onAccepted: form.submit()
         RomajiKanaFormatter { id: romaji; field: reading.field; hiraganaOnly: true }
     }
     TextLine {
@@ -112,6 +114,7 @@ ScrollColumn {
         text: draft.values.meaning
         tooLong: draft.errors.meaning
         onTextChanged: draft.values.meaning = text
+        onAccepted: form.submit()
     }
     Item {
         width: parent.width
@@ -145,5 +148,6 @@ ScrollColumn {
         text: draft.values.notes
         tooLong: draft.errors.notes
         onTextChanged: draft.values.notes = text
+        onAccepted: form.submit()
     }
 }
