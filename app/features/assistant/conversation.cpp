@@ -205,11 +205,19 @@ bool Conversation::mayContinue() const {
             [&](InferFailure failure) { return reply.errorCode == engineFailureCode(failure); });
 }
 
+/// Messages are sorted by their time, but the clocks of the learner's devices may differ.
+static Moment timeAfter(const QList<ChatMessage> &messages) {
+    Moment time = momentNow();
+    for (const ChatMessage &message : messages)
+        time = std::max(time, message.createdAt.moment() + std::chrono::microseconds(1));
+    return time;
+}
+
 Task<> Conversation::take(Question question) {
     progress([](AssistantState &state) { state.streaming = true; });
     concludeProposals();
     markQuizWord(question.scope);
-    question.message.createdAt = DateTime::now();
+    question.message.createdAt = timeAfter(messages_);
     messages_ += question.message;
     saveOriginals();
     co_await answer(question.scope);

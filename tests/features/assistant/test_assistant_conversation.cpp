@@ -837,6 +837,24 @@ private slots:
                 qPrintable(file.fileName()));
         }
     }
+
+    /// Otherwise the next synchronization would move it up.
+    void asksLastWhateverOtherClocksSay() {
+        ask("/say One.");
+        QVERIFY(answers());
+        const QString key = assistant().state().sessionId;
+        const auto store = [&]() -> ChatSessionStore & {
+            return learner->app->session->service<ChatSessionStore>();
+        };
+        QList<ChatMessage> rows = store().load(key);
+        for (ChatMessage &row : rows) row.createdAt = row.createdAt.moment() + 4min;
+        resultOf(store().save(key, rows));
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        ask("/say Two.");
+        QVERIFY(answers());
+        QVERIFY(store().load(key)[2].createdAt.moment() > rows[1].createdAt.moment());
+    }
 };
 QTEST_MAIN(TestAssistantConversation)
 #include "test_assistant_conversation.moc"

@@ -41,6 +41,7 @@ FocusScope {
     Announcement { text: row.peeked ? row.text + "?" : "" }     // it isn't done yet
     Timer { id: unread; interval: 400 }  // nobody has read the action yet
     Keys.onLeftPressed: peek(false)
+    Keys.onEscapePressed: event => { if (peeked) peek(false); else event.accepted = false }
     onActiveFocusChanged: if (peeked && !activeFocus) peek(false)
 
     DragHandler {
