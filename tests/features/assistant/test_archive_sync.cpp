@@ -245,6 +245,27 @@ private slots:
                 request);
     }
 
+    /// Both devices send a question again, one of them without success.
+    void completeReplyStays() {
+        const auto archive = std::make_shared<Archive>();
+        Device laptop(*learner->app, archive), desktop(*learner->app, archive);
+        const QString key = "general:1";
+        ask(desktop, key);
+        const QList<ChatMessage> question = desktop.store().load(key);
+        for (const auto &[device, status] : {std::pair(&desktop, ChatMessageStatus::complete),
+                 {&laptop, ChatMessageStatus::cancelled}}) {
+            QList<ChatMessage> rows = question;
+            rows += said(ChatRole::assistant, key, {TextBlock{wireName(status)}});
+            rows.last().status = status;
+            device->store().ensureSession(key, ChatScopeKind::general, "Cats");
+            resultOf(device->store().save(key, rows));
+            resultOf(device->repository().acceptScope());
+        }
+        for (const Device *device : {&desktop, &laptop, &desktop}) resultOf(device->sync());
+        for (const Device *device : {&desktop, &laptop})
+            QCOMPARE(device->store().load(key).last().text(), "complete");
+    }
+
     /// The quiz goes on with another card on each device.
     void everyQuestionKeepsItsQuizWord() {
         const auto archive = std::make_shared<Archive>();

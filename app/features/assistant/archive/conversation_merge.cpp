@@ -77,7 +77,7 @@ QByteArray formOf(const Turn &turn) {
     return canonicalForm(Json{{"messages", std::move(messages)}});
 }
 
-/// Prefers the later copy of a turn, then one with a reply, then the longer one, then a
+/// Prefers a copy of a turn with a complete reply, then the later one, then the longer one, then a
 /// deterministic choice that is the same on all devices.
 bool isReplacedBy(const Turn &kept, const Turn &offered) {
     if (kept == offered) return false;
@@ -88,7 +88,7 @@ bool isReplacedBy(const Turn &kept, const Turn &offered) {
         qsizetype length = 0;
         for (const ChatMessage &row : turn) length += row.text().size();
         return std::tuple(
-            std::ranges::max(turn, {}, writtenAt).createdAt.moment(), answered, length);
+            answered, std::ranges::max(turn, {}, writtenAt).createdAt.moment(), length);
     };
     const auto before = standing(kept), now = standing(offered);
     return before == now ? formOf(kept) < formOf(offered) : before < now;
