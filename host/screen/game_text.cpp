@@ -67,6 +67,20 @@ bool isScenery(const OcrLine &line) {
         std::ranges::all_of(line.text, [](QChar c) { return c == u'ー'; });
 }
 
+/// The first mark of 「おはよう」 may look like a letter: Tおはよう」.
+void restoreQuotationMark(QList<OcrLine> &body) {
+    static const QRegularExpression lookalike(QString("^[TrF](?=[ぁ-ゖァ-ヺ") + kanjiRange + "])");
+    const auto count = [&](QChar mark) {
+        qsizetype marks = 0;
+        for (const OcrLine &line : body) marks += line.text.count(mark);
+        return marks;
+    };
+    if (count(u'」') <= count(u'「')) return;
+    const auto line = std::ranges::find_if(
+        body, [](const OcrLine &line) { return line.text.contains(lookalike); });
+    if (line != body.end()) line->text[0] = u'「';
+}
+
 /// Joins adjacent pieces of a line.
 QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
@@ -98,6 +112,7 @@ QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
     QList<OcrLine> body = isUpright(lines) ? lines : joinPieces(lines);
     for (OcrLine &line : body) line.text = gameTextKey(line.text);
     body.removeIf(isScenery);
+    restoreQuotationMark(body);
     const QList<OcrLine> all = body;
     body.removeIf([&](const OcrLine &small) {
         return std::ranges::any_of(all, [&](const OcrLine &line) {

@@ -38,6 +38,11 @@ void TestGameText::joinsLines_data() {
     QTest::newRow("a cloud that looks like a line")
         << QList{at("ーーーーーーーー", 10, 10, 160, 20), at("コーヒー", 10, 50, 80, 20)}
         << "コーヒー";
+    QTest::newRow("a quotation mark that looks like a letter")
+        << QList{at("ミナ", 10, 10, 40, 20), at("Tお兄ちゃん、", 10, 50, 120, 20),
+               at("早く起きて！」", 10, 90, 120, 20)}
+        << "ミナ/「お兄ちゃん、/早く起きて!」";
+    QTest::newRow("a letter") << QList{at("Tシャツと「本」", 10, 10, 160, 20)} << "Tシャツと「本」";
     QTest::newRow("menus stay apart")
         << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20),
                at("戻る", 10, 50, 40, 20)}
