@@ -3,6 +3,7 @@
 #include "domain/scan/listed_words.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/term_filter.h"
+#include "domain/scan/verbs_as_read.h"
 #include "features/words/search/owned_words.h"
 #include "session.h"
 
@@ -56,7 +57,9 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     const auto parts = co_await segment(written.lines);
     co_await lookup;
     TextTerms text{.listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text)};
-    const auto segments = withWholeWords(parts, text.listed);
+    co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, written));
+    const auto segments =
+        withWholeWords(withVerbsAsRead(parts, written, lookup_.together()), text.listed);
     written.readings += text.listed.readings;
     for (const SegmentedTerm &term : termsInText(segments, written)) {
         text.terms += term.base;

@@ -494,18 +494,19 @@ void TestTextScan::takesReadingsOfList() {
 void TestTextScan::takesFuriganaWithinWords() {
     find(
         "食(た)べる, 大（おお）きい, 会(あ)う, お金（かね）, 食（た）べ物（もの）。"
-        "辛（から）いものは、早（はや）く起（お）きた人（ひと）が飲《の》みます。");
+        "辛（から）いものは、早（はや）く起（お）きた人（ひと）が飲《の》みます。"
+        "毎日通（かよ）った。");
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "食(た)べる"));
     QCOMPARE(marked(),
         QStringList({"食(た)べる", "大(おお)きい", "会(あ)う", "お金", "食(た)べ物", "辛(から)い",
-            "早(はや)く起(お)き", "人", "飲《の》み"}));
+            "早(はや)く起(お)き", "人", "飲《の》み", "毎日通(かよ)っ"}));
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words().size(), 10);
+    QTRY_COMPARE(words().size(), 12);
     QCOMPARE(words("reading").join(' '),
-        "お金おかね 人ひと 会うあう 大きいおおきい 早いはやい 起きるおきる 辛いからい "
-        "食べるたべる 食べ物たべもの 飲むのむ");
+        "お金おかね 人ひと 会うあう 大きいおおきい 早いはやい 毎日まいにち 起きるおきる 辛いからい "
+        "通うかよう 食べるたべる 食べ物たべもの 飲むのむ");
 }
 
 void TestTextScan::offersNamesakeOfKnownWord() {
