@@ -3,6 +3,7 @@
 #include "core/lazy_library.h"
 #include "core/picture.h"
 #include <QDeadlineTimer>
+#include <QRegularExpression>
 
 OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds timeLimit)
     : timeLimit_(timeLimit), reader_([] {
@@ -14,9 +15,29 @@ OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds timeLim
         });
 }
 
+/// Whether a sentence may go on in the next column, as in a speech bubble: もう間に合／わない. The
+/// columns of a menu are further apart.
+static bool goesOn(const OcrLine &column, const OcrLine &next) {
+    static const QRegularExpression unfinished("[^。!?」』]$"), rest("^[ぁ-ん]");
+    const double letter = std::max(column.box.width(), next.box.width()),
+                 apart = column.box.center().x() - next.box.center().x();
+    return column.column && next.column && apart > 0 && apart < 2.8 * letter &&
+        std::abs(column.box.top() - next.box.top()) < 1.5 * letter &&
+        column.text.contains(unfinished) && next.text.contains(rest);
+}
+
+static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
+    QList<OcrLine> joined;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (i && goesOn(lines[i - 1], lines[i])) joined.last().text += lines[i].text;
+        else joined += lines[i];
+    }
+    return joined;
+}
+
 Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return toMessage(co_await readAnyWayUp(picture, stop));
+    co_return toMessage(withJoinedColumns(co_await readAnyWayUp(picture, stop)));
 }
 
 /// Whether this isn't only scenery, or text on its side, that looks like a few letters.

@@ -1,4 +1,5 @@
 #include "line_recognizer.h"
+#include "squares.h"
 #include <QProcess>
 #include <QRegularExpression>
 #include <tesseract/resultiterator.h>
@@ -72,6 +73,36 @@ static double leastSureOf(tesseract::TessBaseAPI &engine) {
     return least / 100.0;
 }
 
+/// Tesseract takes 口 for 日 or 品 in some fonts. The letter that is nearest to a square is one.
+static QString withSquareLetters(
+    QString text, tesseract::TessBaseAPI &engine, const QImage &strip) {
+    static const QRegularExpression misread("[日品尺]"), square("[口ロ日品尺]");
+    if (!text.contains(misread)) return text;
+    const std::vector<QRect> squares = squaresIn(strip);
+    if (text.count(u'口') >= std::ssize(squares)) return text;
+    std::vector<std::pair<qsizetype, double>> letters;  // places in the text and in the strip
+    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
+    qsizetype place = 0;
+    do {
+        const std::unique_ptr<char[]> letter(at->GetUTF8Text(tesseract::RIL_SYMBOL));
+        int left = 0, top = 0, right = 0, bottom = 0;
+        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
+        place = text.indexOf(letter.get(), place);
+        if (place < 0) return text;
+        if (QString(letter.get()).contains(square))
+            letters.emplace_back(place, (left + right) / 2.0);
+        ++place;
+    } while (at->Next(tesseract::RIL_SYMBOL));
+    for (const QRect &frame : squares) {
+        const auto nearest = std::ranges::min_element(letters, {},
+            [&](const auto &letter) { return std::abs(letter.second - frame.center().x()); });
+        if (nearest == letters.end()) break;
+        if (text[nearest->first] != u'ロ') text[nearest->first] = u'口';
+        letters.erase(nearest);
+    }
+    return text;
+}
+
 OcrLine TextLineRecognizer::read(
     const QImage &strip, bool column, bool includeUnlikely, bool allText) {
     Engine &engine = engineFor(column);
@@ -80,7 +111,7 @@ OcrLine TextLineRecognizer::read(
     engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
     engine.SetSourceResolution(300);
     const std::unique_ptr<char[]> text(engine.GetUTF8Text());
-    return {.text = joined(text.get()),
+    return {.text = joined(withSquareLetters(text.get(), engine, strip)),
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList(),
         .leastSure = leastSureOf(engine)};

@@ -195,12 +195,12 @@ Rows heaviestLine(const std::vector<int> &ink, Rows among) {
 }
 
 QImage framed(Pixels &pixels) {
-    constexpr int border = 8;
-    QImage strip(pixels.width + 2 * border, pixels.height + 2 * border, QImage::Format_Grayscale8);
+    QImage strip(
+        pixels.width + 2 * stripBorder, pixels.height + 2 * stripBorder, QImage::Format_Grayscale8);
     strip.fill(255);
     for (int y = 0; y < pixels.height; ++y)
         for (int x = 0; x < pixels.width; ++x)
-            strip.scanLine(y + border)[x + border] = uchar(pixels.at(x, y));
+            strip.scanLine(y + stripBorder)[x + stripBorder] = uchar(pixels.at(x, y));
     return strip;
 }
 

@@ -10,6 +10,8 @@ void fitToText(const QImage &picture, LineBox &line);
 /// line. Large letters stay whole. The result must be fitted to the text.
 std::vector<LineBox> separateLines(const QImage &picture, const LineBox &box, double letter);
 
+constexpr int stripBorder = 8;
+
 /// Extracts a line from a greyscale image as horizontal black text on white.
 QImage drawStrip(const QImage &picture, LineBox line, int height);
 

@@ -1,4 +1,5 @@
 #include "picture_reader.h"
+#include "check_boxes.h"
 #include "line_detector.h"
 #include "line_recognizer.h"
 #include "line_strip.h"
@@ -176,6 +177,7 @@ public:
         std::vector<LineBox> lines = largeEnough(fitted(found));
         lines = largeEnough(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
                                               : separateRows(grey, lines));
+        lines = withoutCheckBoxes(grey, lines);
         dropFurigana(lines);
         putInReadingOrder(lines);
 

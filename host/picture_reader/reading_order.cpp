@@ -226,8 +226,10 @@ void dropFurigana(std::vector<LineBox> &lines) {
     // the box of a line may contain furigana too, so that the line above only seems small
     const double usual = usualHeight(lines);
     lines = all;
-    std::erase_if(
-        lines, [&](const LineBox &small) { return small.height < 0.8 * usual && isBeside(small); });
+    std::erase_if(lines, [&](const LineBox &small) {
+        const bool isEdge = small.column && small.height < 0.35 * usual;  // of the furigana
+        return isEdge || (small.height < 0.8 * usual && isBeside(small));
+    });
 }
 
 void putInReadingOrder(std::vector<LineBox> &lines) {

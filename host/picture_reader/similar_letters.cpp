@@ -7,8 +7,8 @@ struct Correction {
     QString meant;
 };
 
-/// Applied one after another. A katakana beside others is a part of their word, after kanji it may
-/// count, as in 三カ所, and before 長調 it is a note.
+/// Applied one after another. No blank is before a bracket in Japanese. A katakana beside others is
+/// a part of their word, after kanji it may count, as in 三カ所, and before 長調 it is a note.
 static const QList<Correction> &corrections() {
     static const QString kanji = "(?!.調)\\p{Han}", alone = "(?<![ァ-ヺー0-9\\p{Han}])";
     static const QList<Correction> all = [] {
@@ -18,6 +18,7 @@ static const QList<Correction> &corrections() {
                  "(?<=[0-9時分日月火水木金土曜]) ?て ?(?=[0-9月火水木金土日]|午[前後])"),
                 "〜"},
             {QRegularExpression("(?:([!…])|\\?) ?2$"), "\\1?"},
+            {QRegularExpression("(?<=[\\p{Han}ぁ-ヺー]) (?=\\()"), ""},
         };
         for (const QString &pair : {"カ力", "ニ二", "ハ八", "エ工", "タ夕", "ロ口"}) {
             const QString letter = pair.first(1), meant = pair.last(1);
@@ -37,7 +38,5 @@ QString withMeantLetters(QString text, const QString &before) {
     const QString start = isWrapped ? text.first(1) : QString();
     text.remove(0, start.size());
     for (const auto &[misread, meant] : corrections()) text.replace(misread, meant);
-    // the boxes of a form
-    if (text.startsWith(u'口') && text.count(u'口') > 2) text.replace(u'口', u'□');
     return start + text;
 }

@@ -44,6 +44,8 @@ private slots:
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
     void tellsQuestionsFromNumbers();
+    void tellsCheckBoxesFromLetters();
+    void joinsSentencesOfSpeechBubbles();
     void readsTextOnNothing_data();
     void readsTextOnNothing();
     void turnsPicturesAsTheCameraWasHeld();
@@ -118,6 +120,30 @@ void TestOcrService::readsGameWithRareKanji() {
 void TestOcrService::tellsQuestionsFromNumbers() {
     for (const QString line : {"二人で?", "その2"})
         QCOMPARE(resultOf(readGame(recognition_, textBox(line))).text(), line);
+}
+
+void TestOcrService::tellsCheckBoxesFromLetters() {
+    QImage form(900, 260, QImage::Format_RGB32);
+    form.fill(Qt::white);
+    QPainter painter(&form);
+    QFont font("Noto Serif CJK JP");
+    font.setPixelSize(36);
+    font.setBold(true);
+    painter.setFont(font);
+    painter.setPen(QPen(Qt::black, 3));
+    painter.drawRect(50, 50, 29, 29);
+    painter.drawText(90, 78, "現金");
+    painter.drawRect(300, 50, 29, 29);
+    painter.drawText(340, 78, "口座振替");
+    painter.drawText(50, 180, "非常口の中");
+    painter.end();
+    QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中");
+}
+
+void TestOcrService::joinsSentencesOfSpeechBubbles() {
+    const QStringList read = this->read(bytesOf(folder_ + "/short_bubbles.png")).split('\n');
+    QVERIFY2(read.contains("約束しただろ"), qPrintable(read.join('|')));
+    QVERIFY2(read.contains("早く"), qPrintable(read.join('|')));
 }
 
 void TestOcrService::readsTextOnNothing_data() {

@@ -1,0 +1,38 @@
+#include "check_boxes.h"
+#include "line_strip.h"
+#include "squares.h"
+
+/// Whether nothing touches the frame. The strokes of 口 go on below it, and the cells of a table or
+/// of 田 have neighbours.
+static bool standsAlone(const QImage &strip, const QRect &frame) {
+    const QRect around = frame.adjusted(-2, -2, 2, 2) & strip.rect();
+    int ink = 0;
+    for (int y = around.top(); y <= around.bottom(); ++y)
+        for (int x = around.left(); x <= around.right(); ++x)
+            ink += !frame.adjusted(-1, -1, 1, 1).contains(x, y) && isDark(strip, x, y);
+    return ink < 3;
+}
+
+std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const std::vector<LineBox> &rows) {
+    std::vector<LineBox> found;
+    for (const LineBox &row : rows) {
+        const QImage strip = drawStrip(grey, row, 44);
+        const double scale = row.length / (strip.width() - 2 * stripBorder);
+        double from = 0;
+        const auto add = [&](double to) {
+            if (to - from < 0.4 * row.height) return;
+            LineBox part = row;
+            part.middle = row.at((from + to - row.length) / 2, 0);
+            part.length = to - from;
+            found.push_back(part);
+        };
+        for (const QRect &square : row.column ? std::vector<QRect>() : squaresIn(strip)) {
+            const bool isEven = 10 * std::abs(square.width() - square.height()) < strip.height();
+            if (!isEven || !standsAlone(strip, square)) continue;
+            add((square.left() - stripBorder) * scale);
+            from = (square.right() + 1 - stripBorder) * scale;
+        }
+        add(row.length);
+    }
+    return found;
+}

@@ -1,0 +1,63 @@
+#include "squares.h"
+
+namespace {
+
+/// An area without ink that ends at ink on all sides.
+struct Hole {
+    QRect bounds;
+    int size = 0;
+
+    /// 日 and 品 have smaller ones.
+    bool isSquare(int line) const {
+        const int width = bounds.width(), height = bounds.height();
+        return height > 0.3 * line && width > 0.2 * line && width < 1.5 * height &&
+            size > 0.9 * width * height;
+    }
+};
+
+/// Fills the hole with ink, so that it is found only once.
+Hole takeHole(QImage &strip, QPoint start) {
+    Hole hole{.bounds = QRect(start, start)};
+    std::vector<QPoint> rest{start};
+    while (!rest.empty()) {
+        const QPoint at = rest.back();
+        rest.pop_back();
+        if (!strip.rect().contains(at) || isDark(strip, at.x(), at.y())) continue;
+        strip.scanLine(at.y())[at.x()] = 0;
+        ++hole.size;
+        hole.bounds |= QRect(at, at);
+        for (const QPoint step : {QPoint(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+            rest.push_back(at + step);
+    }
+    return hole;
+}
+
+/// The outer edge of a frame around this hole.
+QRect frameOf(const QImage &strip, QRect hole) {
+    const QPoint middle = hole.center();
+    const auto isInk = [&](int x, int y) {
+        return strip.rect().contains(x, y) && isDark(strip, x, y);
+    };
+    while (isInk(hole.left() - 1, middle.y())) hole.setLeft(hole.left() - 1);
+    while (isInk(hole.right() + 1, middle.y())) hole.setRight(hole.right() + 1);
+    while (isInk(middle.x(), hole.top() - 1)) hole.setTop(hole.top() - 1);
+    while (isInk(middle.x(), hole.bottom() + 1)) hole.setBottom(hole.bottom() + 1);
+    return hole;
+}
+
+}  // namespace
+
+std::vector<QRect> squaresIn(const QImage &strip) {
+    QImage rest = strip.copy();
+    takeHole(rest, {0, 0});  // the background
+    std::vector<QRect> squares;
+    for (int x = 0; x < strip.width(); ++x) {
+        for (int y = 0; y < strip.height(); ++y) {
+            if (isDark(rest, x, y)) continue;
+            const Hole hole = takeHole(rest, {x, y});
+            if (!hole.isSquare(strip.height())) continue;
+            squares.push_back(frameOf(strip, hole.bounds));
+        }
+    }
+    return squares;
+}
