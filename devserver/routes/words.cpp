@@ -131,6 +131,7 @@ static Response get(Call &call) {
 }
 
 /// A term may be any word that is written or read like it: あれ isn't 彼, and いる is two words.
+/// But 店 is お店, since てん is only a suffix.
 static Response existingTerms(Call &call) {
     Json existing = Json::array();
     for (const auto &word : call.rows(R"(
@@ -139,7 +140,8 @@ static Response existingTerms(Call &call) {
                  where (e.term = value or e.reading = value) and not exists (
                      select 1 from dictionary.entries other
                      where (other.term = value or other.reading = value or (other.reading = e.reading and other.inKana))
-                     and other.common and other.lexeme <> e.lexeme)))"))
+                     and other.common and other.lexeme <> e.lexeme
+                     and substr(other.line, instr(other.line, ' /(') + 3, 3) not in ('suf', 'n-s', 'ctr'))))"))
         existing.push_back(word["value"]);
     return Json{{"existing", existing}};
 }

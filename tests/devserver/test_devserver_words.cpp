@@ -329,7 +329,7 @@ void TestDevserverWords::spellingsOfOneWordAreFoundOnce() {
 void TestDevserverWords::knowsWordInKanaAndKanji() {
     DevServer server;
     Learner mina(server);
-    for (const char *term : {"林檎", "要る", "あれ", "スイカ"}) {
+    for (const char *term : {"林檎", "要る", "あれ", "スイカ", "お店"}) {
         const Json entry = server.rows(
             "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
         mina.post("/v1/words",
@@ -337,9 +337,9 @@ void TestDevserverWords::knowsWordInKanaAndKanji() {
                 {"meaning", "known"}});
     }
     // いる may also be 居る, and 彼 is another word than あれ, although it can be read like it
-    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか"};
+    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか", "店"};
     QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],
-        Json({"りんご", "林檎", "西瓜", "すいか"}));
+        Json({"りんご", "林檎", "西瓜", "すいか", "店"}));
 }
 
 void TestDevserverWords::refusesOnlyWordsThatLearnerHas_data() {
