@@ -22,7 +22,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 2000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 4000, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -325,6 +325,14 @@ def after_nouns(known, found):
             yield verbs[word.text]._replace(left=word.left, right=word.right, cost=word.cost - 1)
 
 
+def rather(known, found):
+    """薄めです is from 薄い, not the verb 薄める."""
+    terms, model = {entry.term for entry in found}, min(known.forms["元気"], key=lambda form: form.cost)
+    for form in known.every:
+        if form.part == "形容詞" and form.state == "ガル接続" and KANJI.match(form.text) and form.text + "め" not in terms:
+            yield model._replace(text=form.text + "め", cost=6000, base=form.base, reading=form.reading + "メ", sound=form.sound + "メ")
+
+
 def foods(known, rows):
     """りんごジュース isn't りん and ご: before katakana, foods are more frequent than grammar."""
     before = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
@@ -396,7 +404,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *foods(known, rows), *numbers(known), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *numbers(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

@@ -81,7 +81,7 @@ Json meaningForms(const std::string &text) {
 /// したい, but 切手 rather than 切る by きって. Hardly anybody writes 以下 or 帰る in katakana:
 /// イカ and カエル are animals.
 static const std::string meant = R"(
-    select rowid as entry, iif(reading = :said and common, 0.0001, iif(ko is null or term = reading, 0.99, iif(inKana, 0.01, 0.0001))) as distance from dictionary.entries where term in (:term, :wide)
+    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null or term = reading, 0.99, iif(inKana, 0.01, 0.0001))) as distance from dictionary.entries where term in (:term, :wide)
     union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, 1)
               from dictionary.entries where reading in (:hiragana, :katakana)
     union all select k.rowid, 20 + 10 * key from json_each(:forms) cross join dictionary.entries k

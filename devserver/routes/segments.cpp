@@ -48,7 +48,7 @@ static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *
                 {"名詞", "一般", "*", "*", "*", "*", features[NounBase], features[NounReading]},
                 hiragana(features[NounReading])});
         const auto &verb = features[Verb];
-        const auto particle = written.sliced(features[Noun].size()).chopped(verb.size());
+        const auto particle = written.sliced(features[Noun].size()).chopped(verb.size()).trimmed();
         if (!particle.isEmpty())
             morphemes.push_back({particle, start + features[Noun].size(),
                 {"助詞", "格助詞", "*", "*", "*", "*", particle, hiraToKata(particle)}});
