@@ -61,10 +61,15 @@ bool isStopOf(const OcrLine &column, const OcrLine &mark) {
         std::max(mark.box.width(), mark.box.height()) < 0.6 * column.box.width();
 }
 
-/// Whether an edge or a cloud was taken for text: ーーーーー.
-bool isScenery(const OcrLine &line) {
-    return line.text.size() > 2 &&
-        std::ranges::all_of(line.text, [](QChar c) { return c == u'ー'; });
+/// Removes edges and clouds that were taken for text: ーーーーー. Beside other rows, a short one
+/// may be the end of a word.
+void removeScenery(QList<OcrLine> &body) {
+    const auto isLine = [](const OcrLine &line) {
+        return std::ranges::all_of(line.text, [](QChar c) { return c == u'ー'; });
+    };
+    const bool isEmpty = std::ranges::all_of(body, isLine);
+    body.removeIf(
+        [&](const OcrLine &line) { return isLine(line) && (isEmpty || line.text.size() > 2); });
 }
 
 /// The first mark of 「おはよう」 may look like a letter: Tおはよう」.
@@ -111,7 +116,7 @@ bool isUpright(const QList<OcrLine> &lines) {
 QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
     QList<OcrLine> body = isUpright(lines) ? lines : joinPieces(lines);
     for (OcrLine &line : body) line.text = gameTextKey(line.text);
-    body.removeIf(isScenery);
+    removeScenery(body);
     restoreQuotationMark(body);
     const QList<OcrLine> all = body;
     body.removeIf([&](const OcrLine &small) {

@@ -38,6 +38,10 @@ void TestGameText::joinsLines_data() {
     QTest::newRow("a cloud that looks like a line")
         << QList{at("ーーーーーーーー", 10, 10, 160, 20), at("コーヒー", 10, 50, 80, 20)}
         << "コーヒー";
+    QTest::newRow("clouds that look like short lines")
+        << QList{at("ーー", 10, 10, 40, 20), at("ー", 10, 50, 20, 20)} << "";
+    QTest::newRow("the end of a word")
+        << QList{at("熱いコーヒ", 10, 10, 100, 20), at("ー", 10, 50, 20, 20)} << "熱いコーヒ/ー";
     QTest::newRow("a quotation mark that looks like a letter")
         << QList{at("ミナ", 10, 10, 40, 20), at("Tお兄ちゃん、", 10, 50, 120, 20),
                at("早く起きて！」", 10, 90, 120, 20)}
