@@ -61,9 +61,9 @@ private slots:
     }
 
     void bothProvidersAcceptSchemas() {
-        for (const ChatToolDef &form : nativeToolsFor(ChatScopeKind::general)) {
-            QCOMPARE(toStrictResponsesTool(form)["strict"], true);
-            QVERIFY(toClaudeTool(form)["input_schema"].contains("properties"));
+        for (const ChatToolDef &tool : nativeToolsFor(ChatScopeKind::general)) {
+            QCOMPARE(toStrictResponsesTool(tool)["strict"], true);
+            QVERIFY(toClaudeTool(tool)["input_schema"].contains("properties"));
         }
     }
     /// Learners read each argument with its label, and flags in words.
@@ -71,7 +71,7 @@ private slots:
         const QStringList references{"wordId", "wordbookId", "dictRef"};  // shown as what they name
         for (const ChangeTool &tool : changeTools()) {
             QStringList texts = tool.card.about + QStringList{tool.card.text};
-            const Json arguments = tool.formOfOne()["properties"];
+            const Json arguments = tool.schemaOfOne()["properties"];
             for (const auto &[key, schema] : arguments.items()) {
                 const QString name = QString::fromStdString(key);
                 if (references.contains(name)) continue;

@@ -22,7 +22,7 @@ Task<CompletionResult> requestCompletion(Session &session, CompletionRequest que
     if (answered.error)
         co_return CompletionResult{.error = answered.error, .retryAfter = answered.retryAfter};
     CompletionResult answer = api.parseCompletion(answered.body);
-    if (answer.error || !question.form) co_return answer;
+    if (answer.error || !question.schema) co_return answer;
     try {
         answer.json = parseJson(QByteArray::fromStdString(answer.text));
     } catch (const JsonError &) { answer.error = AiError::streamMalformed; }

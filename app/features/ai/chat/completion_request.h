@@ -7,15 +7,15 @@ class Session;
 /// A single completion, possibly as JSON. Conversations use `ChatEngine`.
 struct CompletionRequest {
     /// JSON schema for the response.
-    struct Form {
+    struct Schema {
         std::string name;
-        Json schema;
+        Json json;
     };
     AiModel model;
     QString instruction = {};
     QString text = {};    // prompt
     QByteArray png = {};  // or an image
-    std::optional<Form> form = {};
+    std::optional<Schema> schema = {};
     int maxTokens = 16;
     std::string effort = "low";
     std::optional<QString> key = {};  // replaces the stored API key
@@ -25,9 +25,9 @@ struct CompletionRequest {
 
 struct CompletionResult {
     std::string text = {};
-    Json json = {};  // parsed `text`, if a form was requested
+    Json json = {};  // parsed `text`, if a schema was given
     // `streamInterrupted` if the response is incomplete, `streamMalformed` if it doesn't match the
-    // form
+    // schema
     std::optional<AiError> error = {};
     std::optional<std::chrono::milliseconds> retryAfter = {};  // as in `AiResponse`
 };

@@ -37,9 +37,9 @@ Json ClaudeApi::body(const CompletionRequest &question) const {
     if (!question.instruction.isEmpty()) body["system"] = question.instruction.toStdString();
     body["messages"] = Json::array({{{"role", "user"}, {"content", std::move(content)}}});
     body["output_config"] = {{"effort", question.effort}};
-    if (question.form)
+    if (question.schema)
         body["output_config"]["format"] = {
-            {"type", "json_schema"}, {"schema", question.form->schema}};
+            {"type", "json_schema"}, {"schema", question.schema->json}};
     return body;
 }
 

@@ -37,10 +37,10 @@ Json OpenAiApi::body(const CompletionRequest &question) const {
     body["reasoning"] = {{"effort", question.effort}};
     body["max_output_tokens"] = question.maxTokens;
     body["store"] = false;
-    if (question.form)
+    if (question.schema)
         body["text"] = {{"format",
-            {{"type", "json_schema"}, {"name", question.form->name}, {"strict", true},
-                {"schema", question.form->schema}}}};
+            {{"type", "json_schema"}, {"name", question.schema->name}, {"strict", true},
+                {"schema", question.schema->json}}}};
     return body;
 }
 

@@ -20,7 +20,7 @@ static CompletionRequest questionAbout(AiProvider provider, const QString &text)
     return {.model = smallModel(provider),
         .instruction = instruction,
         .text = text,
-        .form = CompletionRequest::Form{"segment_terms", schema},
+        .schema = CompletionRequest::Schema{"segment_terms", schema},
         .maxTokens = provider == AiProvider::openai ? 2048 : 4096};
 }
 

@@ -7,7 +7,7 @@
 #include "data/repositories/wordbook_repository.h"
 #include "features/words/search/owned_words.h"
 #include "session.h"
-#include "tool_forms.h"
+#include "tool_schemas.h"
 
 namespace {
 
@@ -140,12 +140,12 @@ Task<ChangeResult> editWordbook(Session &session, Json args) {
 }  // namespace
 
 const QList<ChangeTool> &changeTools() {
-    using namespace form;
+    using namespace schema;
     using Each = ChangeTool::Each;
     static const Json level{{"type", {"integer", "null"}}, {"minimum", 1}, {"maximum", 5}},
         wordText = textUpTo(100);  // as in the word form
     static const QList<ChangeTool> tools{
-        {.form = {"add_word",
+        {.definition = {"add_word",
              "Propose adding dictionary-backed words, one item per word, each optionally into a "
              "wordbook in the same change. Get each dictRef from lookup_word first.",
              object({"items"},
@@ -158,23 +158,21 @@ const QList<ChangeTool> &changeTools() {
                                             "list_wordbooks, or the @N of a create_wordbook "
                                             "proposed in this turn. Null for none.")}}),
                          "At most 100 items.")}})},
-            .each = Each{.list = "items",
-                .name = "item",
-                .form = object({"dictRef", "meaning"},
-                    {{"dictRef", text}, {"meaning", wordText}, {"jlptLevel", integer(1, 5)},
-                        {"wordbookId", text}})},
+            // the level is that of the dictionary entry
+            .each =
+                Each{.list = "items", .name = "item", .tolerated = {{"jlptLevel", integer(1, 5)}}},
             .card = {"addWord", {"word", "wordbook"}},
             .check = checkNewWord,
             .apply = addWord,
             .repeatable = false},
-        {.form = {"set_mastered", "Mark words mastered (true) or back to learning (false).",
+        {.definition = {"set_mastered", "Mark words mastered (true) or back to learning (false).",
              object({"wordIds", "mastered"},
                  {{"wordIds", listOf(text, "At most 100 words.")}, {"mastered", flag}})},
             .each = Each{.list = "wordIds", .name = "word id", .argument = "wordId"},
             .card = {"setMastered", {"word"}},
             .check = checkMastered,
             .apply = setMastered},
-        {.form = {"add_word_to_wordbook",
+        {.definition = {"add_word_to_wordbook",
              "Add existing words to one wordbook. Each wordId is a real word id or the @N of an "
              "add_word item proposed in this turn; wordbookId likewise for create_wordbook.",
              object({"wordIds", "wordbookId"},
@@ -183,20 +181,20 @@ const QList<ChangeTool> &changeTools() {
             .card = {"addToWordbook", {"word", "wordbook"}},
             .check = checkFiling,
             .apply = addWordToWordbook},
-        {.form = {"create_wordbook", "Create a new wordbook.",
+        {.definition = {"create_wordbook", "Create a new wordbook.",
              object({"name"}, {{"name", textUpTo(50)}, {"description", textUpTo(200)}})},
             .card = {"createWordbook", {"name"}},
             .check = checkNewWordbook,
             .apply = createWordbook,
             .repeatable = false},
-        {.form = {"edit_word", "Edit a word's reading/meaning/JLPT (not the kanji term).",
+        {.definition = {"edit_word", "Edit a word's reading/meaning/JLPT (not the kanji term).",
              object({"wordId"},
                  {{"wordId", text}, {"reading", wordText}, {"meaning", wordText},
                      {"jlptLevel", level}})},
             .card = {"editWord", {"word"}},
             .check = checkEditedWord,
             .apply = editWord},
-        {.form = {"edit_wordbook", "Rename or change a wordbook description.",
+        {.definition = {"edit_wordbook", "Rename or change a wordbook description.",
              object({"wordbookId"},
                  {{"wordbookId", text}, {"name", textUpTo(50)}, {"description", textUpTo(200)}})},
             .card = {"editWordbook", {"wordbook"}},
@@ -206,12 +204,15 @@ const QList<ChangeTool> &changeTools() {
     return tools;
 }
 
-Json ChangeTool::formOfOne() const {
-    if (!each) return form.parameters;
-    if (each->argument.empty()) return each->form;
-    Json one = form.parameters;
+Json ChangeTool::schemaOfOne() const {
+    if (!each) return definition.parameters;
+    Json one = definition.parameters;
     Json &properties = one["properties"];
-    const Json item = properties[each->list]["items"];
+    Json item = properties[each->list]["items"];
+    if (each->argument.empty()) {
+        item["properties"].update(each->tolerated);
+        return item;
+    }
     properties.erase(each->list);
     properties[each->argument] = item;
     for (Json &name : one["required"])
@@ -221,6 +222,6 @@ Json ChangeTool::formOfOne() const {
 
 const ChangeTool &changeTool(const QString &name) {
     for (const ChangeTool &tool : changeTools())
-        if (tool.form.name == name) return tool;
+        if (tool.definition.name == name) return tool;
     throw ToolError("Unavailable action \"" + name + "\": not one of the write tools.");
 }

@@ -5,7 +5,7 @@
 
 Task<ToolAnswer> ChatRepository::lookUp(ToolCall call, QString language) {
     for (const QueryTool &tool : searchTools() + listTools()) {
-        if (tool.form.name != call.name) continue;
+        if (tool.definition.name != call.name) continue;
         const ToolQuery asked{call.input, language};
         const Json result = co_await tool.run(*this, asked);
         co_return {result, *asked.evidence};

@@ -8,7 +8,7 @@ class ChatRepository;
 
 /// A read-only tool.
 struct QueryTool {
-    ChatToolDef form;  // definition for the model
+    ChatToolDef definition;  // for the model
     /// Returns the result for the model or throws a `ToolError`.
     Task<Json> (*run)(ChatRepository &known, ToolQuery asked);
 };
@@ -19,8 +19,8 @@ struct ChangeTool {
     struct Each {
         std::string list;           // name of the list argument
         QString name;               // tool name of a single change
-        std::string argument = {};  // argument of a single change that each item stands for, or
-        Json form = {};             // schema of the items' own arguments
+        std::string argument = {};  // argument of a single change, if the items aren't objects
+        Json tolerated = {};        // properties of the items that their schema doesn't mention
     };
     /// How the confirmation displays the change.
     struct Card {
@@ -28,7 +28,7 @@ struct ChangeTool {
         QStringList about;  // the labels that identify the object
     };
 
-    ChatToolDef form;  // definition for the model
+    ChatToolDef definition;  // for the model
     std::optional<Each> each;
     Card card;
     /// Validates the arguments and adds labels. Throws a `ToolError`.
@@ -38,7 +38,7 @@ struct ChangeTool {
     bool repeatable = true;  // idempotent
 
     /// Schema of a single change.
-    Json formOfOne() const;
+    Json schemaOfOne() const;
 };
 
 /// All tools, in the order in which the model gets them.

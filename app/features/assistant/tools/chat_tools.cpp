@@ -1,26 +1,26 @@
 #include "chat_tools.h"
 #include "chat_tool.h"
 #include "core/json/codec.h"
-#include "tool_forms.h"
+#include "tool_schemas.h"
 #include <QRegularExpression>
 
 /// Currently the same for all scopes.
 QList<ChatToolDef> nativeToolsFor(ChatScopeKind) {
-    QList<ChatToolDef> forms;
-    for (const QueryTool &tool : searchTools()) forms += tool.form;
+    QList<ChatToolDef> definitions;
+    for (const QueryTool &tool : searchTools()) definitions += tool.definition;
     for (const ChangeTool &tool : changeTools()) {
-        forms += tool.form;
-        forms.last().write = true;
+        definitions += tool.definition;
+        definitions.last().write = true;
     }
-    for (const QueryTool &tool : listTools()) forms += tool.form;
-    return forms;
+    for (const QueryTool &tool : listTools()) definitions += tool.definition;
+    return definitions;
 }
 
 ChatToolDef publicSearchTool() {
     return {"search_public_web",
         "Find current public information, sources or images when a web lookup is needed. Use only "
         "a short, standalone query about a public topic.",
-        form::object({"query"}, {{"query", form::text}})};
+        schema::object({"query"}, {{"query", schema::text}})};
 }
 
 std::optional<QString> publicWebSearchQuery(const Json &query) {

@@ -8,7 +8,7 @@
 #include "domain/assistant/quiz_summary.h"
 #include "features/assistant/prompts/scope_blocks.h"
 #include "session.h"
-#include "tool_forms.h"
+#include "tool_schemas.h"
 
 namespace {
 
@@ -163,7 +163,7 @@ Task<Json> getWordExamples(ChatRepository &known, ToolQuery asked) {
 }  // namespace
 
 const QList<QueryTool> &listTools() {
-    using namespace form;
+    using namespace schema;
     static const QList<QueryTool> tools{
         {{"list_wordbooks", "Search my wordbook names; returns ids and nextOffset.",
              object({{"query", text}, {"offset", offset}, {"limit", integer(1, 100)}})},

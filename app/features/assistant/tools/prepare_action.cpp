@@ -26,13 +26,13 @@ static std::optional<QString> unmet(const Json &property, const Json &value) {
                 : std::optional(QString("an integer from %1 to %2").arg(least).arg(most));
 }
 
-static void checkArguments(const QString &tool, const Json &form, const Json &args) {
-    const Json &properties = form.at("properties");
+static void checkArguments(const QString &tool, const Json &schema, const Json &args) {
+    const Json &properties = schema.at("properties");
     for (const auto &[name, value] : args.items())
         if (!properties.contains(name))
             throw ToolError("Unknown argument " + quoted(name) + ": call " + tool +
                 " again with only the arguments in its schema.");
-    for (const std::string name : form.value("required", Json::array()))
+    for (const std::string name : schema.value("required", Json::array()))
         if (!args.contains(name))
             throw ToolError(
                 "Missing argument " + quoted(name) + ": call " + tool + " again with it set.");
@@ -49,7 +49,7 @@ Task<PreparedChatAction> prepareAction(
             "at most 100 changes per turn. Tell the user which items are left and offer to propose "
             "them in the next message.");
     const ChangeTool &change = changeTool(tool);
-    checkArguments(tool, change.formOfOne(), args);
+    checkArguments(tool, change.schemaOfOne(), args);
     for (Json &value : args)
         if (value.is_string()) value = encode(decodeText(value).trimmed());
     ChangeValidator check(session, tool, args, earlier);

@@ -116,7 +116,7 @@ void ProposedChanges::restore(const Json &kept) {
     QList<PreparedChatAction> actions;
     for (const Json &each : itemsOf(entryOf(kept, "actions"))) {
         const auto needed = decode<QList<int>>(entryOf(each, "dependsOn"));
-        actions += {.tool = changeTool(decodeText(entryOf(each, "tool"))).form.name,
+        actions += {.tool = changeTool(decodeText(entryOf(each, "tool"))).definition.name,
             .args = entryOf(each, "args"),
             .labels = labelsIn(entryOf(each, "labels")),
             .details = labelsIn(entryOf(each, "details")),

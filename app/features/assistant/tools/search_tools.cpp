@@ -11,7 +11,7 @@
 #include "domain/scan/lookup_gate.h"
 #include "features/words/search/owned_words.h"
 #include "session.h"
-#include "tool_forms.h"
+#include "tool_schemas.h"
 
 namespace {
 
@@ -217,7 +217,7 @@ Task<Json> lookUpWords(ChatRepository &known, ToolQuery asked) {
 }  // namespace
 
 const QList<QueryTool> &searchTools() {
-    using namespace form;
+    using namespace schema;
     static const QList<QueryTool> tools{
         {{"search_idioms", "Find idioms, proverbs or four-character expressions by ref or query.",
              object({{"ref", text}, {"query", textUpTo(30)},

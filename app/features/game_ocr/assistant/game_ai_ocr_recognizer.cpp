@@ -95,10 +95,10 @@ Task<QString> GameAiOcrRecognizer::translate(QString text, std::stop_token stop)
 }
 
 Task<QString> GameAiOcrRecognizer::ask(
-    CompletionRequest question, const char *form, bool agreed, std::stop_token stop) {
+    CompletionRequest question, const char *schema, bool agreed, std::stop_token stop) {
     if (!session_.service<AiChatSettings>().useAi()) throw GameAiOcrFailure("aiConsentRequired");
     if (!agreed) throw GameAiOcrFailure("providerConsentRequired");
-    question.form = {form,
+    question.schema = {schema,
         {{"type", "object"}, {"properties", {{"text", {{"type", "string"}}}}},
             {"required", Json::array({"text"})}, {"additionalProperties", false}}};
     question.maxTokens = 8192;

@@ -30,7 +30,7 @@ signals:
 private:
     void resume();
     Task<QString> ask(
-        CompletionRequest question, const char *form, bool agreed, std::stop_token stop);
+        CompletionRequest question, const char *schema, bool agreed, std::stop_token stop);
     Session &session_;
     QTimer pause_;
 };

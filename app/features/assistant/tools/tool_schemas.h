@@ -2,7 +2,7 @@
 #include "core/json/json.h"
 
 /// Builders for JSON schemas of arguments.
-namespace form {
+namespace schema {
 
 inline const Json text{{"type", "string"}}, flag{{"type", "boolean"}},
     offset{{"type", "integer"}, {"minimum", 0}};
@@ -28,4 +28,4 @@ inline Json object(const Json &required, const Json &properties) {
 }
 inline Json object(const Json &properties) { return object(Json::array(), properties); }
 
-}  // namespace form
+}  // namespace schema
