@@ -1,7 +1,7 @@
 #include "curl_client.h"
 #include "core/background.h"
 #include "core/lazy_library.h"
-#include "http_transport.h"
+#include "curl_plugin.h"
 #include <QElapsedTimer>
 #include <QLoggingCategory>
 #include <QRegularExpression>
@@ -30,7 +30,7 @@ Task<HttpResponse> CurlClient::send(HttpRequest request) {
         qCDebug(httpLog, "%s: %s after %lld ms", qPrintable(name), outcome, time.elapsed());
     };
     try {
-        const HttpResponse answer = co_await transport_->send(std::move(request));
+        const HttpResponse answer = co_await plugin_->send(std::move(request));
         log("answered");
         co_return answer;
     } catch (const HttpFailure &failure) {
@@ -40,14 +40,14 @@ Task<HttpResponse> CurlClient::send(HttpRequest request) {
 }
 
 void CurlClient::prepare() {
-    if (!loading_) loading_ = loadTransport();
+    if (!loading_) loading_ = loadPlugin();
 }
 
 /// Loading libcurl takes as long as drawing a page, so it happens in the background and only before
 /// the first request.
-Task<> CurlClient::loadTransport() {
-    transport_ = co_await inBackground([] {
-        return std::shared_ptr<HttpTransport>(
-            resolveFunction<HttpTransport *()>("curl_transport", "createHttpTransport")());
+Task<> CurlClient::loadPlugin() {
+    plugin_ = co_await inBackground([] {
+        return std::shared_ptr<CurlPlugin>(
+            resolveFunction<CurlPlugin *()>("curl_plugin", "createCurlPlugin")());
     });
 }

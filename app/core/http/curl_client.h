@@ -1,7 +1,7 @@
 #pragma once
 #include "http.h"
 
-class HttpTransport;
+class CurlPlugin;
 
 /// HTTP client based on libcurl. Only a GET may be sent twice.
 class CurlClient : public HttpClient {
@@ -10,7 +10,7 @@ public:
     void prepare() override;
 
 private:
-    Task<> loadTransport();
-    std::shared_ptr<HttpTransport> transport_;
+    Task<> loadPlugin();
+    std::shared_ptr<CurlPlugin> plugin_;
     std::optional<Task<>> loading_;
 };

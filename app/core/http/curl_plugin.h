@@ -2,8 +2,8 @@
 #include "http.h"
 
 /// Interface of the plugin that contains libcurl, which has two dozen dependencies of its own.
-class HttpTransport {
+class CurlPlugin {
 public:
-    virtual ~HttpTransport() = default;
+    virtual ~CurlPlugin() = default;
     virtual Task<HttpResponse> send(HttpRequest request) = 0;
 };

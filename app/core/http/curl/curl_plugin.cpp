@@ -1,4 +1,4 @@
-#include "core/http/http_transport.h"
+#include "core/http/curl_plugin.h"
 #include <atomic>
 #include <curl/curl.h>
 #include <list>
@@ -193,9 +193,9 @@ private:
 };
 
 /// Runs all requests on its own thread, since DNS lookups and TLS handshakes would block the UI.
-class CurlTransport : public HttpTransport {
+class CurlThread : public CurlPlugin {
 public:
-    CurlTransport()
+    CurlThread()
         : multi_(curl_multi_init(), curl_multi_cleanup),
           thread_([this](std::stop_token end) { work(end); }) {}
 
@@ -277,9 +277,9 @@ private:
 
 }  // namespace
 
-extern "C" Q_DECL_EXPORT HttpTransport *createHttpTransport() {
+extern "C" Q_DECL_EXPORT CurlPlugin *createCurlPlugin() {
     // OpenSSL cleans up at the end of each thread that used it. The initialization gets a thread of
     // its own, so that its cleanup can't race with the end of the program.
     std::thread(curl_global_init, CURL_GLOBAL_DEFAULT).join();
-    return new CurlTransport;
+    return new CurlThread;
 }
