@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int pieceLength = 8192;     // in characters
+constexpr int chunkLength = 8192;     // characters of messages
 constexpr qsizetype pageLength = 50;  // conversations per page of the index
 
 QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
@@ -32,8 +32,9 @@ int countVisible(const Json &messages) {
     }));
 }
 
+/// The chunks are stored as "pages", their earlier name.
 Json entryOf(const ChatRecord &record) {
-    return {{"metadata", record.about}, {"body", encode(record.body)}, {"pages", record.pages},
+    return {{"metadata", record.about}, {"body", encode(record.body)}, {"pages", record.chunks},
         {"count", record.count}, {"seen", record.seen},
         {"latestUserAt", record.latestUserAt ? Json(*record.latestUserAt) : Json()}};
 }
@@ -42,7 +43,7 @@ ChatRecord recordOf(const Json &entry) {
     Entries entries(entry);
     ChatRecord record{.about = entries["metadata"],
         .body = decodeText(entries["body"]),
-        .pages = decode<int>(entries["pages"]),
+        .chunks = decode<int>(entries["pages"]),
         .count = decode<int>(entries["count"])};
     const Json &seen = entries["seen"];  // missing in earlier versions
     record.seen = seen.is_number_integer() ? seen.get<int>() : record.count;
@@ -154,7 +155,7 @@ bool PagedChatStorage::forgetUnwritten() {
     bool found = false;
     for (ChatRecord &record : records_) {
         const QString body = prefix_ + "body:" + record.body + ':';
-        if (!record.pages || !preferences_.keys(body).isEmpty()) continue;
+        if (!record.chunks || !preferences_.keys(body).isEmpty()) continue;
         record = {.about = record.about};
         found = true;
     }
@@ -168,8 +169,8 @@ void PagedChatStorage::recoverLost() {
     for (const QString &key : preferences_.keys(bodies))
         ++lost[key.sliced(bodies.size()).section(':', 0, 0)];
     for (const ChatRecord &record : std::as_const(records_)) lost.remove(record.body);
-    for (const auto &[body, pages] : lost.asKeyValueRange()) {
-        ChatRecord record{.about = {}, .body = body, .pages = pages};
+    for (const auto &[body, chunks] : lost.asKeyValueRange()) {
+        ChatRecord record{.about = {}, .body = body, .chunks = chunks};
         try {
             const Json messages = this->messages(record);
             if (messages.empty()) continue;
@@ -180,7 +181,7 @@ void PagedChatStorage::recoverLost() {
         } catch (const std::exception &) { continue; }
         const auto known = places_.constFind(record.key());
         if (known == places_.cend()) take(record);
-        else if (ChatRecord &empty = records_[*known]; !empty.pages)
+        else if (ChatRecord &empty = records_[*known]; !empty.chunks)
             record.about = empty.about, empty = record;
     }
 }
@@ -202,20 +203,20 @@ const ChatRecord *PagedChatStorage::find(const QString &key) const {
     return place == places_.cend() ? nullptr : &records_[*place];
 }
 
-QStringList PagedChatStorage::pieces(const ChatRecord &record) const {
-    QStringList pieces;
-    for (int number = 0; number < record.pages; ++number) {
-        const auto text = preferences_.text(piece(record.body, number));
-        if (!text) throw PreferencesFailure("Conversation page missing");
-        pieces += *text;
+QStringList PagedChatStorage::chunks(const ChatRecord &record) const {
+    QStringList chunks;
+    for (int number = 0; number < record.chunks; ++number) {
+        const auto text = preferences_.text(chunkKey(record.body, number));
+        if (!text) throw PreferencesFailure("Part of a conversation missing");
+        chunks += *text;
     }
-    return pieces;
+    return chunks;
 }
 
 Json PagedChatStorage::messages(const ChatRecord &record) const {
-    if (!record.pages) return Json::array();
+    if (!record.chunks) return Json::array();
     try {
-        return parseJson(pieces(record).join("").toUtf8());
+        return parseJson(chunks(record).join("").toUtf8());
     } catch (const std::exception &) {
         unreadable_ += record.body;
         throw;
@@ -231,8 +232,8 @@ Task<bool> PagedChatStorage::keep(QList<ChatRecord> changed) {
         if (place == records_.size()) records_ += ChatRecord(), places_[record.key()] = place;
         const ChatRecord before = std::exchange(records_[place], record);
         const bool goes = before.body != record.body && !unreadable_.contains(before.body);
-        for (int number = 0; goes && number < before.pages; ++number)
-            changes[piece(before.body, number)] = std::nullopt;
+        for (int number = 0; goes && number < before.chunks; ++number)
+            changes[chunkKey(before.body, number)] = std::nullopt;
         pages += place / pageLength;
     }
     writeIndex(pages, changes);
@@ -242,19 +243,19 @@ Task<bool> PagedChatStorage::keep(QList<ChatRecord> changed) {
 /// Only writes messages that aren't stored yet.
 void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) const {
     const Json messages = *std::exchange(record.messages, std::nullopt);
-    const QStringList next = piecesOf(written(messages), pieceLength);
+    const QStringList next = piecesOf(written(messages), chunkLength);
     try {
-        if (record.pages == next.size() && pieces(record) == next) return;
+        if (record.chunks == next.size() && chunks(record) == next) return;
     } catch (const PreferencesFailure &) {
         // save the new messages even if the old ones are lost
     }
     record.body = QUuid::createUuid().toString(QUuid::WithoutBraces);
-    record.pages = int(next.size());
+    record.chunks = int(next.size());
     record.count = int(messages.size());
     record.seen = countVisible(messages);
     record.latestUserAt = latestUserTime(messages);
-    for (int number = 0; number < record.pages; ++number)
-        changes[piece(record.body, number)] = next[number];
+    for (int number = 0; number < record.chunks; ++number)
+        changes[chunkKey(record.body, number)] = next[number];
 }
 
 /// Writes these pages, or the whole index if it has to be rebuilt.

@@ -7,9 +7,10 @@ struct ChatRecord {
     Json about;                         // metadata: "sessionKey", "title" and so on
     std::optional<Json> messages = {};  // if unset, the stored ones stay
 
-    QString body = {};         // ID of the stored chunks
-    int pages = 0, count = 0;  // number of chunks and of messages
-    int seen = 0;              // number of messages without tool calls
+    QString body = {};  // ID of the stored chunks
+    int chunks = 0;     // number of chunks
+    int count = 0;      // number of messages
+    int seen = 0;       // number of messages without tool calls
     std::optional<std::string> latestUserAt = {};
 
     QString key() const;
@@ -39,10 +40,10 @@ public:
     Task<bool> clear();
 
 private:
-    QString piece(const QString &body, int number) const {
+    QString chunkKey(const QString &body, int number) const {
         return prefix_ + "body:" + body + ':' + QString::number(number);
     }
-    QStringList pieces(const ChatRecord &record) const;
+    QStringList chunks(const ChatRecord &record) const;
     void read();
     QStringList indexPages() const;
     bool readIndex(const QString &page);
