@@ -20,7 +20,7 @@ AssistantScreen::AssistantScreen(Session &session)
         &AssistantScreen::entered);
     auto &prefill = session.service<AssistantPrefill>();
     const auto take = [this, &prefill] {
-        if (auto about = prefill.take()) openRequest({*about}, requests_.start()).detach();
+        if (const auto about = prefill.take()) openInTab(*about, handoffs_.start()).detach();
     };
     // asynchronous, since the navigation to this page would close a sheet that this opens
     connect(&prefill, &AssistantPrefill::offered, this, take, Qt::QueuedConnection);
@@ -43,9 +43,10 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
           session, GeneralScope(), newSessionKeyFor(GeneralScope(), momentNow()))),
       conversation_(*own_),
       commons_(*session.platform.web, session.platform.server),
-      request_(Request{about, fresh}) {
+      subject_(std::move(about)),
+      fresh_(fresh) {
     connect(setup(), &ViewModel::changed, this, [this] {
-        if (canOpenRequest() && status() == Ready && !isBeingReplaced()) reload();
+        if (canOpen() && status() == Ready && !isBeingReplaced()) reload();
     });
     saveDraftsLater();
 }
@@ -59,38 +60,37 @@ ReplyReadings *AssistantScreen::readings() { return &session_.service<ReplyReadi
 ReplyFeedback *AssistantScreen::feedback() { return &session_.service<ReplyFeedback>(); }
 
 /// A sheet opens its conversation when the assistant is set up. The setup needs no server.
-bool AssistantScreen::canOpenRequest() {
-    return request_ && !state_.ready && setup()->gate() == AssistantGate::Chat;
-}
+bool AssistantScreen::canOpen() { return !state_.ready && setup()->gate() == AssistantGate::Chat; }
 
 Task<> AssistantScreen::load(Run run) {
-    if (canOpenRequest()) co_await openRequest(*request_, run);
+    if (canOpen()) co_await openInSheet(run);
     announce();
 }
 
-/// Opens the conversation for a question, and puts the question into the composer.
-Task<> AssistantScreen::openRequest(Request request, Run) {
+Task<> AssistantScreen::openInSheet(Run) {
+    const ChatScope scope = co_await resolveScope(session_, subject_.scope);
+    const auto key = co_await keyFor(scope, fresh_);
+    if (!key) co_return session_.ui.router.close(this);  // the selection was cancelled
+    conversation_.openSession(scope, *key);
+    restoreDraft();
+    emit asked(subject_.question.value_or(""));
+    change([](AssistantScreenState &state) { state.ready = true; });
+}
+
+/// Opens the conversation for another page. Its question stays in the composer if the selection is
+/// cancelled.
+Task<> AssistantScreen::openInTab(AssistantHandoff about, Run) {
     std::optional<ChatScope> scope;
     try {
-        scope = co_await resolveScope(session_, request.about.scope);
+        scope = co_await resolveScope(session_, about.scope);
     } catch (const std::exception &) {
-        if (request_) throw;  // the sheet offers to try again
-        session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
-        co_return;
+        co_return session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
     }
-    const auto key = co_await keyFor(*scope, request.fresh);
-    const QString question = request.about.question.value_or("");
-    if (!request_ || question.isEmpty()) emit asked(question);
-    if (!key) {
-        // the selection was cancelled
-        if (request_) session_.ui.router.close(this);
-        co_return;
-    }
+    const auto key = co_await keyFor(*scope, false);
+    emit asked(about.question.value_or(""));
+    if (!key) co_return;
     conversation_.openSession(*scope, *key);
     emit chosen();
-    if (request_) restoreDraft();
-    if (request_ && !question.isEmpty()) emit asked(question);
-    change([](AssistantScreenState &state) { state.ready = true; });
 }
 
 static bool isAbout(const ChatSessionMeta &meta, const ChatScope &scope) {
@@ -130,11 +130,11 @@ void AssistantScreen::saveDraftsLater() {
     connect(&draftSaveTimer_, &QTimer::timeout, this, &AssistantScreen::storeDraft);
 }
 
-/// The key of the draft. The tab has one draft, and sheets one per conversation.
-QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : tabComposer; }
+/// The tab has one draft, and sheets one per conversation.
+QString AssistantScreen::draftKey() const { return own_ ? own_->state().sessionId : tabDraftKey; }
 
 void AssistantScreen::restoreDraft() {
-    draft_ = session_.service<ChatSessionStore>().draft(composer());
+    draft_ = session_.service<ChatSessionStore>().draft(draftKey());
     if (draft_.isEmpty()) return;
     conversation_.open(draft_.sessionKey);
     emit restored(draft_.text, draft_.files);
@@ -151,7 +151,7 @@ void AssistantScreen::storeDraft() {
     const ChatScope &scope = conversation_.state().scope;
     if (own_ && !draft_.isEmpty())
         store.ensureSession(draft_.sessionKey, kindOf(scope), {}, sessionEntityIdFor(scope));
-    store.saveDraft(composer(), draft_);
+    store.saveDraft(draftKey(), draft_);
 }
 
 Task<> AssistantScreen::choose() {

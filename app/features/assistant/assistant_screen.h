@@ -54,17 +54,14 @@ signals:
     void chosen();
 
 private:
-    struct Request {
-        AssistantHandoff about;
-        bool fresh = false;
-    };
     Task<> load(Run run) override;
     Task<> choose();
     Task<> setUp(bool replaceKey);
-    bool canOpenRequest();
-    Task<> openRequest(Request request, Run run);
+    bool canOpen();
+    Task<> openInSheet(Run run);
+    Task<> openInTab(AssistantHandoff about, Run run);
     Task<std::optional<QString>> keyFor(ChatScope scope, bool fresh);
-    QString composer() const;
+    QString draftKey() const;
     void saveDraftsLater();
     void restoreDraft();
     void takeDraftOfSheet();
@@ -74,8 +71,9 @@ private:
     const std::unique_ptr<AssistantViewModel> own_;  // of a sheet, independent of that in the tab
     AssistantViewModel &conversation_;
     CommonsPictures commons_;
-    std::optional<Request> request_;  // what a sheet was opened for
-    LatestOnly requests_;
+    const AssistantHandoff subject_;  // what a sheet was opened for
+    const bool fresh_ = false;
+    LatestOnly handoffs_;  // from other pages to the tab
     ChatDraft draft_;
     QTimer draftSaveTimer_;  // debounces what is typed
 };

@@ -222,24 +222,23 @@ QHash<QString, QList<QUrl>> ChatSessionStore::originals(const QString &key) cons
     return files;
 }
 
-void ChatSessionStore::saveDraft(const QString &composer, const ChatDraft &draft) {
+void ChatSessionStore::saveDraft(const QString &key, const ChatDraft &draft) {
     if (closed_) return;
-    pages_.saveExtraText("draft:" + composer, draft.text);
+    pages_.saveExtraText("draft:" + key, draft.text);
     pages_.saveExtraText(
-        "files:" + composer, QUrl::toStringList(draft.files, QUrl::FullyEncoded).join('\n'));
-    pages_.saveExtraText("conversation:" + composer, draft.isEmpty() ? "" : draft.sessionKey);
+        "files:" + key, QUrl::toStringList(draft.files, QUrl::FullyEncoded).join('\n'));
+    pages_.saveExtraText("conversation:" + key, draft.isEmpty() ? "" : draft.sessionKey);
 }
-ChatDraft ChatSessionStore::draft(const QString &composer) const {
-    const QString files = pages_.extraText("files:" + composer);
-    return {pages_.extraText("draft:" + composer),
+ChatDraft ChatSessionStore::draft(const QString &key) const {
+    const QString files = pages_.extraText("files:" + key);
+    return {pages_.extraText("draft:" + key),
         QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts)),
-        pages_.extraText("conversation:" + composer)};
+        pages_.extraText("conversation:" + key)};
 }
 
 QSet<QString> ChatSessionStore::withUnsent() const {
     QSet<QString> keys;
-    for (const QString &composer : pages_.extraTexts("conversation:"))
-        keys += draft(composer).sessionKey;
+    for (const QString &key : pages_.extraTexts("conversation:")) keys += draft(key).sessionKey;
     for (const QString &key : pages_.extraTexts("unanswered:"))
         for (const ChatMessage &message : unanswered(key))
             if (message.role == ChatRole::user) keys += key;
@@ -247,7 +246,7 @@ QSet<QString> ChatSessionStore::withUnsent() const {
 }
 
 bool ChatSessionStore::hasUnsent() const {
-    return !draft(tabComposer).isEmpty() ||
+    return !draft(tabDraftKey).isEmpty() ||
         std::ranges::any_of(withUnsent(), [this](const QString &key) { return hasSession(key); });
 }
 

@@ -7,8 +7,8 @@
 
 class Session;
 
-/// The composer of the assistant's tab.
-inline const QString tabComposer = "tab";
+/// The key of the draft in the assistant's tab.
+inline const QString tabDraftKey = "tab";
 
 /// A conversation in the list.
 struct ChatSessionMeta {
@@ -65,9 +65,9 @@ public:
     /// The original files of the attachments of queued questions, by the ID of the question.
     void saveOriginals(const QString &key, const QHash<QString, QList<QUrl>> &files);
     QHash<QString, QList<QUrl>> originals(const QString &key) const;
-    /// Drafts by composer: that of the tab, or of a sheet for the conversation with this key.
-    void saveDraft(const QString &composer, const ChatDraft &draft);
-    ChatDraft draft(const QString &composer) const;
+    /// The draft in the tab has `tabDraftKey`, one in a sheet the key of its conversation.
+    void saveDraft(const QString &key, const ChatDraft &draft);
+    ChatDraft draft(const QString &key) const;
     /// Whether there are drafts or waiting questions, which are only on this device.
     bool hasUnsent() const;
     /// Proposed changes that need confirmation.
