@@ -84,7 +84,7 @@ void Conversation::send(
     queue_.insert(isBusy() ? queue_.size() : 0, Question{question, scope_, false, originals});
     saveOriginals();
     emit asked();
-    if (!isBusy()) return answerAll().detach();
+    if (!isBusy()) return runQueue().detach();
     saveUnanswered();
     emit changed();
 }
@@ -103,7 +103,7 @@ void Conversation::sendWaiting(const QString &id) {
     if (isBusy() || question == queue_.end()) return;
     question->held = false;
     std::rotate(queue_.begin(), question, question + 1);
-    answerAll().detach();
+    runQueue().detach();
 }
 
 QList<QUrl> Conversation::withdraw(const QString &id) {
@@ -140,7 +140,7 @@ void Conversation::reload() {
     if (!changes_ || changes_->question == newestQuestion()) return emit changed();
     insertOutcome(std::exchange(changes_, nullptr)->question, nothingChanged());
     save();
-    answerAll().detach();
+    runQueue().detach();
 }
 
 QString Conversation::newestQuestion() const {
@@ -159,7 +159,7 @@ bool Conversation::canResend() const {
 void Conversation::resend() {
     if (isBusy() || changes_ || !canResend()) return;
     concludeProposals();
-    answerAgain(messages_.takeLast()).detach();
+    retry(messages_.takeLast()).detach();
 }
 
 /// Before the next request. Changes that a stopped reply has proposed were never offered, so the
@@ -170,14 +170,14 @@ void Conversation::concludeProposals() {
     if (std::exchange(changes_, nullptr)) messages_ += messageOf(nothingChanged());
 }
 
-Task<> Conversation::answerAgain(ChatMessage earlier) {
-    co_await answer(scopeAbout(markedQuizWord()), earlier);
-    if (mayContinue()) co_await answerAll();
+Task<> Conversation::retry(ChatMessage earlier) {
+    co_await runTurn(scopeAbout(markedQuizWord()), earlier);
+    if (mayContinue()) co_await runQueue();
 }
 
-Task<> Conversation::answerAll() {
+Task<> Conversation::runQueue() {
     while (next() != queue_.end()) {
-        co_await take(queue_.takeAt(next() - queue_.begin()));
+        co_await ask(queue_.takeAt(next() - queue_.begin()));
         if (!mayContinue()) break;
     }
 }
@@ -213,14 +213,14 @@ static Moment timeAfter(const QList<ChatMessage> &messages) {
     return time;
 }
 
-Task<> Conversation::take(Question question) {
+Task<> Conversation::ask(Question question) {
     progress([](AssistantState &state) { state.streaming = true; });
     concludeProposals();
     markQuizWord(question.scope);
     question.message.createdAt = timeAfter(messages_);
     messages_ += question.message;
     saveOriginals();
-    co_await answer(question.scope);
+    co_await runTurn(question.scope);
 }
 
 /// Sends a request and records it in the usage statistics.
@@ -238,6 +238,12 @@ static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatT
     co_return reply;
 }
 
+static AskModel countedRequests(AiUsageStats &stats, ChatEngine *engine) {
+    return [&stats, engine](ChatTurnRequest question, TextCallback onText, std::stop_token stop) {
+        return askCounted(stats, engine, question, onText, stop);
+    };
+}
+
 ChatEngine *Conversation::engineOf(AiModel model) {
     auto &engine = engines_[model];
     if (!engine) engine = std::make_unique<ChatEngine>(session_, model);
@@ -245,27 +251,31 @@ ChatEngine *Conversation::engineOf(AiModel model) {
 }
 
 /// Generates the reply to the latest question. It replaces that of an earlier attempt.
-Task<> Conversation::answer(ChatScope scope, ChatMessage earlier) {
-    const ChatMessage question = *std::ranges::find(
-        messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
+Task<> Conversation::runTurn(ChatScope scope, ChatMessage earlier) {
+    const ChatMessage question = *std::ranges::find(messages_, newestQuestion(), &ChatMessage::id);
     ChatEngine *engine = engineOf(session_.service<AiChatSettings>().selectedModel());
-    auto &stats = session_.service<AiUsageStats>();
-    const AskModel ask = [engine, &stats](
-                             ChatTurnRequest request, TextCallback onText, std::stop_token stop) {
-        return askCounted(stats, engine, request, onText, stop);
-    };
+    const AskModel ask = countedRequests(session_.service<AiUsageStats>(), engine);
+    startTurn(engine->model, ask, question.webSearch, earlier);
+    introduceConversation(session_, scope, key).detach();
+    co_await turn_->run(planTurn(session_, scope, key, messages_));
+    const ChatMessage reply = finishTurn();
+    if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);
+}
+
+void Conversation::startTurn(AiModel model, AskModel ask, bool webSearch, ChatMessage earlier) {
     ChatMessage reply = newMessage(ChatRole::assistant, key, {TextBlock{}});
     reply.status = ChatMessageStatus::streaming;
-    reply.engine = providerOf(engine->model);
-    reply.model = wireName(engine->model);
-    reply.webSearch = question.webSearch;
+    reply.engine = providerOf(model);
+    reply.model = wireName(model);
+    reply.webSearch = webSearch;
 
     turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply, earlier);
     connect(turn_.get(), &AssistantTurn::grown, this, &Conversation::grow);
     connect(turn_.get(), &AssistantTurn::reached, this, &Conversation::reach);
     connect(turn_.get(), &AssistantTurn::toolResultsAdded, this, &Conversation::save);
+    auto &stats = session_.service<AiUsageStats>();
     connect(turn_.get(), &AssistantTurn::called, &stats,
-        [&stats, model = engine->model](const QString &tool, bool worked) {
+        [&stats, model](const QString &tool, bool worked) {
             worked ? stats.recordToolCallExecuted(model, tool)
                    : stats.recordToolCallFailed(model, tool);
         });
@@ -276,21 +286,23 @@ Task<> Conversation::answer(ChatScope scope, ChatMessage earlier) {
     });
     reach(AssistantStage::Thinking);
     save();
-    introduceConversation(session_, scope, key).detach();
-    co_await turn_->run(planTurn(session_, scope, key, messages_));
+}
 
+/// Returns the reply.
+ChatMessage Conversation::finishTurn() {
     messages_ = turn_->rows();
-    if (!turn_->changes()->isEmpty()) changes_ = turn_->changes(), changes_->question = question.id;
+    if (!turn_->changes()->isEmpty())
+        changes_ = turn_->changes(), changes_->question = newestQuestion();
     turn_.release()->deleteLater();  // deleted later, since one of its functions is calling us
     stallTimer_.stop();
     save();
-    reply = messages_.last();
+    const ChatMessage reply = messages_.last();
     noteKey(session_.service<ByokKeyStorage>(), reply);
     progress([&](AssistantState &state) {
         state.streaming = next() != queue_.end() && mayContinue();
         state.slow = false;
     });
-    if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);
+    return reply;
 }
 
 /// Generates a title. Only one attempt per conversation.
@@ -394,7 +406,7 @@ void Conversation::finishChanges(const QString &outcome) {
         state.settled = 0;
         state.outcome = outcome;
     });
-    answerAll().detach();
+    runQueue().detach();
 }
 
 /// The initial title of a general conversation: its first question.

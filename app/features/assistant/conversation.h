@@ -72,11 +72,13 @@ private:
     bool restoreProposed();
     bool restoreUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
-    Task<> answerAll();
+    Task<> runQueue();
     bool mayContinue() const;
-    Task<> take(Question question);
-    Task<> answer(ChatScope scope, ChatMessage earlier = {});
-    Task<> answerAgain(ChatMessage earlier);
+    Task<> ask(Question question);
+    Task<> retry(ChatMessage earlier);
+    Task<> runTurn(ChatScope scope, ChatMessage earlier = {});
+    void startTurn(AiModel model, AskModel ask, bool webSearch, ChatMessage earlier);
+    ChatMessage finishTurn();
     ChatEngine *engineOf(AiModel model);
     Task<> generateTitle(AskModel ask, ChatMessage question, ChatMessage reply);
     Task<> applyChanges();
