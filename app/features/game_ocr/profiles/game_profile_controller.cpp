@@ -125,11 +125,11 @@ void GameProfileController::begin(CaptureMode mode) {
     else publishState();
 }
 
-Task<> GameProfileController::askAbout(Run, QString regionId) {
+Task<> GameProfileController::askToRead(Run, QString regionId) {
     const CaptureProfile profile = *active_;
     if (assistant_.isAsking() || !co_await agreeToSendPicture(session_)) co_return;
     const auto region = std::ranges::find(profile.regions, regionId, &CaptureRegion::id);
-    if (region != profile.regions.end()) ocr_.askAbout({*region});
+    if (region != profile.regions.end()) ocr_.readWithAssistant({*region});
 }
 
 Task<QString> GameProfileController::readPicture(Run, OcrObservation line) {

@@ -62,11 +62,11 @@ public:
     Q_INVOKABLE void showHistory();
     /// Recognizes a region with the language model, after confirmation.
     Q_INVOKABLE void readWithAssistant(const QString &regionId) {
-        askAbout(choices_.running(), regionId).detach();
+        askToRead(choices_.running(), regionId).detach();
     }
     /// Recognizes all regions without confirmation, since the language model is enabled already.
     Q_INVOKABLE void readNow() {
-        if (active_ && !assistant_.isAsking()) ocr_.askAbout(active_->regions);
+        if (active_ && !assistant_.isAsking()) ocr_.readWithAssistant(active_->regions);
     }
 
     // Return an error code, or empty.
@@ -88,7 +88,7 @@ private:
     Task<> open();
     Task<> activate(Run run, QString id);
     void begin(CaptureMode mode);
-    Task<> askAbout(Run run, QString regionId);
+    Task<> askToRead(Run run, QString regionId);
     Task<QString> readPicture(Run run, OcrObservation line);
     QList<CapturedText> results() const;
     void publishState();

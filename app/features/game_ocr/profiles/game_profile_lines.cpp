@@ -88,7 +88,7 @@ Task<> GameProfileLines::openPicture(QString id) {
         {{"picture", picture}, {"size", QSizeF(picture.size())}, {"hasFailed", hasFailed}});
 }
 
-Task<> GameProfileLines::askAbout(QString id) {
+Task<> GameProfileLines::askToReadAgain(QString id) {
     if (!co_await agreeToSendPicture(session_)) co_return;
     const OcrObservation *line = profiles_.history().find(id);
     if (!line) co_return;

@@ -44,7 +44,7 @@ public:
     Q_INVOKABLE void showRegion(const QString &id);
     Q_INVOKABLE void clear() { askToClear().detach(); }
     Q_INVOKABLE void showPicture(const QString &id) { openPicture(id).detach(); }
-    Q_INVOKABLE void readAgain(const QString &id) { askAbout(id).detach(); }
+    Q_INVOKABLE void readAgain(const QString &id) { askToReadAgain(id).detach(); }
     /// Looks up the words of a line on the page below.
     Q_INVOKABLE void lookUp(const QString &id);
     /// Opens the assistant with a line and its context.
@@ -54,7 +54,7 @@ private:
     Task<Page> fetch(int offset, int wanted) override;
     Task<> askToClear();
     Task<> openPicture(QString id);
-    Task<> askAbout(QString id);
+    Task<> askToReadAgain(QString id);
     QString textOf(const OcrObservation &line) const;
     void take();
     GameProfileController &profiles_;

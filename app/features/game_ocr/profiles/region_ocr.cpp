@@ -306,7 +306,7 @@ Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool a
 }
 
 /// The result replaces edits by the learner.
-void RegionOcr::askAbout(const QList<CaptureRegion> &regions) {
+void RegionOcr::readWithAssistant(const QList<CaptureRegion> &regions) {
     vocabulary_.textFilter().yield();
     capture_.setEdited(false);
     readWithAssistant(questions_.running(), regions).detach();

@@ -22,7 +22,7 @@ public:
     bool isRunning() const { return running_; }
     /// Recognizes the current images of these regions with the language model, one after another.
     /// The previous texts stay until then.
-    void askAbout(const QList<CaptureRegion> &regions);
+    void readWithAssistant(const QList<CaptureRegion> &regions);
 
     /// The current error code, or empty.
     QString code() const;
