@@ -69,12 +69,17 @@ void AiChatSyncController::show(Status status) {
 /// Starts or stops with the setting.
 void AiChatSyncController::follow() {
     if (isOn() == watching_) return;
+    stopWatching();
     watching_ = isOn();
-    const Run run = watches_.start();
+    show(Ready);
+    if (watching_) watch(watches_.running()).detach();
+}
+
+void AiChatSyncController::stopWatching() {
+    watching_ = false;
+    watches_.cancel();
     waiting_.reset();
     retry_.stop();
-    show(Ready);
-    if (watching_) watch(run).detach();
 }
 
 /// Synchronizes when the server reports changes of other devices.
@@ -94,10 +99,9 @@ Task<> AiChatSyncController::watch(Run) {
             }
         } catch (const std::exception &) { failure = std::current_exception(); }
         show(statusOf(failure));
-        if (isFinal(status_)) break;
+        if (isFinal(status_)) co_return stopWatching();
         co_await pause(*this, retryDelay);
     }
-    watching_ = false;
 }
 
 Task<> AiChatSyncController::switchOn() {
@@ -134,18 +138,18 @@ Task<> AiChatSyncController::drain() {
         wanted_ = false;
         show(Syncing);
         const Status end = co_await synchronize();
-        if (end != Done) wanted_ = true;
-        if (!watching_) co_return;  // stopped meanwhile, and the reason is displayed
-        const bool isTemporary = end == Failed || end == Syncing;
-        if (isTemporary && !mayRun())
-            co_return show(Ready);  // continues when the assistant is idle
-        show(end);
-        if (isTemporary) co_return retry_.start();
-        if (end == Done) continue;
-        watches_.cancel();
-        waiting_.reset();
-        watching_ = false;
+        wanted_ |= end != Done;
+        if (watching_) conclude(end);  // otherwise the reason why it stopped is displayed
     }
+}
+
+/// Shows how a synchronization has ended. After a temporary failure it is repeated.
+void AiChatSyncController::conclude(Status end) {
+    const bool isTemporary = end != Done && !isFinal(end);
+    if (isTemporary && !mayRun()) return show(Ready);  // continues when the assistant is idle
+    show(end);
+    if (isTemporary) retry_.start();
+    if (isFinal(end)) stopWatching();
 }
 
 Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {

@@ -27,11 +27,13 @@ signals:
 
 private:
     void follow();
+    void stopWatching();
     Task<> watch(Run run);
     Task<> resume();
     void resumeWhenIdle();
     Task<> drain();
     Task<Status> synchronize();
+    void conclude(Status end);
     Task<> checkActive();
     bool mayRun() const;
     void show(Status status);
