@@ -224,7 +224,7 @@ private:
     void startQueued() {
         const std::lock_guard lock(mutex_);
         for (auto &[request, result] : queue_) {
-            // a callback may run after the transport was destroyed
+            // a callback may run after this was destroyed
             transfers_.emplace_back(
                 std::move(request), std::move(result), [multi = std::weak_ptr(multi_)] {
                     if (const auto here = multi.lock()) curl_multi_wakeup(here.get());

@@ -45,7 +45,7 @@ ChatScope scopeForSessionMeta(const ChatSessionMeta &meta) {
 
 ChatSessionStore::ChatSessionStore(Session &session)
     : session_(session),
-      pages_(*session.platform.preferences, session.userId),
+      storage_(*session.platform.preferences, session.userId),
       files_(*session.platform.host, session.userId) {
     for (const QString &key : session.platform.preferences->keys(leaving))
         deleteFilesOf(key.sliced(leaving.size())).detach();
@@ -69,8 +69,8 @@ ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
 QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
     QList<ChatSessionMeta> all;
     const QSet<QString> unsent = withUnsent();
-    const QStringList undecided = pages_.extraTexts("proposed:");
-    for (const ChatRecord &record : pages_.all()) {
+    const QStringList undecided = storage_.extraTexts("proposed:");
+    for (const ChatRecord &record : storage_.all()) {
         try {
             all += metaOf(record);
             all.last().unsent = unsent.contains(record.key());
@@ -86,12 +86,12 @@ QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
 
 QStringList ChatSessionStore::keys() const {
     QStringList keys;
-    for (const ChatRecord &record : pages_.all()) keys += record.key();
+    for (const ChatRecord &record : storage_.all()) keys += record.key();
     return keys;
 }
 
 std::optional<ChatRecord> ChatSessionStore::record(const QString &key) const {
-    const ChatRecord *record = pages_.find(key);
+    const ChatRecord *record = storage_.find(key);
     return record ? std::optional(*record) : std::nullopt;
 }
 
@@ -102,7 +102,7 @@ std::optional<ChatSessionMeta> ChatSessionStore::find(const QString &key) const 
 
 std::optional<ChatSessionMeta> ChatSessionStore::lastConversation() const {
     const ChatRecord *last = nullptr;
-    for (const ChatRecord &record : pages_.all()) {
+    for (const ChatRecord &record : storage_.all()) {
         const Json entity = record.about.value("scopeEntityId", Json());
         const bool aboutSomething = record.about.value("scope", Json()) == "general" ||
             (entity.is_string() && entity != "");
@@ -118,7 +118,7 @@ QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
     QList<ChatMessage> messages;
     if (!record || !record->count) return messages;
     try {
-        for (const Json &message : pages_.messages(*record)) readInto(messages, message);
+        for (const Json &message : storage_.messages(*record)) readInto(messages, message);
     } catch (const std::exception &failure) {
         qWarning("A conversation can't be read: %s", failure.what());
         session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
@@ -138,7 +138,7 @@ std::optional<Task<bool>> ChatSessionStore::edit(const QString &key, const Edit 
 }
 
 Task<bool> ChatSessionStore::saveRecord(const ChatRecord &record) {
-    const auto safe = pages_.keep({record});
+    const auto safe = storage_.keep({record});
     emit changed();
     return safe;
 }
@@ -191,13 +191,13 @@ void ChatSessionStore::saveUnanswered(const QString &key, const QList<ChatMessag
     for (const ChatMessage &message : messages)
         stored.push_back(chatMessageToPlainJson(message, labels()));
     if (!closed_)
-        pages_.saveExtraText(
+        storage_.saveExtraText(
             "unanswered:" + key, stored.empty() ? QString() : QString::fromUtf8(jsonText(stored)));
 }
 
 QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {
     QList<ChatMessage> messages;
-    const QString stored = pages_.extraText("unanswered:" + key);
+    const QString stored = storage_.extraText("unanswered:" + key);
     try {
         if (!stored.isEmpty())
             for (const Json &message : parseJson(stored.toUtf8())) readInto(messages, message);
@@ -213,33 +213,34 @@ void ChatSessionStore::saveOriginals(const QString &key, const QHash<QString, QL
     for (const auto &[question, originals] : files.asKeyValueRange())
         for (const QUrl &file : originals)
             lines += question + ' ' + file.toString(QUrl::FullyEncoded);
-    if (!closed_) pages_.saveExtraText("originals:" + key, lines.join('\n'));
+    if (!closed_) storage_.saveExtraText("originals:" + key, lines.join('\n'));
 }
 QHash<QString, QList<QUrl>> ChatSessionStore::originals(const QString &key) const {
     QHash<QString, QList<QUrl>> files;
-    for (const QString &line : pages_.extraText("originals:" + key).split('\n', Qt::SkipEmptyParts))
+    for (const QString &line :
+        storage_.extraText("originals:" + key).split('\n', Qt::SkipEmptyParts))
         files[line.section(' ', 0, 0)] += QUrl(line.section(' ', 1));
     return files;
 }
 
 void ChatSessionStore::saveDraft(const QString &key, const ChatDraft &draft) {
     if (closed_) return;
-    pages_.saveExtraText("draft:" + key, draft.text);
-    pages_.saveExtraText(
+    storage_.saveExtraText("draft:" + key, draft.text);
+    storage_.saveExtraText(
         "files:" + key, QUrl::toStringList(draft.files, QUrl::FullyEncoded).join('\n'));
-    pages_.saveExtraText("conversation:" + key, draft.isEmpty() ? "" : draft.sessionKey);
+    storage_.saveExtraText("conversation:" + key, draft.isEmpty() ? "" : draft.sessionKey);
 }
 ChatDraft ChatSessionStore::draft(const QString &key) const {
-    const QString files = pages_.extraText("files:" + key);
-    return {pages_.extraText("draft:" + key),
+    const QString files = storage_.extraText("files:" + key);
+    return {storage_.extraText("draft:" + key),
         QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts)),
-        pages_.extraText("conversation:" + key)};
+        storage_.extraText("conversation:" + key)};
 }
 
 QSet<QString> ChatSessionStore::withUnsent() const {
     QSet<QString> keys;
-    for (const QString &key : pages_.extraTexts("conversation:")) keys += draft(key).sessionKey;
-    for (const QString &key : pages_.extraTexts("unanswered:"))
+    for (const QString &key : storage_.extraTexts("conversation:")) keys += draft(key).sessionKey;
+    for (const QString &key : storage_.extraTexts("unanswered:"))
         for (const ChatMessage &message : unanswered(key))
             if (message.role == ChatRole::user) keys += key;
     return keys;
@@ -252,11 +253,11 @@ bool ChatSessionStore::hasUnsent() const {
 
 void ChatSessionStore::saveProposed(const QString &key, const Json &changes) {
     if (!closed_)
-        pages_.saveExtraText("proposed:" + key,
+        storage_.saveExtraText("proposed:" + key,
             changes.is_null() ? QString() : QString::fromUtf8(jsonText(changes)));
 }
 Json ChatSessionStore::proposed(const QString &key) const {
-    const QString stored = pages_.extraText("proposed:" + key);
+    const QString stored = storage_.extraText("proposed:" + key);
     return stored.isEmpty() ? Json() : parseJson(stored.toUtf8());
 }
 
@@ -303,7 +304,7 @@ Task<> ChatSessionStore::saveAttachments(QString key, QHash<QString, QByteArray>
 std::optional<Json> ChatSessionStore::conversation(const ChatRecord &record) const {
     try {
         Json conversation = record.about;
-        conversation["messages"] = pages_.messages(record);
+        conversation["messages"] = storage_.messages(record);
         return conversation;
     } catch (const std::exception &failure) {
         qWarning("A conversation can't be read: %s", failure.what());
@@ -346,7 +347,7 @@ Task<bool> ChatSessionStore::join(QString key, QByteArray copy) {
         else if (record(key) == before) {
             files_.retainOnly(key, attachmentsIn(*joined.messages) + attachmentsThatWait(key))
                 .detach();
-            const auto safe = pages_.keep({joined});
+            const auto safe = storage_.keep({joined});
             emit merged(key);
             co_return co_await safe;
         }
@@ -359,7 +360,7 @@ Task<> ChatSessionStore::clear() {
     closed_ = true;
     auto &preferences = *session_.platform.preferences;
     const auto marked = preferences.setFlag(leaving + session_.userId, true);
-    co_await pages_.clear();
+    co_await storage_.clear();
     emit changed();
     co_await marked;
     co_await deleteFilesOf(session_.userId);

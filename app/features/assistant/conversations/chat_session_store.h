@@ -74,7 +74,7 @@ public:
     void saveProposed(const QString &key, const Json &changes);
     Json proposed(const QString &key) const;
     /// Whether there are any, which are only on this device.
-    bool hasUndecided() const { return !pages_.extraTexts("proposed:").isEmpty(); }
+    bool hasUndecided() const { return !storage_.extraTexts("proposed:").isEmpty(); }
     void renameSession(const QString &key, const QString &title);
     /// The language of replies, which is fixed by the first question.
     QString resolveLanguage(const QString &key, const QString &fallback);
@@ -97,7 +97,7 @@ public:
 
     /// Raw records, and a conversation with its "messages" if those are readable. When iterating
     /// asynchronously, use the keys: a record is only valid until its conversation changes.
-    QList<ChatRecord> records() const { return pages_.all(); }
+    QList<ChatRecord> records() const { return storage_.all(); }
     QStringList keys() const;
     std::optional<ChatRecord> record(const QString &key) const;
     std::optional<Json> conversation(const ChatRecord &record) const;
@@ -125,7 +125,7 @@ private:
     QSet<QString> withUnsent() const;
 
     Session &session_;
-    PagedChatStorage pages_;
+    PagedChatStorage storage_;
     ChatAttachmentFiles files_;
     bool closed_ = false;
 };
