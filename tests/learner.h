@@ -85,18 +85,19 @@ public:
     }
 
     /// Clicks the control with this `objectName` and returns its position. Scrolls to it, and waits
-    /// while the button is `fresh`.
+    /// while the button is `fresh`, or covered by a sheet that is still closing.
     QPoint press(const QString &key) {
         const auto ready = [&] {
             const QQuickItem *item = find(key);
-            return item && scrollTo(*item) && !item->property("fresh").toBool() &&
+            return item && scrollTo(*item) && !isCovered(*item) &&
+                !item->property("fresh").toBool() &&
                 !app->kit.stalePressFilter.isStale({.place = middleOf(*item)});
         };
         if (!waitUntil(ready)) {
             failOrEnd("Nothing to press on " + location() + ": " + key);
             return {};
         }
-        window.grabWindow();  // completes the layout, and pages that are closing
+        window.grabWindow();  // completes the layout
         (void)waitUntil(ready);
         return press(*find(key));
     }
@@ -184,6 +185,17 @@ private:
                     "contentY", page->property("contentY").toReal() + y - page->height() / 2);
         }
         return QRect({}, window.size()).contains(middleOf(control));
+    }
+    static bool isCovered(const QQuickItem &control) {
+        const QQuickItem *page = &control;
+        for (const QQuickItem *around; (around = page->parentItem()); page = around) {
+            if (!qobject_cast<const PageStackView *>(around)) continue;
+            const auto isAbove = [&](const QQuickItem *other) {
+                return other->isVisible() && other->z() > page->z();
+            };
+            if (std::ranges::any_of(around->childItems(), isAbove)) return true;
+        }
+        return false;
     }
     static QQuickItem *findIn(QQuickItem *top, const QString &key) {
         for (QQuickItem *item : top->childItems()) {

@@ -35,13 +35,6 @@ private slots:
     }
 
 private:
-    /// Presses again, as people do, if a sheet that was still closing took the press.
-    bool pressUntil(const QString &button, const std::function<bool()> &done) {
-        return waitUntil([&] {
-            if (!done()) learner_->press(button);
-            return QTest::qWaitFor(done, 5000);
-        });
-    }
     GameProfileController &profiles() {
         return learner_->app->session->service<GameProfileController>();
     }
@@ -230,7 +223,7 @@ void TestGameProfiles::readsRegionWithAssistant() {
         resultOf(session.service<ByokKeyStorage>().write(provider, key));
         resultOf(session.service<ByokKeyStorage>().known(provider));
         const QString region = "game-profile-ai-region-" + profiles().active()->regions[0].id;
-        QVERIFY(pressUntil("game-ocr-ai-read", [&] { return learner_->find(region) != nullptr; }));
+        learner_->press("game-ocr-ai-read");
         learner_->press(region);
         learner_->press("game-ocr-ai-confirm");
     };
@@ -281,8 +274,7 @@ void TestGameProfiles::readsAutomaticallyWithAssistant() {
     QTRY_VERIFY(
         learner_->find("game-profile-region-ai-0")->property("value").toString().contains("AI"));
     see("modes");
-    QVERIFY(pressUntil("game-profile-settings-save",
-        [&] { return !learner_->find("game-profile-settings-save"); }));
+    learner_->press("game-profile-settings-save");
     QVERIFY(waitUntil(
         [&] { return !profiles().state().loading && profiles().active()->regions[0].aiProvider; }));
     QVERIFY(!profiles().active()->regions[1].aiProvider);
@@ -345,8 +337,7 @@ void TestGameProfiles::pagesThroughLongHistory() {
     lines.showRegion(profiles().active()->regions[0].id);
     lines.loadIfStale();
     QVERIFY(waitUntil([&] { return !lines.isBeingReplaced() && lines.total() < 100; }));
-    QVERIFY(pressUntil("game-profile-settings-select",
-        [&] { return learner_->find("game-profile-select-edit-0") != nullptr; }));
+    learner_->press("game-profile-settings-select");
     learner_->press("game-profile-select-edit-0");
     QVERIFY(learner_->sees("game-profile-region-draw"));
     see("editing");
