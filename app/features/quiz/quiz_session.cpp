@@ -280,8 +280,9 @@ void QuizSession::holdAnswer() {
 }
 
 void QuizSession::timeOut(const QString &question) {
-    if (state().isTimed() && state().question() == question && canContinue())
-        rateCard(QuizRating::Hard, true);
+    if (!state().isTimed() || state().question() != question || !canContinue()) return;
+    session_.ui.tell(QuizTexts(session_.ui.texts).timeUp());
+    rateCard(QuizRating::Hard, true);
 }
 
 void QuizSession::goBack() {

@@ -466,8 +466,10 @@ void TestQuizPage::keyboardWorksAfterTimeLimit() {
         "exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 60", "quiz-question-timer");
     press({Qt::Key_Space});
     learner_->press("quiz-show-examples");
+    const ScreenReader reader;
     quiz().timeOut(state().question());
     QCOMPARE(state().index, 1);
+    QTRY_VERIFY(reader.announced.contains(QuizTexts(learner_->app->texts).timeUp()));
     QTest::qWait(50);
     press({Qt::Key_Space});
     QVERIFY(state().revealed);
