@@ -15,6 +15,13 @@ Task<QList<WordResponse>> loadScopedWordPool(
     }
 }
 
+Task<QList<WordResponse>> loadWordsToChoose(QObject &owner, PracticeScope scope, int count,
+    WordRepository &words, WordbookRepository &wordbooks) {
+    if (!scope.wordbookId.isEmpty())
+        co_return co_await loadScopedWordPool(owner, scope, words, wordbooks);
+    co_return (co_await words.random(count, WordListScope::Active)).words;
+}
+
 QStringList entriesOf(const QList<WordResponse> &words) {
     QStringList entries;
     for (const WordResponse &word : words) entries += word.dictionaryEntryId;

@@ -7,5 +7,10 @@
 Task<QList<WordResponse>> loadScopedWordPool(
     QObject &owner, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks);
 
+/// Loads enough words in the scope for a random choice of `count`. The server chooses among all
+/// active words, since there may be many.
+Task<QList<WordResponse>> loadWordsToChoose(QObject &owner, PracticeScope scope, int count,
+    WordRepository &words, WordbookRepository &wordbooks);
+
 /// IDs of the words' dictionary entries, for requesting examples.
 QStringList entriesOf(const QList<WordResponse> &words);

@@ -35,8 +35,8 @@ Task<WordListResponse> WordRepository::allActive() {
     return api_.wordController().list("newest", {}, "active", 0, api_.language());
 }
 
-Task<WordListResponse> WordRepository::random(int count) {
-    return api_.wordController().list("random", count, "all", 0, api_.language());
+Task<WordListResponse> WordRepository::random(int count, WordListScope::Value scope) {
+    return api_.wordController().list("random", count, wireName(scope), 0, api_.language());
 }
 
 Task<WordListResponse> WordRepository::search(QString query) {

@@ -44,7 +44,7 @@ public:
         WordListScope::Value scope, WordSort::Value sort, int limit = 30, int offset = 0);
     /// All words that are not mastered.
     Task<WordListResponse> allActive();
-    Task<WordListResponse> random(int count);
+    Task<WordListResponse> random(int count, WordListScope::Value scope = WordListScope::All);
     Task<WordListResponse> search(QString query);
     Task<WordResponse> get(QString id);
 

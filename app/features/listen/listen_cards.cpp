@@ -7,10 +7,10 @@
 
 Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope) {
     auto &random = *QRandomGenerator::global();
-    const auto pool = co_await loadScopedWordPool(
-        owner, scope, session.service<WordRepository>(), session.service<WordbookRepository>());
-    const auto words =
-        selectPracticeWords(pool, session.settings.listen.sessionWordCount.value(), random);
+    const int count = session.settings.listen.sessionWordCount.value();
+    const auto pool = co_await loadWordsToChoose(owner, scope, count,
+        session.service<WordRepository>(), session.service<WordbookRepository>());
+    const auto words = selectPracticeWords(pool, count, random);
     const auto examples =
         co_await session.service<QuizRepository>().examplesByEntry(entriesOf(words));
     QList<ListenCard> cards;

@@ -25,10 +25,9 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
 Task<> PracticeSession::load(Run) {
     if (state_.completed && !isBeingReplaced()) co_return;
     if (state_.current()) co_return co_await renew();
-    const auto settings = study_.getSettings();
-    const auto pool = loadScopedWordPool(*this, scope_, words_, wordbooks_);
-    const int count = (co_await settings).sessionSize;
-    const auto words = selectPracticeWords(co_await pool, count, *QRandomGenerator::global());
+    const int count = (co_await study_.getSettings()).sessionSize;
+    const auto pool = co_await loadWordsToChoose(*this, scope_, count, words_, wordbooks_);
+    const auto words = selectPracticeWords(pool, count, *QRandomGenerator::global());
     publish({.words = words, .examplesByEntry = co_await quiz_.examplesByEntry(entriesOf(words))});
 }
 

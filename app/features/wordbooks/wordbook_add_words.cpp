@@ -16,20 +16,30 @@ WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (state_.selected.contains(id)) toggle(id);
     });
+    connect(this, &ViewModel::changed, this, [this] {
+        if (needsAll()) fetchMore();
+    });
 }
 
-Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
-    const auto inside = loadScopedWordPool(*this, {id_}, words_, wordbooks_);
-    QList<WordResponse> candidates = (co_await words_.allActive()).words;
-    QSet<QString> known;
-    for (const auto &word : co_await inside) known += word.id;
-    candidates.removeIf([&](const auto &word) { return known.contains(word.id); });
-    co_return {candidates, int(candidates.size())};
+/// The more of the words are in the wordbook already, the more are loaded at once.
+Task<WordbookAddWords::Page> WordbookAddWords::fetch(int offset, int wanted) {
+    const int hidden = int(loaded().size()) - rows()->rowCount();
+    const int limit = needsAll() && total_ > offset ? total_ - offset : std::max(wanted, hidden);
+    const auto words = words_.list(WordListScope::Active, WordSort::Newest, limit, offset);
+    if (offset == 0) {
+        QSet<QString> inside;
+        for (const auto &word : co_await loadScopedWordPool(*this, {id_}, words_, wordbooks_))
+            inside += word.id;
+        inside_ = inside;
+    }
+    const WordListResponse page = co_await words;
+    co_return {page.words, page.totalCount};
 }
 
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> active = loaded;
-    active.removeIf([](const auto &word) { return word.mastered; });
+    active.removeIf(
+        [this](const auto &word) { return word.mastered || inside_.contains(word.id); });
     return WordSearch(state_.query).matching(active);
 }
 

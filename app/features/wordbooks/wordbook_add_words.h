@@ -27,6 +27,8 @@ public:
 
 private:
     Task<> add(QStringList wordIds);
+    /// Only all words tell what a search finds.
+    bool needsAll() const { return !state_.query.isEmpty(); }
     Task<Page> fetch(int offset, int wanted) override;
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
 
@@ -34,4 +36,5 @@ private:
     WordRepository &words_;
     WordbookRepository &wordbooks_;
     const Ui &ui_;
+    QSet<QString> inside_;  // words that the wordbook contains
 };

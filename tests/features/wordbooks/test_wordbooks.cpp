@@ -33,6 +33,7 @@ private slots:
     void usesDataOfListAtOnce();
     void updatesNameEverywhere();
     void hiddenMasteredWordsDoNotStopPaging();
+    void offersWordsPageByPage();
     void countsAllWords();
     void newOrderStartsAtTop();
     void subscribesAndCopies();
@@ -484,6 +485,21 @@ void TestWordbooks::hiddenMasteredWordsDoNotStopPaging() {
         {{"id", id.toStdString()}});
     learner_->press(id);
     QVERIFY(learner_->sees("word-card-term"));
+}
+
+/// The newest ones are in the wordbook already.
+void TestWordbooks::offersWordsPageByPage() {
+    const std::string id = filled(100).toStdString();
+    const std::vector<dev::Json> left = words(300);
+    const auto row = [](const dev::Json &word) {
+        return "wordbook-add-words-item-" + QString::fromStdString(word["id"]);
+    };
+    learner_->app->router.push("/wordbooks/" + QString::fromStdString(id) + "/add-words");
+    QVERIFY(learner_->sees(row(left.front())));
+    QVERIFY(learner_->find("wordbook-add-words-list")->property("count").toInt() < 200);
+    learner_->type("wordbook-add-words-search", QString::fromStdString(left.back()["term"]));
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(learner_->sees(row(left.back())));
 }
 
 void TestWordbooks::countsAllWords() {
