@@ -2,8 +2,8 @@
 #include <QImage>
 
 /// Follows an area of a game's window that is resized. Games stretch their content, fit it into the
-/// window between bars, or keep its size and only move it. How, is recognized by comparing the area
-/// before and after, or by the bars.
+/// window between bars, or keep its size and only move it. This recognizes which by comparing the
+/// area before and after, or by the bars.
 class ResizedArea {
 public:
     /// `chosen` is the area in a window of the size `original`, when the learner selected it.

@@ -134,6 +134,13 @@ void TestGameAssistant::translatesLinesOfQuickPlayers() {
     QCOMPARE(shown.mid(0, 2), lines.mid(0, 2));
     QVERIFY(shown[2].contains("번역"));  // that of the current line stands alone
     QCOMPARE(questions(), 3u);
+
+    translation.follow("剣を磨いていますよ。");
+    QTRY_COMPARE(questions(), 4u);
+    translation.follow({});  // the learner chooses another game
+    translation.follow("さあ、出発しよう。");
+    QTRY_COMPARE(translation.status(), "ready");
+    QVERIFY(!translation.text().contains("剣"));
 }
 
 /// So that it can be copied although the game goes on.

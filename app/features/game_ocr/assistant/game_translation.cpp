@@ -37,15 +37,20 @@ void GameTranslation::setOn(bool on) {
     on_ = on;
     translator_ = translator();
     known_.clear();
+    cancel();
+    ask();
+}
+
+void GameTranslation::cancel() {
     requests_.cancel();
     asked_.clear();
     stop_ = std::make_unique<ScopedStopSource>();
-    ask();
 }
 
 void GameTranslation::follow(const QString &text) {
     if (gameOcrTextIdentity(text) == gameOcrTextIdentity(text_)) return;
     text_ = text;
+    if (text.isEmpty()) cancel();  // another game may follow
     ask();
 }
 

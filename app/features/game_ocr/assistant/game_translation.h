@@ -30,6 +30,7 @@ private:
     QString translator() const;
     void check();
     void ask();
+    void cancel();
     void show(const char *status, const QString &korean = {});
     Task<> translateSoon(Run run, QString text);
     Task<> translate(Run run, QString text, std::stop_token stop);
@@ -42,5 +43,5 @@ private:
     QList<std::pair<QString, QString>> known_;  // cache of the latest translations
     LatestOnly questions_, requests_;
     QSet<QString> asked_;  // texts that are being translated
-    std::unique_ptr<ScopedStopSource> stop_;
+    std::unique_ptr<ScopedStopSource> stop_ = std::make_unique<ScopedStopSource>();
 };
