@@ -9,12 +9,15 @@ Announcement {
     property string known
     onButtonChanged: {
         text = ""                      // the focus says it
-        known = button?.Accessible.name ?? ""
+        known = nameNow()
     }
+    /// Empty for a button that is being destroyed, which may still get the focus.
+    function nameNow(): string { return button?.Accessible?.name ?? "" }
     /// Not if it has only changed for a moment.
     function tell(): void {
-        if (!button || button.Accessible.name === known) return
-        known = button.Accessible.name
+        const name = nameNow()
+        if (!name || name === known) return
+        known = name
         text = button.text
     }
     Connections {
