@@ -326,11 +326,13 @@ def after_nouns(known, found):
 
 
 def rather(known, found):
-    """薄めです is from 薄い, not the verb 薄める."""
+    """薄めです is no form of the verb 薄める. The dictionary has 薄め, but not 狭め, which is from 狭い."""
     terms, model = {entry.term for entry in found}, min(known.forms["元気"], key=lambda form: form.cost)
+    nouns = {word.text for word in known.words if word.part == "名詞"}
     for form in known.every:
-        if form.part == "形容詞" and form.state == "ガル接続" and KANJI.match(form.text) and form.text + "め" not in terms:
-            yield model._replace(text=form.text + "め", cost=6000, base=form.base, reading=form.reading + "メ", sound=form.sound + "メ")
+        text = form.text + "め"
+        if form.part == "形容詞" and form.state == "ガル接続" and KANJI.match(text) and text not in nouns:
+            yield model._replace(text=text, cost=6000, base=text if text in terms else form.base, reading=form.reading + "メ", sound=form.sound + "メ")
 
 
 def foods(known, rows):

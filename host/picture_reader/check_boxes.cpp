@@ -13,26 +13,24 @@ static bool standsAlone(const QImage &strip, const QRect &frame) {
     return ink < 3;
 }
 
-std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const std::vector<LineBox> &rows) {
-    std::vector<LineBox> found;
-    for (const LineBox &row : rows) {
-        const QImage strip = drawStrip(grey, row, 44);
-        const double scale = row.length / (strip.width() - 2 * stripBorder);
-        double from = 0;
-        const auto add = [&](double to) {
-            if (to - from < 0.4 * row.height) return;
-            LineBox part = row;
-            part.middle = row.at((from + to - row.length) / 2, 0);
-            part.length = to - from;
-            found.push_back(part);
-        };
-        for (const QRect &square : row.column ? std::vector<QRect>() : squaresIn(strip)) {
-            const bool isEven = 10 * std::abs(square.width() - square.height()) < strip.height();
-            if (!isEven || !standsAlone(strip, square)) continue;
-            add((square.left() - stripBorder) * scale);
-            from = (square.right() + 1 - stripBorder) * scale;
-        }
-        add(row.length);
+std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const LineBox &row) {
+    if (row.column) return {row};
+    const QImage strip = drawStrip(grey, row, 44);
+    const double scale = row.length / (strip.width() - 2 * stripBorder);
+    std::vector<LineBox> parts;
+    double from = 0;
+    const auto add = [&](double to) {
+        if (to - from < 0.4 * row.height) return;
+        parts.push_back(row);
+        parts.back().middle = row.at((from + to - row.length) / 2, 0);
+        parts.back().length = to - from;
+    };
+    for (const QRect &square : squaresIn(strip)) {
+        const bool isEven = 10 * std::abs(square.width() - square.height()) < strip.height();
+        if (!isEven || !standsAlone(strip, square)) continue;
+        add((square.left() - stripBorder) * scale);
+        from = (square.right() + 1 - stripBorder) * scale;
     }
-    return found;
+    add(row.length);
+    return parts;
 }

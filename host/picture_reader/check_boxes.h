@@ -3,6 +3,6 @@
 #include <QImage>
 #include <vector>
 
-/// Cuts the empty boxes of a form out of its rows, since they would be read as 口 or 日. What is
+/// Cuts the empty boxes of a form out of a row, since they would be read as 口 or 日. What is
 /// between them becomes a row of its own.
-std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const std::vector<LineBox> &rows);
+std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const LineBox &row);

@@ -177,7 +177,11 @@ public:
         std::vector<LineBox> lines = largeEnough(fitted(found));
         lines = largeEnough(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
                                               : separateRows(grey, lines));
-        lines = withoutCheckBoxes(grey, lines);
+        std::vector<std::vector<LineBox>> parts(lines.size());
+        parallelFor(lines.size(), isOver,
+            [&](size_t i, int) { parts[i] = withoutCheckBoxes(grey, lines[i]); });
+        lines.clear();
+        for (const auto &row : parts) lines.insert(lines.end(), row.begin(), row.end());
         dropFurigana(lines);
         putInReadingOrder(lines);
 
