@@ -110,8 +110,7 @@ class Phrases:
             for form in [*self.known.forms[text[1:]], *(form for form in self.added if form.base == text[1:])]:
                 if form.state == "未然ウ接続":  # をおこなう isn't from 置く
                     continue
-                for blank in "", " ":  # textbooks have が いたい
-                    yield (*form._replace(text=text[0] + blank + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(reading or base))
+                yield (*form._replace(text=text[0] + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(reading or base))
         for text in PERSON:
             noun, particle = (min((form for form in self.known.forms[part] if form.kind == kind), key=lambda form: form.cost) for part, kind in ((text[0], "非自立"), (text[-1], "係助詞")))
             yield (*particle._replace(text=text, left=noun.left, cost=5000, base=text[1:]), text[0], text[0], "カタ", text[1:], katakana(text[1:]))

@@ -44,7 +44,10 @@ class Vocabulary:
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
-        self.grammar = {form.text for form in known.every if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞") or form.kind == "副詞可能"}
+        self.grammar = defaultdict(lambda: 20000)  # what it costs
+        for form in known.every:
+            if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞") or form.kind == "副詞可能":
+                self.grammar[form.text] = min(self.grammar[form.text], form.cost if form.part in ("副詞", "接続詞") else 0)
         self.inflections = {form.text for form in known.every if form.part == "形容詞" or form.kind == "接尾" and form.state == "*" or form.kind == "非自立" and len(form.text) > 2}
         self.inflections |= {form.text + end for form in known.every if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
         self.sounds = defaultdict(set)
@@ -79,7 +82,8 @@ class Vocabulary:
     def cost_in_kana(self, entry):
         """The cost of the kana spelling. None where it usually is another word: どう is not 銅, いいん not 委員, わかん not 和漢."""
         kana, known = entry.reading, self.known.costs.get((entry.term, katakana(entry.reading)))
-        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar:
+        level = self.levels.get((entry.term, kana), 0)
+        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or self.grammar[kana] < (6050 if level > 4 else 20000):  # いえ is 家 more often than a conjunction
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
@@ -96,7 +100,7 @@ class Vocabulary:
         if not entry.common and kana[-1] in "はがにともので" and kana[:-1] in self.learnt:  # せきが isn't 席画
             return None
         if entry.common:
-            return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easier words are more frequent
+            return min(known or 5600, 5600 if level > 4 and entry.part in NOUNS else 20000) + 2000 - 300 * level  # easier words are more frequent
         is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term, entry.reading)
         return (known or 5600) + 3500 if is_clear and len(kana) > 2 else None
 
@@ -105,7 +109,7 @@ class Vocabulary:
         term, is_said = entry.term, entry.part in ("int", "adv")
         if term == 2 * term[:len(term) // 2]:  # onomatopoeia: バクバク doesn't mean two tapirs
             return 3000
-        if is_said and (term in self.texts or any(term[:at] in self.alone for at in range(2, len(term)))):
+        if is_said and (term in self.texts or term[-1] in "はがも" and term[:-1] in self.learnt or any(term[:at] in self.alone for at in range(2, len(term)))):
             return None
         if entry.part.startswith(("v1", "v5", "adj-i")) and (term in self.alone or re.match("し[たと]", term)):  # したい and しとく are from する
             return None
@@ -161,7 +165,7 @@ def new_forms(found, known, levels):
     """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
     vocabulary, words = Vocabulary(found, known, levels), {}
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
-    found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$", entry.term) else entry for entry in found]  # 何日
+    found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|[ァ-ヺー]+$", entry.term) else entry for entry in found]  # 何日, ゲームオーバー
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]

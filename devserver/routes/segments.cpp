@@ -48,7 +48,7 @@ static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *
                 {"名詞", "一般", "*", "*", "*", "*", features[NounBase], features[NounReading]},
                 hiragana(features[NounReading])});
         const auto &verb = features[Verb];
-        const auto particle = written.sliced(features[Noun].size()).chopped(verb.size()).trimmed();
+        const auto particle = written.sliced(features[Noun].size()).chopped(verb.size());
         if (!particle.isEmpty())
             morphemes.push_back({particle, start + features[Noun].size(),
                 {"助詞", "格助詞", "*", "*", "*", "*", particle, hiraToKata(particle)}});
@@ -200,6 +200,22 @@ QString inFullWidth(QString text) {
     return text;
 }
 
+/// The morphemes of a text without its blanks, which were at these places. No word goes on behind
+/// one: ははは いしゃです has no はいしゃ.
+static std::vector<Morpheme> morphemesBetween(const QList<qsizetype> &blanks, const QString &text) {
+    const auto joined = morphemesOf(text.toStdString());
+    const auto goesOn = [&](const Morpheme &morpheme) {
+        const auto next = std::ranges::upper_bound(blanks, morpheme.start);
+        return next != blanks.end() && *next < morpheme.start + morpheme.written.size();
+    };
+    if (std::ranges::none_of(joined, goesOn)) return joined;
+    QString apart = text;
+    for (qsizetype i = blanks.size() - 1; i >= 0; --i) apart.insert(blanks[i], ' ');
+    auto morphemes = morphemesOf(apart.toStdString());
+    for (Morpheme &morpheme : morphemes) morpheme.start -= apart.first(morpheme.start).count(' ');
+    return morphemes;
+}
+
 /// The words of a row of text that begins at this position of a line. Blanks separate them, but not
 /// those after the particles of a sentence, as in がっこうへ いきます.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
@@ -209,10 +225,13 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     QString text = inFullWidth(row);
     QList<qsizetype> places(text.size());  // of the letters that are left
     std::iota(places.begin(), places.end(), begin);
-    for (const auto &blank : withinSentence.globalMatch(text))
+    QList<qsizetype> blanks;
+    for (const auto &blank : withinSentence.globalMatch(text)) {
         places.removeOne(begin + blank.capturedStart());
+        blanks += blank.capturedStart() - blanks.size();
+    }
     text.remove(withinSentence);
-    auto morphemes = morphemesOf(text.toStdString());
+    auto morphemes = morphemesBetween(blanks, text);
     joinPhrases(morphemes);
     readAsVerbs(morphemes);
     const auto featuresAt = [&](size_t index) {
