@@ -21,10 +21,10 @@ ButtonBase {
     }
     onTipChanged: if (Tips.control === this) tip ? Tips.text = tip : Tips.leave(this)
     onPressed: Tips.leave(this)
-    // Ctrl+Enter is for the form around it
+    // Ctrl+Enter is for the form around it. A held key must not press what appears meanwhile.
     function enter(event: var): void {
         event.accepted = !(event.modifiers & Qt.ControlModifier)
-        if (event.accepted) clicked()
+        if (event.accepted && !event.isAutoRepeat) clicked()
     }
     Keys.onReturnPressed: event => enter(event)
     Keys.onEnterPressed: event => enter(event)
