@@ -53,6 +53,11 @@ static const std::string copyFiledWords =
         from wordbooks b, words w join words own using (termId)
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
+/// Which words were studied used to be unknown.
+static const char *const findStudies = R"(
+    insert or ignore into studies select userId, termId, wordId
+    from (select userId, termId from progress union select userId, termId from mastered) join seen using (termId) where learnerId = userId)";
+
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and
 /// learners got its meaning.
 static const char *const correctEntries = R"(
@@ -134,6 +139,7 @@ static void upgrade(Database &data, const std::string &file) {
     next.script(copyFiledWords);
     next.script(correctEntries);
     next.script(joinSpellings);
+    next.script(findStudies);
     next.script("detach old");
     data.copy(next);
 }

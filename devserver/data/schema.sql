@@ -144,8 +144,8 @@ create view availableWordbooks as
 create view accessibleWords as
     select userId as learnerId, id as wordId, termId from words
     union all
-    select subscriberId, w.id, termId from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared
-        join wordbookWords m on m.wordbookId = b.id join words w on w.id = m.wordId;
+    select subscriberId, w.id, termId from words w cross join wordbookWords m on m.wordId = w.id   -- asked for a single word
+        cross join subscriptions s using (wordbookId) join wordbooks b on b.id = m.wordbookId and b.shared;
 
 -- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
 -- Those that people have written come before the built-in ones.
@@ -163,28 +163,30 @@ create view seen as
 
 -- Study history. It belongs to a term, whichever word the learner has for it: those of subscribed wordbooks come and go.
 
--- Terms that words had before they were corrected.
-create table formerTerms (
+-- Which words have shown a term to a learner who has studied it.
+create table studies (
+    userId text not null references accounts on delete cascade,
     termId text not null,
-    wordId text not null references words on delete cascade,
-    primary key (termId, wordId)
+    wordId text not null,
+    primary key (userId, termId, wordId)
 ) strict;
-create index correctedWords on formerTerms (wordId);
+create index studiesOfTerms on studies (termId);
+create index studiesOfWords on studies (wordId);
 
-create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    insert or ignore into formerTerms values (old.termId, new.id);
-end;
-create trigger wordCopied after insert on words when new.copyOf is not null begin
-    insert or ignore into formerTerms select termId, new.id from formerTerms where wordId = new.copyOf;
-end;
-
--- What was learnt of a former term counts for the corrected word, unless the learner has another word for it.
--- Nothing is moved, so it returns if the correction is taken back.
+-- What was learnt of a word counts for its corrected term, unless the learner has another word for the former one.
 create view continuedTerms as
-    select a.id as learnerId, f.termId as formerTerm, w.termId
-    from accounts a join formerTerms f join words w on w.id = f.wordId and w.termId <> f.termId
-    where exists (select 1 from accessibleWords where learnerId = a.id and wordId = f.wordId)
-    and not exists (select 1 from accessibleWords where learnerId = a.id and termId = f.termId);
+    select +s.userId as learnerId, s.termId as formerTerm, w.termId     -- "+": found by the term, since a learner has thousands
+    from studies s join words w on w.id = s.wordId and w.termId <> s.termId
+    where not exists (select 1 from accessibleWords where learnerId = s.userId and termId = s.termId);
+
+-- Those that only one word has for the learner, apart from copies of each other. So the history can move with the word, and back.
+create view movedTerms as
+    select s.userId, s.wordId, s.termId as formerTerm
+    from studies s join words w on w.id = s.wordId join continuedTerms c on (c.learnerId, c.formerTerm, c.termId) = (s.userId, s.termId, w.termId)
+    where exists (select 1 from accessibleWords where learnerId = s.userId and wordId = w.id)
+    and not exists (
+        select 1 from words other where other.termId = w.termId and coalesce(other.copyOf, other.id) <> coalesce(w.copyOf, w.id)
+        and exists (select 1 from accessibleWords where learnerId = s.userId and wordId = other.id));
 
 create table mastered (
     userId text not null references accounts on delete cascade,
@@ -243,6 +245,21 @@ create view history as
            studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word
     from reviews r where termId is not null;
 
+create trigger wordCopied after insert on words when new.copyOf is not null begin
+    insert or ignore into studies select userId, termId, new.id from studies where userId = new.userId and wordId = new.copyOf;
+end;
+create trigger wordCorrected after update on words when new.termId <> old.termId begin
+    insert or ignore into studies select userId, termId, new.id from studies where termId = old.termId and (
+        wordId in (select id from words where copyOf = new.id) or exists (select 1 from accessibleWords where learnerId = userId and wordId = new.id));
+    update or ignore progress set termId = new.termId where termId = old.termId
+        and userId in (select userId from movedTerms where wordId = new.id and formerTerm = old.termId);
+    update or ignore mastered set termId = new.termId where termId = old.termId
+        and userId in (select userId from movedTerms where wordId = new.id and formerTerm = old.termId);
+    update reviews set termId = new.termId where termId = old.termId
+        and userId in (select userId from movedTerms where wordId = new.id and formerTerm = old.termId);
+    insert or ignore into studies select userId, new.termId, new.id from movedTerms where wordId = new.id and formerTerm = old.termId;
+end;
+
 -- Deleting a word deletes what its owner has learnt of it.
 create trigger wordDeleted before delete on words begin
     insert or replace into deletedWords values (old.id, old.termId);
@@ -276,9 +293,11 @@ create table decks (
     primary key (userId, studyDate)
 ) strict;
 
+-- A word that was corrected since has its new term, unless the learner still sees the former one.
 create view deckTerms as
-    select userId, studyDate, id as place, key as wordId,
-           coalesce((select termId from continuedTerms where learnerId = userId and formerTerm = value), value) as termId
+    select userId, studyDate, id as place, key as wordId, coalesce((
+        select termId from words where id = key and not exists (select 1 from accessibleWords where learnerId = decks.userId and termId = value)),
+        value) as termId
     from decks, json_each(terms);
 
 create table achievements (

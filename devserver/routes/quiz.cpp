@@ -15,6 +15,12 @@ std::string studiedTerm(const std::string &term) {
         term + "), 0) order by reviewCount desc), " + term + ")";
 }
 
+void noteStudy(const Call &call, const Json &wordId) {
+    Call one = call;
+    one.values["wordId"] = wordId;
+    one.run("insert or ignore into studies select :me, termId, id from words where id = :wordId");
+}
+
 const std::string quizWords = R"(
     from seen join words w on w.id = seen.wordId join settings s on s.userId = learnerId
     left join progress p on p.userId = learnerId and p.termId = )" +

@@ -113,6 +113,7 @@ static Response review(Call &call) {
                p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, iif(w.userId = :me, null, :word)
         from words w left join progress p on p.userId = :me and p.termId = )" +
         studiedTerm("w.termId") + " where w.id = :wordId");
+    noteStudy(call, call.values["wordId"]);
     if (isOutdated(call)) return recorded(call);
     schedule(call, 1);
     master(call);

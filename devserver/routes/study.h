@@ -18,6 +18,9 @@ extern const std::string quizWords;
 /// reviewed more before it was corrected.
 std::string studiedTerm(const std::string &term);
 
+/// Remembers which word was studied, since it may be corrected.
+void noteStudy(const Call &call, const Json &wordId);
+
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);
 

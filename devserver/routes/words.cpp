@@ -215,7 +215,8 @@ static Json changedMeanings(const Call &call) {
                                   .is_null();
     if (!isNew && !isCorrected) return {{"meaning", nullptr}};
     const bool isTranslation = isForeign(own, locale) && !isForeign(given, locale);
-    if (isNew && english == korean && !isTranslation) english = korean = given;
+    // another word with another meaning: that in the other language comes from the dictionary
+    if (isNew && (isCorrected || (english == korean && !isTranslation))) english = korean = given;
     else if (isNew) own = given;
     Json meanings = {{"meaning", english}, {"meaningKo", nullptr}};
     if (korean != english) meanings["meaningKo"] = korean;
@@ -248,6 +249,7 @@ static Response setMastered(Call &call) {
     if (call.values.value("mastered", Json()) == true) {
         call.run(
             "insert or ignore into mastered select :me, termId, now() from words where id = :id");
+        noteStudy(call, call.values["id"]);
         unlockAchievements(call);
     } else {
         call.run("delete from mastered" + ofTerm);

@@ -24,6 +24,7 @@ private slots:
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
     void ratingOfHiddenWordCounts();
+    void correctedWordGetsOnlyItsOwnHistory();
     void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
     void hiddenCorrectionReachesCopies();
     void correctionReachesEveryLearner_data();
@@ -376,6 +377,27 @@ void TestDevserverWordbooks::hiddenCorrectionKeepsWhatOthersLearnt() {
     QCOMPARE(mina.read("/v1/study/progress/" + std::string(rated["id"]))["reviewCount"], 1);
     QCOMPARE(mina.read(pathOf(mastered))["mastered"], true);
     QCOMPARE(choose(Json::array({chosen["id"]}))["cards"].size(), 2u);
+}
+
+/// Mina has studied the word before its correction, Eve only another one that she has left.
+void TestDevserverWordbooks::correctedWordGetsOnlyItsOwnHistory() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false), eve(server, "eve@example.com", false);
+    const Json slip = jun.add("橋", "はし", "chopsticks");
+    const std::string book = jun.share(slip), other = sora.share(sora.add("橋", "はし", "bridge"));
+    mina.post(book + "/subscribe");
+    eve.post(other + "/subscribe");
+    for (Learner *learner : {&mina, &eve})
+        learner->send("PATCH", "/v1/words/" + std::string(learner->words()[0]["id"]) + "/mastered",
+            {{"mastered", true}});
+    jun.send("PATCH", "/v1/words/" + std::string(slip["id"]), {{"term", "箸"}});
+    eve.post(book + "/subscribe");
+    eve.post(other + "/unsubscribe");
+    const Json bridge = jun.add("橋", "はし", "bridge");
+    jun.post(book + "/words", {{"wordId", bridge["id"]}});
+    for (const Json &word : mina.words()) QCOMPARE(word["mastered"], word["term"] == "箸");
+    for (const Json &word : eve.words()) QCOMPARE(word["mastered"], word["term"] == "橋");
 }
 
 /// The owner stops sharing for a moment while the quiz is open.
