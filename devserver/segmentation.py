@@ -317,7 +317,8 @@ def polite(known, found):
                 right, cheaper = (word.right, 2000) if word.part == "形容詞" else (None, 1)
                 forms += [word._replace(left=noun.left, right=right or noun.right, cost=noun.cost - cheaper) for noun in known.forms[text] if usual.get(word.text, word.reading) == word.reading]
             for form in forms:
-                yield form._replace(text=text, reading="オ" + word.reading, sound="オ" + word.sound)
+                base = text if text == "お越し" else form.base  # 越す means something else
+                yield form._replace(text=text, base=base, reading="オ" + word.reading, sound="オ" + word.sound)
 
 
 def after_nouns(known, found):
