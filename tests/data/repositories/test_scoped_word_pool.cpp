@@ -10,6 +10,7 @@ class TestScopedWordPool : public QObject {
 private slots:
     void loadsAllPages_data();
     void loadsAllPages();
+    void loadsOnlyWhatIsNeededForChoice();
 };
 
 void TestScopedWordPool::loadsAllPages_data() {
@@ -49,6 +50,22 @@ void TestScopedWordPool::loadsAllPages() {
     QCOMPARE(pool.size(), words);
     for (int i = 0; i < words; ++i) QCOMPARE(pool[i].id, QString::number(i));
     QTEST(int(server.requests.size()), "requests");
+}
+
+/// Among 20,000 words, the server chooses.
+void TestScopedWordPool::loadsOnlyWhatIsNeededForChoice() {
+    FakeHttp server;
+    server.answer = [](const HttpRequest &) {
+        return HttpResponse{.status = 200, .body = jsonText(encode(WordListResponse()))};
+    };
+    QueltaApiClient api(server);
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    WordRepository words(api, preferences, "mina");
+    WordbookRepository wordbooks(api);
+    resultOf(loadWordsToChoose(server, {}, 20, words, wordbooks));
+    QCOMPARE(server.requests.size(), 1);
+    QVERIFY(server.requests[0].path.contains("limit=20&scope=active&sort=random"));
 }
 
 QTEST_GUILESS_MAIN(TestScopedWordPool)
