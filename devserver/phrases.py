@@ -4,11 +4,12 @@ from collections import defaultdict
 from itertools import product
 from typing import NamedTuple
 
+from collocations import COLLOCATIONS
 from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 PERSON = ["方は", "方も", "方には"]  # 方 is read かた there
-AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "といい": "いい", "のそば": "側/そば"}  # what kana mean there: 入る, not は and いる
+AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をいう": "いう", "といい": "いい", "のそば": "側/そば"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 
@@ -23,9 +24,9 @@ class Phrase(NamedTuple):
 
 
 class Phrases:
-    def __init__(self, found, known, levels, forms):
+    def __init__(self, found, known, levels, categories, forms):
         """The forms are those that are added to MeCab's own."""
-        self.found, self.known, self.levels, self.added = found, known, levels, forms
+        self.found, self.known, self.levels, self.categories, self.added = found, known, levels, categories, forms
         self.particles = {word.text for word in known.words if word.part == "助詞"}
         self.costs, self.heard = defaultdict(lambda: 7000), defaultdict(set)
         for form in [*known.words, *forms]:
@@ -86,6 +87,14 @@ class Phrases:
                 one = max(found.values(), key=lambda one: self.levels.get((one.term, reading), 0))
                 yield Phrase(one, one.part, *noun, particle, one.term, katakana(reading))
 
+    def of_everyday_words(self):
+        known = sorted(self.found, key=lambda one: ((one.term, one.reading) in self.levels, one.common))
+        usual = {one.written: one for one in known} | {f"{one.term}/{one.reading}": one for one in known} | {one.term: one for one in known}
+        for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
+            one = usual[verb]
+            for noun in (term for noun in nouns for term in self.categories.get(noun, [noun])):
+                yield Phrase(one, one.part, noun, katakana(usual[noun].reading), particle, one.term, katakana(one.reading))
+
     def verb_that_means(self, meaning, verb):
         """Of verbs that sound the same, the one that mainly means this: "to turn on (light)" is 点ける, though 付ける has it too."""
         main = [one for one in self.verbs[verb.reading] if meanings(one.line)[:1] == meaning and f" to {meaning[0]}/" in one.line]
@@ -95,7 +104,7 @@ class Phrases:
         """All forms of the phrases. They have more features than other forms: the noun as written, its base form and reading, the verb as written,
         and the reading of its base form."""
         alike, done = defaultdict(list), set()
-        for phrase in [*self.of_dictionary(), *self.of_remarks()]:
+        for phrase in [*self.of_dictionary(), *self.of_remarks(), *self.of_everyday_words()]:
             alike[phrase.noun_reading, phrase.particle, phrase.verb_reading].append(phrase)
         for phrases in alike.values():
             for phrase in phrases:
@@ -124,7 +133,7 @@ class Phrases:
 
     def forms_written(self, noun, verb, phrase, phrases):
         in_kana = HIRAGANA.match(verb)
-        if noun != phrase.noun and in_kana and (phrase.noun, noun) not in self.levels:
+        if noun != phrase.noun and in_kana and phrase.entry.part == "exp" and (phrase.noun, noun) not in self.levels:
             return  # えんをはらう isn't 宴を張る
         base, reading = self.word_meant(verb, phrase, phrases)
         others = self.common[hiragana(noun), False]
@@ -133,6 +142,7 @@ class Phrases:
             base, reading = phrase.entry.term, katakana(phrase.entry.reading)
         elif phrase.entry.part == "exp" and base == verb and not in_kana and not HIRAGANA.match(noun) and len(self.heard[noun, False]) < 2 and len(self.heard[verb, True]) < 2:
             return
+        meant = next((one.noun for one in phrases if (one.noun, noun) in self.levels), phrase.noun)
         cost = min(self.costs[noun], self.costs[phrase.noun]) + min(self.costs[one.verb] for one in phrases) - (6300 if in_kana or phrase.entry.part == "exp" else 7500)
         if noun != phrase.noun and HIRAGANA.match(noun):
             cost += 2500
@@ -142,7 +152,7 @@ class Phrases:
             for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" else phrase.particle:
                 if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
                     text = noun + particle + form.text
-                    parts = ("", "", "", text) if is_one_word else (noun, phrase.noun, phrase.noun_reading, form.text)
+                    parts = ("", "", "", text) if is_one_word else (noun, meant, phrase.noun_reading, form.text)
                     whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)
                     yield (*whole, *parts, reading)
                     if "お" + noun in self.mistaken and not is_one_word:

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Builds a MeCab user dictionary with words that its own dictionary lacks, and kana spellings of common words:
-segmentation.py <edict> <list of words> <MeCab's texts> <user dictionary>"""
+segmentation.py <edict> <list of words> <everyday words> <MeCab's texts> <user dictionary> <another for textbooks>"""
 import ctypes
 import re
 import subprocess
@@ -12,6 +12,7 @@ from itertools import product
 from pathlib import Path
 
 from phrases import NOUNS, Phrases
+from textbooks import everyday_words, in_kana
 from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, inflected, katakana, parts
 
 WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
@@ -20,7 +21,7 @@ NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
-SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 1000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
+SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 2000,
         ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
@@ -188,7 +189,7 @@ def new_forms(found, known, levels):
 
 def spoken(form):
     """Colloquial variants of a form: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
-    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "体言接続特殊" and len(form.text) > 2 or form.state == "未然ウ接続" and not re.match("しょ$|[ぁ-ゖ]+も$", form.text):  # ちくしょう, 今日はもう
+    if form.state == "未然特殊" and form.inflection == "五段・ラ行" and len(form.text) > 2 or form.state == "体言接続特殊" and len(form.text) > 2 or form.state == "未然ウ接続" and not re.match("しょ$|[ぁ-ゖ]+も$", form.text):  # ちくしょう, 今日はもう
         yield form.text
     if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
         return
@@ -276,13 +277,17 @@ def numbers(known):
     prices = [thousand + hundred + ten + "えん" for thousand in thousands for hundred in hundreds for ten in tens if thousand + hundred + ten]
     when = next(form for form in known.forms["とき"] if form.kind2 == "副詞可能")
 
-    def form(text, cost=3000, **features):
+    def form(text, cost=1500, **features):
         return when._replace(text=text, cost=cost, base=text, reading=katakana(text), sound=katakana(text), **features)
 
     yield from (form(text, kind="数") for text in times + ages + prices if text not in ("にじ", "くじ"))
     for particle in "に", "から", "まで":  # にじがでた is a rainbow
         right = min((form for form in known.forms[particle] if form.part == "助詞"), key=lambda form: form.cost).right
         yield from (form(time + particle, cost=0, kind="数", right=right) for time in ("にじ", "くじ"))
+    few = [one + "にん" for one in "さん よ ご ろく なな しち はち きゅう じゅう".split()] + "いっぷん にふん さんぷん よんぷん ごふん ろっぷん ななふん はっぷん きゅうふん じゅっぷん じゅうごふん にじゅっぷん さんじゅっぷん".split()
+    yield from (form(text, cost=1000, kind="数") for text in few)  # ごにん is no 誤認
+    counter = next(form for form in known.forms["時"] if form.kind2 == "助数詞")
+    yield from (counter._replace(text=text, cost=4000, base=text, reading=katakana(text), sound=katakana(text)) for text in ("じ", "じはん", "がつ", "えん", "にん"))
     yield from (form(text, kind="一般") for text in "ひとつ ふたつ みっつ よっつ いつつ むっつ ななつ やっつ ここのつ".split())
 
 
@@ -402,20 +407,32 @@ def more_forms(known, usual, usually_read, able):
                 yield form._replace(base=word[0], cost=form.cost - 500)
 
 
-if __name__ == "__main__":
-    words_file, list_file, folder, dictionary = sys.argv[1:]
-    known = Known(folder)
-    found = entries(words_file, known)
-    rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
-    levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
-    forms = [*new_forms(found, known, levels)]
-    usually_read = [*usual_readings(known, levels, found)]
-    forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *numbers(known), *times(known, forms)]
-    forms += [*Phrases(found, known, levels, forms).forms()]
-    # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
-    forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
+def compile_dictionary(forms, folder, dictionary):
     with tempfile.NamedTemporaryFile("w", suffix=".csv", encoding="utf-8") as file:
         file.writelines(",".join(map(str, form)) + "\n" for form in forms)
         file.flush()
         subprocess.run(["/usr/lib/mecab/mecab-dict-index", "-d", folder, "-u", dictionary, "-f", "utf-8", "-t", "utf-8", file.name], check=True, stdout=subprocess.DEVNULL)
+
+
+if __name__ == "__main__":
+    words_file, list_file, everyday_file, folder, dictionary, for_textbooks = sys.argv[1:]
+    known = Known(folder)
+    found = entries(words_file, known)
+    rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
+    levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
+    categories = defaultdict(list)
+    for term, _, _, part, category, *_ in rows:
+        if part.startswith("noun"):
+            categories[category].append(term)
+    forms = [*new_forms(found, known, levels)]
+    usually_read = [*usual_readings(known, levels, found)]
+    forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
+    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *numbers(known), *times(known, forms)]
+    words, phrases = [*known.every, *forms], [*Phrases(found, known, levels, categories, forms).forms()]
+    forms += phrases
+    # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
+    forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
+    compile_dictionary(forms, folder, dictionary)
+    easy = {term: int(level) for term, level, *_ in (line.split("|") for line in Path(everyday_file).read_text().splitlines() if line[0] != "#") if level > "3"}
+    grammar = {form.text for form in known.every if form.part in ("助詞", "助動詞")}
+    compile_dictionary(in_kana(words, phrases, grammar, everyday_words(levels, easy, found)), folder, for_textbooks)

@@ -8,12 +8,23 @@
 
 namespace dev {
 
-static MeCab::Tagger &tagger() {
-    static const char *arguments[] = {
-        "", "-r", "/dev/null", "-d", "/var/lib/mecab/dic/ipadic-utf8", "-u", SEGMENTATION};
-    thread_local const std::unique_ptr<MeCab::Tagger> tagger(
+static std::unique_ptr<MeCab::Tagger> taggerWith(const char *dictionaries) {
+    const char *arguments[] = {
+        "", "-r", "/dev/null", "-d", "/var/lib/mecab/dic/ipadic-utf8", "-u", dictionaries};
+    std::unique_ptr<MeCab::Tagger> tagger(
         MeCab::createTagger(std::size(arguments), const_cast<char **>(arguments)));
     if (!tagger) throw std::runtime_error("Install the package mecab-ipadic-utf8.");
+    return tagger;
+}
+
+static MeCab::Tagger &tagger() {
+    thread_local const auto tagger = taggerWith(SEGMENTATION);
+    return *tagger;
+}
+
+/// For sentences without kanji, in which everyday words are in kana.
+static MeCab::Tagger &taggerForTextbooks() {
+    thread_local const auto tagger = taggerWith(SEGMENTATION "," TEXTBOOKS);
     return *tagger;
 }
 
@@ -58,8 +69,15 @@ static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *
     return morphemes;
 }
 
-static std::vector<Morpheme> morphemesOf(const std::string &text) {
-    return morphemesFrom(tagger().parseToNode(text.c_str()), text.c_str());
+/// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
+static std::vector<Morpheme> morphemesOf(const QString &text, const QList<qsizetype> &breaks = {}) {
+    thread_local const std::unique_ptr<MeCab::Lattice> lattice(MeCab::createLattice());
+    const QByteArray read = text.toUtf8();
+    lattice->set_sentence(read.data(), read.size());
+    for (const qsizetype place : breaks)
+        lattice->set_boundary_constraint(text.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
+    (hasKanji(text) ? tagger() : taggerForTextbooks()).parse(lattice.get());
+    return morphemesFrom(lattice->bos_node(), read.data());
 }
 
 bool isKana(const QString &text) {
@@ -89,21 +107,46 @@ static void explain(Morpheme &morpheme, const SentenceReading &said) {
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
-/// Parses phrases without a word that separates them, as in 汗をいっぱいかく.
-static void joinPhrases(std::vector<Morpheme> &morphemes) {
-    for (size_t i = 2; i < morphemes.size(); ++i) {
-        Morpheme &verb = morphemes[i];
-        const QString &before = morphemes[i - 1].features[0];
-        const bool isSplit = i > 2 && (before == "副詞" || before == "名詞");
-        const Morpheme &noun = morphemes[i - 2 - isSplit], &particle = morphemes[i - 1 - isSplit];
+/// Applies what a phrase of these words tells, if there is one.
+static bool joinPhrase(
+    Morpheme &noun, const QString &particle, Morpheme &verb, const QString &ending) {
+    const QString object = noun.written + particle;
+    const auto words = morphemesOf(object + verb.written + ending);
+    const auto said = std::ranges::find_if(words, [&](const Morpheme &word) {
+        return word.start == object.size() && word.written == verb.written &&
+            !word.baseReading.empty();
+    });
+    if (said == words.end()) return false;
+    verb = {said->written, verb.start, said->features, said->baseReading};
+    if (isKana(noun.written) && words[0].written == noun.written)
+        noun = {noun.written, noun.start, words[0].features, words[0].baseReading};
+    return true;
+}
+
+/// Finds phrases whose words are apart, as in 汗をいっぱいかく. If the verb is in kana, also those
+/// whose noun is the topic, as in かみは　ながい, or comes last, as in ながい　かみ.
+static void joinPhrases(std::vector<Morpheme> &morphemes, const QList<qsizetype> &breaks) {
+    static const QStringList inflecting = {"動詞", "形容詞"}, between = {"副詞", "名詞"};
+    std::vector<Morpheme *> words;
+    for (Morpheme &morpheme : morphemes)
+        if (morpheme.features[1] != "空白") words.push_back(&morpheme);
+    for (size_t i = 0; i < words.size(); ++i) {
+        Morpheme &verb = *words[i], *next = i + 1 < words.size() ? words[i + 1] : nullptr;
+        if (!inflecting.contains(verb.features[0]) || !verb.baseReading.empty()) continue;
+        const bool isInKana = isKana(verb.written) &&
+            (verb.features[6].size() > 2 || !isKana(verb.features[6]));  // not いる
+        if (isInKana && verb.features[5] == "基本形" && next && next->features[0] == "名詞" &&
+            joinPhrase(*next, "が", verb, ""))
+            continue;
+        const QString ending = next ? next->written : QString();
+        const size_t apart = i && between.contains(words[i - 1]->features[0]) ? 3 : 2;
+        if (i < apart) continue;
+        Morpheme &noun = *words[i - apart];
+        const Morpheme &particle = *words[i - apart + 1];
+        if (particle.features[1] == "係助詞" && isInKana) joinPhrase(noun, "が", verb, ending);
         const bool isJoined = verb.start == particle.start + particle.written.size();
-        if (particle.features[1] != "格助詞" || isJoined) continue;
-        const QString object = noun.written + particle.written,
-                      ending = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
-        for (const Morpheme &word : morphemesOf((object + verb.written + ending).toStdString()))
-            if (word.start == object.size() && word.written == verb.written &&
-                !word.baseReading.empty())
-                verb = {word.written, verb.start, word.features, word.baseReading};
+        if (particle.features[1] == "格助詞" && (!isJoined || breaks.contains(verb.start)))
+            joinPhrase(noun, particle.written, verb, ending);
     }
 }
 
@@ -116,12 +159,12 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
         if (features[0] != "感動詞" || !written.endsWith("た") ||
             beforeCry.contains(morphemes[i - 1].features[0]))
             continue;
-        const auto object = morphemesOf("を" + written.toStdString());
+        const auto object = morphemesOf("を" + written);
         if (object.size() == 3) morphemes[i] = {object[1].written, start, object[1].features};
     }
 }
 
-static std::string readingOf(const std::string &text) {
+static std::string readingOf(const QString &text) {
     QString reading;
     for (const Morpheme &morpheme : morphemesOf(text)) reading += morpheme.features.value(7);
     return hiragana(reading);
@@ -136,7 +179,7 @@ static std::string baseReadingOf(const Morpheme &morpheme) {
     const auto same = std::ranges::mismatch(written, base).in1 - written.begin();
     const QString ending = written.sliced(same), baseEnding = base.sliced(same);
     if (!same || !isKana(ending + baseEnding) || features.value(4).startsWith("カ変"))
-        return readingOf(base.toStdString());
+        return readingOf(base);
     return hiragana(heard.chopped(ending.size()) + baseEnding);
 }
 
@@ -200,39 +243,23 @@ QString inFullWidth(QString text) {
     return text;
 }
 
-/// The morphemes of a text without its blanks, which were at these places. No word goes on behind
-/// one: ははは いしゃです has no はいしゃ.
-static std::vector<Morpheme> morphemesBetween(const QList<qsizetype> &blanks, const QString &text) {
-    const auto joined = morphemesOf(text.toStdString());
-    const auto goesOn = [&](const Morpheme &morpheme) {
-        const auto next = std::ranges::upper_bound(blanks, morpheme.start);
-        return next != blanks.end() && *next < morpheme.start + morpheme.written.size();
-    };
-    if (std::ranges::none_of(joined, goesOn)) return joined;
-    QString apart = text;
-    for (qsizetype i = blanks.size() - 1; i >= 0; --i) apart.insert(blanks[i], ' ');
-    auto morphemes = morphemesOf(apart.toStdString());
-    for (Morpheme &morpheme : morphemes) morpheme.start -= apart.first(morpheme.start).count(' ');
-    return morphemes;
-}
-
 /// The words of a row of text that begins at this position of a line. Blanks separate them, but not
 /// those after the particles of a sentence, as in がっこうへ いきます.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     static const QRegularExpression withinSentence(
-        "(?<=[ぁ-ゖ][はがをにへでともて]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
+        "(?<=[ぁ-ヺー一-鿿々][はがをにへでともて]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
     std::vector<Json> words;
     QString text = inFullWidth(row);
     QList<qsizetype> places(text.size());  // of the letters that are left
     std::iota(places.begin(), places.end(), begin);
-    QList<qsizetype> blanks;
+    QList<qsizetype> breaks;
     for (const auto &blank : withinSentence.globalMatch(text)) {
         places.removeOne(begin + blank.capturedStart());
-        blanks += blank.capturedStart() - blanks.size();
+        breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
-    auto morphemes = morphemesBetween(blanks, text);
-    joinPhrases(morphemes);
+    auto morphemes = morphemesOf(text, breaks);
+    joinPhrases(morphemes, breaks);
     readAsVerbs(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();

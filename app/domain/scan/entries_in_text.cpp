@@ -140,8 +140,9 @@ static QList<DictionaryResult> likeliest(
     const auto isSaid = [&](const DictionarySense &sense) {
         return hasPartOfSpeech(sense, term.pos);
     };
-    // a verb can't inflect otherwise: きた is from 着る, however common 切る is
-    const double weight = term.pos.endsWith("段動詞") ? 10 : 3;
+    // a verb can't inflect otherwise: きた is from 着る, however common 切る is; and おや！ is a
+    // cry
+    const double weight = term.pos.endsWith("段動詞") || term.pos == "感動詞" ? 10 : 3;
     const auto rank = [&](const DictionaryResult &entry) -> double {
         const bool isInKana = !entry.japanese[0].word || isWritten(entry.japanese[0], term.base),
                    isTaught = entry.senses.value(0).koreanDefinitions.has_value();

@@ -606,7 +606,7 @@ void TestTextScan::findsEverydayWords_data() {
         << "わたしは がっこうへ いきます。\nうちへ かえって ほんを よみます。"
         << QStringList{"うち", "学校", "帰る", "本", "私", "行く", "読む"};
     QTest::newRow("beside a shop for noodles")
-        << "駅のそばでそばを食べた。" << QStringList{"そば", "側", "食べる", "駅"};
+        << "駅のそばでそばを食べた。" << QStringList{"側", "蕎麦", "食べる", "駅"};
     QTest::newRow("a line with a phrase")
         << "頭がいたい。" << QStringList{"痛い", "頭", "頭がいたい"};
     QTest::newRow("animals in katakana")
