@@ -69,6 +69,8 @@ create table words (
     createdAt text not null,
     updatedAt text not null,
     termId text not null as (termIdOf(dictionaryEntryId, term, reading)) stored,    -- the same for everybody's word, in any spelling
+    searchText text not null as (searchKey(term || ' ' || reading || ' ' || meaning || ' ' || coalesce(meaningKo, ''))) stored,
+    sound text not null as (soundKey(reading)) stored,
     unique (userId, termId)
 ) strict;
 create index wordEntries on words (dictionaryEntryId);
@@ -181,7 +183,7 @@ create view continuedTerms as
 
 -- Those that only one word has for the learner, apart from copies of each other. So the history can move with the word, and back.
 create view movedTerms as
-    select s.userId, s.wordId, s.termId as formerTerm
+    select s.userId, s.wordId, s.termId as formerTerm, w.termId
     from studies s join words w on w.id = s.wordId join continuedTerms c on (c.learnerId, c.formerTerm, c.termId) = (s.userId, s.termId, w.termId)
     where exists (select 1 from accessibleWords where learnerId = s.userId and wordId = w.id)
     and not exists (
@@ -251,13 +253,6 @@ end;
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
     insert or ignore into studies select userId, termId, new.id from studies where termId = old.termId and (
         wordId in (select id from words where copyOf = new.id) or exists (select 1 from accessibleWords where learnerId = userId and wordId = new.id));
-    update or ignore progress set termId = new.termId where termId = old.termId
-        and userId in (select userId from movedTerms where wordId = new.id and formerTerm = old.termId);
-    update or ignore mastered set termId = new.termId where termId = old.termId
-        and userId in (select userId from movedTerms where wordId = new.id and formerTerm = old.termId);
-    update reviews set termId = new.termId where termId = old.termId
-        and userId in (select userId from movedTerms where wordId = new.id and formerTerm = old.termId);
-    insert or ignore into studies select userId, new.termId, new.id from movedTerms where wordId = new.id and formerTerm = old.termId;
 end;
 
 -- Deleting a word deletes what its owner has learnt of it.

@@ -12,7 +12,21 @@ static const char *const followOriginal = R"(
     and exists (select 1 from accessibleWords where learnerId = copy.userId and wordId = w.id)
     returning id)";
 
-void correctCopies(const Call &call, const Json &id) {
+/// What was learnt of a word moves with it if the learner has no other word for the former or the
+/// corrected term.
+static void moveHistory(const Call &call) {
+    Call one = call;
+    for (const Json &moved : call.rows(R"(
+             select userId, wordId, formerTerm, termId from json_each(:words) join movedTerms on wordId = value)")) {
+        one.values.update(moved);
+        for (const std::string table : {"progress", "mastered", "reviews"})
+            one.run("update or ignore " + table +
+                " set termId = :termId where userId = :userId and termId = :formerTerm");
+        one.run("insert or ignore into studies values (:userId, :termId, :wordId)");
+    }
+}
+
+void followCorrections(const Call &call, const Json &id) {
     Call one = call;
     one.values["changed"] = id;
     one.values["words"] = one.row(R"(
@@ -21,6 +35,7 @@ void correctCopies(const Call &call, const Json &id) {
                    union select copyOf from wordbookWords join words on words.id = wordId where wordbookId = :changed))")
                               ["words"];
     while (!one.values["words"].empty()) {  // and copies of copies
+        moveHistory(one);
         Json corrected = Json::array();
         for (const Json &copy : one.rows(followOriginal)) corrected.push_back(copy["id"]);
         one.values["words"] = corrected;

@@ -28,7 +28,7 @@ static Response shared(Call &call) {
 static Response subscribe(Call &call) {
     call.found("select 1 from wordbooks where id = :id and shared and userId <> :me");
     call.run("insert or ignore into subscriptions values (newId(), :me, :id, now())");
-    correctCopies(call, call.values["id"]);
+    followCorrections(call, call.values["id"]);
     return call.row(
         "select createdAt, id, subscriberId, wordbookId from subscriptions where subscriberId = "
         ":me and wordbookId = :id");

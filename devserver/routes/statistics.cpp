@@ -54,9 +54,9 @@ void noteRestDays(const Call &call) {
             select max(date(max(studyDate), '+1 day'), coalesce((select restJudgedUntil from accounts where id = :me), ''))
             from reviews where userId = :me
             union all select date(day, '+1 day') from days where day < :today)
-        select :me, day from days where day < :today and day < coalesce((select min()" +
+        select :me, day from days where day < coalesce((select min()" +
         toStudySince + ")" + quizWords +
-        R"(), :today)
+        R"(), date(:today, '+1 day'))
         and not exists (select 1 from deckTerms d where d.userId = :me and d.studyDate = day))");
     one.run("update accounts set restJudgedUntil = :today where id = :me");
 }

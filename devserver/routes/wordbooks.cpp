@@ -57,7 +57,7 @@ static Response update(Call &call) {
     call.run(R"(
         update wordbooks set name = coalesce(trim(:name), name), description = nullif(coalesce(:description, description), ''),
                              shared = coalesce(:shared, shared), tags = coalesce(:tags, tags), updatedAt = now() where id = :id)");
-    correctCopies(call, call.values["id"]);
+    followCorrections(call, call.values["id"]);
     return wordbookOf(call, call.values["id"]);
 }
 
@@ -85,7 +85,7 @@ size_t fill(const Call &call, const Json &id, const std::string &from) {
         from words own where userId = :me and termId in (select w.termId )" +
                                 from + ") returning id")
                              .size();
-    correctCopies(call, id);
+    followCorrections(call, id);
     return added;
 }
 

@@ -57,7 +57,7 @@ std::vector<Json> wordsOf(const Call &call, const std::string &from) {
                        and consecutiveEasyCount < 2 and leechThreshold <= (
                            select count(*) from reviews where userId = :me and termId = w.termId and quality = 1 and not isNew)) as "leech?",
                exists (select 1 from masteredTerms where userId = :me and termId = w.termId) as "mastered?",
-               (select min(at) from masteredTerms where userId = :me and termId = w.termId) as masteredAt,
+               (select at from masteredTerms where userId = :me and termId = w.termId order by at limit 1) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
                iif(w.userId = :me, w.notes, null) as notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, iif(w.userId = :me, w.tags, '[]') as "tags[]", w.term, w.updatedAt, w.userId,
                w.userId = :me and w.copyOf is null as isOwnText )" +
@@ -102,15 +102,15 @@ static Response search(Call &call) {
     call.values.update(call.row(R"(
         select json_group_array(distinct meaning) as forms from json_each(:forms) cross join dictionary.meanings on meaning = value ->> 'meaning')"));
     return pageOf(call, R"(
-        from seen join words w on w.id = wordId where learnerId = :me and (instr(searchKey(
-            w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || ' ' || coalesce((select group_concat(value, ' ') from json_each(w.tags)), ''), '')),
-            searchKey(:q))
+        from seen join words w on w.id = wordId where learnerId = :me and (instr(w.searchText, searchKey(:q))
+            or (w.userId = :me and (w.notes is not null or w.tags <> '[]')
+                and instr(searchKey(coalesce(w.notes, '') || ' ' || (select coalesce(group_concat(value, ' '), '') from json_each(w.tags))), searchKey(:q)))
             or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || value || ','))
             or w.dictionaryEntryId in (
                 select same.id from json_each(:written) cross join dictionary.entries e
                 on (e.term = value ->> 'base' or e.reading = value ->> 'base') and instr(e.line, value ->> 'inflection')
                 join dictionary.entries same using (lexeme))
-            or soundKey(w.reading) = soundKey(:q)))");
+            or w.sound = soundKey(:q)))");
 }
 
 std::string wordMeantBy(const std::string &id) {
@@ -237,7 +237,7 @@ static Response update(Call &call) {
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     followCorrection(call, call.values["id"]);
-    correctCopies(call, call.values["id"]);
+    followCorrections(call, call.values["id"]);
     return wordOf(call, call.values["id"]);
 }
 

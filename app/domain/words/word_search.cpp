@@ -50,7 +50,9 @@ int WordSearch::rankOf(const WordResponse &word) const {
     if (reading == query_ || reading == reading_ || forms_.contains(word.term)) return 0;
     const int meant =
         std::min(fit(searchKey(word.meaning), query_), fits_.value(word.dictionaryEntryId, 3));
-    if (meant == 0) return 1;
+    const bool isTagged = std::ranges::any_of(
+        word.tags, [this](const QString &tag) { return searchKey(tag) == query_; });
+    if (meant == 0 || isTagged) return 1;
     return soundKey(reading) == sound_ ? 2 : meant + 2;
 }
 
