@@ -30,6 +30,15 @@ static bool isOnlyPronouncedOtherwise(
     });
 }
 
+/// Whether the dictionary has several readings for this writing: 辛い is からい or つらい.
+static bool isReadInSeveralWays(const QString &term, const QList<DictionaryResult> &entries) {
+    QSet<QString> readings;
+    for (const DictionaryResult &entry : entries)
+        for (const JapaneseForm &form : entry.japanese)
+            if (form.word == term) readings += searchKey(form.reading);
+    return readings.size() > 1;
+}
+
 Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
     QStringList terms;
     for (const SpokenTerm &word : words)
@@ -37,9 +46,18 @@ Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
     if (terms.isEmpty()) co_return {};
     const auto existing = co_await session.service<WordRepository>().existingTerms(terms);
     words.removeIf([&](const SpokenTerm &word) { return !existing.contains(word.term); });
-    std::map<QString, Task<QStringList>> readings;  // in parallel
+    QStringList written;
+    const qsizetype atOnce = 200;  // of a longer text, the other words count as owned
     for (const auto &[term, reading] : words)
-        if (!reading.isEmpty() && hasKanji(term) && !readings.contains(term))
+        if (!reading.isEmpty() && hasKanji(term) && !written.contains(term) &&
+            written.size() < atOnce)
+            written += term;
+    Keyed<QList<DictionaryResult>> entries;
+    if (!written.isEmpty())
+        entries = (co_await DictionaryRepository(session.api).batchLookup(written)).found;
+    std::map<QString, Task<QStringList>> readings;  // in parallel
+    for (const QString &term : std::as_const(written))
+        if (isReadInSeveralWays(term, entries[term]))
             readings.emplace(term, readingsOf(session, term));
     QSet<SpokenTerm> owned;
     QHash<SpokenTerm, QStringList> otherwise;  // with the readings that the learner knows
@@ -50,10 +68,6 @@ Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
         if (reading.isEmpty() || known.isEmpty() || known.contains(reading)) owned += word;
         else otherwise[word] = known;
     }
-    if (otherwise.isEmpty()) co_return owned;
-    QStringList unsure;
-    for (const SpokenTerm &word : otherwise.keys()) unsure += word.term;
-    const auto entries = (co_await DictionaryRepository(session.api).batchLookup(unsure)).found;
     for (const auto &[word, known] : otherwise.asKeyValueRange())
         if (isOnlyPronouncedOtherwise(word, known, entries[word.term])) owned += word;
     co_return owned;
