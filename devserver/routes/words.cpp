@@ -152,7 +152,7 @@ static void refuseIf(const Call &call, const std::string &duplicate) {
 }
 
 /// A word whose reading or kanji were corrected belongs to the dictionary entry of these.
-static void followCorrection(const Call &call, const Json &id) {
+static void correctEntry(const Call &call, const Json &id) {
     Call one = call;
     one.values["wordId"] = id;
     one.run(R"(
@@ -193,7 +193,7 @@ static Response create(Call &call) {
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, :meaningKo, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
-    followCorrection(call, word["id"]);
+    correctEntry(call, word["id"]);
     return wordOf(call, word["id"]);
 }
 
@@ -236,7 +236,7 @@ static Response update(Call &call) {
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
-    followCorrection(call, call.values["id"]);
+    correctEntry(call, call.values["id"]);
     followCorrections(call, call.values["id"]);
     return wordOf(call, call.values["id"]);
 }

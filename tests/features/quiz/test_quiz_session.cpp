@@ -1077,7 +1077,8 @@ void TestQuizSession::showsEditedMeaning() {
     QVERIFY(state().revealed);
     QCOMPARE(state().sessionNumber, number);
 
-    server_.rows("update words set meaning = 'corrected elsewhere' where id = :id",
+    server_.rows(
+        "update words set meaning = 'corrected elsewhere', meaningKo = null where id = :id",
         {{"id", wordId().toStdString()}});
     quiz().pageShown();
     QTRY_COMPARE(state().current()->dueCard.word.meaning, "corrected elsewhere");
