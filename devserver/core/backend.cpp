@@ -55,7 +55,7 @@ static const std::string copyFiledWords =
 
 /// Which words were studied used to be unknown.
 static const char *const findStudies = R"(
-    insert or ignore into studies select userId, termId, wordId
+    insert or ignore into studies (userId, termId, wordId) select userId, termId, wordId
     from (select userId, termId from progress union select userId, termId from mastered) join seen using (termId) where learnerId = userId)";
 
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and

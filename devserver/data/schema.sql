@@ -170,6 +170,7 @@ create table studies (
     userId text not null references accounts on delete cascade,
     termId text not null,
     wordId text not null,
+    settled integer not null default 0,     -- the learner has seen the correction: the history has moved with the word, or stays
     primary key (userId, termId, wordId)
 ) strict;
 create index studiesOfTerms on studies (termId);
@@ -185,7 +186,7 @@ create view continuedTerms as
 create view movedTerms as
     select s.userId, s.wordId, s.termId as formerTerm, w.termId
     from studies s join words w on w.id = s.wordId join continuedTerms c on (c.learnerId, c.formerTerm, c.termId) = (s.userId, s.termId, w.termId)
-    where exists (select 1 from accessibleWords where learnerId = s.userId and wordId = w.id)
+    where not s.settled and exists (select 1 from accessibleWords where learnerId = s.userId and wordId = w.id)
     and not exists (
         select 1 from words other where other.termId = w.termId and coalesce(other.copyOf, other.id) <> coalesce(w.copyOf, w.id)
         and exists (select 1 from accessibleWords where learnerId = s.userId and wordId = other.id));
@@ -248,11 +249,11 @@ create view history as
     from reviews r where termId is not null;
 
 create trigger wordCopied after insert on words when new.copyOf is not null begin
-    insert or ignore into studies select userId, termId, new.id from studies where userId = new.userId and wordId = new.copyOf;
+    insert or ignore into studies (userId, termId, wordId) select userId, termId, new.id from studies where userId = new.userId and wordId = new.copyOf;
 end;
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    insert or ignore into studies select userId, termId, new.id from studies where termId = old.termId and (
-        wordId in (select id from words where copyOf = new.id) or exists (select 1 from accessibleWords where learnerId = userId and wordId = new.id));
+    insert or replace into studies (userId, termId, wordId) select distinct userId, termId, new.id from studies where termId = old.termId and (
+        wordId = new.id or wordId in (select id from words where copyOf = new.id) or exists (select 1 from accessibleWords where learnerId = userId and wordId = new.id));
 end;
 
 -- Deleting a word deletes what its owner has learnt of it.

@@ -22,8 +22,13 @@ static void moveHistory(const Call &call) {
         for (const std::string table : {"progress", "mastered", "reviews"})
             one.run("update or ignore " + table +
                 " set termId = :termId where userId = :userId and termId = :formerTerm");
-        one.run("insert or ignore into studies values (:userId, :termId, :wordId)");
+        one.run(
+            "insert or ignore into studies (userId, termId, wordId) values (:userId, :termId, "
+            ":wordId)");
     }
+    call.run(R"(
+        update studies set settled = 1 from json_each(:words) join words w on w.id = value
+        where wordId = w.id and studies.termId <> w.termId and exists (select 1 from accessibleWords where learnerId = studies.userId and wordId = w.id))");
 }
 
 void followCorrections(const Call &call, const Json &id) {

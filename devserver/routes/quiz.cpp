@@ -18,7 +18,9 @@ std::string studiedTerm(const std::string &term) {
 void noteStudy(const Call &call, const Json &wordId) {
     Call one = call;
     one.values["wordId"] = wordId;
-    one.run("insert or ignore into studies select :me, termId, id from words where id = :wordId");
+    one.run(
+        "insert or ignore into studies (userId, termId, wordId) select :me, termId, id from words "
+        "where id = :wordId");
 }
 
 const std::string quizWords = R"(
