@@ -9,7 +9,7 @@ from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana,
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 PERSON = ["方は", "方も", "方には"]  # 方 is read かた there
-AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をいう": "いう", "といい": "いい", "のそば": "側/そば"}  # what kana mean there: 入る, not は and いる
+AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "はなん": "なん"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 
@@ -115,7 +115,7 @@ class Phrases:
                         yield from self.forms_written(noun, verb, phrase, phrases)
         for text, word in AFTER_PARTICLE.items():
             base, _, reading = word.partition("/")
-            particle = next(form for form in self.known.forms[text[0]] if form.kind == ("連体化" if text[0] == "の" else "格助詞"))
+            particle = next(form for form in self.known.forms[text[0]] if form.kind == {"の": "連体化", "は": "係助詞"}.get(text[0], "格助詞"))
             for form in [*self.known.forms[text[1:]], *(form for form in self.added if form.base == text[1:])]:
                 if form.state == "未然ウ接続":  # をおこなう isn't from 置く
                     continue

@@ -4,7 +4,7 @@ from collections import defaultdict
 from words import HIRAGANA, KANJI, hiragana, katakana
 
 # How much more often a word is meant than others that sound the same. そば is a noodle only if somebody eats it.
-USUALLY = {"起きる": 3500, "行く": 1500, "入る": 3000, "晴れる": 2000, "生きる": -3000, "零": -5000, "遭難": -5000, "三次": -5000, "三時": -5000, "ただいま": 2500, "箸": -1500, "蕎麦": -4000}
+USUALLY = {"起きる": 3500, "行く": 1500, "入る": 3000, "晴れる": 2000, "生きる": -3000, "零": -5000, "遭難": -5000, "三次": -5000, "一敗": -5000, "加算": -6000, "試算": -6000, "言う": -1500, "十字": -5000, "救済": -5000, "買い手": -5000, "読む": 1500, "三時": -5000, "ただいま": 2500, "箸": -1500, "蕎麦": -4000}
 
 
 def everyday_words(levels, easy, found):
