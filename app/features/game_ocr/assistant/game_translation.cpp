@@ -59,14 +59,14 @@ void GameTranslation::setTextAppearing(bool appearing) {
     if (isWhole && status_ == "loading") ask();
 }
 
-void GameTranslation::ask() {
+void GameTranslation::ask(bool wanted) {
     const qsizetype mostAtOnce = 3;
     questions_.cancel();
     if (!on_ || text_.size() > longest || std::ranges::none_of(text_, isJapanese)) return show("");
     const QString identity = gameOcrTextIdentity(text_);
     const auto known = std::ranges::find(known_, identity, &std::pair<QString, QString>::first);
     if (known != known_.end()) return show("ready", known->second);
-    if (assistant_.isPaused()) return show("error");
+    if (assistant_.isPaused() && !wanted) return show("error");
     show("loading");
     if (!isTextAppearing_ && !asked_.contains(identity) && asked_.size() < mostAtOnce)
         translateSoon(questions_.start(), text_).detach();

@@ -17,7 +17,7 @@ public:
     /// While a line appears letter by letter, nothing is sent: each request costs the learner
     /// money.
     void setTextAppearing(bool appearing);
-    void retry() { ask(); }
+    void retry() { ask(true); }
 
     /// "loading", "ready", "error" or empty.
     QString status() const { return late_.isEmpty() ? status_ : "ready"; }
@@ -29,7 +29,8 @@ signals:
 private:
     QString translator() const;
     void check();
-    void ask();
+    /// `wanted` by the learner, even during a rate limit.
+    void ask(bool wanted = false);
     void cancel();
     void show(const char *status, const QString &korean = {});
     Task<> translateSoon(Run run, QString text);
