@@ -13,6 +13,7 @@ private slots:
     void actionsIncludePreedit_data();
     void actionsIncludePreedit();
     void passwordIgnoresInputMethod();
+    void heldEnterSubmitsOnce();
 };
 
 void TestFields::removesLineBreaks_data() {
@@ -43,6 +44,17 @@ void TestFields::removesLineBreaks_data() {
     QTest::newRow("in a password") << secret << " koto\u200B ba42 \n" << " koto\u200B ba42 ";
     QTest::newRow("in an address") << address << "minji.park@\n\u200Bexample.com\n"
                                    << "minji.park@example.com";
+}
+
+/// The next form may have appeared meanwhile.
+void TestFields::heldEnterSubmitsOnce() {
+    Stage stage("QueltaField { objectName: 'field'; property int sent; onAccepted: ++sent }");
+    stage.press("field");
+    for (const bool again : {false, true, true}) {
+        QKeyEvent press(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", again);
+        QCoreApplication::sendEvent(&stage.window, &press);
+    }
+    QCOMPARE(stage.find("field")->property("sent").toInt(), 1);
 }
 
 void TestFields::removesLineBreaks() {

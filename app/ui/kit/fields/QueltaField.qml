@@ -58,11 +58,11 @@ T.TextField {
     }
     // hides the cursor that a committing input method would show again
     onCursorVisibleChanged: if (!activeFocus) cursorVisible = false
-    // during a composition, Enter only commits it
+    // During a composition, Enter only commits it. A held one must not submit the next form, too.
     Keys.onPressed: event => {
-        event.accepted = preeditText !== ""
-            && (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
-        if (event.accepted) Qt.inputMethod.commit()
+        const enters = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+        event.accepted = enters && (preeditText !== "" || event.isAutoRepeat)
+        if (enters && preeditText) Qt.inputMethod.commit()
     }
 
     Label {
