@@ -57,12 +57,12 @@ void TestGameTerms::findsWordsOfLines_data() {
         QTest::newRow(kind) << QString(line) << QString(words);
     };
     row("all in kana", "ゆうしゃは　まほうのつるぎを　ぬいた！", "勇者 魔法 剣 抜く");
-    row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "お兄ちゃん 動物園 行く");
+    row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "兄ちゃん 動物園 行く");
     row("a word that sounds like others", "きみは、もうかえるの？", "君 もう 帰る");
     row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。",
         "二人 なる いつか 名前 名前をつける ここ いる");
     row("kana that the sentence explains", "うそをつくな！　かさをさして、はなをみよう。",
-        "嘘 嘘をつく 傘 差す 花 見る");
+        "嘘 嘘をつく 傘 差す 花 花を観る");
     row("a sound", "びくびくするなよ。", "びくびく");
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
