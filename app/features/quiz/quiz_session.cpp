@@ -388,7 +388,8 @@ void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     if (mastered > 0) session_.ui.say(QuizTexts(session_.ui.texts).autoMastered(asked.word.term));
     const qint64 before = asked.progress.reviewCount;
     if (review->count == 1 && before > 0) return rateAsNew(review);
-    if (!std::exchange(studied_, true)) askStreak(streaks_.start()).detach();
+    if (!studied_) askStreak(streaks_.start()).detach();
+    studied_ = reviews_.unsent().isEmpty();  // those of earlier days count for the streak, too
     if (review->count > before + 1) {
         shared_ = true;
         pageShown();
