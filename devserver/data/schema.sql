@@ -256,14 +256,19 @@ create trigger wordCorrected after update on words when new.termId <> old.termId
         wordId = new.id or wordId in (select id from words where copyOf = new.id) or exists (select 1 from accessibleWords where learnerId = userId and wordId = new.id));
 end;
 
--- Deleting a word deletes what its owner has learnt of it.
+-- What the owner of a word has learnt of it: under its term, and under the former ones.
+create view ownHistory as
+    select id as wordId, termId from words
+    union all
+    select id, formerTerm from words w join continuedTerms c on c.learnerId = w.userId and c.termId = w.termId;
+
+-- It is deleted with the word.
 create trigger wordDeleted before delete on words begin
     insert or replace into deletedWords values (old.id, old.termId);
     update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
-    delete from progress where userId = old.userId and termId in (select old.termId union select formerTerm from continuedTerms where learnerId = old.userId and termId = old.termId);
-    delete from mastered where userId = old.userId and termId in (select old.termId union select formerTerm from continuedTerms where learnerId = old.userId and termId = old.termId);
-    update reviews set termId = null, word = null where userId = old.userId
-        and termId in (select old.termId union select formerTerm from continuedTerms where learnerId = old.userId and termId = old.termId);
+    delete from progress where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
+    delete from mastered where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
+    update reviews set termId = null, word = null where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
 end;
 
 create table practices (
