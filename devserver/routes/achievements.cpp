@@ -19,8 +19,10 @@ void unlockAchievements(Call &call) {
     const std::string score =
         "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * "
         "mastered) / sum(1 + mastered)";
-    // the badges for a whole quiz aren't given for its first cards
-    const std::string terms = "(select count(*) from json_each(d.terms))",
+    // the badges for a whole quiz aren't given for its first cards, nor denied for a deleted word
+    const std::string terms =
+                          "(select count(*) from json_each(d.terms) where exists ("
+                          "select 1 from accessibleWords where learnerId = :me and wordId = key))",
                       deck = " from decks d where userId = :me and d.studyDate = r.studyDate)",
                       complete = "count(*) >= (select min(goal, " + terms + ")" + deck;
     unlock(call, "first_quiz", runOfDays(call, complete) > 0);

@@ -1,6 +1,7 @@
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
+#include "devserver/routes/words.h"
 
 namespace dev {
 
@@ -27,9 +28,11 @@ static Response quizSessions(Call &call) {
         group by studyDate order by studyDate desc limit :limit)")}};
 }
 
+/// Only of words that the learner still has, since the assistant offers to practise them.
 static Response mistakes(Call &call) {
     auto rows = call.rows(R"(
-        select sum(quality <= 2) as incorrect, count(*) as total, termId, max(word) as "word[]" from history where userId = :me
+        select sum(quality <= 2) as incorrect, count(*) as total, termId, wordId from history
+        join seen using (termId) where userId = :me and learnerId = :me
         group by termId having sum(quality <= 2) order by 1 desc, 2, termId limit :limit + 1 offset :offset)");
     const size_t limit = std::stoul(call.text("limit"));
     Json next;
@@ -38,10 +41,10 @@ static Response mistakes(Call &call) {
         next = std::stoul(call.text("offset")) + limit;
     }
     for (auto &row : rows) {
-        row["word"] = ratedWord(call, row);
+        row["word"] = wordOf(call, row["wordId"]);
         row.erase("termId");
+        row.erase("wordId");
     }
-    std::erase_if(rows, [](const Json &row) { return row["word"].is_null(); });
     return Json{{"mistakes", rows}, {"nextOffset", next}};
 }
 

@@ -19,6 +19,7 @@ private slots:
     void wordsRatedBeforeTheDeckCount();
     void asksWordsOnTheirStudyDay();
     void pastDaysKeepTheirGoal();
+    void quizIsCompleteWithoutDeletedWord();
     void restEndsNoStreak_data();
     void restEndsNoStreak();
     void earlierStartKeepsStreak();
@@ -313,6 +314,18 @@ void TestDevserverStudy::pastDaysKeepTheirGoal() {
     QVERIFY(isUnlocked());
 }
 
+void TestDevserverStudy::quizIsCompleteWithoutDeletedWord() {
+    DevServer server;
+    Learner mina(server);
+    const Json kept = mina.add("一", "いち", "one"), deleted = mina.add("二", "に", "two");
+    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post(
+        "/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {kept["id"], deleted["id"]}}});
+    mina.send("DELETE", "/v1/words/" + deleted["id"].get<std::string>());
+    mina.post("/v1/study/review", rating(kept, "r1", 3, day));
+    QCOMPARE(mina.read("/v1/study/achievements")["achievements"][0]["type"], "first_quiz");
+}
+
 void TestDevserverStudy::restEndsNoStreak_data() {
     QTest::addColumn<QByteArray>("due");
     QTest::addColumn<QByteArray>("added");  // another word
@@ -515,17 +528,21 @@ void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
     const auto book = jun.share(word), path = "/v1/words/" + word["id"].get<std::string>();
     mina.post(book + "/subscribe");
     mina.post("/v1/study/review", rating(word, "r1", 1));
-    const auto meanings = [&] {
-        return Json{mina.read("/v1/study/history/2026-07-01")["cards"][0]["word"]["meaning"],
-            mina.read("/v1/ai/quiz-mistakes?limit=2&offset=0")["mistakes"][0]["word"]["meaning"]};
+    const auto meaning = [&] {
+        return mina.read("/v1/study/history/2026-07-01")["cards"][0]["word"]["meaning"];
+    };
+    const auto mistakes = [&] {
+        return mina.read("/v1/ai/quiz-mistakes?limit=2&offset=0")["mistakes"].size();
     };
     jun.send("PATCH", path, {{"meaning", "check"}});
-    QCOMPARE(meanings(), Json({"check", "check"}));
+    QCOMPARE(meaning(), "check");
+    QCOMPARE(mistakes(), 1u);
     jun.send("PATCH", book, {{"shared", false}});
     jun.send("PATCH", path, {{"meaning", "Tom owes me 20 euros"}});
-    QCOMPARE(meanings(), Json({"bill", "bill"}));
+    QCOMPARE(meaning(), "bill");
+    QCOMPARE(mistakes(), 0u);
     jun.send("DELETE", path);
-    QCOMPARE(meanings(), Json({"bill", "bill"}));
+    QCOMPARE(meaning(), "bill");
     QCOMPARE(mina.post(book + "/report", {{"reason", "Rude"}}).status, 204);
     QVERIFY(mina.read("/v1/feedback/history?limit=9")["items"][0]["subject"].is_null());
 }
