@@ -34,6 +34,7 @@ struct AssistantState {
     FIELD(DateTime, startedAt);             // of the current reply
     FIELD(bool, slow) = false;              // no data for a minute
     FIELD(QList<ProposedChange>, changes);  // waiting for confirmation
+    FIELD(bool, awaitedElsewhere) = false;  // another device has proposed changes to confirm
     FIELD(bool, running) = false;           // the selected changes are being applied
     FIELD(int, settled) = 0;                // number of applied changes
     FIELD(QString, outcome);                // what came of the latest changes

@@ -145,6 +145,7 @@ void AssistantViewModel::showState() {
     state.newestId = state_.newestId;
     state.replyArrived = state.sessionId == state_.sessionId && !state.streaming &&
         (state_.streaming ? hasNewReply() : state_.replyArrived);
+    state.awaitedElsewhere = open_->isAwaitedElsewhere();
     if (const auto *changes = open_->changes()) {
         state.changes = changes->shown();
         state.incomplete = changes->incomplete;

@@ -156,6 +156,10 @@ bool Conversation::canResend() const {
             messages_.last().status == ChatMessageStatus::cancelled);
 }
 
+bool Conversation::isAwaitedElsewhere() const {
+    return !isBusy() && !changes_ && !canResend() && hasUndecidedProposals(messages_);
+}
+
 void Conversation::resend() {
     if (isBusy() || changes_ || !canResend()) return;
     concludeProposals();

@@ -30,6 +30,8 @@ public:
     bool isHeld(const QString &id) const;
     /// Proposed by the latest reply and not yet decided.
     const ProposedChanges *changes() const { return changes_.get(); }
+    /// Whether the latest reply has proposed changes that only another device can apply.
+    bool isAwaitedElsewhere() const;
     /// The state without what depends on the view, such as the title.
     const AssistantState &state() const { return state_; }
 

@@ -36,17 +36,18 @@ static auto answerIn(auto &rows) {
         rows.end());
 }
 
-/// A decision adds another message after the reply.
-bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
-    const auto answer = answerIn(rows);
-    return std::ranges::count(answer, ChatRole::assistant, &ChatMessage::role) < 2;
-}
-
 static bool isProposal(const ChatMessage &row) {
     return std::ranges::any_of(row.content, [](const ChatContentBlock &block) {
         const auto *call = std::get_if<ToolResultBlock>(&block);
         return call && call->proposed;
     });
+}
+
+/// A decision adds another message after the reply.
+bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
+    const auto answer = answerIn(rows);
+    return std::ranges::any_of(answer, isProposal) &&
+        std::ranges::count(answer, ChatRole::assistant, &ChatMessage::role) < 2;
 }
 
 QList<ChatMessage> withoutProposals(QList<ChatMessage> rows) {

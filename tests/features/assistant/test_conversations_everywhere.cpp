@@ -119,6 +119,18 @@ private slots:
         QCOMPARE(laptop->assistant().rows()->rowCount(), 6);
     }
 
+    void changesAreConfirmedWhereTheyWereProposed() {
+        const QString proposal =
+            "/call create_wordbook {\"name\": \"Trips\"}\n/then\n/say Confirm below.";
+        laptop->assistant().send(proposal);
+        QVERIFY(desktop->reads("Confirm below."));
+        QVERIFY(desktop->assistant().state().awaitedElsewhere);
+        QVERIFY(!laptop->assistant().state().awaitedElsewhere);
+        laptop->assistant().confirmChanges();
+        QVERIFY(desktop->reads("✓ Trips"));
+        QVERIFY(!desktop->assistant().state().awaitedElsewhere);
+    }
+
     void mergesConcurrentMessages() {
         laptop->assistant().send("/say One.");
         desktop->assistant().send("/say Two.");

@@ -49,6 +49,17 @@ Column {
             LazyLoader {
                 width: parent.width
                 fills: false
+                needed: answer.newest && answer.state.awaitedElsewhere
+                Paragraph {
+                    topPadding: 12
+                    text: Tr.aiActions.awaitedElsewhere
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
+            }
+            LazyLoader {
+                width: parent.width
+                fills: false
                 needed: answer.finished && answer.row.dictionaryEvidence.length
                 DictionarySources {
                     topPadding: 20
