@@ -42,14 +42,13 @@ void WordsList::showNew() {
 
 /// After a while the list stays as it is, since its rows would move under the pointer.
 Task<> WordsList::catchUp(Run) {
-    const auto asked = ask(1, 0);
+    const auto asked = ask(pageSize(), 0);
     try {
         if (!co_await waitWithTimeout(*this, 500ms, asked)) co_return;
         const WordListResponse now = co_await asked;
-        const auto idOfFirst = [](const QList<WordResponse> &words) {
-            return words.isEmpty() ? QString() : words.first().id;
-        };
-        if (now.totalCount != total() || idOfFirst(now.words) != idOfFirst(loaded())) refresh();
+        if (now.totalCount != total() ||
+            now.words != loaded().first(std::min(now.words.size(), loaded().size())))
+            refresh();
     } catch (const std::exception &) {
         // the next time
     }

@@ -27,7 +27,8 @@ class WordsList : public PAGED_LIST(WordResponse) {
 public:
     explicit WordsList(Session &session);
     Surveys *surveys() const { return &surveys_; }
-    /// Called when the list becomes visible: looks for words that another device has added.
+    /// Called when the list becomes visible: looks for words that were added or
+    /// changed elsewhere.
     Q_INVOKABLE void pageShown() {
         if (status() == Ready && !isBeingReplaced() && state_.query.isEmpty())
             catchUp(comparisons_.start()).detach();

@@ -39,7 +39,7 @@ private slots:
     void newWordsEndSearchWithoutResults();
     void showsAddedWord_data();
     void showsAddedWord();
-    void showsWordsOfAnotherDevice();
+    void showsChangesOfAnotherDevice();
     void keepsScrollPosition();
     void updatesMeaningsWithLanguage();
     void showsCounts();
@@ -462,12 +462,16 @@ void TestWordsList::showsAddedWord() {
 }
 
 /// Rows above the visible ones are added, removed and resized.
-void TestWordsList::showsWordsOfAnotherDevice() {
+void TestWordsList::showsChangesOfAnotherDevice() {
     QVERIFY(learner_->collect(3));
     learner_->app->router.go("/settings");
     server_.rows("update words set id = 'new', term = '新', createdAt = now() where id = 'w3'");
     learner_->app->router.go("/words");
     QTRY_COMPARE(learner_->terms(), (QStringList{"新", "語1", "語2"}));
+    learner_->app->router.go("/settings");
+    server_.rows("update words set term = '誤' where id = 'w2'");  // the last one
+    learner_->app->router.go("/words");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"新", "語1", "誤"}));
 }
 
 void TestWordsList::keepsScrollPosition() {
