@@ -149,15 +149,16 @@ create view accessibleWords as
     select subscriberId, w.id, termId from words w cross join wordbookWords m on m.wordId = w.id   -- asked for a single word
         cross join subscriptions s using (wordbookId) join wordbooks b on b.id = m.wordbookId and b.shared;
 
--- The word that a learner has for each term: the own one, or else that of the first subscribed wordbook.
--- Those that people have written come before the built-in ones.
+-- The word that a learner has for each term: the own one, or else that of the wordbooks chosen for the quiz, or of the first
+-- subscribed one. Those that people have written come before the built-in ones.
 create view seen as
     select userId as learnerId, termId, id as wordId from words
     union all
     select learnerId, termId, wordId from (
         select s.subscriberId as learnerId, w.termId, w.id as wordId,
-               row_number() over (partition by s.subscriberId, w.termId order by b.system, s.createdAt, s.rowid, m.rowid) as place
-        from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared
+               row_number() over (partition by s.subscriberId, w.termId order by s.isChosen desc, b.system, s.createdAt, s.rowid, m.rowid) as place
+        from (select rowid, *, exists (select 1 from settings q, json_each(q.wordbookIds) where q.userId = subscriberId and value = wordbookId) as isChosen
+              from subscriptions limit -1) s join wordbooks b on b.id = s.wordbookId and b.shared
         join wordbookWords m on m.wordbookId = b.id
         join words w on w.id = m.wordId
         where not exists (select 1 from words own where own.userId = s.subscriberId and own.termId = w.termId))

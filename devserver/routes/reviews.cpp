@@ -115,6 +115,10 @@ static Response review(Call &call) {
         studiedTerm("w.termId") + " where w.id = :wordId");
     noteStudy(call, call.values["wordId"]);
     if (isOutdated(call)) return recorded(call);
+    // another device has mastered the word, and this one didn't know
+    if (call.values["quality"] < 4)
+        endMastery(call, call.values["wordId"],
+            call.row("select at from reviews where userId = :me and reviewId = :reviewId")["at"]);
     schedule(call, 1);
     master(call);
     return recorded(call);

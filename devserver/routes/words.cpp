@@ -241,11 +241,31 @@ static Response update(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
+static const std::string ofTerm = R"( where userId = :me and termId in (
+    select termId from words where id = :id union all
+    select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from words where id = :id)))";
+
+void endMastery(const Call &call, const Json &wordId, const Json &time) {
+    Call one = call;
+    one.values.update({{"id", wordId}, {"time", time}});
+    one.run("delete from mastered" + ofTerm + " and at < :time");
+}
+
+/// A studied word whose owner doesn't share it at the moment, as it was when it was rated.
+static Json hiddenWord(const Call &call) {
+    Json word = ratedWord(call, call.found(R"(
+        select termId, word as "word[]" from history where userId = :me and termId = (select termId from words where id = :id)
+        and word is not null order by number desc)"));
+    const bool mastered = call.values.value("mastered", Json()) == true;
+    word["mastered"] = mastered;
+    word["masteredAt"] = mastered ? Json(call.backend.data.now()) : Json();
+    return word;
+}
+
 static Response setMastered(Call &call) {
-    takeSeenWord(call, "id");
-    const std::string ofTerm = R"( where userId = :me and termId in (
-        select termId from words where id = :id union all
-        select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from words where id = :id)))";
+    const bool isSeen = !call.row("select " + wordMeantBy(":id") + " as id")["id"].is_null();
+    const Json hidden = isSeen ? Json() : hiddenWord(call);
+    if (isSeen) takeSeenWord(call, "id");
     if (call.values.value("mastered", Json()) == true) {
         call.run(
             "insert or ignore into mastered select :me, termId, now() from words where id = :id");
@@ -258,7 +278,7 @@ static Response setMastered(Call &call) {
             "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now())" +
             ofTerm);
     }
-    return wordOf(call, call.values["id"]);
+    return isSeen ? wordOf(call, call.values["id"]) : hidden;
 }
 
 static Response remove(Call &call) {

@@ -34,6 +34,8 @@ private slots:
     void historyKeepsWordsOfOthersAsTheyWere();
     void historyTranslatesWithdrawnWords_data();
     void historyTranslatesWithdrawnWords();
+    void asksMasteredWordThatWasMissed();
+    void quizShowsWordsOfChosenWordbook();
     void masteredWordsAreNotNew();
     void asksUnmasteredWordsAgain();
 };
@@ -541,6 +543,11 @@ void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
     jun.send("PATCH", path, {{"meaning", "Tom owes me 20 euros"}});
     QCOMPARE(meaning(), "bill");
     QCOMPARE(mistakes(), 0u);
+    // pressed before, but it arrives late
+    const Json mark = mina.send("PATCH", path + "/mastered", {{"mastered", true}}).json();
+    QCOMPARE(mark["meaning"], "bill");
+    QCOMPARE(mark["mastered"], true);
+    QCOMPARE(mina.send("PATCH", path + "/mastered", {{"mastered", false}}).status, 200);
     jun.send("DELETE", path);
     QCOMPARE(meaning(), "bill");
     QCOMPARE(mina.post(book + "/report", {{"reason", "Rude"}}).status, 204);
@@ -572,6 +579,36 @@ void TestDevserverStudy::historyTranslatesWithdrawnWords() {
         QCOMPARE(QString::fromStdString(mina.read("/v1/study/history/2026-07-01?locale=" +
                      std::string(locale))["cards"][0]["word"]["meaning"]),
             meaning);
+}
+
+/// The rating comes from a device that doesn't know of the mark.
+void TestDevserverStudy::asksMasteredWordThatWasMissed() {
+    DevServer server;
+    Learner mina(server);
+    const Json word = mina.add("一", "いち", "one");
+    const auto path = "/v1/words/" + word["id"].get<std::string>();
+    const auto masteredAfter = [&](const char *review, int quality, const char *day) {
+        mina.send("PATCH", path + "/mastered", {{"mastered", true}});
+        server.forward(1min);
+        mina.post("/v1/study/review", rating(word, review, quality, day));
+        return mina.read(path)["mastered"];
+    };
+    QCOMPARE(masteredAfter("r1", 4, "2026-07-01"), true);
+    QCOMPARE(masteredAfter("r2", 1, "2026-07-02"), false);
+}
+
+/// As before an exam: the word's meaning in the class isn't that of the first wordbook.
+void TestDevserverStudy::quizShowsWordsOfChosenWordbook() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), ari(server, "ari@example.com", false),
+        mina(server, "mina@example.com", false);
+    mina.post(jun.share(jun.add("屋根", "やね", "roof")) + "/subscribe");
+    const auto book = ari.share(ari.add("屋根", "やね", "tiled roof"));
+    mina.post(book + "/subscribe");
+    const auto asked = [&] { return mina.read("/v1/study/new-pool")["words"][0]["meaning"]; };
+    QCOMPARE(asked(), "roof");
+    mina.send("PATCH", "/v1/study/settings", {{"wordbookIds", {book.substr(book.rfind('/') + 1)}}});
+    QCOMPARE(asked(), "tiled roof");
 }
 
 void TestDevserverStudy::masteredWordsAreNotNew() {
