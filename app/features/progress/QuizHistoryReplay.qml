@@ -57,9 +57,7 @@ ScrollColumn {
     Gap { height: 12 }
     WordDetailHero {
         objectName: "quiz-history-card-" + replay.word.id
-        term: replay.word.term
-        reading: replay.word.reading
-        meaning: replay.word.meaning
+        word: replay.word
         leech: replay.word.leech
         revealed: replay.model.state.revealed
         hasPrevious: replay.place > 0

@@ -12,7 +12,7 @@ ScrollColumn {
     property dictionaryEntrySiblingResponse none
     readonly property dictionaryEntrySiblingResponse sibling: entry.siblings[entry.selected]
         ?? none
-    readonly property bool ownEntry: sibling.current || !sibling.id
+    readonly property alias ownEntry: hero.ownEntry
     readonly property string wordId: word.id
     onWordIdChanged: contentY = 0          // scrolls to the top for the next word
 
@@ -26,11 +26,8 @@ ScrollColumn {
     }
 
     WordDetailHero {
-        term: body.ownEntry ? body.word.term : body.sibling.term
-        reading: body.ownEntry ? body.word.reading : body.sibling.reading
-        meaning: body.word.meaning
-        notes: body.word.notes ?? ""
-        dictionaryMeanings: body.sibling.meanings
+        id: hero
+        word: body.word
         revealed: body.model.showInfo.on
         onToggled: body.model.showInfo.on = !revealed
         hasPrevious: body.detail.previousWordId
@@ -39,7 +36,7 @@ ScrollColumn {
         onNext: body.model.show(body.detail.nextWordId)
         siblings: body.entry.siblings
         selectedSibling: body.entry.selected
-        ownEntry: body.ownEntry
+        sibling: body.sibling
         onSiblingPicked: place => body.model.content.select(place)
     }
     Gap { height: 24 }

@@ -5,11 +5,7 @@ import Quelta.Cards
 /// Large card of a word, with its actions in the corners. Hidden parts keep their space.
 Rectangle {
     id: hero
-    property string term
-    property string reading
-    property string meaning                    // written by the user
-    property string notes
-    property var dictionaryMeanings: []
+    property wordResponse word
     property bool leech: false
     property bool revealed: true
     signal toggled()
@@ -21,11 +17,15 @@ Rectangle {
 
     property list<dictionaryEntrySiblingResponse> siblings     // entries with the same spelling
     property int selectedSibling: -1
-    property bool ownEntry: true               // the entry of the word itself is selected
+    property dictionaryEntrySiblingResponse sibling            // the selected one
     signal siblingPicked(int place)
 
+    readonly property bool ownEntry: sibling.current || !sibling.id
+    readonly property string term: ownEntry ? word.term : sibling.term
+    readonly property string reading: ownEntry ? word.reading : sibling.reading
+    readonly property var dictionaryMeanings: sibling.meanings
     readonly property string dictionary: dictionaryMeanings.join(", ")
-    readonly property bool redundant: parts(meaning.split(",")).join("\n") === parts(dictionaryMeanings).join("\n")
+    readonly property bool redundant: parts(word.meaning.split(",")).join("\n") === parts(dictionaryMeanings).join("\n")
     function parts(texts: var): var { return texts.map(text => text.trim()).filter(text => text) }
     function optionOf(entry: dictionaryEntrySiblingResponse, place: int): var {
         return {
@@ -44,7 +44,9 @@ Rectangle {
 
     Announcement {
         text: !hero.revealed ? hero.term
-            : Spoken.word(hero.term, hero.reading, hero.ownEntry ? hero.meaning : hero.dictionary)
+            : Spoken.word(
+                hero.term, hero.reading, hero.ownEntry ? hero.word.meaning : hero.dictionary
+            )
     }
     component Tool: QueltaButton {
         kind: QueltaButton.GhostCompact
@@ -185,14 +187,14 @@ Rectangle {
             Line {
                 objectName: "word-detail-meaning"
                 visible: hero.ownEntry
-                text: hero.meaning
+                text: hero.word.meaning
                 font: Theme.titleSmall
                 color: Theme.accent
             }
             Line {
                 objectName: "word-detail-notes"
                 visible: hero.ownEntry && text
-                text: hero.notes
+                text: hero.word.notes ?? ""
                 font: Theme.bodySmall
                 color: Theme.mutedForeground
             }

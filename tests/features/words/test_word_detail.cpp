@@ -29,7 +29,7 @@ private slots:
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
     void editsWord();
-    void savesEveryField();
+    void savesAndShowsEveryField();
     void newerDataKeepsInput();
     void editKeepsChangesOfAnotherDevice();
     void savingKeepsNotesOfAnotherDevice();
@@ -250,20 +250,26 @@ void TestWordDetail::editsWord() {
     QCOMPARE(learner_->meaningOf("w2"), "a better meaning");
 }
 
-/// From the form to the database and back. A field that is forgotten on the way would lose what the
-/// learner has written.
-void TestWordDetail::savesEveryField() {
+/// From the form to the database, back, and onto the page. A field that is forgotten on the way
+/// would lose what the learner has written.
+void TestWordDetail::savesAndShowsEveryField() {
     open(1);
     const WordFormValues before = detail().draft();
     Json edited = encode(before);
-    for (auto &[field, value] : edited.items())
-        if (field != "dictionaryEntryId" && field != "term")
-            value = value.is_string() ? Json("よみ") : value.is_array() ? Json({"よみ"}) : Json(3);
+    QStringList written;
+    for (auto &[field, value] : edited.items()) {
+        if (field == "dictionaryEntryId" || field == "term") continue;
+        const std::string text = "よみ" + field;
+        written += value.is_string() || value.is_array() ? QString::fromStdString(text) : "N3";
+        value = value.is_string() ? Json(text) : value.is_array() ? Json({text}) : Json(3);
+    }
     detail().saveEdit(decode<WordFormValues>(edited), before);
     QTRY_COMPARE(detail().draft(), decode<WordFormValues>(edited));
     detail().refresh();
     QTRY_VERIFY(detail().status() == ViewModel::Ready && !detail().busy());
     QCOMPARE(detail().draft(), decode<WordFormValues>(edited));
+    const QString page = ScreenReader().read(learner_->window);
+    for (const QString &text : written) QVERIFY2(page.contains(text), qPrintable(text));
 }
 
 /// The list has outdated data of a word that was edited on another device.

@@ -1,4 +1,5 @@
 #include "assistive_technology.h"
+#include "data/api/dictionary_api.h"
 #include "data/api/word.h"
 #include "data/repositories/examples.h"
 #include "viewer.h"
@@ -8,7 +9,7 @@ class TestWordCards : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase() {
-        writeAsObject<WordResponse, ExampleSentence>();
+        writeAsObject<WordResponse, ExampleSentence, DictionaryEntrySiblingResponse>();
         viewer = std::make_unique<Viewer>(server);
     }
     void init() { failOnWarnings(); }
@@ -219,8 +220,7 @@ void TestWordCards::hiddenAnswersAreNotReadAloud_data() {
     };
     row("StudyCard", "term: '約束'; reading: 'やくそく'; meaning: 'promise'");
     row("WordDetailHero",
-        "term: '約束'; reading: 'やくそく'; ownEntry: false; dictionaryMeanings: ['promise', "
-        "'vow']");
+        "sibling: ({ id: 'e', term: '約束', reading: 'やくそく', meanings: ['promise', 'vow'] })");
     row("WordCard", "word: ({ term: '約束', reading: 'やくそく', meaning: 'promise' })");
     row("WordExampleCard", "text: '約束'; reading: 'やくそく'; meaning: 'promise'");
     row("ExampleRow",
@@ -248,8 +248,8 @@ void TestWordCards::answersAreSaidOnceRevealed_data() {
         QTest::newRow(type) << QByteArray(type) + " { width: 600; " + values + " }" << key << said;
     };
     row("WordDetailHero",
-        "revealed: false; onToggled: revealed = true; term: 'やくそく'; reading: 'やくそく'; "
-        "meaning: 'promise'",
+        "revealed: false; onToggled: revealed = true; word: ({ term: 'やくそく', reading: "
+        "'やくそく', meaning: 'promise' })",
         "word-detail-eye-toggle", "やくそく, promise");
     row("WordCard", "word: ({ term: '約束', reading: 'やくそく', meaning: 'promise' })",
         "word-card-reveal", "やくそく, promise");
@@ -285,8 +285,8 @@ void TestWordCards::answersAreSaidOnceRevealed() {
 
 void TestWordCards::hiddenAnswersKeepTheirSpace() {
     viewer->show(
-        "WordDetailHero { width: 300; term: '約束'; reading: 'やくそく'; revealed: false; meaning: "
-        "'a promise that takes more than a single line' }");
+        "WordDetailHero { width: 300; revealed: false; word: ({ term: '約束', reading: 'やくそく', "
+        "meaning: 'a promise that takes more than a single line' }) }");
     const auto places = [&] {
         viewer->window.grabWindow();
         return QPointF(
