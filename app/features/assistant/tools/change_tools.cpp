@@ -99,27 +99,17 @@ Task<ChangeResult> createWordbook(Session &session, Json args) {
     co_return ChangeResult{.id = wordbook.id};
 }
 
-/// Equal values are no conflict: a repeated request may have been applied.
-void requireUnchanged(const Json &args, const Json &now) {
-    const Json replaced = args.value("before", Json::object());
-    for (const auto &[name, before] : replaced.items())
-        if (entryOf(now, name) != before && entryOf(now, name) != args.at(name))
-            throw ChangedSinceProposal();
-}
-
 Task<> checkEditedWord(ChangeValidator &change) {
     co_await change.findOwnWord();
     change.labelGiven({"meaning", "reading", "jlptLevel"});
     change.mustChangeSomething();
 }
 Task<ChangeResult> editWord(Session &session, Json args) {
-    auto &words = session.service<WordRepository>();
-    const QString id = textIn(args, "wordId").value();
-    requireUnchanged(args, encode(co_await words.get(id)));
-    const WordResponse word = co_await words.update(id,
-        {.jlptLevel = levelIn(args),
-            .meaning = textIn(args, "meaning"),
-            .reading = textIn(args, "reading")});
+    const WordResponse word =
+        co_await session.service<WordRepository>().update(textIn(args, "wordId").value(),
+            {.jlptLevel = levelIn(args),
+                .meaning = textIn(args, "meaning"),
+                .reading = textIn(args, "reading")});
     co_return ChangeResult{.id = word.id};
 }
 
@@ -129,11 +119,9 @@ Task<> checkEditedWordbook(ChangeValidator &change) {
     change.mustChangeSomething();
 }
 Task<ChangeResult> editWordbook(Session &session, Json args) {
-    auto &wordbooks = session.service<WordbookRepository>();
-    const QString id = textIn(args, "wordbookId").value();
-    requireUnchanged(args, encode(co_await wordbooks.get(id)));
-    const WordbookResponse wordbook = co_await wordbooks.update(
-        id, {.description = textIn(args, "description"), .name = textIn(args, "name")});
+    const WordbookResponse wordbook =
+        co_await session.service<WordbookRepository>().update(textIn(args, "wordbookId").value(),
+            {.description = textIn(args, "description"), .name = textIn(args, "name")});
     co_return ChangeResult{.id = wordbook.id};
 }
 

@@ -33,7 +33,8 @@ struct ChangeTool {
     Card card;
     /// Validates the arguments and adds labels. Throws a `ToolError`.
     Task<> (*check)(ChangeValidator &change);
-    /// Applies the change. References to earlier changes are already resolved.
+    /// Applies the change. References to earlier changes are already resolved, and what it
+    /// replaces hasn't changed since the proposal.
     Task<ChangeResult> (*apply)(Session &session, Json args);
     bool repeatable = true;  // idempotent
 

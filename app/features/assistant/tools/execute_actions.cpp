@@ -1,7 +1,9 @@
 #include "chat_tool.h"
 #include "core/json/codec.h"
 #include "data/api/account_api.h"
+#include "data/api/word.h"
 #include "data/http/api_failure.h"
+#include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"
 #include <QEventLoopLocker>
@@ -80,18 +82,34 @@ private:
         return args;
     }
 
+    /// Another device may have changed what this change would replace. Equal values are no
+    /// conflict: a repeated request may have been applied.
+    Task<> requireUnchanged(Json args) {
+        const Json before = args.value("before", Json::object());
+        if (before.empty()) co_return;
+        const Json now = args.contains("wordId")
+            ? encode(co_await session_.service<WordRepository>().get(decodeText(args["wordId"])))
+            : encode(co_await wordbooks_.get(decodeText(args["wordbookId"])));
+        for (const auto &[name, value] : before.items())
+            if (entryOf(now, name) != value && entryOf(now, name) != args.at(name))
+                throw ChangedSinceProposal();
+    }
+
+    Task<ChangeResult> attempt(int i) {
+        check();
+        const Json args = argsOf(i);
+        co_await requireUnchanged(args);
+        co_return co_await changeTool(actions_[i].tool).apply(session_, args);
+    }
     /// Retries once if the response was lost.
     Task<ChangeResult> make(int i) {
-        const ChangeTool &tool = changeTool(actions_[i].tool);
-        const Json args = argsOf(i);
-        check();
         try {
-            co_return co_await tool.apply(session_, args);
+            co_return co_await attempt(i);
         } catch (const std::exception &) {
-            if (!tool.repeatable || !unanswered(std::current_exception())) throw;
+            if (!changeTool(actions_[i].tool).repeatable || !unanswered(std::current_exception()))
+                throw;
         }
-        check();
-        co_return co_await tool.apply(session_, args);
+        co_return co_await attempt(i);
     }
 
     Task<> apply(int i) {
