@@ -6,7 +6,7 @@
 RouteTable assistantRoutes();
 RouteTable assistantSettingsRoutes();
 RouteTable basicsRoutes();
-RouteTable feedbackRoutes();
+RouteTable feedbackHistoryRoutes();
 RouteTable gameOcrRoutes();
 RouteTable idiomRoutes();
 RouteTable listenRoutes();
@@ -47,7 +47,7 @@ extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
         assistantRoutes,
         assistantSettingsRoutes,
         basicsRoutes,
-        feedbackRoutes,
+        feedbackHistoryRoutes,
         gameOcrRoutes,
         idiomRoutes,
         listenRoutes,

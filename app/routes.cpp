@@ -3,7 +3,7 @@
 #include "ui/assistant/assistant_tab_entry.h"
 #include "ui/auth/consent_form.h"
 #include "ui/auth/login_form.h"
-#include "ui/auth/password_reset_form.h"
+#include "ui/auth/forgot_password_form.h"
 #include "ui/auth/signup_form.h"
 #include "ui/auth/splash_view_model.h"
 #include "ui/shell/shell.h"
@@ -29,7 +29,7 @@ Router::Table firstRoutes() {
         {"/verify-email", "Auth/VerifyEmailPage", signupForm, Page::Above},
         {"/forgot-password", "Auth/ForgotPasswordPage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<PasswordResetForm>(
+                return std::make_unique<ForgotPasswordForm>(
                     app.accounts, app.rememberedEmail, app.ui);
             },
             Page::Above},

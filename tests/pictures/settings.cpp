@@ -50,7 +50,8 @@ Scenes settingsScenes(DevServer &server) {
                 open(learner, "/settings/profile");
                 auto crop = std::make_unique<PhotoCrop>(photo());
                 crop->zoom(0.775);
-                learner.app->router.ask("Settings/Profile/CropPage", {}, std::move(crop)).detach();
+                learner.app->router.ask("Settings/Profile/PhotoCropPage", {}, std::move(crop))
+                    .detach();
             }},
         {"password-with-errors",
             [](Learner &learner) {

@@ -1,7 +1,7 @@
 #include "assistant_screen.h"
 #include "common_texts.h"
 #include "core/router.h"
-#include "features/assistant/conversations/chat_sessions.h"
+#include "features/assistant/conversations/conversations_view_model.h"
 #include "features/assistant/prompts/chat_context.h"
 #include "features/assistant/sources/entry_examples.h"
 #include "session.h"
@@ -119,7 +119,7 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
     auto rows = std::make_unique<Rows<ChatSessionMeta>>(nullptr, &ChatSessionMeta::key);
     rows->show(others);
     const QVariant chosen =
-        co_await session_.ui.router.ask("Assistant/SessionPicker", {}, std::move(rows));
+        co_await session_.ui.router.ask("Assistant/ConversationPicker", {}, std::move(rows));
     if (!chosen.isValid()) co_return std::nullopt;
     co_return chosen.toString().isEmpty() ? unused : chosen.toString();
 }
@@ -155,8 +155,8 @@ void AssistantScreen::storeDraft() {
 }
 
 Task<> AssistantScreen::choose() {
-    const QVariant key = co_await session_.ui.router.ask("Assistant/SessionsSheet", {},
-        std::make_unique<ChatSessions>(session_, conversation_.state().sessionId));
+    const QVariant key = co_await session_.ui.router.ask("Assistant/ConversationsSheet", {},
+        std::make_unique<ConversationsViewModel>(session_, conversation_.state().sessionId));
     if (!key.isValid()) co_return;
     conversation_.open(key.toString());
     takeDraftOfSheet();

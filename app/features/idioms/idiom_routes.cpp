@@ -1,8 +1,8 @@
-#include "idiom_browser.h"
+#include "idiom_browse.h"
 #include "routes.h"
 
 RouteTable idiomRoutes() {
     return {
-        {"/wordbooks/idioms", "Idioms/IdiomsPage", keptModel<IdiomBrowser>},
+        {"/wordbooks/idioms", "Idioms/IdiomBrowsePage", keptModel<IdiomBrowse>},
     };
 }

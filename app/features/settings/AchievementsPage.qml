@@ -4,7 +4,7 @@ import Quelta.Settings
 
 QueltaPage {
     id: page
-    required property AchievementList model
+    required property AchievementsList model
     readonly property var kinds: [
         { label: Tr.achievements.categorySpecial, icon: "party-popper" },
         { label: Tr.achievements.categoryMilestone, icon: "award" },

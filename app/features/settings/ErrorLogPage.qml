@@ -4,7 +4,7 @@ import Quelta.Settings
 
 QueltaPage {
     id: page
-    required property ErrorLogView model
+    required property ErrorLogViewModel model
     readonly property int count: model.state.entries.length
 
     title: Tr.settings.errorLog

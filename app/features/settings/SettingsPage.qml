@@ -3,7 +3,7 @@ import Quelta.Settings
 
 QueltaPage {
     id: page
-    required property SettingsHub model
+    required property SettingsViewModel model
 
     onVisibleChanged: if (visible) model.readAccount()
 

@@ -1,17 +1,17 @@
-#include "achievement_list.h"
+#include "achievements_list.h"
 #include "danger_zone.h"
-#include "error_log_view.h"
+#include "error_log_view_model.h"
 #include "extension_connect.h"
 #include "features/settings/read_aloud/read_aloud_settings.h"
 #include "routes.h"
 #include "routing/auth_guard.h"
-#include "settings_hub.h"
+#include "settings_view_model.h"
 
 RouteTable settingsRoutes() {
     return {
         {"/settings", "Settings/SettingsPage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<SettingsHub>(app.auth, *app.settings, *app.reports,
+                return std::make_unique<SettingsViewModel>(app.auth, *app.settings, *app.reports,
                     app.session->service<AiSetup>(), app.texts);
             }},
         {"/settings/read-aloud", "Settings/ReadAloudPage",
@@ -20,7 +20,7 @@ RouteTable settingsRoutes() {
                     *app.settings, app.voicePacks, app.voice, app.ui);
             },
             Page::Above},
-        {"/settings/achievements", "Settings/AchievementsPage", ownModel<AchievementList>,
+        {"/settings/achievements", "Settings/AchievementsPage", ownModel<AchievementsList>,
             Page::Above},
         {"/settings/danger-zone", "Settings/DangerZonePage", ownModel<DangerZone>, Page::Above},
         {"/settings/extension-connect/:requestId", "Settings/ExtensionConnectPage",
@@ -37,7 +37,7 @@ RouteTable settingsRoutes() {
         {"/settings/data-sources", "Settings/DataSourcesPage", {}, Page::Above},
         {"/settings/error-log", "Settings/ErrorLogPage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<ErrorLogView>(app.errorLog, app.ui);
+                return std::make_unique<ErrorLogViewModel>(app.errorLog, app.ui);
             },
             Page::Above},
     };

@@ -6,7 +6,7 @@
 RouteTable wordRoutes() {
     return {
         {"/words", "Words/WordsPage", keptModel<WordsList>},
-        {"/words/share", "Words/SharePage",
+        {"/words/share", "Words/ShareInboxPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<ShareInbox>(*app.platform.host, app.ui);
             }},

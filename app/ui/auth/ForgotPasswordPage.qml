@@ -3,7 +3,7 @@ import Quelta.Auth
 
 AuthBottomAnchored {
     id: page
-    required property PasswordResetForm model
+    required property ForgotPasswordForm model
     readonly property bool sent: model.state.sentTo !== ""
     topGap: true
 

@@ -1,5 +1,5 @@
 #include "common_texts.h"
-#include "features/idioms/idiom_browser.h"
+#include "features/idioms/idiom_browse.h"
 #include "learner.h"
 #include "session.h"
 
@@ -18,7 +18,7 @@ private slots:
 
 private:
     int asked() { return int(server_.requests("GET", "/v1/idioms").size()); }
-    IdiomBrowser &browser() { return learner_->app->session->service<IdiomBrowser>(); }
+    IdiomBrowse &browser() { return learner_->app->session->service<IdiomBrowse>(); }
     int rows() { return browser().rows()->rowCount(); }
     QQuickItem &list() const { return *learner_->find("idiom-list"); }
     void scrollToEnd() {

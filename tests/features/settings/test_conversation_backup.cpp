@@ -2,7 +2,7 @@
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/assistant/archive/ai_archive_repository.h"
 #include "features/assistant/archive/ai_chat_sync_controller.h"
-#include "features/assistant/conversations/chat_sessions.h"
+#include "features/assistant/conversations/conversations_view_model.h"
 #include "learner.h"
 #include "native/file_chooser.h"
 #include "result_of.h"
@@ -126,8 +126,8 @@ private slots:
             .body = R"({"consentAccepted":true,"exists":true,"generation":"g","revision":"r",)"
                     R"("sessionCount":9,"writesEnabled":true})"});
         learner->app->router
-            .ask("Assistant/SessionsSheet", {},
-                std::make_unique<ChatSessions>(*learner->app->session, ""))
+            .ask("Assistant/ConversationsSheet", {},
+                std::make_unique<ConversationsViewModel>(*learner->app->session, ""))
             .detach();
         QVERIFY(learner->sees("assistant-session-restore"));
         server.clearFaults();

@@ -1,4 +1,4 @@
-#include "features/settings/feedback/feedback_history.h"
+#include "features/settings/feedback_history/feedback_history.h"
 #include "l10n/texts.h"
 #include "learner.h"
 
@@ -8,8 +8,8 @@ class TestFeedbackHistory : public QObject {
 private slots:
     void initTestCase();
     void init();
-    void showsSentFeedback_data();
-    void showsSentFeedback();
+    void showsFeedback_data();
+    void showsFeedback();
     void filtersByKindAndText();
     void rejectsLongSearch();
     void loadsMoreOnDemand();
@@ -45,7 +45,7 @@ private:
         const QString id = history()
                                .rows()
                                ->data(history().rows()->index(0), Qt::UserRole)
-                               .value<SentFeedback>()
+                               .value<FeedbackHistoryItem>()
                                .id;
         if (!learner_->sees(id)) return {};
         QStringList said;
@@ -76,7 +76,7 @@ void TestFeedbackHistory::init() {
     server_.rows("delete from reports");
 }
 
-void TestFeedbackHistory::showsSentFeedback_data() {
+void TestFeedbackHistory::showsFeedback_data() {
     QTest::addColumn<QString>("kind");
     QTest::addColumn<QString>("subject");
     QTest::addColumn<QString>("detail");
@@ -96,7 +96,7 @@ void TestFeedbackHistory::showsSentFeedback_data() {
     row("new", "猫", "7", "Received|猫|DAY · Feedback|note 1");
 }
 
-void TestFeedbackHistory::showsSentFeedback() {
+void TestFeedbackHistory::showsFeedback() {
     QFETCH(QString, kind);
     QFETCH(QString, subject);
     QFETCH(QString, detail);
@@ -166,7 +166,7 @@ void TestFeedbackHistory::dropsOutdatedResponses() {
         {.path = "/v1/feedback/history", .delay = std::chrono::milliseconds(300), .times = 1});
     history().loadMore();
     QTest::qWait(50);
-    history().setKind(SentFeedbackKind::Survey);
+    history().setKind(FeedbackHistoryKind::Survey);
     QTRY_COMPARE(rows(), 0);
     QTest::qWait(400);
     QCOMPARE(rows(), 0);

@@ -3,7 +3,7 @@
 #include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/repositories/word_repository.h"
-#include "features/words/form/word_creation.h"
+#include "features/words/form/word_create.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
@@ -43,7 +43,7 @@ private:
                     .top()
                     ->item()
                     ->property("model")
-                    .value<WordCreation *>()
+                    .value<WordCreate *>()
                     ->search();
     }
     int rows() { return search().matches()->rowCount(); }

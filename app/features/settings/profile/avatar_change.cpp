@@ -31,7 +31,7 @@ Task<> AvatarChange::change() {
     case Photo::TooLarge: co_return ui_.warn(texts.avatarTooLarge());
     }
     const QVariant cut = co_await ui_.router.ask(
-        "Settings/Profile/CropPage", {}, std::make_unique<PhotoCrop>(photo.image));
+        "Settings/Profile/PhotoCropPage", {}, std::make_unique<PhotoCrop>(photo.image));
     if (!cut.isValid()) co_return;
     const auto failure = co_await failureOf(send(photo.image, cut.value<PhotoCut>()));
     if (failure) ui_.warn(avatarUploadErrorMessage(ui_.texts, failure));

@@ -3,7 +3,7 @@ import Quelta.Words.Form
 
 QueltaPage {
     id: page
-    required property WordCreation model
+    required property WordCreate model
     property bool stay: false          // keeps the page open for another word
     property var wordbookIds: model.suggestedWordbookIds
 

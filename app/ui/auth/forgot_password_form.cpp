@@ -1,4 +1,4 @@
-#include "password_reset_form.h"
+#include "forgot_password_form.h"
 #include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
@@ -6,26 +6,26 @@
 
 using namespace std::chrono_literals;
 
-PasswordResetForm::PasswordResetForm(
+ForgotPasswordForm::ForgotPasswordForm(
     AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
     : ViewModel(Ready), accounts_(accounts), remembered_(remembered), ui_(ui) {
     second_.setInterval(1s);
-    connect(&second_, &QTimer::timeout, this, &PasswordResetForm::tick);
+    connect(&second_, &QTimer::timeout, this, &ForgotPasswordForm::tick);
 }
 
-QString PasswordResetForm::email() const { return remembered_.typed; }
+QString ForgotPasswordForm::email() const { return remembered_.typed; }
 
-bool PasswordResetForm::canSubmit(const QString &email) const { return isValidEmail(email); }
+bool ForgotPasswordForm::canSubmit(const QString &email) const { return isValidEmail(email); }
 
-void PasswordResetForm::submit(const QString &email) {
+void ForgotPasswordForm::submit(const QString &email) {
     if (!busy() && isValidEmail(email)) send(email.trimmed()).detach();
 }
 
-void PasswordResetForm::resend() {
+void ForgotPasswordForm::resend() {
     if (!busy() && state_.cooldown == 0) send(state_.sentTo).detach();
 }
 
-Task<> PasswordResetForm::send(QString email) {
+Task<> ForgotPasswordForm::send(QString email) {
     const auto failure = co_await failureOf(accounts_.requestPasswordReset(email));
     if (failure) co_return ui_.warn(passwordResetErrorMessage(ui_.texts, failure));
     remembered_.typed.clear();  // somebody else may come back from here
@@ -33,7 +33,7 @@ Task<> PasswordResetForm::send(QString email) {
     second_.start();
 }
 
-void PasswordResetForm::tick() {
+void ForgotPasswordForm::tick() {
     change([](auto &s) { --s.cooldown; });
     if (state_.cooldown == 0) second_.stop();
 }

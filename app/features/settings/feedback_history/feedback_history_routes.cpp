@@ -1,9 +1,9 @@
 #include "feedback_history.h"
 #include "routes.h"
 
-RouteTable feedbackRoutes() {
+RouteTable feedbackHistoryRoutes() {
     return {
-        {"/settings/report-history", "Settings/Feedback/FeedbackHistoryPage",
+        {"/settings/report-history", "Settings/FeedbackHistory/FeedbackHistoryPage",
             ownModel<FeedbackHistory>, Page::Above},
     };
 }

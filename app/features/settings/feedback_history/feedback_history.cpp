@@ -4,8 +4,8 @@
 using namespace std::chrono_literals;
 using HistoryPage = AuthoredFeedbackHistoryPage;
 
-static QList<SentFeedback> rowsOf(const QList<AuthoredFeedbackHistoryItem> &items) {
-    QList<SentFeedback> rows;
+static QList<FeedbackHistoryItem> rowsOf(const QList<AuthoredFeedbackHistoryItem> &items) {
+    QList<FeedbackHistoryItem> rows;
     for (const auto &item : items)
         rows += {.id = item.id,
             .createdAt = item.createdAt,
@@ -36,7 +36,7 @@ void FeedbackHistory::ask(int kind, const QString &query) {
 
 /// Times out after 12 seconds.
 Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
-    const auto kind = state_.kind == SentFeedbackKind::All
+    const auto kind = state_.kind == FeedbackHistoryKind::All
         ? std::nullopt
         : std::optional(AuthoredFeedbackKind(state_.kind));
     const auto asked = feedback_.history(before, kind, nonEmpty(state_.query));
@@ -75,7 +75,8 @@ Task<> FeedbackHistory::append(Run) {
     } catch (const std::exception &) { set(ReportPageLoad::Failed); }
 }
 
-void FeedbackHistory::show(const QList<SentFeedback> &sent, const std::optional<QString> &next) {
+void FeedbackHistory::show(
+    const QList<FeedbackHistoryItem> &sent, const std::optional<QString> &next) {
     sent_ = sent;
     next_ = next;
     rows_.show(sent);

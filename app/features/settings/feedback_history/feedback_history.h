@@ -11,29 +11,29 @@ Q_ENUM_NS(Value)
 }  // namespace ReportPageLoad
 
 /// An `AuthoredFeedbackKind`, or all for the filter.
-namespace SentFeedbackKind {
+namespace FeedbackHistoryKind {
 Q_NAMESPACE
 QML_ELEMENT
 enum Value { Dictionary, Wordbook, AiResponse, AppFeedback, WordRequest, Survey, Other, All };
 Q_ENUM_NS(Value)
-}  // namespace SentFeedbackKind
+}  // namespace FeedbackHistoryKind
 
 /// An `AuthoredFeedbackStatus`.
-namespace SentFeedbackStatus {
+namespace FeedbackHistoryStatus {
 Q_NAMESPACE
 QML_ELEMENT
 enum Value { Pending, Complete, Rejected, Unavailable };
 Q_ENUM_NS(Value)
-}  // namespace SentFeedbackStatus
+}  // namespace FeedbackHistoryStatus
 
 /// Feedback sent by the learner.
-struct SentFeedback {
-    VALUE(SentFeedback)
-    QML_VALUE_TYPE(sentFeedback)
+struct FeedbackHistoryItem {
+    VALUE(FeedbackHistoryItem)
+    QML_VALUE_TYPE(feedbackHistoryItem)
     FIELD(QString, id);
     FIELD(DateTime, createdAt);
-    FIELD(int, kind) = SentFeedbackKind::Other;
-    FIELD(int, status) = SentFeedbackStatus::Unavailable;
+    FIELD(int, kind) = FeedbackHistoryKind::Other;
+    FIELD(int, status) = FeedbackHistoryStatus::Unavailable;
     FIELD(QString, subject);
     FIELD(QString, reading);
     FIELD(QString, note);
@@ -43,13 +43,13 @@ struct SentFeedback {
 struct FeedbackHistoryState {
     VALUE(FeedbackHistoryState)
     QML_VALUE_TYPE(feedbackHistoryState)
-    FIELD(int, kind) = SentFeedbackKind::All;
+    FIELD(int, kind) = FeedbackHistoryKind::All;
     FIELD(QString, query);
     FIELD(bool, searchTooLong) = false;  // `query` is then the previous one
     FIELD(bool, unavailable) = false;    // the server doesn't support it
     FIELD(int, pageLoad) = ReportPageLoad::None;
     Q_PROPERTY(bool filtered READ filtered FINAL)
-    bool filtered() const { return kind != SentFeedbackKind::All || !query.isEmpty(); }
+    bool filtered() const { return kind != FeedbackHistoryKind::All || !query.isEmpty(); }
 };
 
 /// The learner's feedback, the newest first, filtered by type and a search. Further pages are
@@ -63,7 +63,7 @@ public:
     void fetchMore() override {}
     Q_INVOKABLE void setKind(int kind) { ask(kind, state_.query); }
     Q_INVOKABLE void search(const QString &text);
-    Q_INVOKABLE void resetFilters() { ask(SentFeedbackKind::All, {}); }
+    Q_INVOKABLE void resetFilters() { ask(FeedbackHistoryKind::All, {}); }
     Q_INVOKABLE void loadMore();
 
 private:
@@ -74,10 +74,10 @@ private:
     void set(ReportPageLoad::Value pageLoad) {
         change([=](auto &next) { next.pageLoad = pageLoad; });
     }
-    void show(const QList<SentFeedback> &sent, const std::optional<QString> &next);
+    void show(const QList<FeedbackHistoryItem> &sent, const std::optional<QString> &next);
 
     FeedbackRepository feedback_;
-    Rows<SentFeedback> rows_{this};
-    QList<SentFeedback> sent_;
+    Rows<FeedbackHistoryItem> rows_{this};
+    QList<FeedbackHistoryItem> sent_;
     std::optional<QString> next_;  // cursor of the next page
 };

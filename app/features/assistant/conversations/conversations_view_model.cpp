@@ -1,4 +1,4 @@
-#include "chat_sessions.h"
+#include "conversations_view_model.h"
 #include "assistant_texts.h"
 #include "common_texts.h"
 #include "dialogs.h"
@@ -6,17 +6,17 @@
 #include "features/assistant/archive/ai_backup_repository.h"
 #include "session.h"
 
-ChatSessions::ChatSessions(Session &session, const QString &current)
+ConversationsViewModel::ConversationsViewModel(Session &session, const QString &current)
     : ViewModel(Ready), store_(session.service<ChatSessionStore>()), ui_(session.ui) {
     state_.current = current;
-    connect(&store_, &ChatSessionStore::changed, this, &ChatSessions::read);
+    connect(&store_, &ChatSessionStore::changed, this, &ConversationsViewModel::read);
     read();
     if (!session.service<AiChatSettings>().autoSync())
         askBackup(session.service<AiBackupRepository>()).detach();
 }
 
 /// Without synchronization, another device may have more.
-Task<> ChatSessions::askBackup(AiBackupRepository &backup) {
+Task<> ConversationsViewModel::askBackup(AiBackupRepository &backup) {
     try {
         const AiBackupInfo there = co_await backup.info();
         if (there.sessionCount > std::ranges::count_if(all_, &ChatSessionMeta::messageCount))
@@ -26,28 +26,28 @@ Task<> ChatSessions::askBackup(AiBackupRepository &backup) {
     }
 }
 
-void ChatSessions::select(const QString &kind) {
+void ConversationsViewModel::select(const QString &kind) {
     state_.kind = kind;
     show();
     rows_.show(selected_);
 }
 
 /// Not immediately, since the list may be in its layout.
-void ChatSessions::showArrivals() {
+void ConversationsViewModel::showArrivals() {
     QMetaObject::invokeMethod(this, [this] { rows_.show(selected_); }, Qt::QueuedConnection);
 }
 
-void ChatSessions::read() {
+void ConversationsViewModel::read() {
     all_ = store_.sessionIndex();
     show();
 }
 
-void ChatSessions::show() {
-    QList<ChatSessionGroup> groups{
+void ConversationsViewModel::show() {
+    QList<ConversationGroup> groups{
         {.kind = "general"}, {.kind = "word"}, {.kind = "wordbook"}, {.kind = "quiz"}};
     selected_.clear();
     for (const ChatSessionMeta &meta : std::as_const(all_)) {
-        const auto group = std::ranges::find(groups, meta.scopeKind, &ChatSessionGroup::kind);
+        const auto group = std::ranges::find(groups, meta.scopeKind, &ConversationGroup::kind);
         if ((!meta.messageCount && !meta.unsent) || group == groups.end()) continue;
         ++group->count;
         group->unsent |= meta.unsent;
@@ -55,13 +55,13 @@ void ChatSessions::show() {
         group->current |= meta.key == state_.current;
         if (meta.scopeKind == state_.kind) selected_ += meta;
     }
-    groups.removeIf([](const ChatSessionGroup &group) { return !group.count; });
+    groups.removeIf([](const ConversationGroup &group) { return !group.count; });
     rows_.show(inPlace());
-    change([&](ChatSessionsState &state) { state.groups = groups; });
+    change([&](ConversationsState &state) { state.groups = groups; });
 }
 
 /// The rows that are shown, and below them those that are older than all of them.
-QList<ChatSessionMeta> ChatSessions::inPlace() const {
+QList<ChatSessionMeta> ConversationsViewModel::inPlace() const {
     QHash<QString, qsizetype> places;
     for (qsizetype i = 0; i < selected_.size(); ++i) places[selected_[i].key] = i;
     QList<ChatSessionMeta> rows;
@@ -75,7 +75,7 @@ QList<ChatSessionMeta> ChatSessions::inPlace() const {
     return rows + selected_.mid(older);
 }
 
-Task<> ChatSessions::askForTitle(QString key) {
+Task<> ConversationsViewModel::askForTitle(QString key) {
     const auto session = store_.find(key);
     if (!session) co_return;
     const AssistantTexts texts(ui_.texts);

@@ -1,14 +1,14 @@
-#include "idiom_browser.h"
+#include "idiom_browse.h"
 #include "core/japanese.h"
 #include "domain/text/romaji_kana.h"
 
-void IdiomBrowser::show(IdiomBrowserState next) {
+void IdiomBrowse::show(IdiomBrowseState next) {
     if (next == state_) return;
     state_ = next;
     reload();
 }
 
-Task<IdiomBrowser::Page> IdiomBrowser::ask(QString query, int limit, int offset) {
+Task<IdiomBrowse::Page> IdiomBrowse::ask(QString query, int limit, int offset) {
     const QString type = wireName(IdiomKind::Value(state_.kind));
     const auto page = co_await idioms_.browse(limit, offset, nonEmpty(query), nonEmpty(type));
     co_return {page.idioms, page.totalCount};
@@ -16,7 +16,7 @@ Task<IdiomBrowser::Page> IdiomBrowser::ask(QString query, int limit, int offset)
 
 /// Letters may be a reading or a part of the meaning: "sake" is 酒, but also in "for the sake of".
 /// Those that are read so come first.
-Task<IdiomBrowser::Page> IdiomBrowser::fetch(int offset, int limit) {
+Task<IdiomBrowse::Page> IdiomBrowse::fetch(int offset, int limit) {
     const QString query = state_.query, reading = readingOfRomaji(query);
     Page read;
     if (reading != query && std::ranges::all_of(reading, isJapanese))
@@ -27,7 +27,7 @@ Task<IdiomBrowser::Page> IdiomBrowser::fetch(int offset, int limit) {
 }
 
 /// Some are found both ways.
-QList<IdiomResponse> IdiomBrowser::visible(const QList<IdiomResponse> &loaded) const {
+QList<IdiomResponse> IdiomBrowse::visible(const QList<IdiomResponse> &loaded) const {
     QSet<QString> seen;
     QList<IdiomResponse> visible = loaded;
     visible.removeIf([&](const IdiomResponse &idiom) {

@@ -1,14 +1,15 @@
-#include "error_log_view.h"
+#include "error_log_view_model.h"
 #include "data/local/error_log.h"
 #include "settings_texts.h"
 #include <QClipboard>
 #include <QGuiApplication>
 
-ErrorLogView::ErrorLogView(const ErrorLog &log, const Ui &ui) : ViewModel(Ready), ui_(ui) {
+ErrorLogViewModel::ErrorLogViewModel(const ErrorLog &log, const Ui &ui)
+    : ViewModel(Ready), ui_(ui) {
     publish({.entries = log.entries()});
 }
 
-void ErrorLogView::copy() const {
+void ErrorLogViewModel::copy() const {
     QGuiApplication::clipboard()->setText(state_.entries.join('\n'));
     ui_.say(SettingsTexts(ui_.texts).errorLogCopied());
 }

@@ -22,19 +22,19 @@ struct AchievementGroup {
     FIELD(QList<AchievementRow>, rows);
 };
 
-struct AchievementListState {
-    VALUE(AchievementListState)
-    QML_VALUE_TYPE(achievementListState)
+struct AchievementsListState {
+    VALUE(AchievementsListState)
+    QML_VALUE_TYPE(achievementsListState)
     FIELD(int, unlocked) = 0;
     FIELD(int, total) = 0;
     FIELD(QList<AchievementGroup>, groups);
 };
 
 /// All achievements with their progress.
-class AchievementList : public ViewModel {
-    VIEW_MODEL(AchievementListState)
+class AchievementsList : public ViewModel {
+    VIEW_MODEL(AchievementsListState)
 public:
-    explicit AchievementList(Session &session);
+    explicit AchievementsList(Session &session);
 
 private:
     Task<> load(Run) override;

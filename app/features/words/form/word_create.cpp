@@ -1,4 +1,4 @@
-#include "word_creation.h"
+#include "word_create.h"
 #include "core/router.h"
 #include "data/api/word.h"
 #include "data/api/words_api.h"
@@ -7,7 +7,7 @@
 #include "word_error.h"
 #include "words_texts.h"
 
-WordCreation::WordCreation(
+WordCreate::WordCreate(
     Session &session, SttService &speech, const QString &firstQuery, const QStringList &wordbookIds)
     : ViewModel(Ready),
       ui_(session.ui),
@@ -18,7 +18,7 @@ WordCreation::WordCreation(
     if (!wordbookIds.isEmpty()) suggest(wordbookIds).detach();
 }
 
-Task<> WordCreation::suggest(QStringList wordbookIds) {
+Task<> WordCreate::suggest(QStringList wordbookIds) {
     try {
         const QList<WordbookResponse> own = (co_await wordbookRepository_.owned()).wordbooks;
         const auto found = std::ranges::find_if(
@@ -31,7 +31,7 @@ Task<> WordCreation::suggest(QStringList wordbookIds) {
     }
 }
 
-void WordCreation::submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay) {
+void WordCreate::submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay) {
     if (!busy()) add(word, wordbookIds, stay).detach();
 }
 
@@ -51,7 +51,7 @@ static Task<bool> createWord(WordRepository &words, WordbookRepository &wordbook
     co_return everywhere;
 }
 
-Task<> WordCreation::add(WordFormValues word, QStringList wordbookIds, bool stay) {
+Task<> WordCreate::add(WordFormValues word, QStringList wordbookIds, bool stay) {
     const WordsTexts texts(ui_.texts);
     const auto kept = createWord(wordRepository_, wordbookRepository_, word.request(), wordbookIds);
     if (const auto failure = co_await failureOf(kept))

@@ -21,5 +21,5 @@ QueltaSheet {
         icon.name: "plus"
         onClicked: Nav.pop("")
     }
-    SessionList { room: sheet.contentRoom; model: sheet.model }
+    ConversationList { room: sheet.contentRoom; model: sheet.model }
 }

@@ -5,7 +5,7 @@
 class WordRepository;
 
 /// Creates a word and adds it to wordbooks.
-class WordCreation : public ViewModel {
+class WordCreate : public ViewModel {
     QML_CREATED_IN_CPP
     Q_PROPERTY(DictionarySearch *search READ search CONSTANT FINAL)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
@@ -13,7 +13,7 @@ class WordCreation : public ViewModel {
 public:
     /// Suggests the first own one of these wordbooks, for example of those that the quiz is limited
     /// to.
-    WordCreation(Session &session, SttService &speech, const QString &firstQuery,
+    WordCreate(Session &session, SttService &speech, const QString &firstQuery,
         const QStringList &wordbookIds = {});
     DictionarySearch *search() { return &search_; }
     WordbookOffer *wordbooks() { return &wordbooks_; }

@@ -10,10 +10,10 @@ SheetList {
     property bool renamable: false
     signal renaming(string key)
 
-    delegate: SessionRow {
+    delegate: ConversationRow {
         required property chatSessionMeta row
         width: ListView.view.contentWidth
-        session: row
+        conversation: row
         current: row.key === list.current
         renamable: list.renamable
         onClicked: Nav.pop(row.key)

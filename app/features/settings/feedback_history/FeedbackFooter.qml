@@ -1,5 +1,5 @@
 import QtQuick
-import Quelta.Settings.Feedback
+import Quelta.Settings.FeedbackHistory
 
 /// Loads older feedback.
 Item {

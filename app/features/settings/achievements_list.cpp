@@ -1,13 +1,13 @@
-#include "achievement_list.h"
+#include "achievements_list.h"
 #include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "domain/achievements/achievement_defs.h"
 #include "session.h"
 
-AchievementList::AchievementList(Session &session)
+AchievementsList::AchievementsList(Session &session)
     : study_(session.service<StudyRepository>()), words_(session.service<WordRepository>()) {}
 
-Task<> AchievementList::load(Run) {
+Task<> AchievementsList::load(Run) {
     const auto achievements = study_.achievements();
     const auto mastered = words_.list(WordListScope::Mastered, WordSort::Newest, 1);
     const auto streak = study_.streakDays();
@@ -20,7 +20,7 @@ Task<> AchievementList::load(Run) {
     QHash<QString, DateTime> dates;
     for (const AchievementResponse &each : unlocked) dates[each.type] = each.unlockedAt;
 
-    AchievementListState next{
+    AchievementsListState next{
         .unlocked = int(unlocked.size()), .total = int(achievementDefs().size())};
     for (const auto category :
         {AchievementCategory::Special, AchievementCategory::Milestone, AchievementCategory::Streak,

@@ -13,7 +13,7 @@ QueltaDialog {
     onRejected: Nav.pop()
     onAccepted: Nav.pop(model.state.cut)
 
-    CropStage { width: parent.width; height: 320; crop: dialog.model }
+    PhotoCropStage { width: parent.width; height: 320; crop: dialog.model }
     Gap { height: 4 }
     Item {
         width: parent.width

@@ -5,8 +5,8 @@ import Quelta.Assistant
 /// List of conversations, grouped by subject. Returns the key of the selected one.
 QueltaSheet {
     id: sheet
-    required property ChatSessions model
-    readonly property chatSessionsState state: model.state
+    required property ConversationsViewModel model
+    readonly property conversationsState state: model.state
     function labelOf(kind: string): string {
         switch (kind) {
         case "general": return Tr.assistant.sessionTitleGeneral
@@ -59,7 +59,7 @@ QueltaSheet {
         model: sheet.state.kind ? [] : sheet.state.groups
         PickerSheetRow {
             id: row
-            required property chatSessionGroup modelData
+            required property conversationGroup modelData
             objectName: "assistant-session-category-" + modelData.kind
             implicitHeight: Theme.forText(52)
             rightPadding: 38
@@ -94,7 +94,7 @@ QueltaSheet {
         note: Tr.aiSetup.restore
         onClicked: { Nav.pop(); Nav.push("/settings/ai-model") }
     }
-    SessionList {
+    ConversationList {
         visible: sheet.state.kind
         focus: visible                 // the row that opened it is gone
         room: sheet.contentRoom

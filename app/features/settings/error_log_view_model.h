@@ -11,10 +11,10 @@ struct ErrorLogState {
 };
 
 /// The error log, for support requests.
-class ErrorLogView : public ViewModel {
+class ErrorLogViewModel : public ViewModel {
     VIEW_MODEL(ErrorLogState)
 public:
-    ErrorLogView(const ErrorLog &log, const Ui &ui);
+    ErrorLogViewModel(const ErrorLog &log, const Ui &ui);
     /// Copies all entries to the clipboard.
     Q_INVOKABLE void copy() const;
 

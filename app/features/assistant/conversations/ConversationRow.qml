@@ -4,7 +4,7 @@ import Quelta.Assistant
 /// One conversation of a list.
 Pressable {
     id: row
-    required property chatSessionMeta session
+    required property chatSessionMeta conversation
     property bool current: false
     property bool renamable: false
     readonly property color soft: current
@@ -12,16 +12,16 @@ Pressable {
         : Theme.mutedForeground
     signal renaming()
 
-    objectName: "assistant-session-row-" + session.key
+    objectName: "assistant-session-row-" + conversation.key
     ink: current ? Theme.primaryInk : Theme.ink
-    text: session.title
+    text: conversation.title
     width: parent ? parent.width : 600
     implicitHeight: Theme.forText(60)
     Accessible.selectable: true
     Accessible.selected: current
 
     function age(): string {
-        const seconds = ElapsedTime.secondsSince(session.updatedAt.local),
+        const seconds = ElapsedTime.secondsSince(conversation.updatedAt.local),
             texts = Tr.assistant
         if (seconds < 60) return texts.sessionTimeJustNow
         if (seconds < 3600) return texts.sessionTimeMinutesAgo(Math.trunc(seconds / 60))
@@ -49,10 +49,10 @@ Pressable {
                 width: parent.width
                 elide: Text.ElideRight
                 text: Array.of(
-                    row.session.unsent ? Tr.assistant.unsent : "",
-                    row.session.undecided ? Tr.aiActions.title : "",
-                    row.session.seenCount
-                        ? Tr.assistant.sessionMessageCount(row.session.seenCount)
+                    row.conversation.unsent ? Tr.assistant.unsent : "",
+                    row.conversation.undecided ? Tr.aiActions.title : "",
+                    row.conversation.seenCount
+                        ? Tr.assistant.sessionMessageCount(row.conversation.seenCount)
                         : "",
                     row.age()
                 ).filter(part => part).join(" · ")
@@ -61,7 +61,7 @@ Pressable {
             }
         }
         QueltaButton {
-            objectName: "assistant-session-rename-" + row.session.key
+            objectName: "assistant-session-rename-" + row.conversation.key
             visible: row.renamable
             anchors { right: parent.right; rightMargin: 10; verticalCenter: parent.verticalCenter }
             kind: QueltaButton.GhostCompact

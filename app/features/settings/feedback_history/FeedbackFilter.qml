@@ -1,5 +1,5 @@
 import QtQuick
-import Quelta.Settings.Feedback
+import Quelta.Settings.FeedbackHistory
 
 /// Search and filter for sent feedback.
 Column {
@@ -58,13 +58,13 @@ Column {
                 title: Tr.feedbackHistory.filterByKind
                 current: filter.model.state.kind
                 options: [
-                    filter.optionOf(SentFeedbackKind.All, "all"),
-                    filter.optionOf(SentFeedbackKind.Dictionary, "dictionary"),
-                    filter.optionOf(SentFeedbackKind.Wordbook, "wordbook"),
-                    filter.optionOf(SentFeedbackKind.AiResponse, "aiResponse"),
-                    filter.optionOf(SentFeedbackKind.AppFeedback, "appFeedback"),
-                    filter.optionOf(SentFeedbackKind.WordRequest, "wordRequest"),
-                    filter.optionOf(SentFeedbackKind.Survey, "survey")
+                    filter.optionOf(FeedbackHistoryKind.All, "all"),
+                    filter.optionOf(FeedbackHistoryKind.Dictionary, "dictionary"),
+                    filter.optionOf(FeedbackHistoryKind.Wordbook, "wordbook"),
+                    filter.optionOf(FeedbackHistoryKind.AiResponse, "aiResponse"),
+                    filter.optionOf(FeedbackHistoryKind.AppFeedback, "appFeedback"),
+                    filter.optionOf(FeedbackHistoryKind.WordRequest, "wordRequest"),
+                    filter.optionOf(FeedbackHistoryKind.Survey, "survey")
                 ]
                 onPicked: kind => filter.model.setKind(kind)
             }

@@ -3,7 +3,7 @@
 #include "learner.h"
 #include <QClipboard>
 
-class TestSettingsHub : public QObject {
+class TestSettingsPage : public QObject {
     Q_OBJECT
 private slots:
     void allRowsNavigate();
@@ -13,7 +13,7 @@ private slots:
 };
 
 /// By keyboard, and back to the same row.
-void TestSettingsHub::allRowsNavigate() {
+void TestSettingsPage::allRowsNavigate() {
     DevServer server;
     Learner learner(server, Demo);
     learner.app->router.go("/settings");
@@ -34,7 +34,7 @@ void TestSettingsHub::allRowsNavigate() {
     QVERIFY(led.size() > 20);
 }
 
-void TestSettingsHub::romajiSettingIsOnlyForEnglish() {
+void TestSettingsPage::romajiSettingIsOnlyForEnglish() {
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
     Learner learner(server);
@@ -52,7 +52,7 @@ void TestSettingsHub::romajiSettingIsOnlyForEnglish() {
     QVERIFY(learner.app->settings->romajiKanaEnabled());
 }
 
-void TestSettingsHub::showsNicknameOfAnotherDevice() {
+void TestSettingsPage::showsNicknameOfAnotherDevice() {
     DevServer server;
     Learner learner(server, Demo);
     for (const QString nickname : {"Mina", "Mina Kim"}) {
@@ -63,7 +63,7 @@ void TestSettingsHub::showsNicknameOfAnotherDevice() {
     }
 }
 
-void TestSettingsHub::sevenPressesOpenErrorLog() {
+void TestSettingsPage::sevenPressesOpenErrorLog() {
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
     Learner learner(server);
@@ -88,5 +88,5 @@ void TestSettingsHub::sevenPressesOpenErrorLog() {
         learner.textOf("error-log-entry-0") + "\n" + learner.textOf("error-log-entry-1"));
 }
 
-QTEST_MAIN(TestSettingsHub)
-#include "test_settings_hub.moc"
+QTEST_MAIN(TestSettingsPage)
+#include "test_settings_page.moc"

@@ -4,7 +4,7 @@ import Quelta.Idioms
 
 QueltaPage {
     id: page
-    required property IdiomBrowser model
+    required property IdiomBrowse model
     readonly property var kinds: [
         {
             value: IdiomKind.All, label: Tr.idiomBrowse.all, iconName: "library-big",

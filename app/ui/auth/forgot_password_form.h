@@ -6,19 +6,19 @@
 class AuthRepository;
 class RememberedEmail;
 
-struct PasswordResetState {
-    VALUE(PasswordResetState)
-    QML_VALUE_TYPE(passwordResetState)
+struct ForgotPasswordState {
+    VALUE(ForgotPasswordState)
+    QML_VALUE_TYPE(forgotPasswordState)
     FIELD(QString, sentTo);    // empty until an email was sent
     FIELD(int, cooldown) = 0;  // seconds until another email may be sent
 };
 
 /// Requests an email with a link to reset the password.
-class PasswordResetForm : public ViewModel {
-    VIEW_MODEL(PasswordResetState)
+class ForgotPasswordForm : public ViewModel {
+    VIEW_MODEL(ForgotPasswordState)
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
 public:
-    PasswordResetForm(AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui);
+    ForgotPasswordForm(AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui);
     QString email() const;
     Q_INVOKABLE bool canSubmit(const QString &email) const;
     Q_INVOKABLE void submit(const QString &email);

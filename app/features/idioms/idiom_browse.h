@@ -11,25 +11,25 @@ Q_ENUM_NS(Value)
 WIRE_NAMES(Value, "", "kanyouku", "kotowaza", "yojijukugo")
 }  // namespace IdiomKind
 
-struct IdiomBrowserState {
-    VALUE(IdiomBrowserState)
-    QML_VALUE_TYPE(idiomBrowserState)
+struct IdiomBrowseState {
+    VALUE(IdiomBrowseState)
+    QML_VALUE_TYPE(idiomBrowseState)
     FIELD(int, kind) = IdiomKind::All;
     FIELD(QString, query);
 };
 
 /// All idioms, filtered by type and a search.
-class IdiomBrowser : public PAGED_LIST(IdiomResponse) {
-    VIEW_MODEL(IdiomBrowserState)
+class IdiomBrowse : public PAGED_LIST(IdiomResponse) {
+    VIEW_MODEL(IdiomBrowseState)
 public:
-    explicit IdiomBrowser(QueltaApiClient &api) : idioms_(api) {}
+    explicit IdiomBrowse(QueltaApiClient &api) : idioms_(api) {}
     Q_INVOKABLE void setKind(int kind) { show({.kind = kind, .query = state_.query}); }
     Q_INVOKABLE void search(const QString &text) {
         show({.kind = state_.kind, .query = text.trimmed()});
     }
 
 private:
-    void show(IdiomBrowserState next);
+    void show(IdiomBrowseState next);
     Task<Page> ask(QString query, int limit, int offset);
     Task<Page> fetch(int offset, int wanted) override;
     int pageSize() const override { return 50; }

@@ -5,9 +5,9 @@ class AuthController;
 class ReportSheets;
 struct Settings;
 
-struct SettingsHubState {
-    VALUE(SettingsHubState)
-    QML_VALUE_TYPE(settingsHubState)
+struct SettingsState {
+    VALUE(SettingsState)
+    QML_VALUE_TYPE(settingsState)
     FIELD(QString, avatarUrl);
     FIELD(QString, nickname);
     FIELD(QString, email);
@@ -15,12 +15,12 @@ struct SettingsHubState {
 };
 
 /// The overview of the settings.
-class SettingsHub : public ViewModel {
-    VIEW_MODEL(SettingsHubState)
+class SettingsViewModel : public ViewModel {
+    VIEW_MODEL(SettingsState)
     Q_PROPERTY(AiSetup *assistant READ assistant CONSTANT FINAL)
 public:
-    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant,
-        const Texts &texts);
+    SettingsViewModel(AuthController &auth, Settings &settings, ReportSheets &reports,
+        AiSetup &assistant, const Texts &texts);
     AiSetup *assistant() { return &assistant_; }
     /// The nickname and picture may have been changed on another device.
     Q_INVOKABLE void readAccount();

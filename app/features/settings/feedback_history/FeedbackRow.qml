@@ -1,24 +1,24 @@
 import QtQuick
-import Quelta.Settings.Feedback
+import Quelta.Settings.FeedbackHistory
 
 /// Sent feedback with its status.
 Item {
     id: entry
-    required property sentFeedback row
+    required property feedbackHistoryItem row
     required property int index
     readonly property string kind: FeedbackTexts.ofKind(row.kind)
     readonly property var details: ({
-        [SentFeedbackKind.Dictionary]: {
+        [FeedbackHistoryKind.Dictionary]: {
             meaning: Tr.dataError.detailMeaning,
             example: Tr.dataError.detailExample,
             kanji_reading: Tr.dataError.detailKanjiReading
         },
-        [SentFeedbackKind.AiResponse]: {
+        [FeedbackHistoryKind.AiResponse]: {
             incorrect: Tr.assistant.reportIncorrect, reading: Tr.assistant.reportReading,
             irrelevant: Tr.assistant.reportIrrelevant,
             inappropriate: Tr.assistant.reportInappropriate, other: Tr.assistant.reportOther
         },
-        [SentFeedbackKind.AppFeedback]: {
+        [FeedbackHistoryKind.AppFeedback]: {
             words_wordbooks: Tr.feedback.catWordsWordbooks, quiz: Tr.feedback.catQuiz,
             assistant: Tr.feedback.catAssistant,
             dictionary: Tr.feedback.catDictionary, tts_writing: Tr.feedback.catTtsWriting,
@@ -27,10 +27,10 @@ Item {
     })
     readonly property string detail: {
         if (!row.detail) return ""
-        if (row.kind === SentFeedbackKind.Survey)
+        if (row.kind === FeedbackHistoryKind.Survey)
             return Tr.feedbackHistory.surveyMilestone(row.detail)
         return details[row.kind]?.[row.detail]
-            ?? (row.kind === SentFeedbackKind.Dictionary ? Tr.dataError.detailReading : "")
+            ?? (row.kind === FeedbackHistoryKind.Dictionary ? Tr.dataError.detailReading : "")
     }
 
     objectName: row.id

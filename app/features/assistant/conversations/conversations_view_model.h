@@ -7,9 +7,9 @@
 class AiBackupRepository;
 
 /// Conversations about the same kind of thing.
-struct ChatSessionGroup {
-    VALUE(ChatSessionGroup)
-    QML_VALUE_TYPE(chatSessionGroup)
+struct ConversationGroup {
+    VALUE(ConversationGroup)
+    QML_VALUE_TYPE(conversationGroup)
     FIELD(QString, kind);  // as in ChatSessionMeta::scopeKind
     FIELD(int, count) = 0;
     FIELD(bool, current) = false;    // the open conversation is one of them
@@ -17,10 +17,10 @@ struct ChatSessionGroup {
     FIELD(bool, undecided) = false;  // some have proposed changes that need confirmation
 };
 
-struct ChatSessionsState {
-    VALUE(ChatSessionsState)
-    QML_VALUE_TYPE(chatSessionsState)
-    FIELD(QList<ChatSessionGroup>, groups);
+struct ConversationsState {
+    VALUE(ConversationsState)
+    QML_VALUE_TYPE(conversationsState)
+    FIELD(QList<ConversationGroup>, groups);
     FIELD(QString, kind);     // of the selected group; empty for none
     FIELD(QString, current);  // key of the open conversation
     // number of conversations in the backup, if there are more than here
@@ -28,11 +28,11 @@ struct ChatSessionsState {
 };
 
 /// The learner's conversations, to choose from.
-class ChatSessions : public ViewModel {
-    VIEW_MODEL(ChatSessionsState)
+class ConversationsViewModel : public ViewModel {
+    VIEW_MODEL(ConversationsState)
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
 public:
-    ChatSessions(Session &session, const QString &current);
+    ConversationsViewModel(Session &session, const QString &current);
     /// Those of the selected group, the newest first. They keep their places while more arrive from
     /// the archive, so that no press hits another one.
     RowModel *rows() { return &rows_; }
