@@ -166,3 +166,8 @@ QString readingOfRomaji(QString letters) {
     static const QRegularExpression greeting("(nichi|ban)wa$");
     return flushPendingKana(romajiToKana(letters.replace(greeting, "\\1ha")));
 }
+
+QString otherReadingOfRomaji(QString letters) {
+    static const QRegularExpression n("(?<=[aiueo])n(?=[aiueoy])");
+    return readingOfRomaji(letters.replace(n, "n'"));
+}

@@ -13,5 +13,8 @@ QString typedToKana(QStringView typed, bool hiraganaOnly = false);
 /// and the "wa" of greetings is は.
 QString readingOfRomaji(QString letters);
 
+/// The same if each "n" before a vowel or "y" ends a syllable: "kinyoubi" is きんようび.
+QString otherReadingOfRomaji(QString letters);
+
 /// Converts a final "n" at the end of the input.
 QString flushPendingKana(const QString &text, bool hiraganaOnly = false);

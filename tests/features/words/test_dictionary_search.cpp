@@ -246,7 +246,8 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
              {"koohii", "コーヒー"}, {"yubinkyoku", "郵便局"}, {"tsuzuku", "続く"},
              {"okasan", "お母さん"}, {"kohi", "コーヒー"}, {"konichiwa", "こんにちは"},
              {"こんばんわ", "こんばんは"}, {"moshi moshi", "もしもし"},
-             {"gomenasai", "ごめんなさい"}})
+             {"gomenasai", "ごめんなさい"}, {"kinyoubi", "金曜日"}, {"kinyobi", "金曜日"},
+             {"honya", "本屋"}, {"konya", "今夜"}, {"tenin", "店員"}, {"hinan", "避難"}})
         QTest::newRow(typed) << term;
 }
 

@@ -48,17 +48,21 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool fu
     } catch (const std::exception &) { co_return {}; }
 }
 
+static bool hasSound(const DictionaryResult &entry, const QStringList &readings) {
+    return std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
+        return std::ranges::any_of(readings, [&](const QString &reading) {
+            return soundKey(searchKey(reading)) == soundKey(searchKey(form.reading));
+        });
+    });
+}
+
 /// Exact matches of the reading and of the meaning take turns: "go" is 五, but also 行く. Rare
 /// readings such as 嘗[なめ] for "name" follow, then prefixes.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
-    const QList<DictionaryResult> &meant, const QStringList &sounds) {
-    const auto isExact = [&](const JapaneseForm &form) {
-        return sounds.contains(soundKey(searchKey(form.reading)));
-    };
+    const QList<DictionaryResult> &meant, const QStringList &readings) {
     QList<DictionaryResult> usual, rare, longer, first, all;
     for (const DictionaryResult &entry : read) {
-        const bool isRead = std::ranges::any_of(entry.japanese, isExact);
-        (!isRead ? longer : isUsual(entry) ? usual : rare) += entry;
+        (!hasSound(entry, readings) ? longer : isUsual(entry) ? usual : rare) += entry;
     }
     const qsizetype turns = 4;
     for (qsizetype i = 0; i < turns; ++i) first += usual.mid(i, 1) + meant.mid(i, 1);
@@ -72,12 +76,14 @@ static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
 Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     QString query, QString letters, bool further) {
     const auto asked = dictionary_.lookup(query, further);
-    const QString inBooks = readingOfRomaji(letters);
+    const QString inBooks = readingOfRomaji(letters), other = otherReadingOfRomaji(letters);
     const auto alsoRead = lookUpAlso(inBooks == query ? QString() : inBooks, further);
+    const auto otherwiseRead = lookUpAlso(other == inBooks ? QString() : other, further);
     const auto meant = lookUpAlso(letters, further);
-    const auto read = co_await alsoRead + (co_await asked).data;
-    co_return inOrder(
-        read, co_await meant, {soundKey(searchKey(query)), soundKey(searchKey(inBooks))});
+    auto otherwise = co_await otherwiseRead;
+    otherwise.removeIf([&](const auto &entry) { return !hasSound(entry, {other}); });
+    co_return inOrder(co_await alsoRead + (co_await asked).data + otherwise, co_await meant,
+        {query, inBooks, other});
 }
 
 /// Keeps the previous results until the new ones arrive.
