@@ -136,9 +136,13 @@ void Conversation::applySettings() {
 /// Another device may have continued the conversation.
 void Conversation::reload() {
     if (isBusy()) return;
-    messages_ = store_.load(key);
-    if (!changes_ || changes_->question == newestQuestion()) return emit changed();
-    insertOutcome(std::exchange(changes_, nullptr)->question, nothingChanged());
+    const QList<ChatMessage> before = std::exchange(messages_, store_.load(key));
+    const auto isSame = [&] {
+        return changes_->question == newestQuestion() && messages_.last().id == before.last().id;
+    };
+    if (!changes_ || isSame()) return emit changed();
+    const QString question = std::exchange(changes_, nullptr)->question;
+    if (question != newestQuestion()) insertOutcome(question, nothingChanged());
     save();
     runQueue().detach();
 }

@@ -44,10 +44,17 @@ static bool isProposal(const ChatMessage &row) {
 }
 
 /// A decision adds another message after the reply.
+static bool isDecided(const QList<ChatMessage> &rows) {
+    return std::ranges::count(answerIn(rows), ChatRole::assistant, &ChatMessage::role) > 1;
+}
+
 bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
-    const auto answer = answerIn(rows);
-    return std::ranges::any_of(answer, isProposal) &&
-        std::ranges::count(answer, ChatRole::assistant, &ChatMessage::role) < 2;
+    return std::ranges::any_of(answerIn(rows), isProposal) && !isDecided(rows);
+}
+
+bool hasConfirmedProposals(const QList<ChatMessage> &rows) {
+    return std::ranges::any_of(answerIn(rows), isProposal) && isDecided(rows) &&
+        rows != withDiscardedProposals(rows);
 }
 
 QList<ChatMessage> withoutProposals(QList<ChatMessage> rows) {

@@ -12,6 +12,8 @@ QString wrapUpInstruction(qsizetype proposedChanges);
 
 /// Whether the latest reply has proposed changes without a decision.
 bool hasUndecidedProposals(const QList<ChatMessage> &rows);
+/// Whether the learner has confirmed some of them.
+bool hasConfirmedProposals(const QList<ChatMessage> &rows);
 /// Without the changes that the latest reply has proposed.
 QList<ChatMessage> withoutProposals(QList<ChatMessage> rows);
 /// Marks the last proposed changes as rejected for the model.

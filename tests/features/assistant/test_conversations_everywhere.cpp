@@ -131,6 +131,20 @@ private slots:
         QVERIFY(!desktop->assistant().state().awaitedElsewhere);
     }
 
+    /// The same question was answered on both devices, since the first reply had broken off.
+    void changesAreAppliedOnce() {
+        laptop->assistant().openNew();
+        laptop->assistant().send(
+            "/call create_wordbook {\"name\": \"Report\"}\n/then\n/say Once.\n/broken");
+        QVERIFY(desktop->reads("Once."));
+        QCOMPARE(laptop->assistant().state().changes.size(), 1);
+        desktop->assistant().resend();
+        QTRY_COMPARE(desktop->assistant().state().changes.size(), 1);
+        desktop->assistant().confirmChanges();
+        QVERIFY(laptop->reads("✓ Report"));
+        QVERIFY(laptop->assistant().state().changes.isEmpty());
+    }
+
     void mergesConcurrentMessages() {
         laptop->assistant().send("/say One.");
         desktop->assistant().send("/say Two.");

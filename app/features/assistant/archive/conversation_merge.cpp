@@ -1,6 +1,7 @@
 #include "conversation_merge.h"
 #include "core/json/codec.h"
 #include "domain/assistant/chat_scope.h"
+#include "features/assistant/turn_rows.h"
 #include <QHash>
 #include <QUuid>
 
@@ -77,8 +78,8 @@ QByteArray formOf(const Turn &turn) {
     return canonicalForm(Json{{"messages", std::move(messages)}});
 }
 
-/// Prefers a copy of a turn with a complete reply, then the later one, then the longer one, then a
-/// deterministic choice that is the same on all devices.
+/// Prefers a copy of a turn with a complete reply, then with applied changes, then the later one,
+/// then the longer one, then a deterministic choice that is the same on all devices.
 bool isReplacedBy(const Turn &kept, const Turn &offered) {
     if (kept == offered) return false;
     const auto standing = [](const Turn &turn) {
@@ -87,8 +88,8 @@ bool isReplacedBy(const Turn &kept, const Turn &offered) {
         });
         qsizetype length = 0;
         for (const ChatMessage &row : turn) length += row.text().size();
-        return std::tuple(
-            answered, std::ranges::max(turn, {}, writtenAt).createdAt.moment(), length);
+        return std::tuple(answered, hasConfirmedProposals(turn),
+            std::ranges::max(turn, {}, writtenAt).createdAt.moment(), length);
     };
     const auto before = standing(kept), now = standing(offered);
     return before == now ? formOf(kept) < formOf(offered) : before < now;
