@@ -1,10 +1,9 @@
 // Random actions while the server fails and the session expires. Detects access to destroyed
 // objects. ROUNDS=10000 SEED=7 build/test/bin/test_any_order runs longer.
 #include "assistive_technology.h"
-#include "async_area.h"
 #include "config/settings.h"
 #include "features/wordbooks/wordbook_import.h"
-#include "learner.h"
+#include "visible_items.h"
 #include <QDesktopServices>
 
 class TestAnyOrder : public QObject {
@@ -82,20 +81,6 @@ void TestAnyOrder::allPagesOpen() {
         learner.app->router.go(nonsense);
         QCOMPARE(learner.location(), "/words");
     }
-}
-
-static QList<const QQuickItem *> visibleIn(const QQuickItem &top) {
-    QList<const QQuickItem *> items;
-    for (const QQuickItem *item : top.childItems())
-        if (item->isVisible()) items += QList{item} + visibleIn(*item);
-    return items;
-}
-
-static bool isLoaded(const Learner &learner) {
-    return std::ranges::none_of(visibleIn(*learner.app->view()), [](const QQuickItem *item) {
-        const auto *area = qobject_cast<const AsyncArea *>(item);
-        return area && area->of() && area->of()->status() == ViewModel::Loading;
-    });
 }
 
 /// All Korean texts, also those that a card shows once it is turned.

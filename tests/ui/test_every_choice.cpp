@@ -1,6 +1,7 @@
 #include "config/settings.h"
 #include "features/assistant/ready_to_ask.h"
 #include "native/file_chooser.h"
+#include "visible_items.h"
 #include <QJSValue>
 
 /// Each option of a page can be chosen. Its value must have the type that the view model expects.
@@ -43,9 +44,9 @@ private slots:
 
     void isSelectedAfterwards_data() {
         QTest::addColumn<QString>("page");
-        for (const char *page : {"/words", "/wordbooks", "/wordbooks/browse", "/wordbooks/idioms",
-                 "/settings", "/settings/read-aloud", "/settings/quiz"})
-            QTest::newRow(page) << page;
+        for (const Route &route : learner_->app->router.routes())
+            if (!route.page.isEmpty() && route.path.startsWith('/') && !route.path.contains(':'))
+                QTest::newRow(qPrintable(route.path)) << route.path;
         QTest::newRow("a wordbook") << "/wordbooks/" +
                 QString::fromStdString(server_.rows(
                     "select id from wordbooks where userId in (select userId from reviews)")[0]
@@ -54,8 +55,10 @@ private slots:
     void isSelectedAfterwards() {
         QFETCH(QString, page);
         learner_->app->router.go(page);
-        QTRY_VERIFY(!controls().isEmpty());
+        QVERIFY(waitUntil([&] { return isLoaded(*learner_); }));
         for (const auto &control : controls()) {
+            // another provider needs a key of its own
+            if (control->objectName() == "ai-provider-row") continue;
             QVariantList options = optionsOf(*control);
             std::ranges::reverse(options);  // the first one hides nothing
             for (const QVariant &option : std::as_const(options)) {
