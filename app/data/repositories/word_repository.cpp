@@ -62,12 +62,9 @@ static bool isMadeBy(const CreateWordRequest &request, const WordResponse &word)
         word.tags == request.tags;
 }
 
-/// What has changed between two requests. An update leaves missing fields unchanged, so an empty
-/// text clears one; nothing clears the level.
-static UpdateWordRequest correctionOf(
-    const CreateWordRequest &sent, const CreateWordRequest &wanted) {
-    const Json before = encode(sent);
-    Json changes = encode(wanted);
+UpdateWordRequest changesBetween(const CreateWordRequest &from, const CreateWordRequest &to) {
+    const Json before = encode(from);
+    Json changes = encode(to);
     for (const auto &[field, value] : changes.items()) {
         if (value == before[field]) value = nullptr;
         else if (value.is_null() && before[field].is_string()) value = "";
@@ -82,7 +79,8 @@ Task<std::optional<WordResponse>> WordRepository::complete(
     for (const WordResponse &each : (co_await search(word.term)).words) {
         if (each.userId != userId || !lost.mayBe(each.createdAt)) continue;
         for (const CreateWordRequest &sent : std::as_const(lost.sent))
-            if (isMadeBy(sent, each)) co_return co_await update(each.id, correctionOf(sent, word));
+            if (isMadeBy(sent, each))
+                co_return co_await update(each.id, changesBetween(sent, word));
     }
     co_return std::nullopt;
 }

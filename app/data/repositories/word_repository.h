@@ -32,6 +32,10 @@ Q_ENUM_NS(Value)
 WIRE_NAMES(Value, "newest", "alphabetical")
 }  // namespace WordSort
 
+/// An update leaves missing fields unchanged, so an empty text clears one; nothing clears the
+/// level.
+UpdateWordRequest changesBetween(const CreateWordRequest &from, const CreateWordRequest &to);
+
 /// The learner's words. Signals all changes, so that every list can update.
 class WordRepository : public QObject {
     Q_OBJECT

@@ -32,7 +32,7 @@ QueltaPage {
             kind: QueltaButton.Ghost
             text: Tr.assistant.sessionListTitle
             icon.name: "history"
-            onClicked: page.model.chooseSession()
+            onClicked: page.model.chooseConversation()
         }
     ]
     AssistantConversation {

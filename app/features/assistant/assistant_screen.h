@@ -34,7 +34,7 @@ public:
     CommonsPictures *commons() { return &commons_; }
 
     /// Opens the list of conversations.
-    Q_INVOKABLE void chooseSession() { choose().detach(); }
+    Q_INVOKABLE void chooseConversation() { choose().detach(); }
     /// Completes the setup, or replaces the API key, and resends the last question.
     Q_INVOKABLE void setUpAndResend(bool replaceKey) { setUp(replaceKey).detach(); }
     Q_INVOKABLE void showEntry(const DictionaryEvidence &entry);

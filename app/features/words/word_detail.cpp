@@ -167,12 +167,7 @@ Task<> WordDetail::send(WordFormValues values, WordFormValues before) {
     const WordFormValues newest = valuesOf(word);
     if (newest != before) emit words_.changed(word);
     values = rebaseWord(values, before, newest);
-    co_await words_.update(word.id,
-        {.jlptLevel = values.jlptLevel == newest.jlptLevel ? std::nullopt : values.jlptLevel,
-            .meaning = ifChanged(values.meaning, newest.meaning),
-            .notes = ifChanged(values.notes, newest.notes),
-            .reading = ifChanged(values.reading, newest.reading),
-            .tags = ifChanged(values.tags, newest.tags)});
+    co_await words_.update(word.id, changesBetween(newest.request(), values.request()));
 }
 
 Task<> WordDetail::save(WordFormValues values, WordFormValues before) {

@@ -1,10 +1,11 @@
 #pragma once
 #include "core/task.h"
 #include "data/api/dictionary_api.h"
-#include "data/api/words_api.h"
 #include <QSet>
 
 class Session;
+struct CreateWordRequest;
+struct WordResponse;
 
 /// A word as it is written, and as it is read if that is known.
 struct SpokenTerm {
