@@ -5,6 +5,7 @@
 #include "data/api/examples_api.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
+#include "data/api/study_api.h"
 #include "data/api/words_api.h"
 #include "notify_if_removed.h"
 #include "retry_unanswered.h"
@@ -100,11 +101,15 @@ Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes)
     co_return word;
 }
 
+static QString wordOf(const QString &mark) { return mark.section(' ', 0, 0).mid(1); }
+static bool masters(const QString &mark) { return mark.startsWith('+'); }
+
 Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered) {
-    const QString mark = (mastered ? '+' : '-') + word.id;
-    const QString opposite = (mastered ? '-' : '+') + word.id;
+    const QString time = QString::fromStdString(DateTime::now().text());
+    const QString mark = (mastered ? '+' : '-') + word.id + ' ' + time;
     marks_.add({mark}).detach();
-    marks_.remove(opposite).detach();
+    for (const QString &earlier : marks_.all())
+        if (earlier != mark && wordOf(earlier) == word.id) marks_.remove(earlier).detach();
     try {
         co_return co_await retryUnanswered(*this, [=, this] { return sendMark(mark); });
     } catch (const std::exception &) {
@@ -128,12 +133,29 @@ void WordRepository::forget(const QString &mark) {
 }
 
 Task<WordResponse> WordRepository::sendMark(QString mark) {
-    const QString id = mark.mid(1);
+    const QString id = wordOf(mark);
     const auto word = co_await follow(
-        id, api_.wordController().setMastered(id, api_.language(), {mark.startsWith('+')}));
+        id, api_.wordController().setMastered(id, api_.language(), {masters(mark)}));
     marks_.remove(mark).detach();
     emit changed(word);
     co_return word;
+}
+
+/// Whether the word was rated less than Easy since, or mastered. Earlier versions stored no time.
+Task<bool> WordRepository::isOutdated(QString mark) {
+    const auto time = DateTime::fromText(mark.section(' ', 1).toStdString());
+    const auto isLater = [&](const std::optional<DateTime> &event) {
+        return event && event->moment() > time->moment();
+    };
+    if (!time) co_return false;
+    if (!masters(mark)) co_return isLater((co_await get(wordOf(mark))).masteredAt);
+    try {
+        const auto progress = co_await api_.studyController().progress(wordOf(mark));
+        co_return isLater(progress.lastReviewedAt) && !progress.consecutiveEasyCount;
+    } catch (const std::exception &) {
+        if (!answered(std::current_exception(), 404)) throw;
+    }
+    co_return false;
 }
 
 Task<> WordRepository::sendMarks() {
@@ -143,16 +165,19 @@ Task<> WordRepository::sendMarks() {
 
 Task<> WordRepository::sendWaitingMarks() {
     for (const QString &mark : QStringList(waiting_)) {
-        if (!marks_.contains(mark)) continue;  // the learner has changed it back
         try {
-            co_await sendMark(mark);
+            const bool isOver = marks_.contains(mark) && co_await isOutdated(mark);
+            if (!marks_.contains(mark)) continue;  // the learner has changed it back
+            if (isOver) emit changed(co_await get(wordOf(mark)));
+            else co_await sendMark(mark);
+            marks_.remove(mark).detach();
         } catch (const std::exception &) {
             const auto failure = std::current_exception();
             if (unanswered(failure)) break;
             const auto answer = apiFailureOf(failure);
             if (!answered(failure, 404) && !(answer && answer->isFinal())) continue;
             forget(mark);
-            emit markRejected(mark.startsWith('+'));
+            emit markRejected(masters(mark));
         }
     }
     waiting_.removeIf([this](const QString &mark) { return !marks_.contains(mark); });

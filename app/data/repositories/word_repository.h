@@ -57,7 +57,8 @@ public:
     /// Stores the mark until the server responds. Without a connection it takes effect here, and
     /// `sendMarks` sends it later.
     Task<WordResponse> setMastered(WordResponse word, bool mastered);
-    /// Sends the marks that got no response, also those of earlier sessions.
+    /// Sends the marks that got no response, also those of earlier sessions. A later decision on
+    /// another device wins.
     Task<> sendMarks();
     Task<> remove(QString id);
     /// Returns the terms that the learner already has.
@@ -85,12 +86,14 @@ private:
         CreateWordRequest word, LostCreation<CreateWordRequest> lost);
     void forget(const QString &mark);
     Task<WordResponse> sendMark(QString mark);
+    Task<bool> isOutdated(QString mark);
     Task<> sendWaitingMarks();
 
     QueltaApiClient &api_;
     LostCreations<CreateWordRequest> lost_;
-    PersistentQueue marks_;  // the ID of each word, after "+" if it is mastered, else "-"
-    QStringList waiting_;    // those that got no response
+    // the ID of each word, after "+" if it is mastered, else "-", and the time
+    PersistentQueue marks_;
+    QStringList waiting_;  // those that got no response
     std::optional<Task<>> sending_;
     QTimer retry_;
 };

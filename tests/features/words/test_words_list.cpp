@@ -20,6 +20,8 @@ private slots:
     void keepsMarksWithoutConnection();
     void keepsMarkThatFailsAfterClosing();
     void tellsLaterRejection();
+    void laterDecisionElsewhereWins_data();
+    void laterDecisionElsewhereWins();
     void appliesFilters_data();
     void appliesFilters();
     void resultsAreSaidOnce();
@@ -153,6 +155,43 @@ void TestWordsList::tellsLaterRejection() {
     server_.injectFault({.method = "PATCH", .status = 400, .body = R"({"code":"INVALID"})"});
     QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
     QTRY_COMPARE(learner_->terms(), words(1, 3));
+}
+
+void TestWordsList::laterDecisionElsewhereWins_data() {
+    QTest::addColumn<bool>("mastered");
+    QTest::addColumn<std::string>("elsewhere");
+    QTest::addColumn<bool>("isMastered");
+    const std::string rated =
+        "insert into progress select newId(), userId, termId, 2, :easy, 5, 2.5, 3, 3, 0, now(:at), "
+        "0, now(90000), 1, 3, 3 from words where id = 'w2'";
+    const auto at = [](std::string sql, int easy, int seconds) {
+        sql.replace(sql.find(":easy"), 5, std::to_string(easy));
+        return sql.replace(sql.find(":at"), 3, std::to_string(seconds));
+    };
+    QTest::newRow("mastered, then rated Good") << true << at(rated, 0, 60) << false;
+    QTest::newRow("mastered, then rated Easy") << true << at(rated, 1, 60) << true;
+    QTest::newRow("rated Good, then mastered") << true << at(rated, 0, -60) << true;
+    QTest::newRow("to study again, then mastered")
+        << false
+        << std::string(
+               "insert into mastered select userId, termId, now(60) from words where id = 'w2'")
+        << true;
+}
+
+/// The mark waits here for a connection meanwhile.
+void TestWordsList::laterDecisionElsewhereWins() {
+    QFETCH(bool, mastered);
+    QFETCH(std::string, elsewhere);
+    QFETCH(bool, isMastered);
+    QVERIFY(learner_->collect(3));
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::BeforeWork});
+    auto &words = learner_->app->session->service<WordRepository>();
+    resultOf(words.setMastered({.id = "w2"}, mastered));
+    server_.rows(elsewhere);
+    server_.clearFaults();
+    resultOf(words.sendMarks());
+    QCOMPARE(resultOf(words.get("w2")).mastered, isMastered);
+    QTRY_COMPARE(learner_->terms(), isMastered ? ::words(1, 1) + ::words(3, 3) : ::words(1, 3));
 }
 
 void TestWordsList::appliesFilters_data() {
