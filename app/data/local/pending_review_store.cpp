@@ -178,13 +178,14 @@ Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
             // It stays in the queue, which is cleared below.
         }
     }
-    std::exception_ptr failure;
     try {
         co_await work();
-    } catch (const std::exception &) { failure = std::current_exception(); }
-    if (!failure || unanswered(failure)) co_await clear();
+    } catch (const std::exception &) {
+        paused_ = false;
+        throw;
+    }
+    co_await clear();
     paused_ = false;
-    if (failure) std::rethrow_exception(failure);
 }
 
 void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {

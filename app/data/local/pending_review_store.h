@@ -73,9 +73,8 @@ public:
     bool isEmpty() const { return load().isEmpty() && loadCorrections().isEmpty(); }
     /// Deletes all unsent entries.
     Task<> clear();
-    /// Runs `work`, then clears the queue, also if only the response was lost. Running requests
-    /// complete first and no new ones start, so that the server has no rating from before the end
-    /// of `work`.
+    /// Runs `work`, then clears the queue unless that failed. Running requests complete first and
+    /// no new ones start, so that the server has no rating from before the end of `work`.
     Task<> clearAfter(std::function<Task<>()> work);
 
 signals:

@@ -37,7 +37,8 @@ public:
     Task<DailyStatsResponse> incrementPractice();
     Task<DailyStatsResponse> incrementWriting();
     /// Deletes all progress, including unsent ratings, which would otherwise arrive after the
-    /// reset. Without a response the server may have done it, so that everything is loaded again.
+    /// reset. Without a response the server may have done it, so that everything is loaded again:
+    /// then it refuses the unsent ratings.
     Task<> reset(PendingReviewStore &unsent);
 
 signals:

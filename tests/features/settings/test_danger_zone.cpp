@@ -17,6 +17,7 @@ private slots:
     void resetDiscardsUnsentRatings();
     void resetDiscardsRatingsInFlight_data();
     void resetDiscardsRatingsInFlight();
+    void unansweredResetMayBeDone_data();
     void unansweredResetMayBeDone();
     void quickClicksConfirmNothing();
     void failureDeletesNothing_data();
@@ -111,17 +112,28 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
         !quiz().state().currentRating());
 }
 
+void TestDangerZone::unansweredResetMayBeDone_data() {
+    QTest::addColumn<bool>("isDone");
+    QTest::newRow("done") << true;
+    QTest::newRow("not done") << false;
+}
+
+/// If it isn't, the unsent rating still counts.
 void TestDangerZone::unansweredResetMayBeDone() {
+    QFETCH(bool, isDone);
+    quiz().clock = [earlier = momentNow() - 10min] { return earlier; };
     rateOffline();
+    const int rated = count("reviews");
     const int number = quiz().state().sessionNumber;
-    server_.injectFault({.path = "/v1/study/reset", .drop = dev::Fault::AfterWork});
+    server_.injectFault({.path = "/v1/study/reset",
+        .drop = isDone ? dev::Fault::AfterWork : dev::Fault::BeforeWork});
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
     const SettingsTexts texts(learner_->app->texts);
     QVERIFY(learner_->reads("notice", texts.resetUnanswered()));
     QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().sessionNumber > number);
-    QCOMPARE(kept("pending_reviews"), QStringList());
-    QCOMPARE(count("reviews"), 0);
+    QTRY_COMPARE(kept("pending_reviews"), QStringList());
+    QCOMPARE(count("reviews"), isDone ? 0 : rated + 1);
     server_.clearFaults();
     learner_->press("settings-reset-button");
     learner_->press("settings-reset-confirm");
