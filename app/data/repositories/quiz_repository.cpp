@@ -38,7 +38,7 @@ Task<QList<DueCard>> QuizRepository::newCards(int count) {
 
 Task<RecordReviewResponse> QuizRepository::review(RecordReviewRequest review) {
     const auto answer = co_await api_.studyController().review(review);
-    emit studied();
+    emit studied(review.studyDate.value_or(""));
     if (answer.reviewId && answer.reviewId != review.reviewId) throw ReviewSuperseded();
     co_return answer;
 }
@@ -47,7 +47,7 @@ Task<RecordReviewResponse> QuizRepository::correctReview(
     qint64 expectedRevision, RecordReviewRequest review, QString reviewId) {
     const auto answer =
         co_await api_.studyController().correctReview(reviewId, {expectedRevision, review});
-    emit studied();
+    emit studied(review.studyDate.value_or(""));
     co_return answer;
 }
 

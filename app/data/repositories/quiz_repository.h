@@ -38,8 +38,9 @@ public:
     Task<> sendPending(PendingReviewStore &kept);
 
 signals:
-    /// The server has a new or corrected rating, so that counts, streak and history are stale.
-    void studied();
+    /// The server has a new or corrected rating of this study day, so that counts, streak and
+    /// history are stale.
+    void studied(const QString &day);
 
 private:
     /// Words that were rated on any device, by study day.

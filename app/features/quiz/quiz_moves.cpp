@@ -1,4 +1,5 @@
 #include "quiz_moves.h"
+#include "data/repositories/quiz_repository.h"
 
 /// Keeps an unrated answer while the learner views other cards.
 static void turnTo(QuizSessionState &quiz, int index, int prior = -1) {
@@ -57,14 +58,20 @@ void removeWord(QuizSessionState &quiz, const QString &wordId) {
 void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &word) {
     for (QuizHistoryCardResponse &card : quiz.priorCards)
         if (card.word.id == id) card.word = word;
+    // the sentences have the former term: what was answered stays as it was
     const auto update = [&](ExampleChoice &choice) {
         if (choice.id != id) return;
+        if (choice.term == word.term) choice = choiceOf(word);
         choice.id = word.id;
-        choice.reading = word.reading;
-        choice.meaning = word.meaning;
     };
-    for (QuizCard &card : quiz.cards) {
-        if (card.dueCard.word.id == id) card.dueCard.word = word;
+    for (int place = 0; place < quiz.total(); ++place) {
+        QuizCard &card = quiz.cards[place];
+        if (card.dueCard.word.id == id) {
+            const bool fits = card.dueCard.word.term == word.term || quiz.isAnswered(place);
+            card.dueCard.word = word;
+            const QuizCardKind kind = card.quiz ? QuizCardKind::Word : card.cardType;
+            if (!fits) card = {.dueCard = card.dueCard, .cardType = kind};
+        }
         if (!card.quiz) continue;
         update(card.quiz->answer);
         std::ranges::for_each(card.quiz->choices, update);
@@ -80,6 +87,7 @@ QuizSessionState restOn(const QString &today, const QuizSessionState &quiz) {
         .studyDate = std::min(day, std::max(today, quiz.studyDate)),
         .timeLimitSeconds = quiz.settings.timeLimitSeconds,
         .dayTarget = quiz.dayTarget,
+        .carriedOver = true,
         .settings = quiz.settings};
     for (int place = 0; place < quiz.total(); ++place)
         if (!quiz.ratings.contains(place)) rest.cards += quiz.cards[place];

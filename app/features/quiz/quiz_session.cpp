@@ -40,6 +40,8 @@ QuizSession::QuizSession(Session &session)
         restart();
     });
     connect(this, &ViewModel::failed, this, [this] { interrupts_ = QuizActivity::None; });
+    connect(
+        &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizSession::countDay);
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::onSaved);
     connect(&reviews_, &QuizReviews::saveFailed, this, &QuizSession::onSaveFailed);
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::onSuperseded);
@@ -68,7 +70,7 @@ Task<> QuizSession::load(Run) {
     const bool isNewDay = !state().isComplete() && next.studyDate > state().studyDate;
     reviews_.reset();
     wordReview_.reset();
-    studied_ = false;
+    counted_.clear();
     comparedAt_ = now;
     publish(next);
     dueCount_.countLocally(state().remainingCards());
@@ -104,6 +106,13 @@ Task<> QuizSession::askStreak(Run) {
     } catch (const std::exception &) {
         // Optional.
     }
+}
+
+/// The first rating of a day changes the streak, also if it arrives days later.
+void QuizSession::countDay(const QString &day) {
+    if (counted_.contains(day)) return;
+    counted_ += day;
+    askStreak(streaks_.start()).detach();
 }
 
 /// The study day by the device's clock.
@@ -171,8 +180,8 @@ void QuizSession::follow(const QuizSettingsResponse &settings) {
 }
 
 /// Takes over corrected words. Starts a new session if another device or window has rated, mastered
-/// or deleted one of the remaining words or reset the progress, but not while the learner looks at
-/// a card that was just answered or rated.
+/// or deleted one of the remaining words or reset the progress, or if the cards are still those of
+/// an earlier day, but not while the learner looks at a card that was just answered or rated.
 Task<> QuizSession::compare(Run) {
     const int number = state().sessionNumber;
     comparedAt_ = clock();
@@ -197,7 +206,7 @@ Task<> QuizSession::compare(Run) {
         if (const QString id = idOf(card.dueCard);
             std::ranges::find(now.cards, id, idOf) == now.cards.end())
             gone += id;
-    if (isReset || state().asksAny(gone)) renew(QuizActivity::Reading);
+    if (isReset || state().carriedOver || state().asksAny(gone)) renew(QuizActivity::Reading);
 }
 
 /// Mastered words are no longer asked. Those that were rated already keep their card.
@@ -388,8 +397,8 @@ void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     if (mastered > 0) session_.ui.say(QuizTexts(session_.ui.texts).autoMastered(asked.word.term));
     const qint64 before = asked.progress.reviewCount;
     if (review->count == 1 && before > 0) return rateAsNew(review);
-    if (!studied_) askStreak(streaks_.start()).detach();
-    studied_ = reviews_.unsent().isEmpty();  // those of earlier days count for the streak, too
+    // the server can be reached again, and has more words for today
+    if (state().carriedOver) renew(QuizActivity::BetweenCards);
     if (review->count > before + 1) {
         shared_ = true;
         pageShown();

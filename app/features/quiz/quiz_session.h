@@ -54,6 +54,7 @@ private:
     Task<std::optional<QuizSessionState>> nextDeck(Moment now);
     Task<> translateCard();
     Task<> askStreak(Run);
+    void countDay(const QString &day);
     Task<> compare(Run);
     QString today() const;
     /// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
@@ -89,7 +90,7 @@ private:
     QuizReviewPtr wordReview_;  // the word card whose rating can still be changed
     // if a new session is due: it waits for the end of every activity beyond this one
     std::optional<QuizActivity> interrupts_;
-    bool studied_ = false;  // the streak may be outdated
+    QSet<QString> counted_;  // study days whose ratings the streak includes
     int streak_ = 0;
     LatestOnly streaks_, comparisons_;
     Moment comparedAt_;

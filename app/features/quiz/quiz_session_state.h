@@ -67,6 +67,8 @@ struct QuizSessionState {
     FIELD(int, unreadableWordbookCount) = 0;
     FIELD(bool, withoutWords) = false;  // the learner has none at all
     bool takesWords = true;             // those that are added now are still asked today
+    // the cards were left on an earlier day: the server didn't respond, and has others for today
+    bool carriedOver = false;
 
     QuizSettingsResponse settings;  // may change during the session
 
@@ -137,6 +139,10 @@ struct QuizSessionState {
     bool isReviewingAnswered() const { return currentRating() || currentPrior(); }
     /// Answered but not rated. Word cards have only a rating.
     bool hasUnratedAnswer() const { return selectedTerm || writingVerdict; }
+    bool isAnswered(int place) const {
+        return ratings.contains(place) || answers.contains(place) ||
+            (place == index && hasUnratedAnswer());
+    }
     /// Whether one of these words is among the remaining cards.
     bool asksAny(const QStringList &wordIds) const;
     bool answeredCorrectly() const;
@@ -150,7 +156,7 @@ struct QuizSessionState {
     bool canAskAi() const;
     bool isTimed() const;
     bool shortOfDayTarget() const { return dayTarget > 0 && dayTotal() < dayTarget; }
-    bool wantsWords() const { return shortOfDayTarget() && takesWords; }
+    bool wantsWords() const { return shortOfDayTarget() && takesWords && !carriedOver; }
     QStringList wordbookIds() const { return settings.wordbookIds; }
     bool isScoped() const { return !settings.wordbookIds.isEmpty() || settings.jlptFilter; }
     int dayTotal() const { return doneToday + total(); }

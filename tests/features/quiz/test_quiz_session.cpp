@@ -58,6 +58,8 @@ private slots:
     void startsNewQuizOnNewDay();
     void goesOnOfflineOnNewDay();
     void keepsOfflineRatingOfEarlierDay();
+    void countsOfflineDayForStreak();
+    void findsRestOfDayAfterOfflineNight();
     void goesOnOfflineAfterChange();
     void newDayEndsReport();
     void countsRatingsAfterMidnight_data();
@@ -68,6 +70,8 @@ private slots:
     void appliesKindsOfCardsFromNextCard();
     void appliesSettingsOfAnotherDevice();
     void showsEditedMeaning();
+    void asksCorrectedWord_data();
+    void asksCorrectedWord();
     void signOutWaitsForLastRating();
     void showsEarlierCardsOfDay();
 
@@ -859,6 +863,44 @@ void TestQuizSession::goesOnOfflineOnNewDay() {
     QCOMPARE(reviews()[0]["wordId"], next.toStdString());
 }
 
+/// Whose ratings arrive after the first one of today.
+void TestQuizSession::countsOfflineDayForStreak() {
+    auto &study = learner_->app->session->service<StudyRepository>();
+    const int before = resultOf(study.streakDays());
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    answer(QuizRating::Good);
+    comeToTomorrow();
+    quiz().pageShown();
+    QVERIFY(begins());
+    server_.clearFaults();
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .delay = std::chrono::milliseconds(300)});
+    answer(QuizRating::Good);
+    QTRY_VERIFY(learner_->app->session->service<PendingReviewStore>().isEmpty());
+    QTRY_COMPARE(quiz().streak(), before + 2);
+}
+
+/// Only the cards that were left can be answered without a connection.
+void TestQuizSession::findsRestOfDayAfterOfflineNight() {
+    for (int card = 0; card < 2; ++card) answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(2));
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    comeToTomorrow();
+    quiz().toggleReveal();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 4);
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    QVERIFY(!state().wantsWords());
+
+    server_.clearFaults();
+    quiz().retryFailedSaves();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 2);
+    QCOMPARE(state().doneToday, 4);
+}
+
 /// Such as a word that was marked as mastered.
 void TestQuizSession::goesOnOfflineAfterChange() {
     answer(QuizRating::Good);
@@ -1083,6 +1125,33 @@ void TestQuizSession::showsEditedMeaning() {
     quiz().pageShown();
     QTRY_COMPARE(state().current()->dueCard.word.meaning, "corrected elsewhere");
     QCOMPARE(state().sessionNumber, number);
+}
+
+void TestQuizSession::asksCorrectedWord_data() {
+    QTest::addColumn<bool>("answered");
+    QTest::newRow("before the answer") << false;
+    QTest::newRow("after the answer") << true;
+}
+
+/// The sentence of a question has the former term: its choices stay as they were, or it is
+/// replaced.
+void TestQuizSession::asksCorrectedWord() {
+    QFETCH(bool, answered);
+    server_.rows("update settings set exampleQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    while (!state().current()->quiz) answer(QuizRating::Good);
+    const ExampleChoice asked = state().current()->quiz->answer;
+    if (answered) quiz().choose(asked.term);
+    auto &words = learner_->app->session->service<WordRepository>();
+    resultOf(
+        words.update(wordId(), {.meaning = "to correct", .reading = "ただす", .term = "正す"}));
+    const QuizCard &card = *state().current();
+    QCOMPARE(card.dueCard.word.term, "正す");
+    QCOMPARE(card.cardType, answered ? QuizCardKind::Example : QuizCardKind::Word);
+    if (answered) QCOMPARE(card.quiz->answer, asked);
+    else QCOMPARE(card.examples, QList<ExampleSentence>());
+    quiz().rate(QuizRating::Good);
 }
 
 void TestQuizSession::signOutWaitsForLastRating() {
