@@ -80,21 +80,16 @@ static Response verify(Call &call) {
             "<h1>이메일을 인증했어요</h1><p>앱으로 돌아가 로그인해주세요.</p>"));
 }
 
-/// A browser sends a form twice after a double click, and shows the second response.
-static Response passwordChanged(const Call &call, int status) {
+static Response passwordChanged(const Call &call) {
     return page(call,
         text(call,
-            "<h1>Your password is changed</h1><p>Go back to the application and sign in. To change "
-            "it again, ask for a new mail there.</p>",
-            "<h1>비밀번호를 변경했어요</h1><p>앱으로 돌아가 로그인해주세요. 다시 변경하려면 앱에서 "
-            "메일을 새로 요청해주세요.</p>"),
-        status);
+            "<h1>Your password is changed</h1><p>Go back to the application and sign in.</p>",
+            "<h1>비밀번호를 변경했어요</h1><p>앱으로 돌아가 로그인해주세요.</p>"));
 }
 
 static Response resetForm(Call &call, bool isWeak = false) {
     const auto link = opened(call, "reset");
-    if (link.is_null()) return expired(call);
-    if (!link["usedAt"].is_null()) return passwordChanged(call, 410);
+    if (link.is_null() || !link["usedAt"].is_null()) return expired(call);
     const auto token = QString::fromStdString(call.text("token")).toHtmlEscaped().toStdString();
     return page(call,
         text(call, "<h1>Choose a new password</h1>", "<h1>새 비밀번호를 입력해주세요</h1>") +
@@ -109,9 +104,18 @@ static Response resetForm(Call &call, bool isWeak = false) {
             "</form>");
 }
 
+/// A browser sends a form twice after a double click, and shows the second response.
+static bool isRepeated(const Call &call, const Json &link) {
+    const auto account = call.backend.data.rows(
+        "select passwordHash from accounts where id = :id", {{"id", link["accountId"]}});
+    return isPassword(call.text("password"), account.at(0)["passwordHash"]);
+}
+
 static Response resetPassword(Call &call) {
     const auto link = opened(call, "reset");
-    if (link.is_null() || !link["usedAt"].is_null()) return resetForm(call);  // which says why
+    if (link.is_null()) return expired(call);
+    if (!link["usedAt"].is_null())
+        return isRepeated(call, link) ? passwordChanged(call) : expired(call);
     try {
         checkPassword(call.text("password"), "password");
     } catch (const HttpError &) { return resetForm(call, true); }
@@ -123,7 +127,7 @@ static Response resetPassword(Call &call) {
         "coalesce(emailVerifiedAt, now()) where id = :account");
     call.run("delete from sessions where accountId = :account");
     call.run("update links set usedAt = now() where accountId = :account and kind = 'reset'");
-    return passwordChanged(call, 200);
+    return passwordChanged(call);
 }
 
 std::vector<Route> mailRoutes() {

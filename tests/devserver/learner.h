@@ -9,12 +9,15 @@ struct Learner : Browser {
         bool studied = true, int days = 14)
         : Browser(server) {
         server.addAccount(email, "kotoba123", days);
-        post("/v1/auth/login", {{"email", email}, {"password", "kotoba123"}});
+        signIn(email);
         if (!studied)
             server.rows(
                 "delete from words where userId = (select id from accounts where email = :email)",
                 {{"email", email}});
         if (!studied) server.rows("delete from subscriptions");
+    }
+    void signIn(const std::string &email) {
+        post("/v1/auth/login", {{"email", email}, {"password", "kotoba123"}});
     }
     Json read(const std::string &path) { return get(path).json(); }
     Json ownWord() {

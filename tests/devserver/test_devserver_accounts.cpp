@@ -275,9 +275,10 @@ void TestDevserverAccounts::resetLinkWorksOnceAndEndsSessions() {
     browser.headers["Accept-Language"] = "ko-KR,ko;q=0.9,en;q=0.8";
     QVERIFY(browser.get("/verify-email").body.find("만료된 링크예요") != std::string::npos);
     browser.headers.clear();
-    const auto again =
-        browser.post("/reset-password", {{"token", token}, {"password", "atarashii2"}});
-    QVERIFY(again.body.find("Your password is changed") != std::string::npos);
+    // a double click sends the same again; another password isn't taken
+    for (const auto &[password, status] : {std::pair("atarashii1", 200), {"atarashii2", 410}})
+        QCOMPARE(browser.post("/reset-password", {{"token", token}, {"password", password}}).status,
+            status);
     QCOMPARE(browser.post("/v1/auth/login", login).status, 401);
     QCOMPARE(
         browser.post("/v1/auth/login", {{"email", "mina@example.com"}, {"password", "atarashii1"}})

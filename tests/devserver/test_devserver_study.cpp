@@ -18,6 +18,7 @@ private slots:
     void shortDeckIsFilledWithNewWords();
     void wordsRatedBeforeTheDeckCount();
     void asksWordsOnTheirStudyDay();
+    void holidaysEndNoStreak();
     void pastDaysKeepTheirGoal();
     void quizIsCompleteWithoutDeletedWord();
     void restEndsNoStreak_data();
@@ -296,6 +297,30 @@ void TestDevserverStudy::asksWordsOnTheirStudyDay() {
     QCOMPARE(mina.read("/v1/study/quiz-deck")["initialized"], false);
     mina.post("/v1/study/review", rating(first, "today", 1, day));
     QCOMPARE(due(), "四三");
+}
+
+/// The pupil doesn't open Quelta while the teacher shares nothing.
+void TestDevserverStudy::holidaysEndNoStreak() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    const Json word = jun.add("休み", "やすみ", "holiday");
+    const auto book = jun.share(word);
+    mina.post(book + "/subscribe");
+    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post("/v1/study/review", rating(word, "r1", 3, day));
+    jun.send("PATCH", book, {{"shared", false}});
+    server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
+    const auto afterDays = [&](int days) {
+        server.forward(24h * days);
+        jun.signIn("jun@example.com");
+        mina.signIn("mina@example.com");
+    };
+    afterDays(10);
+    jun.send("PATCH", book, {{"shared", true}});
+    QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
+    afterDays(2);  // missed
+    jun.send("PATCH", book, {{"shared", false}});
+    QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 0);
 }
 
 /// Fewer cards per day don't make up for what was missed.

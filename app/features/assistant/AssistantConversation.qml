@@ -18,7 +18,7 @@ FocusScope {
     /// Puts a question into the composer. A draft is not replaced without asking, and stays in its
     /// conversation if another one is opened for the question.
     function edit(text: string, files) {
-        if (!composer.hasDraft) return composer.suggest(text, files)
+        if (!composer.hasDraft()) return composer.suggest(text, files)
         if (composer.text === text) return composer.focusField()
         replacing.text = text
         replacing.files = files
@@ -62,7 +62,7 @@ FocusScope {
     Connections {
         target: view.screen
         function onAsked(question: string): void {
-            if (question || !composer.hasDraft) view.edit(question, [])
+            if (question || !composer.hasDraft()) view.edit(question, [])
         }
         function onRestored(text: string, files): void {
             composer.write(text)
@@ -75,7 +75,7 @@ FocusScope {
         else writing.type(event)
     }
     function saveDraft() {
-        screen.saveDraft(composer.hasDraft ? composer.text : "", composer.draft.files)
+        screen.saveDraft(composer.hasDraft() ? composer.text : "", composer.draft.files)
     }
     Connections {
         target: composer.draft
@@ -117,7 +117,7 @@ FocusScope {
             undisturbed: composer.blank
             onEdited: question => view.editQuestion(question)
             onWithdrawn: (text, files) => {
-                const own = composer.hasDraft ? composer.text : ""
+                const own = composer.hasDraft() ? composer.text : ""
                 composer.write(Array.of(text, own).filter(part => part.trim()).join("\n"))
                 composer.draft.add(files)
             }

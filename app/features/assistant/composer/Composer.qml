@@ -24,7 +24,10 @@ FieldScope {
 
     implicitHeight: 13 + box.height + 16
     property string suggestion         // the text, unless the user has changed it
-    readonly property bool hasDraft: draft.count || (field.text.trim() && field.text !== suggestion)
+    // no property, which would be updated only after `textChanged`
+    function hasDraft(): bool {
+        return draft.count || (field.text.trim() && field.text !== suggestion)
+    }
     /// Unlike `forceActiveFocus`, which would return to the button that was used last.
     function focusField() { field.forceActiveFocus() }
     function write(text: string) {
