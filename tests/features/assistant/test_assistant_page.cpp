@@ -43,6 +43,7 @@ private slots:
     void acceptsPastedAndDroppedFiles_data();
     void acceptsPastedAndDroppedFiles();
     void offersPreviousConversationAboutWord();
+    void keepsPastedDraft();
     void replacesUnchangedQuestion();
     void typingPressesNoButton();
     void asksFromQuiz();
@@ -654,6 +655,15 @@ void TestAssistantPage::offersPreviousConversationAboutWord() {
     QTRY_VERIFY(state().sessionId != key);  // the draft stays in its conversation
     learner_->type("!");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft!");
+    learner_->type("assistant-composer-input", " ");
+}
+
+void TestAssistantPage::keepsPastedDraft() {
+    QGuiApplication::clipboard()->setText("An article");
+    learner_->press("assistant-composer-input");
+    QTest::keyClick(&learner_->window, Qt::Key_V, Qt::ControlModifier);
+    const auto &store = learner_->app->session->service<ChatSessionStore>();
+    QTRY_COMPARE(store.draft(tabDraftKey).text.trimmed(), "An article");
     learner_->type("assistant-composer-input", " ");
 }
 
