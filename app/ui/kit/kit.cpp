@@ -1,5 +1,6 @@
 #include "kit.h"
 #include "interface_font.h"
+#include "native/held_key_filter.h"
 #include "native/system_appearance.h"
 #include "picture_providers.h"
 #include "accessible_events.h"
@@ -11,6 +12,7 @@ Kit::Kit(AppEngine &engine) {
     // once, since each tour has a kit, too
     [[maybe_unused]] static const auto before =
         QAccessible::installUpdateHandler(&tellScreenReader);
+    if (QGuiApplication::platformName() == "xcb") new HeldKeyFilter(&engine);
     engine.provide(appearance);
     engine.provide(notices);
     engine.provide(tourAnchors);

@@ -1,3 +1,4 @@
+#include "native/held_key_filter.h"
 #include "stage.h"
 
 class TestControls : public QObject {
@@ -6,6 +7,8 @@ private slots:
     void init() { failOnWarnings(); }
     void ignoresDoubleClick_data();
     void ignoresDoubleClick();
+    void heldKeyPressesOnce_data();
+    void heldKeyPressesOnce();
     void buttonThatHasAppearedIgnoresDoubleClick();
     void onlyKeyboardShowsFocusRing();
     void includesPreedit();
@@ -116,6 +119,35 @@ void TestControls::ignoresDoubleClick() {
         settings + " }");
     doing(stage);
     QTEST(stage.log(), "log");
+}
+
+void TestControls::heldKeyPressesOnce_data() {
+    QTest::addColumn<Qt::Key>("key");
+    QTest::newRow("Return") << Qt::Key_Return;
+    QTest::newRow("Space") << Qt::Key_Space;
+}
+
+/// As X11 reports it: only the second repetition is marked. The first press moves the focus on.
+void TestControls::heldKeyPressesOnce() {
+    QFETCH(Qt::Key, key);
+    Stage stage(R"(Item { id: place; property string log
+        QueltaButton { objectName: "first"; text: "A"; onClicked: { place.log += "a"; second.forceActiveFocus() } }
+        QueltaButton { id: second; text: "B"; onClicked: place.log += "b" } })");
+    stage.find("first")->forceActiveFocus(Qt::TabFocusReason);
+    const HeldKeyFilter filter(nullptr);
+    const auto send = [&](QEvent::Type type, quint64 time, bool isMarked) {
+        QKeyEvent event(type, key, Qt::NoModifier, " ", isMarked);
+        event.setTimestamp(time);
+        QCoreApplication::sendEvent(&stage.window, &event);
+    };
+    send(QEvent::KeyPress, 1000, false);
+    for (const quint64 time : {1700, 1740, 1780, 1820}) {
+        QTest::qWait(QTest::mouseDoubleClickInterval / 2);
+        for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress})
+            send(type, time, time == 1740);
+    }
+    send(QEvent::KeyRelease, 1850, false);
+    QCOMPARE(stage.log(), "a");
 }
 
 void TestControls::buttonThatHasAppearedIgnoresDoubleClick() {

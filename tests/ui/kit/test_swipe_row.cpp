@@ -32,7 +32,7 @@ static const QByteArray list = R"(ScrollList {
 })";
 
 /// Until the learner can have read the action that a key has revealed.
-static void wait() { QTest::qWait(850); }
+static void wait() { QTest::qWait(450); }
 
 void TestSwipeRow::swipeRunsAction_data() {
     QTest::addColumn<Doing>("doing");
@@ -82,14 +82,6 @@ void TestSwipeRow::swipeRunsAction_data() {
         };
     };
     row("the arrow key, and again", lookAndPress(Qt::Key_Right), "pulled 1");
-    row(
-        "the arrow key held, which X11 may not say",
-        [=](Stage &stage) {
-            type({Qt::Key_Right})(stage);
-            QTest::qWait(660);
-            for (int i = 0; i < 10; ++i, QTest::qWait(30)) type({Qt::Key_Right})(stage);
-        },
-        "");
     row("the arrow key, and Enter", lookAndPress(Qt::Key_Return), "pulled 1");
     row("a look, and back", type({Qt::Key_Right, Qt::Key_Left, Qt::Key_Right}), "");
     row("a look, and on to the next row",

@@ -27,7 +27,8 @@ FocusScope {
     function letGo() { if (goes) leaving.start(); else slide(0) }
     function peek(on: bool) { peeked = on; slide(on ? enough * 0.9 : 0) }
     Keys.onRightPressed: event => {
-        if (peeked && !unread.running && !event.isAutoRepeat) return leaving.start()
+        if (event.isAutoRepeat) return
+        if (peeked && !unread.running) return leaving.start()
         peek(true)
         unread.restart()
     }
@@ -38,9 +39,7 @@ FocusScope {
         onActivated: if (!unread.running) leaving.start()
     }
     Announcement { text: row.peeked ? row.text + "?" : "" }     // it isn't done yet
-    // Nobody has read the action yet, or the key is still held. X11 doesn't mark each repetition,
-    // and the first one comes after 700 ms.
-    Timer { id: unread; interval: 800 }
+    Timer { id: unread; interval: 400 }  // nobody has read the action yet
     Keys.onLeftPressed: peek(false)
     Keys.onEscapePressed: event => { if (peeked) peek(false); else event.accepted = false }
     onActiveFocusChanged: if (peeked && !activeFocus) peek(false)
