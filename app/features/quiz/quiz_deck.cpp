@@ -3,6 +3,7 @@
 #include "core/japanese.h"
 #include "data/api/word.h"
 #include "data/repositories/word_repository.h"
+#include "data/repositories/wordbook_repository.h"
 #include "domain/quiz/daily_budget.h"
 #include "domain/quiz/day_start.h"
 #include "domain/quiz/word_choice.h"
@@ -78,6 +79,7 @@ QuizDeck::QuizDeck(Session &session)
     : study_(session.service<StudyRepository>()),
       quiz_(session.service<QuizRepository>()),
       words_(session.service<WordRepository>()),
+      wordbooks_(session.service<WordbookRepository>()),
       reader_(session.service<ScreenReaderStatus>()) {}
 
 static QSet<QString> wordsOf(const QuizDeckResponse &deck) {
@@ -117,10 +119,11 @@ Task<QuizSessionState> QuizDeck::build(
             .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio},
         .seen = seen});
     const auto prior = co_await priorAsked;
-    // another filter holds from tomorrow on, so the day may be short although there are words
-    const bool isShort = done + onTheirWay + cards.size() < settings.sessionSize;
-    const bool leavesWords =
-        isShort && !(co_await chooseWords(settings, 1, rated + wordsOf(deck))).isEmpty();
+    // somebody who learns a single level would add words of others, and another filter holds from
+    // tomorrow on, so that the day may be short although there are words
+    const bool takesWords = done + onTheirWay + cards.size() < settings.sessionSize &&
+        !settings.jlptFilter && co_await ownsAnyOf(settings.wordbookIds) &&
+        (co_await chooseWords(settings, 1, rated + wordsOf(deck))).isEmpty();
 
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
@@ -143,10 +146,17 @@ Task<QuizSessionState> QuizDeck::build(
             ? int(settings.wordbookIds.size())
             : 0,
         .withoutWords = withoutWords,
-        // somebody who learns a single level would add words of others
-        .takesWords = !settings.jlptFilter && !leavesWords,
+        .takesWords = takesWords,
         .settings = settings,
     };
+}
+
+/// Whether the quiz can ask new words: nobody can put any into the wordbooks of others.
+Task<bool> QuizDeck::ownsAnyOf(QStringList wordbooks) {
+    if (wordbooks.isEmpty()) co_return true;
+    const auto owned = (co_await wordbooks_.owned()).wordbooks;
+    co_return std::ranges::any_of(
+        owned, [&](const WordbookResponse &each) { return wordbooks.contains(each.id); });
 }
 
 /// If words were added during the day, excludes those already in the deck, which may be due again.

@@ -7,6 +7,7 @@
 class ScreenReaderStatus;
 class Session;
 class WordRepository;
+class WordbookRepository;
 
 /// The data for creating the cards of a day.
 struct QuizCardParts {
@@ -34,6 +35,7 @@ public:
 
 private:
     Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken);
+    Task<bool> ownsAnyOf(QStringList wordbooks);
     Task<QList<QuizCard>> makeCards(QuizCardParts parts);
     Task<std::optional<QuizCard>> withSameQuestion(std::optional<QuizCard> seen);
     Task<QList<QuizHistoryCardResponse>> priorCards(DateTime day);
@@ -41,6 +43,7 @@ private:
     StudyRepository &study_;
     QuizRepository &quiz_;
     WordRepository &words_;
+    WordbookRepository &wordbooks_;
     const ScreenReaderStatus &reader_;
     QRandomGenerator random_ = QRandomGenerator::securelySeeded();
 };

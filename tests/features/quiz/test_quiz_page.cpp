@@ -625,9 +625,14 @@ void TestQuizPage::shortDayAddsToWordbookOfQuiz() {
     learner_->press("quelta-header-back");  // without a question
     QVERIFY(learner_->comesTo("/words"));
     // there are enough words from now on, but tomorrow
-    server_.rows("update settings set wordbookIds = '[]'");
-    learner_->app->router.go("/quiz");
-    QTRY_VERIFY(learner_->find("quiz-result-history") && !learner_->find("quiz-report-add-words"));
+    const auto asksForWords = [this](const char *wordbooks) {
+        server_.rows("update settings set wordbookIds = :ids", {{"ids", wordbooks}});
+        learner_->app->session->service<QuizSession>().restart();
+        learner_->app->router.go("/quiz");
+        return learner_->sees("quiz-result-history") && learner_->find("quiz-report-add-words");
+    };
+    QVERIFY(!asksForWords("[]"));
+    QVERIFY(!asksForWords("[\"theirs\"]"));
 }
 
 void TestQuizPage::comesBackToShortDayByKeyboard() {
