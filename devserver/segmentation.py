@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Builds a MeCab user dictionary with words that its own dictionary lacks, and kana spellings of common words:
-segmentation.py <edict> <list of words> <everyday words> <MeCab's texts> <user dictionary> <another for textbooks>"""
+segmentation.py <edict> <list of words> <MeCab's texts> <user dictionary>"""
 import ctypes
 import re
 import subprocess
@@ -12,7 +12,6 @@ from itertools import product
 from pathlib import Path
 
 from phrases import NOUNS, Phrases
-from textbooks import everyday_words, in_kana
 from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, inflected, katakana, parts
 
 WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
@@ -415,7 +414,7 @@ def compile_dictionary(forms, folder, dictionary):
 
 
 if __name__ == "__main__":
-    words_file, list_file, everyday_file, folder, dictionary, for_textbooks = sys.argv[1:]
+    words_file, list_file, folder, dictionary = sys.argv[1:]
     known = Known(folder)
     found = entries(words_file, known)
     rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
@@ -428,11 +427,7 @@ if __name__ == "__main__":
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
     forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *numbers(known), *times(known, forms)]
-    words, phrases = [*known.every, *forms], [*Phrases(found, known, levels, categories, forms).forms()]
-    forms += phrases
+    forms += [*Phrases(found, known, levels, categories, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
     compile_dictionary(forms, folder, dictionary)
-    easy = {term: int(level) for term, level, *_ in (line.split("|") for line in Path(everyday_file).read_text().splitlines() if line[0] != "#") if level > "3"}
-    grammar = {form.text for form in known.every if form.part in ("助詞", "助動詞")}
-    compile_dictionary(in_kana(words, phrases, grammar, everyday_words(levels, easy, found)), folder, for_textbooks)

@@ -1,5 +1,6 @@
 #include "app/core/japanese.h"
 #include "app/core/sentence_readings.h"
+#include "devserver/core/in_kanji.h"
 #include "devserver/routes/dictionary.h"
 #include <QRegularExpression>
 #include <QStringList>
@@ -22,12 +23,6 @@ static MeCab::Tagger &tagger() {
     return *tagger;
 }
 
-/// For sentences without kanji, in which everyday words are in kana.
-static MeCab::Tagger &taggerForTextbooks() {
-    thread_local const auto tagger = taggerWith(SEGMENTATION "," TEXTBOOKS);
-    return *tagger;
-}
-
 static std::string hiragana(const QString &katakana) { return kataToHira(katakana).toStdString(); }
 
 /// Features: part of speech with three subtypes, inflection type and form, base form, reading,
@@ -37,6 +32,7 @@ struct Morpheme {
     qsizetype start;
     QStringList features;
     std::string baseReading = {};  // if the phrase tells it
+    QString kana = {};             // or what else the original has for it
 };
 
 /// Splits phrases such as 汗をかく, which `phrases.py` has added with these additional features.
@@ -69,14 +65,17 @@ static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *
     return morphemes;
 }
 
-/// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
-static std::vector<Morpheme> morphemesOf(const QString &text, const QList<qsizetype> &breaks = {}) {
+/// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ. The text may begin with
+/// a phrase of this length.
+static std::vector<Morpheme> morphemesOf(
+    const QString &text, const QList<qsizetype> &breaks = {}, qsizetype phrase = 0) {
     thread_local const std::unique_ptr<MeCab::Lattice> lattice(MeCab::createLattice());
     const QByteArray read = text.toUtf8();
     lattice->set_sentence(read.data(), read.size());
     for (const qsizetype place : breaks)
         lattice->set_boundary_constraint(text.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
-    (hasKanji(text) ? tagger() : taggerForTextbooks()).parse(lattice.get());
+    if (phrase) lattice->set_feature_constraint(0, text.first(phrase).toUtf8().size(), "*");
+    tagger().parse(lattice.get());
     return morphemesFrom(lattice->bos_node(), read.data());
 }
 
@@ -107,20 +106,31 @@ static void explain(Morpheme &morpheme, const SentenceReading &said) {
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
-/// Applies what a phrase of these words tells, if there is one.
-static bool joinPhrase(
-    Morpheme &noun, const QString &particle, Morpheme &verb, const QString &ending) {
-    const QString object = noun.written + particle;
-    const auto words = morphemesOf(object + verb.written + ending);
+/// Applies what a phrase of these words tells, if there is one with the noun written so.
+static bool joinPhraseWith(const QString &written, Morpheme &noun, const QString &particle,
+    Morpheme &verb, const QString &ending) {
+    const QString object = written + particle;
+    const bool isConverted = verb.kana != verb.written;
+    const auto words = morphemesOf(
+        object + verb.kana + ending, {}, isConverted ? object.size() + verb.kana.size() : 0);
     const auto said = std::ranges::find_if(words, [&](const Morpheme &word) {
-        return word.start == object.size() && word.written == verb.written &&
+        return word.start == object.size() && word.written == verb.kana &&
             !word.baseReading.empty();
     });
     if (said == words.end()) return false;
-    verb = {said->written, verb.start, said->features, said->baseReading};
-    if (isKana(noun.written) && words[0].written == noun.written)
-        noun = {noun.written, noun.start, words[0].features, words[0].baseReading};
+    verb.features = said->features;
+    verb.baseReading = said->baseReading;
+    if (isKana(written) && words[0].written == written) {
+        noun.features = words[0].features;
+        noun.baseReading = words[0].baseReading;
+    }
     return true;
+}
+
+static bool joinPhrase(
+    Morpheme &noun, const QString &particle, Morpheme &verb, const QString &ending) {
+    return joinPhraseWith(noun.written, noun, particle, verb, ending) ||
+        (noun.kana != noun.written && joinPhraseWith(noun.kana, noun, particle, verb, ending));
 }
 
 /// Finds phrases whose words are apart, as in 汗をいっぱいかく. If the verb is in kana, also those
@@ -133,7 +143,7 @@ static void joinPhrases(std::vector<Morpheme> &morphemes, const QList<qsizetype>
     for (size_t i = 0; i < words.size(); ++i) {
         Morpheme &verb = *words[i], *next = i + 1 < words.size() ? words[i + 1] : nullptr;
         if (!inflecting.contains(verb.features[0]) || !verb.baseReading.empty()) continue;
-        const bool isInKana = isKana(verb.written) &&
+        const bool isInKana = isKana(verb.kana) &&
             (verb.features[6].size() > 2 || !isKana(verb.features[6]));  // not いる
         if (isInKana && verb.features[5] == "基本形" && next && next->features[0] == "名詞" &&
             joinPhrase(*next, "が", verb, ""))
@@ -144,8 +154,9 @@ static void joinPhrases(std::vector<Morpheme> &morphemes, const QList<qsizetype>
         Morpheme &noun = *words[i - apart];
         const Morpheme &particle = *words[i - apart + 1];
         if (particle.features[1] == "係助詞" && isInKana) joinPhrase(noun, "が", verb, ending);
-        const bool isJoined = verb.start == particle.start + particle.written.size();
-        if (particle.features[1] == "格助詞" && (!isJoined || breaks.contains(verb.start)))
+        const bool isJoined = verb.start == particle.start + particle.written.size() &&
+            !breaks.contains(verb.start) && verb.kana == verb.written;
+        if (particle.features[1] == "格助詞" && !isJoined)
             joinPhrase(noun, particle.written, verb, ending);
     }
 }
@@ -155,13 +166,24 @@ static void joinPhrases(std::vector<Morpheme> &morphemes, const QList<qsizetype>
 static void readAsVerbs(std::vector<Morpheme> &morphemes) {
     static const QStringList beforeCry = {"記号", "感動詞"};
     for (size_t i = 1; i < morphemes.size(); ++i) {
-        const auto &[written, start, features, baseReading] = morphemes[i];
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
         if (features[0] != "感動詞" || !written.endsWith("た") ||
             beforeCry.contains(morphemes[i - 1].features[0]))
             continue;
         const auto object = morphemesOf("を" + written);
-        if (object.size() == 3) morphemes[i] = {object[1].written, start, object[1].features};
+        if (object.size() == 3)
+            morphemes[i] = {object[1].written, start, object[1].features, {}, kana};
     }
+}
+
+/// Takes the reading from the original if that has kana. 家 is no suffix if it is read いえ.
+static void readAsOriginal(Morpheme &morpheme) {
+    QStringList &features = morpheme.features;
+    const QString heard = hiraToKata(morpheme.kana);
+    if (morpheme.kana == morpheme.written || isUnknown(features) || heard.contains(features[7]))
+        return;
+    features[7] = heard;
+    if (features[1] == "接尾") features[1] = features[2] = "一般";
 }
 
 static std::string readingOf(const QString &text) {
@@ -173,7 +195,7 @@ static std::string readingOf(const QString &text) {
 /// The reading of the base form, from that of the inflected form: 過ぎた is from すぎる, not
 /// よぎる.
 static std::string baseReadingOf(const Morpheme &morpheme) {
-    const auto &[written, start, features, known] = morpheme;
+    const auto &[written, start, features, known, kana] = morpheme;
     if (!known.empty()) return known;
     const QString &base = isUnknown(features) ? written : features[6], &heard = features.value(7);
     const auto same = std::ranges::mismatch(written, base).in1 - written.begin();
@@ -206,12 +228,14 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞",
                                  "感動詞"},
                              notAlone = {"非自立", "接尾", "特殊", "動詞非自立的"};
-    const auto &[written, start, features, baseReading] = morpheme;
+    const auto &[written, start, features, baseReading, kana] = morpheme;
     if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
         return false;
     if (isUnknown(features))
         return std::ranges::all_of(written,
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
+    const bool isConverted = kana != written;
+    if (isConverted && notAlone.contains(features[1]) && features[2] != "副詞可能") return false;
     if (features[2] == "助数詞" && isKana(written.right(1)))
         return written == hiraToKata(written);  // メートル, but not つ
     // a stem without an ending is no word, such as 暗 from a misread sign
@@ -258,23 +282,31 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
-    auto morphemes = morphemesOf(text, breaks);
+    const UsualText usual = inKanji(text, breaks);
+    for (qsizetype &place : breaks) place = usual.begins.indexOf(place);
+    auto morphemes = morphemesOf(usual.text, breaks);
+    for (Morpheme &morpheme : morphemes)
+        morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
     readAsVerbs(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };
-    const auto said = sentenceReadings(text);
-    for (Morpheme &morpheme : morphemes) explain(morpheme, said.value(morpheme.start));
+    const auto said = sentenceReadings(usual.text);
+    for (Morpheme &morpheme : morphemes) {
+        explain(morpheme, said.value(morpheme.start));
+        readAsOriginal(morpheme);
+    }
     for (size_t i = 0; i < morphemes.size(); ++i) {
-        const auto &[written, start, features, baseReading] = morphemes[i];
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
         if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1))) continue;
         const auto base = isUnknown(features) ? written : features[6];
         const auto covered = hiragana(features.value(7));
         words.push_back({{"base", base.toStdString()},
             {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
-            {"start", places[start]}, {"end", places[start + written.size() - 1] + 1},
-            {"covered", covered}, {"reading", baseReadingOf(morphemes[i])},
+            {"start", places[usual.begins[start]]},
+            {"end", places[usual.ends[start + written.size() - 1] - 1] + 1}, {"covered", covered},
+            {"reading", baseReadingOf(morphemes[i])},
             {"isName", isName(morphemes[i], featuresAt(i + 1))}});
     }
     return words;
@@ -331,7 +363,7 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         const auto morphemes = morphemesFrom(tagger().nextNode(), text.c_str());
         if (morphemes.empty() || isUnknown(morphemes[0].features) || !isInflected(morphemes))
             continue;
-        const auto &[written, start, features, reading] = morphemes[0];
+        const auto &[written, start, features, reading, kana] = morphemes[0];
         if (written.size() < longest) continue;
         if (written.size() > std::exchange(longest, written.size())) forms.clear();
         const Json form = {{"base", features[6].toStdString()},

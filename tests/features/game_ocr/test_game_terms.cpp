@@ -57,7 +57,7 @@ void TestGameTerms::findsWordsOfLines_data() {
         QTest::newRow(kind) << QString(line) << QString(words);
     };
     row("all in kana", "ゆうしゃは　まほうのつるぎを　ぬいた！", "勇者 魔法 剣 抜く");
-    row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "兄ちゃん 動物園 行く");
+    row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "お兄ちゃん 動物園 行く");
     row("a word that sounds like others", "きみは、もうかえるの？", "君 もう 帰る");
     row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。",
         "二人 なる いつか 名前 名前をつける ここ いる");

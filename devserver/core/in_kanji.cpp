@@ -1,0 +1,146 @@
+#include "devserver/core/in_kanji.h"
+#include "app/core/japanese.h"
+#include "devserver/core/language_model.h"
+
+namespace dev {
+
+namespace {
+
+/// The likeliest way to read a text until the end of a word.
+struct Path {
+    const ModelWord *word;
+    const Path *before;
+    double likelihood;
+    qsizetype end;
+};
+
+/// Finds the likeliest words of a text in kana, whose words don't go on behind the breaks.
+class KanaReader {
+public:
+    KanaReader(const QString &text, const QList<qsizetype> &breaks)
+        : text_(text), breaks_(breaks), paths_(text.size() + 1) {}
+    std::vector<const Path *> read();
+
+private:
+    void readFrom(qsizetype start);
+    void add(qsizetype start, qsizetype end, const ModelWord &word);
+    qsizetype breakAfter(qsizetype start) const {
+        const auto next = std::ranges::upper_bound(breaks_, start);
+        return next == breaks_.end() ? text_.size() : *next;
+    }
+    bool goesOn(qsizetype end, const QStringList &endings) const {
+        return std::ranges::any_of(endings, [&](const QString &ending) {
+            return QStringView(text_).sliced(end).startsWith(ending);
+        });
+    }
+
+    const QString &text_;
+    const QList<qsizetype> &breaks_;
+    std::vector<std::vector<std::unique_ptr<Path>>> paths_;  // by their end
+};
+
+LanguageModel &model() {
+    thread_local LanguageModel model;
+    return model;
+}
+
+void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
+    static const QStringList titles{"さん", "くん", "ちゃん", "さま"};
+    if (!word.endings.isEmpty() && !goesOn(end, word.endings)) return;
+    double usual = word.isName && goesOn(end, titles) ? 1 : word.usual;
+    const bool isFirst =
+        !start || !isJapanese(text_[start - 1]) || std::ranges::binary_search(breaks_, start);
+    const bool isLetter = word.isParticle ||
+        (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
+    if (isLetter && isFirst && end != breakAfter(start)) usual -= 2;  // おちゃを　にはい has 二
+    const Path *best = nullptr;
+    double most = 0;
+    for (const auto &path : paths_[start]) {
+        const double likelihood = path->likelihood + usual +
+            model().likelihood(path->before ? path->before->word : nullptr, path->word, word);
+        if (best && likelihood <= most) continue;
+        best = path.get();
+        most = likelihood;
+    }
+    paths_[end].push_back(std::make_unique<Path>(&word, best, most, end));
+}
+
+void KanaReader::readFrom(qsizetype start) {
+    static const size_t kept = 6;
+    static const qsizetype longest = 12;
+    static const ModelWord unknown{.usual = -8};
+    auto &paths = paths_[start];
+    if (paths.empty()) return;
+    std::ranges::sort(paths, std::greater(), &Path::likelihood);
+    if (paths.size() > kept) paths.resize(kept);
+    const qsizetype end = breakAfter(start);
+    qsizetype loanword = start;
+    while (loanword < end && isKatakana(text_[loanword])) ++loanword;
+    add(start, std::max(loanword, start + 1), unknown);
+    for (qsizetype next = start + 1; next <= std::min(end, start + longest); ++next)
+        for (const ModelWord &word : model().words(text_.sliced(start, next - start)))
+            add(start, next, word);
+}
+
+std::vector<const Path *> KanaReader::read() {
+    paths_[0].push_back(std::make_unique<Path>(&model().start(), nullptr, 0, 0));
+    for (qsizetype start = 0; start < text_.size(); ++start) readFrom(start);
+    add(text_.size(), text_.size(), model().end());
+    std::vector<const Path *> words;
+    for (const Path *path = paths_.back().back()->before; path->before; path = path->before)
+        words.push_back(path);
+    std::ranges::reverse(words);
+    return words;
+}
+
+}  // namespace
+
+/// Aligns what is written alike, such as べ in 食べ.
+static void append(UsualText &all, QStringView kana, QStringView written, qsizetype start) {
+    const auto same = std::ranges::mismatch(kana, written).in1 - kana.begin();
+    qsizetype last = 0;
+    while (last < std::min(kana.size(), written.size()) - same &&
+        written[written.size() - 1 - last] == kana[kana.size() - 1 - last])
+        ++last;
+    for (qsizetype i = 0; i < written.size(); ++i) {
+        const bool isBefore = i < same, isAfter = i >= written.size() - last;
+        const qsizetype begin = isBefore ? i : isAfter ? kana.size() - (written.size() - i) : same;
+        all.begins += start + begin;
+        all.ends += start + (isBefore || isAfter ? begin + 1 : kana.size() - last);
+    }
+    all.text += written;
+}
+
+UsualText inKanji(const QString &text, const QList<qsizetype> &breaks) {
+    QString kana;
+    QList<qsizetype> places, ends;  // of the letters between the blanks, and where words end
+    for (qsizetype place = 0; place < text.size(); ++place) {
+        const bool isBlank = text[place] == u'　';
+        if (isBlank || breaks.contains(place)) ends += kana.size();
+        if (isBlank) continue;
+        kana += text[place];
+        places += place;
+    }
+    UsualText usual;
+    qsizetype start = 0, place = 0;
+    const auto keep = [&](qsizetype until) {
+        for (; place < until; ++place)
+            append(usual, QStringView(text).sliced(place, 1), QStringView(text).sliced(place, 1),
+                place);
+    };
+    if (hasKanji(text)) keep(text.size());
+    if (hasKanji(text)) return usual;
+    KanaReader reader(kana, ends);
+    for (const Path *path : reader.read()) {
+        const auto letters = QStringView(kana).sliced(start, path->end - start);
+        const auto written = QString::fromStdString(path->word->written);
+        keep(places[start]);
+        append(usual, letters, written.isEmpty() ? letters : written, place);
+        start = path->end;
+        place += letters.size();
+    }
+    keep(text.size());
+    return usual;
+}
+
+}  // namespace dev

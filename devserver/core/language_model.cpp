@@ -1,0 +1,97 @@
+#include "devserver/core/language_model.h"
+#include "app/core/japanese.h"
+#include <QFile>
+#undef signals  // a name in GLib
+#include <libkkc/libkkc.h>
+
+namespace dev {
+
+/// How much likelier or less likely learners read a word than its texts suggest. These few numbers
+/// hardly matter: the words found are about the same with half or twice as much.
+constexpr double perLevel = 0.5, ofName = -3.5, inKana = -0.5, ofMissingWord = -6,
+                 ofKanaWord = 0.25;
+
+/// The words of the dictionary by their sound.
+static const std::unordered_map<std::string, std::vector<ModelWord>> &spellings() {
+    static const auto all = [] {
+        std::unordered_map<std::string, std::vector<ModelWord>> words;
+        QFile file(SPELLINGS);
+        if (!file.open(QFile::ReadOnly)) throw std::runtime_error("Can't read " SPELLINGS);
+        while (!file.atEnd()) {
+            const auto row = file.readLine().chopped(1).split('\t');
+            const bool isName = row[2] == "name", isParticle = row[2] == "particle";
+            const double usual = isName ? ofName : isParticle ? 0 : perLevel * (row[2].toInt() - 5);
+            const auto endings = QString::fromUtf8(row[3]).split(' ', Qt::SkipEmptyParts);
+            const std::string kana = row[0].toStdString();
+            words[kana].push_back(
+                {kana, row[1].toStdString(), 0, usual, endings, isName, isParticle});
+        }
+        return words;
+    }();
+    return all;
+}
+
+static KkcLanguageModelEntry entryOf(const ModelWord &word) {
+    return {const_cast<char *>(word.kana.data()), const_cast<char *>(word.written.data()), word.id};
+}
+
+LanguageModel::LanguageModel() : model_(kkc_language_model_load("sorted3", nullptr)) {
+    if (!model_) throw std::runtime_error("Install the package libkkc-data.");
+    KkcLanguageModelEntry start, end;
+    kkc_language_model_get_bos(model_, &start);
+    kkc_language_model_get_eos(model_, &end);
+    start_ = {"", "<s>", start.id, 0};
+    end_ = {"", "</s>", end.id, 0};
+}
+
+LanguageModel::~LanguageModel() { g_object_unref(model_); }
+
+std::vector<ModelWord> LanguageModel::wordsOf(
+    const QString &kana, const std::vector<ModelWord> &spellings) const {
+    std::vector<ModelWord> words = spellings;
+    const std::string text = kana.toStdString();
+    if (std::ranges::find(words, text, &ModelWord::written) == words.end())
+        words.push_back({kataToHira(kana).toStdString(), text, 0, inKana});
+    for (ModelWord &word : words) {
+        if (word.written == text && word.usual <= inKana) word = {word.kana, text, 0, inKana};
+        else if (word.written == text && kana.size() > 1 && word.endings.isEmpty())
+            word.usual += ofKanaWord;
+        auto *entry = kkc_language_model_get(model_, word.kana.c_str(), word.written.c_str());
+        if (!entry) continue;
+        word.id = entry->id;
+        kkc_language_model_entry_free(entry);
+    }
+    std::erase_if(words, [&](const ModelWord &word) {
+        const bool isRare = word.usual <= (word.written == text ? inKana : -2);
+        return !word.id && (isRare || word.isParticle || (word.written == text && kana.size() < 3));
+    });
+    for (ModelWord &word : words)
+        if (!word.id) word.usual += ofMissingWord;
+    return words;
+}
+
+const std::vector<ModelWord> &LanguageModel::words(const QString &kana) {
+    static const std::vector<ModelWord> none;
+    const auto known = spellings().find(kana.toStdString());
+    if (known == spellings().end() && kana.size() > 3) return none;
+    const auto [place, isNew] = words_.try_emplace(kana.toStdString());
+    if (isNew) place->second = wordsOf(kana, known == spellings().end() ? none : known->second);
+    return place->second;
+}
+
+double LanguageModel::likelihood(
+    const ModelWord *beforeLast, const ModelWord *last, const ModelWord &word) const {
+    if (!word.id) return 0;
+    KkcLanguageModelEntry third = entryOf(word);
+    if (!last->id)
+        return kkc_unigram_language_model_unigram_cost(KKC_UNIGRAM_LANGUAGE_MODEL(model_), &third);
+    KkcLanguageModelEntry second = entryOf(*last);
+    if (!beforeLast || !beforeLast->id)
+        return kkc_bigram_language_model_bigram_backoff_cost(
+            KKC_BIGRAM_LANGUAGE_MODEL(model_), &second, &third);
+    KkcLanguageModelEntry first = entryOf(*beforeLast);
+    return kkc_trigram_language_model_trigram_backoff_cost(
+        KKC_TRIGRAM_LANGUAGE_MODEL(model_), &first, &second, &third);
+}
+
+}  // namespace dev
