@@ -133,3 +133,15 @@ Task<> ChangeValidator::findWordbook() {
     remember(encode(wordbook));
     label("wordbook", wordbook.name);
 }
+
+Task<> requireUnchanged(QObject &, Session &session, Json args) {
+    const Json before = args.value("before", Json::object());
+    if (before.empty()) co_return;
+    const Json now = args.contains("wordId")
+        ? encode(co_await session.service<WordRepository>().get(decodeText(args["wordId"])))
+        : encode(
+              co_await session.service<WordbookRepository>().get(decodeText(args["wordbookId"])));
+    for (const auto &[name, value] : before.items())
+        if (entryOf(now, name) != value && entryOf(now, name) != args.at(name))
+            throw ChangedSinceProposal();
+}

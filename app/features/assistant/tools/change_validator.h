@@ -38,3 +38,7 @@ private:
     const Json asked_;
     const QList<PreparedChatAction> earlier_;
 };
+
+/// Throws if another device has changed what a change would replace. Equal values are no conflict:
+/// a repeated request may have been applied.
+Task<> requireUnchanged(QObject &owner, Session &session, Json args);

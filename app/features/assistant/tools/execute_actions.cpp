@@ -1,9 +1,8 @@
+#include "change_validator.h"
 #include "chat_tool.h"
 #include "core/json/codec.h"
 #include "data/api/account_api.h"
-#include "data/api/word.h"
 #include "data/http/api_failure.h"
-#include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"
 #include <QEventLoopLocker>
@@ -82,23 +81,10 @@ private:
         return args;
     }
 
-    /// Another device may have changed what this change would replace. Equal values are no
-    /// conflict: a repeated request may have been applied.
-    Task<> requireUnchanged(Json args) {
-        const Json before = args.value("before", Json::object());
-        if (before.empty()) co_return;
-        const Json now = args.contains("wordId")
-            ? encode(co_await session_.service<WordRepository>().get(decodeText(args["wordId"])))
-            : encode(co_await wordbooks_.get(decodeText(args["wordbookId"])));
-        for (const auto &[name, value] : before.items())
-            if (entryOf(now, name) != value && entryOf(now, name) != args.at(name))
-                throw ChangedSinceProposal();
-    }
-
     Task<ChangeResult> attempt(int i) {
         check();
         const Json args = argsOf(i);
-        co_await requireUnchanged(args);
+        co_await requireUnchanged(session_, session_, args);
         co_return co_await changeTool(actions_[i].tool).apply(session_, args);
     }
     /// Retries once if the response was lost.
