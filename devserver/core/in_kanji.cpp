@@ -48,11 +48,14 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     static const QStringList titles{"さん", "くん", "ちゃん", "さま"};
     if (!word.endings.isEmpty() && !goesOn(end, word.endings)) return;
     double usual = word.isName && goesOn(end, titles) ? 1 : word.usual;
-    const bool isFirst =
-        !start || !isJapanese(text_[start - 1]) || std::ranges::binary_search(breaks_, start);
-    const bool isLetter = word.isParticle ||
+    // おちゃを　にはい has 二, and a list 手 in "て hand", but わたし　は a particle
+    const bool isFirst = !start || !isJapanese(text_[start - 1]) ||
+        std::ranges::binary_search(breaks_, start),
+               isTranslated =
+                   end < text_.size() && text_[end].isLetter() && !isJapanese(text_[end]),
+               isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
-    if (isLetter && isFirst && end != breakAfter(start)) usual -= 2;  // おちゃを　にはい has 二
+    if (isLetter && isFirst && (isTranslated || end != breakAfter(start))) usual -= 2;
     const Path *best = nullptr;
     double most = 0;
     for (const auto &path : paths_[start]) {

@@ -130,8 +130,10 @@ ListedWords ListReader::read() const {
                 isPhrase(item.term) && (item.end > endOf(item) || rows_.size() == 1);
             const bool isListed = !isSentence && (isInList(row) || read.contains(item));
             if (item.term.isEmpty() ||
-                (isListed || isSentence ? isWord(item) : isWordInSentence(item)))
+                (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
                 listed.items += {item, isListed};
+                if (!item.term.isEmpty()) listed.items.last().end = endOf(item);
+            }
         }
     }
     return listed;
@@ -148,6 +150,41 @@ ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool
     return ListReader(rows, entries, mayBeList).read();
 }
 
+/// Whether the text has one of the entry's meanings.
+static bool isTranslated(const DictionaryResult &entry, const QString &text) {
+    const auto has = [&](QString meaning) {
+        static const QRegularExpression remark("^to |\\([^)]*\\)");
+        meaning = QRegularExpression::escape(meaning.remove(remark).trimmed());
+        return !meaning.isEmpty() &&
+            text.contains(QRegularExpression("(?<!\\pL)" + meaning + "(?!\\pL)",
+                QRegularExpression::CaseInsensitiveOption |
+                    QRegularExpression::UseUnicodePropertiesOption));
+    };
+    return std::ranges::any_of(entry.senses, [&](const DictionarySense &sense) {
+        return std::ranges::any_of(sense.englishDefinitions, has) ||
+            std::ranges::any_of(sense.koreanDefinitions.value_or(QStringList()), has);
+    });
+}
+
+ListedWords asTranslated(
+    ListedWords listed, const EntriesByItem &entries, const QStringList &lines) {
+    for (ListedItem &item : listed.items) {
+        if (!item.isListed || item.term.isEmpty() || hasKanji(item.term)) continue;
+        const QString row = lines[item.line].sliced(item.end).section('\n', 0, 0);
+        const auto found = entries.value(item.term);
+        const auto usual = entriesInText({.base = item.term, .reading = item.term}, found);
+        if (!usual.isEmpty() && isTranslated(usual[0], row)) continue;
+        const auto meant = std::ranges::find_if(found, [&](const DictionaryResult &entry) {
+            return searchKey(entry.japanese[0].reading) == searchKey(item.term) &&
+                isTranslated(entry, row);
+        });
+        if (meant == found.end()) continue;
+        item.reading = item.term;
+        item.term = entryTerm(*meant);
+    }
+    return listed;
+}
+
 SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed) {
     QSet<QString> known, parts;
     for (const SegmentedTerm &term : segments.terms) known += term.base;
@@ -157,7 +194,7 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         };
         // the server has no term for names, and 火曜日 for 火 in a date
         const auto isWhole = [&](const TermSpan &span) {
-            return isPart(span) && span.end - span.start == item.term.size() &&
+            return isPart(span) && span.end - span.start == item.end - item.start &&
                 (!item.isListed ||
                     (hasKanji(item.term) && span.term.startsWith(item.term) &&
                         known.contains(span.term)));
@@ -172,9 +209,8 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         }
         if (isReading) continue;
         segments.spans += item;
-        segments.spans.last().end = endOf(item);
         segments.terms.removeIf([&](const SegmentedTerm &term) { return term.base == item.term; });
-        segments.terms += {.base = item.term};
+        segments.terms += {.base = item.term, .reading = item.reading.value_or(QString())};
     }
     for (const TermSpan &span : segments.spans) parts -= span.term;
     segments.terms.removeIf([&](const SegmentedTerm &term) { return parts.contains(term.base); });

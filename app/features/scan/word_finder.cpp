@@ -56,7 +56,8 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     const auto lookup = lookup_.lookUpTogether(termsOf(rows));
     const auto parts = co_await segment(written.lines);
     co_await lookup;
-    TextTerms text{.listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text)};
+    const auto listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text);
+    TextTerms text{.listed = asTranslated(listed, lookup_.together(), written.lines)};
     co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, written));
     const auto segments =
         withWholeWords(withVerbsAsRead(parts, written, lookup_.together()), text.listed);
