@@ -121,7 +121,7 @@ Database::Database(const std::string &file) {
     // with a write-ahead log, only `full` keeps the last changes after a power cut
     script(
         "pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = full; pragma "
-        "temp_store = memory;");
+        "temp_store = memory; pragma cache_size = -100000;");
     addFunctions();
 }
 
@@ -142,7 +142,9 @@ std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
     int state;
     while ((state = sqlite3_step(statement)) == SQLITE_ROW) {
         auto &row = rows.emplace_back(Json::object());
-        for (int i = 0; i < sqlite3_column_count(statement); ++i)
+        const int columns = sqlite3_column_count(statement);
+        row.get_ref<Json::object_t &>().reserve(size_t(columns));  // growing would copy the values
+        for (int i = 0; i < columns; ++i)
             put(row, sqlite3_column_name(statement, i), column(statement, i));
     }
     // invalid values, with a correct statement

@@ -79,12 +79,20 @@ Json wordOf(const Call &call, const Json &id) {
 
 // Selects the page first, to keep the expensive columns for its words only.
 Json pageOf(const Call &call, const std::string &from) {
-    const auto words = wordsOf(call,
-        "from (select w.id as pageId, row_number() over () as place from (select w.id " + from + R"(
-        order by case :sort when 'random' then random() when 'alphabetical' then w.reading end, w.createdAt desc, w.rowid desc
-        limit coalesce(:limit, -1) offset coalesce(:offset, 0)) w) join words w on w.id = pageId order by place)");
-    return {
-        {"totalCount", call.row("select count(*) as count " + from)["count"]}, {"words", words}};
+    Call one = call;
+    Json &ids = one.values["page"] = Json::array();
+    Json total = 0;
+    for (const auto &word : call.rows("select w.id, count(*) over () as total " + from + R"(
+             order by case :sort when 'random' then random() when 'alphabetical' then w.reading end, w.createdAt desc, w.rowid desc
+             limit coalesce(:limit, -1) offset coalesce(:offset, 0))")) {
+        ids.push_back(word["id"]);
+        total = word["total"];
+    }
+    if (ids.empty() && !call.text("offset").empty())
+        total = call.row("select count(*) as count " + from)["count"];
+    Json page = {{"totalCount", total}};
+    page["words"] = wordsOf(one, "from json_each(:page) join words w on w.id = value order by key");
+    return page;
 }
 
 static Response list(Call &call) {
