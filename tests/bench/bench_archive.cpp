@@ -83,4 +83,11 @@ int main(int count, char **arguments) {
     limit("Conversations fetched for it:", double(conversations.size()), 1);
     limit("Conversations written for it:", double(written), 1);
     compare({"Finding that nothing has changed takes the UI thread", unchanged}, page, 5);
+
+    learner.start();
+    if (!learner.comesTo("/words")) qFatal("Nobody is signed in any more");
+    const double start = processTime();
+    if (resultOf(learner.app->session->service<AiArchiveRepository>().hasMore()))
+        qFatal("A conversation is missing in the archive");
+    compare({"Finding it after a restart takes", processTime() - start}, page, 10);
 }

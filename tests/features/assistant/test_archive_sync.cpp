@@ -328,6 +328,18 @@ private slots:
         QCOMPARE(other.store().load("general:1").size(), 1);
     }
 
+    void knowsAfterRestartWhatIsMissing() {
+        Device device(*learner->app, std::make_shared<Archive>());
+        resultOf(device.repository().acceptScope());
+        ask(device, "general:1");
+        resultOf(device.sync());
+        device.start();
+        QVERIFY(!resultOf(device.repository().hasMore()));
+        ask(device, "general:1");
+        device.start();
+        QVERIFY(resultOf(device.repository().hasMore()));
+    }
+
     void noticesArchiveDeletedElsewhere() {
         const auto archive = std::make_shared<Archive>();
         Device device(*learner->app, archive), other(*learner->app, archive);

@@ -72,17 +72,39 @@ QStringList AiArchiveRepository::likelyChanged() const {
     return keys;
 }
 
-/// Only reads conversations that changed since the last call.
+/// Identifies what is stored of a conversation, so that nobody has to read its messages.
+static Json stateOf(const auto &record) {
+    const QByteArray stored = record.body.toUtf8() + jsonText(record.about);
+    return QCryptographicHash::hash(stored, QCryptographicHash::Sha256).toBase64().toStdString();
+}
+
+/// Only reads conversations that changed since the last call, or since they were synchronized.
 Task<> AiArchiveRepository::readDigests() {
+    QHash<QString, Json> read;
     for (const QString &key : store_.keys()) {
         const auto record = store_.record(key);
         const Digest &known = digests_[key];
         if (!record || (known.body == record->body && known.about == record->about)) continue;
-        const auto conversation = store_.conversation(*record);
-        const QByteArray digest = co_await inBackground(
-            [conversation] { return conversation ? digestOf(*conversation) : QByteArray(); });
+        const Json seen = receipt("seen", key), state = stateOf(*record);
+        QByteArray digest;
+        if (entryOf(seen, "state") == state) {
+            digest = decodeText(entryOf(seen, "digest")).toLatin1();
+        } else {
+            const auto conversation = store_.conversation(*record);
+            digest = co_await inBackground(
+                [conversation] { return conversation ? digestOf(*conversation) : QByteArray(); });
+            read[key] = state;
+        }
         digests_[key] = {record->body, record->about, digest};
     }
+    Preferences::Changes receipts;
+    for (const auto &[key, state] : read.asKeyValueRange()) {
+        Json seen = receipt("seen", key);
+        if (entryOf(seen, "digest") != digests_[key].value.toStdString()) continue;
+        seen["state"] = state;
+        receipts[receiptKey("seen", key)] = written(seen);
+    }
+    if (!receipts.isEmpty()) co_await saveReceipts(receipts);
 }
 
 /// Whether this device has synchronized that revision and has no later changes.
@@ -93,9 +115,10 @@ bool AiArchiveRepository::isKnownThere(const QString &key, const QString &revisi
         entryOf(seen, "digest") == digests_.value(key).value.toStdString();
 }
 
-static QString seen(const QString &generation, const QString &revision, const QByteArray &digest) {
+static QString seen(const QString &generation, const QString &revision, const QByteArray &digest,
+    const Json &state = {}) {
     return written({{"generation", encode(generation)}, {"revision", encode(revision)},
-        {"digest", digest.toStdString()}});
+        {"digest", digest.toStdString()}, {"state", state}});
 }
 
 /// Retries after a conflict with another device, whose changes are downloaded first.
@@ -221,9 +244,11 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
         unreadable_.remove(key);
         try {
             const auto [conversation, digest] = co_await arrival;
-            if (digest != digests_.value(key).value) arrived += conversation;
-            receipts[receiptKey("seen", key)] =
-                seen(list_.generation(), announced.revision, digest);
+            const Digest here = digests_.value(key);
+            const bool isNew = digest != here.value;
+            if (isNew) arrived += conversation;
+            receipts[receiptKey("seen", key)] = seen(
+                list_.generation(), announced.revision, digest, isNew ? Json() : stateOf(here));
         } catch (const JsonError &failure) {
             qWarning("Skipping an archived conversation: %s", failure.what());
             unreadable_[key] = announced.revision;
@@ -316,7 +341,7 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
     list_.uploaded(key, before, after);
     // The new revision is unknown, so the conversation is downloaded once next time.
     co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
-        {receiptKey("seen", key), seen(generation, "", digest)}});
+        {receiptKey("seen", key), seen(generation, "", digest, stateOf(record))}});
 }
 
 /// Resumes an interrupted deletion with the same ID.
@@ -370,16 +395,19 @@ Task<QString> AiArchiveRepository::currentGeneration() {
 }
 
 Task<bool> AiArchiveRepository::hasMore() {
-    co_await readDigests();
-    const auto conversations = store_.records();
-    if (std::ranges::none_of(conversations, &ChatRecord::count)) co_return false;
+    const auto isAnywhere = [this](const auto &isMissing) {
+        return std::ranges::any_of(store_.records(),
+            [&](const ChatRecord &record) { return record.count && isMissing(record.key()); });
+    };
+    if (!isAnywhere([](const QString &) { return true; })) co_return false;
     const Json generation = encode(co_await currentGeneration());
-    for (const ChatRecord &record : conversations) {
-        const Json seen = receipt("seen", record.key());
-        if (record.count > 0 &&
-            (entryOf(seen, "generation") != generation ||
-                entryOf(seen, "digest") != digests_.value(record.key()).value.toStdString()))
-            co_return true;
-    }
-    co_return false;
+    const auto isNew = [&](const QString &key) {
+        return entryOf(receipt("seen", key), "generation") != generation;
+    };
+    if (isAnywhere(isNew)) co_return true;
+    co_await readDigests();
+    co_return isAnywhere([&](const QString &key) {
+        return isNew(key) ||
+            entryOf(receipt("seen", key), "digest") != digests_.value(key).value.toStdString();
+    });
 }
