@@ -1,5 +1,6 @@
 #include "scoped_word_pool.h"
 #include "data/api/word.h"
+#include <QRandomGenerator>
 
 Task<QList<WordResponse>> loadScopedWordPool(
     QObject &, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks) {
@@ -15,11 +16,21 @@ Task<QList<WordResponse>> loadScopedWordPool(
     }
 }
 
-Task<QList<WordResponse>> loadWordsToChoose(QObject &owner, PracticeScope scope, int count,
+Task<QList<WordResponse>> loadWordsToChoose(QObject &, PracticeScope scope, int count,
     WordRepository &words, WordbookRepository &wordbooks) {
-    if (!scope.wordbookId.isEmpty())
-        co_return co_await loadScopedWordPool(owner, scope, words, wordbooks);
-    co_return (co_await words.random(count, WordListScope::Active)).words;
+    if (scope.wordbookId.isEmpty())
+        co_return (co_await words.random(count, WordListScope::Active)).words;
+    const int length = std::max(count, 200);
+    const int total = (co_await wordbooks.get(scope.wordbookId)).wordCount;
+    QList<int> all, places;
+    for (int place = 0; place < total; place += length) all += place;
+    std::ranges::sample(all, std::back_inserter(places), 3, *QRandomGenerator::global());
+    std::vector<Task<WordListResponse>> pages;
+    for (const int place : places)
+        pages.push_back(wordbooks.words(scope.wordbookId, length, place));
+    QList<WordResponse> pool;
+    for (const auto &page : pages) pool += (co_await page).words;
+    co_return pool;
 }
 
 QStringList entriesOf(const QList<WordResponse> &words) {

@@ -7,8 +7,8 @@
 Task<QList<WordResponse>> loadScopedWordPool(
     QObject &owner, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks);
 
-/// Loads enough words in the scope for a random choice of `count`. The server chooses among all
-/// active words, since there may be many.
+/// Loads enough words in the scope for a random choice of `count`, since there may be many. The
+/// server chooses among all active words; of a wordbook, a few pages at random places are loaded.
 Task<QList<WordResponse>> loadWordsToChoose(QObject &owner, PracticeScope scope, int count,
     WordRepository &words, WordbookRepository &wordbooks);
 

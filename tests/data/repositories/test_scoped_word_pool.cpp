@@ -11,6 +11,7 @@ private slots:
     void loadsAllPages_data();
     void loadsAllPages();
     void loadsOnlyWhatIsNeededForChoice();
+    void choosesFromAllOfLongWordbook();
 };
 
 void TestScopedWordPool::loadsAllPages_data() {
@@ -66,6 +67,30 @@ void TestScopedWordPool::loadsOnlyWhatIsNeededForChoice() {
     resultOf(loadWordsToChoose(server, {}, 20, words, wordbooks));
     QCOMPARE(server.requests.size(), 1);
     QVERIFY(server.requests[0].path.contains("limit=20&scope=active&sort=random"));
+}
+
+/// The server can't choose among the words of a wordbook.
+void TestScopedWordPool::choosesFromAllOfLongWordbook() {
+    FakeHttp server;
+    server.answer = [](const HttpRequest &request) {
+        const Json answer = request.path.contains("/words?")
+            ? encode(WordListResponse())
+            : encode(WordbookResponse{.wordCount = 2000});
+        return HttpResponse{.status = 200, .body = jsonText(answer)};
+    };
+    QueltaApiClient api(server);
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    WordRepository words(api, preferences, "mina");
+    WordbookRepository wordbooks(api);
+    QSet<QByteArray> pages;
+    for (int run = 0; run < 100; ++run) {
+        server.requests.clear();
+        resultOf(loadWordsToChoose(server, {"b"}, 20, words, wordbooks));
+        QCOMPARE(server.requests.size(), 4);
+        for (const HttpRequest &request : server.requests.sliced(1)) pages += request.path;
+    }
+    QCOMPARE(pages.size(), 10);
 }
 
 QTEST_GUILESS_MAIN(TestScopedWordPool)
