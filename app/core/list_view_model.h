@@ -42,6 +42,11 @@ protected:
 template <class Row>
 class PagedList : public ListViewModel {
 public:
+    PagedList() {
+        connect(this, &ViewModel::changed, this, [this] {
+            if (needsAll()) fetchMore();
+        });
+    }
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return loaded_.size() >= total_ && rows_.rowCount() == 0; }
     void fetchMore() override {
@@ -57,6 +62,9 @@ protected:
     /// Loads that many rows from `offset` on: a page, or more to restore them after a refresh.
     virtual Task<Page> fetch(int offset, int wanted) = 0;
     virtual int pageSize() const { return 30; }
+    /// Whether the visible rows depend on all rows, as in a search. Then all are loaded, thousands
+    /// at a time, so that the first results are visible at once.
+    virtual bool needsAll() const { return false; }
     /// Filters and sorts the loaded rows.
     virtual QList<Row> visible(const QList<Row> &loaded) const { return loaded; }
 
@@ -121,12 +129,16 @@ private:
         arrange();
         announce();
     }
+    /// The more of the loaded rows are hidden, the more are loaded at once.
+    int nextSize() const {
+        return needsAll() ? 4000 : std::max(pageSize(), int(loaded_.size()) - rows_.rowCount());
+    }
     /// Rows that were removed meanwhile, here or on another device, shift the offsets. To miss
     /// none, the response must overlap with the loaded rows.
     Task<Page> fetchNext() {
         for (int again = 5;; again *= 2) {
             const int from = std::max(0, int(loaded_.size()) - again);
-            const Page next = co_await fetch(from, pageSize() + again);
+            const Page next = co_await fetch(from, nextSize() + again);
             if (from == 0 || (!next.rows.isEmpty() && wasLoaded(next.rows.first().id)))
                 co_return next;
         }

@@ -24,12 +24,34 @@ private:
     }
 };
 
+/// Has 20,000 rows, of which only the last is visible.
+class Haystack : public PagedList<Pebble> {
+public:
+    int requests = 0;
+
+private:
+    Task<Page> fetch(int offset, int wanted) override {
+        ++requests;
+        const int total = 20'000;
+        Page page{.total = total};
+        for (int i = offset; i < std::min(offset + wanted, total); ++i)
+            page.rows += Pebble{QString::number(i)};
+        co_return page;
+    }
+    QList<Pebble> visible(const QList<Pebble> &loaded) const override {
+        QList<Pebble> shown = loaded;
+        shown.removeIf([](const Pebble &pebble) { return pebble.id != "19999"; });
+        return shown;
+    }
+};
+
 class TestPagedList : public QObject {
     Q_OBJECT
 private slots:
     void removalDuringLoadPersists();
     void removalDuringLoadPersistsWhenHidden();
     void additionDuringLoadPersists();
+    void findsLastRowInFewRequests();
 };
 
 void TestPagedList::removalDuringLoadPersists() {
@@ -84,6 +106,17 @@ void TestPagedList::additionDuringLoadPersists() {
     answer(3, {{"c"}, {"d"}});
     QTest::qWait(10);
     QCOMPARE(list.shown(), "abcd");
+}
+
+void TestPagedList::findsLastRowInFewRequests() {
+    Haystack list;
+    list.loadIfStale();
+    const auto finds = [&] {
+        list.fetchMore();  // as the view does while it isn't full
+        return list.rows()->rowCount() == 1;
+    };
+    QTRY_VERIFY(finds());
+    QVERIFY(list.requests <= 20);
 }
 
 QTEST_GUILESS_MAIN(TestPagedList)

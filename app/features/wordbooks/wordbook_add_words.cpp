@@ -2,13 +2,14 @@
 #include "core/router.h"
 #include "data/api/word.h"
 #include "data/repositories/scoped_word_pool.h"
-#include "domain/words/word_search.h"
+#include "domain/words/find_words.h"
 #include "session.h"
 #include "ui.h"
 #include "wordbooks_texts.h"
 
 WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
     : id_(id),
+      api_(session.api),
       words_(session.service<WordRepository>()),
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui) {
@@ -16,36 +17,38 @@ WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (state_.selected.contains(id)) toggle(id);
     });
-    connect(this, &ViewModel::changed, this, [this] {
-        if (needsAll()) fetchMore();
-    });
 }
 
-/// The more of the words are in the wordbook already, the more are loaded at once.
 Task<WordbookAddWords::Page> WordbookAddWords::fetch(int offset, int wanted) {
-    const int hidden = int(loaded().size()) - rows()->rowCount();
-    const int limit = needsAll() && total_ > offset ? total_ - offset : std::max(wanted, hidden);
-    const auto words = words_.list(WordListScope::Active, WordSort::Newest, limit, offset);
-    if (offset == 0) {
+    if (offset == 0 && !isBeingReplaced()) {
         QSet<QString> inside;
         for (const auto &word : co_await loadScopedWordPool(*this, {id_}, words_, wordbooks_))
             inside += word.id;
         inside_ = inside;
     }
-    const WordListResponse page = co_await words;
+    if (isSearchedByServer(state_.query)) {
+        const auto found = co_await findWords(words_, api_, state_.query);
+        co_return {found, int(found.size())};
+    }
+    const WordListResponse page =
+        co_await words_.list(WordListScope::Active, WordSort::Newest, wanted, offset);
     co_return {page.words, page.totalCount};
+}
+
+bool WordbookAddWords::needsAll() const {
+    return !state_.query.isEmpty() && !isSearchedByServer(state_.query);
 }
 
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> active = loaded;
     active.removeIf(
         [this](const auto &word) { return word.mastered || inside_.contains(word.id); });
-    return WordSearch(state_.query).matching(active);
+    return needsAll() ? WordSearch(state_.query).matching(active) : active;
 }
 
 void WordbookAddWords::search(const QString &text) {
+    reload();
     change([&](auto &next) { next.query = text.trimmed(); });
-    rearrange();
 }
 
 void WordbookAddWords::toggle(const QString &wordId) {

@@ -2,6 +2,7 @@
 #include "core/list_view_model.h"
 #include "data/repositories/word_repository.h"
 
+class QueltaApiClient;
 class Session;
 class WordbookRepository;
 struct Ui;
@@ -27,12 +28,12 @@ public:
 
 private:
     Task<> add(QStringList wordIds);
-    /// Only all words tell what a search finds.
-    bool needsAll() const { return !state_.query.isEmpty(); }
+    bool needsAll() const override;
     Task<Page> fetch(int offset, int wanted) override;
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
 
     const QString id_;
+    QueltaApiClient &api_;
     WordRepository &words_;
     WordbookRepository &wordbooks_;
     const Ui &ui_;

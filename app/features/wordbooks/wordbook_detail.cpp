@@ -26,9 +26,6 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     connect(&words, &WordRepository::changed, this, [this] {
         if (!state_.owned) refresh();
     });
-    connect(this, &ViewModel::changed, this, [this] {
-        if (needsAll()) fetchMore();
-    });
     connect(&wordbooks_, &WordbookRepository::wordsAdded, this, [this](const QString &id) {
         if (id == id_) showLearning();
     });
@@ -75,10 +72,9 @@ void WordbookDetail::leave() {
 }
 
 Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
-    const int limit = needsAll() && total_ > offset ? total_ - offset : wanted;
     const bool mayBeShared = offset == 0 && !state_.owned;
     const auto subscribed = mayBeShared ? std::optional(wordbooks_.subscribed()) : std::nullopt;
-    const auto words = wordbooks_.words(id_, limit, offset);
+    const auto words = wordbooks_.words(id_, wanted, offset);
     const auto wordbook = offset == 0 ? std::optional(co_await wordbooks_.get(id_)) : std::nullopt;
     const WordListResponse page = co_await words;
     if (wordbook && *wordbook != state_.wordbook) {

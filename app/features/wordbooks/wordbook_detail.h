@@ -78,7 +78,7 @@ private:
     }
     /// Only all words tell how many are mastered, whether something is found, and what
     /// comes first in the alphabet.
-    bool needsAll() const {
+    bool needsAll() const override {
         return counting_ || !state_.query.isEmpty() || state_.sort == WordSort::Alphabetical;
     }
     /// `null` if unknown.

@@ -1,8 +1,6 @@
 #include "words_list.h"
-#include "core/japanese.h"
 #include "data/repositories/wordbook_repository.h"
-#include "domain/text/romaji_kana.h"
-#include "domain/words/word_search.h"
+#include "domain/words/find_words.h"
 #include "session.h"
 #include "ui.h"
 #include "ways_to_add.h"
@@ -12,7 +10,7 @@ using namespace std::chrono_literals;
 
 WordsList::WordsList(Session &session)
     : words_(session.service<WordRepository>()),
-      dictionary_(session.api),
+      api_(session.api),
       surveys_(session.service<Surveys>()),
       ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, &WordsList::showAdded);
@@ -76,47 +74,28 @@ void WordsList::take(const QString &id, const WordResponse &word) {
 }
 
 Task<WordListResponse> WordsList::ask(int limit, int offset) {
-    return words_.list(
-        WordListScope::Value(state_.scope), WordSort::Value(state_.sort), limit, offset);
+    const auto scope = state_.query.isEmpty() ? state_.scope : int(WordListScope::All);
+    return words_.list(WordListScope::Value(scope), WordSort::Value(state_.sort), limit, offset);
+}
+
+bool WordsList::needsAll() const {
+    return !state_.query.isEmpty() && !isSearchedByServer(state_.query);
 }
 
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
-    if (!state_.query.isEmpty()) {
-        const auto found = co_await findWords(state_.query);
+    if (isSearchedByServer(state_.query)) {
+        const auto found = co_await findWords(words_, api_, state_.query);
         co_return {found, int(found.size())};
     }
     const auto page = co_await ask(wanted, offset);
     co_return {page.words, page.totalCount};
 }
 
-/// What the dictionary has for a text, if it answers.
-Task<QList<DictionaryResult>> WordsList::entriesFor(QString query) {
-    try {
-        co_return (co_await dictionary_.lookup(query)).data;
-    } catch (const std::exception &) { co_return {}; }
-}
-
-/// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
-/// "questionnaire". The server also finds words by their meaning in the other language.
-Task<QList<WordResponse>> WordsList::findWords(QString query) {
-    const QString reading = readingOfRomaji(query);
-    const auto meant = words_.search(query);
-    QList<WordResponse> found;
-    if (reading != query && std::ranges::all_of(reading, isJapanese))
-        found = (co_await words_.search(reading)).words;
-    QSet<QString> ids;
-    for (const WordResponse &word : std::as_const(found)) ids += word.id;
-    for (const WordResponse &word : (co_await meant).words)
-        if (!ids.contains(word.id)) found += word;
-    const bool areShown = WordSearch(query).matching(found).size() == found.size();
-    const auto meanings = areShown ? QList<DictionaryResult>() : co_await entriesFor(query);
-    co_return WordSearch(query, meanings).ranked(found);
-}
-
 QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> staying = loaded;
     if (!leaving_.isEmpty())
         staying.removeIf([this](const WordResponse &word) { return leaving_.contains(word.id); });
+    if (needsAll()) staying = WordSearch(state_.query).matching(staying);
     // the server orders lists, but no search results
     if (!state_.query.isEmpty() && state_.sort == WordSort::Alphabetical)
         std::ranges::sort(

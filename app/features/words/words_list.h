@@ -1,10 +1,10 @@
 #pragma once
 #include "core/list_view_model.h"
 #include "data/api/word.h"
-#include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"
 #include "features/survey/surveys.h"
 
+class QueltaApiClient;
 class Session;
 struct Ui;
 
@@ -59,23 +59,22 @@ public:
 
 private:
     void choose(auto edit) {
-        change(edit);
         reload();
+        change(edit);
     }
     void showAdded();
     void showNew();
     Task<> catchUp(Run);
     void take(const QString &id, const WordResponse &word);
+    bool needsAll() const override;
     Task<Page> fetch(int offset, int wanted) override;
-    Task<QList<DictionaryResult>> entriesFor(QString query);
-    Task<QList<WordResponse>> findWords(QString query);
     Task<WordListResponse> ask(int limit, int offset);
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
     Task<> countBoth(Run);
     Task<> mark(WordResponse word, bool mastered);
 
     WordRepository &words_;
-    DictionaryRepository dictionary_;
+    QueltaApiClient &api_;
     Surveys &surveys_;
     const Ui &ui_;
     LatestOnly counts_, comparisons_;

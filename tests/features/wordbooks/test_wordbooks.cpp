@@ -150,6 +150,11 @@ void TestWordbooks::createsFillsAndEdits() {
     for (const auto &word : words(2)) {
         learner_->type("wordbook-add-words-search", QString::fromStdString(word["term"]));
         learner_->pressKey(Qt::Key_Return);
+        const auto hasFound = [&] {
+            const QQuickItem *list = learner_->find("wordbook-add-words-list");
+            return list && !list->property("beingReplaced").toBool();
+        };
+        QTRY_VERIFY(hasFound());
         learner_->pressTwice("wordbook-add-words-item-" + QString::fromStdString(word["id"]));
     }
     server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork, .times = 1});

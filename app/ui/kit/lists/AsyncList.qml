@@ -18,7 +18,9 @@ AsyncView {
         spacing: Math.max(8, list.spacing)
     }
     Announcement {
-        text: view.query && !list.beingReplaced ? Tr.wordbooks.wordCount(list.count) : ""
+        text: view.query && !list.beingReplaced && !list.source?.appending
+            ? Tr.wordbooks.wordCount(list.count)
+            : ""
     }
     ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
     // nobody means the old rows, which are about to be replaced
