@@ -12,10 +12,11 @@ from itertools import product
 from pathlib import Path
 
 from phrases import NOUNS, Phrases
-from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, inflected, katakana, parts
+from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, hiragana, inflected, katakana, parts
 
 WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
+ADJECTIVE_WITH_NOUN = re.compile("[一-鿿]し?い[一-鿿]+$")  # 良い男
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
@@ -132,6 +133,8 @@ class Vocabulary:
             return max(self.whole(term) - 2500, -1500) if is_noun else -1500
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
+        if ADJECTIVE_WITH_NOUN.match(term):
+            return None
         if entry.in_kana and part.startswith(("v1", "v5")):
             return None
         if term[0] == "ご" and not entry.usual and term[1:] in self.alone:  # ご案内 is a polite 案内
@@ -344,6 +347,21 @@ def rather(known, found):
             yield model._replace(text=text, cost=6000, base=text if text in terms else form.base, reading=form.reading + "メ", sound=form.sound + "メ")
 
 
+def partly_in_kana(known, found):
+    """Verbs whose second half is in kana, as children write them: 見わたす for 見渡す."""
+    heard = defaultdict(set)
+    for word in known.words:
+        if word.part == "動詞" and word.kind == "自立" and KANJI.match(word.text):
+            heard[word.text].add(hiragana(word.reading))
+    for entry in found:
+        if entry.common and entry.part in MODELS and entry.part.startswith(("v1", "v5")):
+            for at in range(1, len(entry.term) - 1):
+                for end in heard.get(entry.term[at:], ()):
+                    if entry.reading.endswith(end) and len(end) > 2:
+                        for form in inflected(known, entry.part, entry.term[:at] + end, katakana(entry.reading), 4000):
+                            yield form._replace(base=entry.term)
+
+
 def foods(known, rows):
     """りんごジュース isn't りん and ご: before katakana, foods are more frequent than grammar."""
     before = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
@@ -426,7 +444,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *numbers(known), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *numbers(known), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

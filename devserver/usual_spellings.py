@@ -38,7 +38,7 @@ def usual_spellings(found, known, taught, easy):
         stems = [(written, reading) for written in ({term, reading} if one.in_kana else {term})] + [(term, stem) for stem in ("き", "こ") if one.part == "vk"]
         for written, kana in stems:
             known_level, known_ends = words.get((kana, written), (0, set()))
-            words[kana, written] = max(known_level, level), known_ends | ends
+            words[kana, written] = max(known_level, level, taught.get((written, kana), 0)), known_ends | ends
     return words
 
 

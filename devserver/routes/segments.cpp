@@ -234,6 +234,9 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (isUnknown(features))
         return std::ranges::all_of(written,
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
+    // 寝なければいけません says that one must
+    if (before.value(0) == "助詞" && written.startsWith("いけ") && !features[4].startsWith("五段"))
+        return false;
     const bool isConverted = kana != written;
     if (isConverted && notAlone.contains(features[1]) && features[2] != "副詞可能") return false;
     if (features[2] == "助数詞" && isKana(written.right(1)))
@@ -271,7 +274,7 @@ QString inFullWidth(QString text) {
 /// those after the particles of a sentence, as in がっこうへ いきます.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
     static const QRegularExpression withinSentence(
-        "(?<=[ぁ-ヺー一-鿿々][はがをにへでともて]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
+        "(?<=[ぁ-ヺー一-鿿々][はがをにへでともてば]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
     std::vector<Json> words;
     QString text = inFullWidth(row);
     QList<qsizetype> places(text.size());  // of the letters that are left
