@@ -12,16 +12,17 @@ struct View {
 static std::optional<View> look(ScreenCapturer &capturer, const QRect &selected,
     const GameWindow &game, const QImage &before, ResizedArea area) {
     const bool isKnown = !game.program.isEmpty();
-    const std::optional<GameWindow> now = isKnown ? capturer.locate(game) : game;
+    std::optional<GameWindow> now = isKnown ? capturer.locate(game) : game;
     if (!now) return {};
     QRect pixels = selected;
     const QRect place = now->latestPlace;
     if (isKnown) {
-        area.choose(selected.translated(-game.place.topLeft()), game.place.size());
+        area.choose(selected.translated(-game.place.topLeft()), game.place.size(), game.content);
         if (area.isResized(place.size())) {
             const QImage window = capturer.captureGame(*now, place);
             if (window.isNull()) return {};
             area.follow(window);
+            now->content = area.content();
         }
         pixels = area.placeIn(place.size()).translated(place.topLeft());
     }

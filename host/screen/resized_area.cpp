@@ -1,27 +1,60 @@
 #include "resized_area.h"
 #include <limits>
 
-void ResizedArea::choose(const QRect &chosen, QSize original) {
+static const int enough = 4;   // looks at a window that was resized
+static const int blurred = 2;  // pixels at the edges of bars
+
+QRect contentOf(const QImage &window) {
+    const int black = 8;
+    const QImage picture = window.convertToFormat(QImage::Format_Grayscale8);
+    const int width = picture.width(), height = picture.height();
+    std::vector<int> columns(width), rows(height);  // the number of visible pixels
+    for (int y = 0; y < height; ++y) {
+        const uchar *row = picture.constScanLine(y);
+        for (int x = 0; x < width; ++x)
+            if (row[x] > black) ++columns[x], ++rows[y];
+    }
+    const auto edgesOf = [](const std::vector<int> &lines, int length) {
+        const auto isVisible = [=](int pixels) { return 2 * pixels > length; };
+        return std::pair(std::ranges::find_if(lines, isVisible) - lines.begin(),
+            std::find_if(lines.rbegin(), lines.rend(), isVisible) - lines.rbegin());
+    };
+    const auto [left, right] = edgesOf(columns, height);
+    const auto [top, bottom] = edgesOf(rows, width);
+    if (left == width || top == height) return {};
+    const auto barOf = [](auto before, auto after) {
+        return std::abs(before - after) <= blurred ? int(std::max(before, after)) : 0;
+    };
+    const int beside = barOf(left, right), above = barOf(top, bottom);
+    return beside && above ? window.rect() : window.rect().adjusted(beside, above, -beside, -above);
+}
+
+void ResizedArea::choose(const QRect &chosen, QSize original, const QRect &content) {
     if (chosen == chosen_ && original == original_) return;
     *this = {};
     chosen_ = chosen;
     original_ = size_ = original;
+    content_ = content;
+    if (content.isEmpty()) looks_ = enough;
 }
 
 QRect ResizedArea::placeIn(QSize window) const {
-    const QRect whole({}, window), place = placeIn(window, layout_) & whole;
-    return place.isEmpty() ? placeIn(window, {Layout::Stretched}) & whole : place;
+    const QRect whole({}, window), place = placeOf(chosen_, window, layout()) & whole;
+    return place.isEmpty() ? placeOf(chosen_, window, {Layout::Stretched}) & whole : place;
 }
 
-QRect ResizedArea::placeIn(QSize window, const Layout &layout) const {
-    double across = double(window.width()) / original_.width(),
-           down = double(window.height()) / original_.height();
+QRect ResizedArea::placeOf(const QRect &part, QSize window, const Layout &layout) const {
+    const bool hasContent = layout.scale == Layout::Fitted && !content_.isEmpty();
+    const QRect before = hasContent ? content_ : QRect({}, original_);
+    double across = double(window.width()) / before.width(),
+           down = double(window.height()) / before.height();
     if (layout.scale == Layout::Fitted) across = down = std::min(across, down);
     if (layout.scale == Layout::Kept) across = down = 1;
-    const double left = layout.x * (window.width() - across * original_.width()),
-                 top = layout.y * (window.height() - down * original_.height());
-    return {qRound(left + chosen_.x() * across), qRound(top + chosen_.y() * down),
-        qRound(chosen_.width() * across), qRound(chosen_.height() * down)};
+    const double left = layout.x * (window.width() - across * before.width()),
+                 top = layout.y * (window.height() - down * before.height());
+    return {qRound(left + (part.x() - before.x()) * across),
+        qRound(top + (part.y() - before.y()) * down), qRound(part.width() * across),
+        qRound(part.height() * down)};
 }
 
 static QImage reduced(const QImage &picture, QSize size) {
@@ -38,45 +71,35 @@ static double differenceOf(const QImage &a, const QImage &b) {
     return sum / a.width() / a.height();
 }
 
-static bool isPlain(const QImage &picture, const QRegion &part) {
-    const QRgb first = picture.pixel(part.begin()->topLeft());
-    for (const QRect &rect : part)
-        for (int y = rect.top(); y <= rect.bottom(); ++y)
-            for (int x = rect.left(); x <= rect.right(); ++x)
-                if (picture.pixel(x, y) != first) return false;
-    return true;
-}
-
-/// Whether there are bars around the content, which has the shape of the original window.
-static bool hasBars(const QImage &window, QSize original) {
-    const int blurred = 2;
-    QRect content({}, original.scaled(window.size(), Qt::KeepAspectRatio));
-    content.moveCenter(window.rect().center());
-    const QRect inside = content.adjusted(blurred, blurred, -blurred, -blurred);
-    const QRegion bars =
-        QRegion(window.rect()) - content.adjusted(-blurred, -blurred, blurred, blurred);
-    return !bars.isEmpty() && isPlain(window, bars) &&
-        !isPlain(window, QRegion(inside) - inside.adjusted(1, 1, -1, -1));
-}
-
 /// Keeps the layout in doubt, as when the game shows another line meanwhile.
 void ResizedArea::follow(const QImage &window) {
-    const int enough = 4;
-    looks_ = (std::exchange(size_, window.size()) == window.size() ? looks_ : enough) - 1;
-    if (hasBars(window, original_)) layout_ = {Layout::Fitted};
+    if (std::exchange(size_, window.size()) != window.size()) looks_ = enough;
+    const QRect seen = contentOf(window);
+    if (!seen.isEmpty()) --looks_;
+    if (size_ == original_) content_ |= seen;
+    const auto fitted = [&](const QRect &part) {
+        return placeOf(part, size_, {Layout::Fitted})
+            .adjusted(-blurred, -blurred, blurred, blurred);
+    };
+    const QRect original({}, original_);
+    // in a window of the same shape, the bars are the same too
+    if (!seen.isEmpty() && !fitted(original).contains(window.rect())) {
+        hasBars_ = fitted(content_.isEmpty() ? original : content_).contains(seen);
+        if (hasBars_) found_.reset();
+    }
     if (picture_.isNull()) return;
     const QImage before = reduced(picture_, (picture_.size() / 2).expandedTo({1, 1}));
     const QImage empty = reduced(before, {1, 1}).scaled(before.size());
     const auto differenceIn = [&](const Layout &layout) {
-        const QRect place = placeIn(window.size(), layout);
+        const QRect place = placeOf(chosen_, size_, layout);
         return place.isEmpty() || !window.rect().contains(place)
             ? std::numeric_limits<double>::infinity()
             : differenceOf(before, reduced(window.copy(place), before.size()));
     };
-    double least = std::min(differenceIn(layout_) / 2, differenceOf(before, empty) / 3);
+    double least = std::min(differenceIn(layout()) / 2, differenceOf(before, empty) / 3);
     const auto compare = [&](const Layout &layout) {
         const double difference = differenceIn(layout);
-        if (difference < least) layout_ = layout, least = difference;
+        if (difference < least) found_ = layout, least = difference;
     };
     compare({Layout::Stretched});
     compare({Layout::Fitted});
@@ -86,6 +109,6 @@ void ResizedArea::follow(const QImage &window) {
 
 /// A part of an area, of which the rest lies outside of the window, can't be compared.
 void ResizedArea::remember(const QImage &picture) {
-    if (looks_ > 0) return;
-    picture_ = picture.size() == placeIn(size_, layout_).size() ? picture : QImage();
+    if (looks_ > 0 && size_ != original_) return;
+    picture_ = picture.size() == placeOf(chosen_, size_, layout()).size() ? picture : QImage();
 }

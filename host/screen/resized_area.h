@@ -1,17 +1,23 @@
 #pragma once
 #include <QImage>
 
-/// Follows an area of a game's window that is resized. Games stretch their content, fit it into the
-/// window between bars, or keep its size and only move it. This recognizes which by comparing the
-/// area before and after, or by the bars.
+/// Returns the part of a game's window that is between black bars, or all of it if there are none.
+/// Empty if it is too dark to tell.
+QRect contentOf(const QImage &window);
+
+/// Follows an area of a game's window that is resized. Games fit their content into the window,
+/// between bars if it has another shape, stretch it, or keep its size and only move it. This
+/// recognizes which by what lies where bars would be, and by comparing the area before and after.
 class ResizedArea {
 public:
-    /// `chosen` is the area in a window of the size `original`, when the learner selected it.
-    void choose(const QRect &chosen, QSize original);
+    /// `chosen` is the area in a window of the size `original`, when the learner selected it, and
+    /// `content` what was between the bars, if that is known.
+    void choose(const QRect &chosen, QSize original, const QRect &content = {});
+    QRect content() const { return content_; }
     /// Where the area is in a window of this size.
     QRect placeIn(QSize window) const;
     /// Whether `follow` must see the whole window, since its size has changed lately. Its first
-    /// pictures may show the former content.
+    /// pictures may show the former content, or nothing.
     bool isResized(QSize window) const { return window != size_ || looks_ > 0; }
     void follow(const QImage &window);
     /// The latest picture of the area.
@@ -19,14 +25,18 @@ public:
 
 private:
     struct Layout {
-        enum Scale { Stretched, Fitted, Kept } scale = Stretched;
+        enum Scale { Fitted, Stretched, Kept } scale = Fitted;
         // what stays in place: 0 for the left or upper edge, 1 for the other one
         double x = 0.5, y = 0.5;
     };
-    QRect placeIn(QSize window, const Layout &layout) const;
-    QRect chosen_;
+    Layout layout() const {
+        return found_.value_or(Layout{hasBars_ ? Layout::Fitted : Layout::Stretched});
+    }
+    QRect placeOf(const QRect &part, QSize window, const Layout &layout) const;
+    QRect chosen_, content_;
     QSize original_, size_;
     QImage picture_;
-    int looks_ = 0;  // remaining calls of `follow` for this size
-    Layout layout_;
+    int looks_ = 0;        // remaining pictures of this size that are not dark
+    bool hasBars_ = true;  // when the shape of the window changes
+    std::optional<Layout> found_;
 };

@@ -15,6 +15,7 @@ struct GameWindow {
     // when it was seen last
     QString latestTitle = {};
     QRect latestPlace = {};
+    QRect content = {};  // as in `ResizedArea`
     bool operator==(const GameWindow &) const = default;
 };
 

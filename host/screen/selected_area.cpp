@@ -5,8 +5,8 @@
 
 using namespace std::chrono_literals;
 
-// x, y, width, height, screen layout, game, x, y, width, height and title of its window, and the
-// latest ones
+// x, y, width, height, screen layout, game, x, y, width, height and title of its window, the latest
+// ones, and x, y, width and height of its content
 static const QString key = "gameOcr.captureRegion.v1";
 
 static QRect rectOf(const QStringList &numbers) {
@@ -29,6 +29,7 @@ SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences)
         const bool hasLatest = kept.size() > 15;
         game_.latestTitle = hasLatest ? kept[15] : game_.title;
         game_.latestPlace = hasLatest ? rectOf(kept.mid(11)) : game_.place;
+        game_.content = rectOf(kept.mid(16));
     }
     saveTimer_.setSingleShot(true);
     saveTimer_.setInterval(10s);
@@ -67,7 +68,7 @@ void SelectedArea::save() {
         .setList(key,
             numbersOf(region_->rect()) + QStringList{screenLayout_, game_.program} +
                 numbersOf(game_.place) + QStringList{game_.title} + numbersOf(game_.latestPlace) +
-                QStringList{game_.latestTitle})
+                QStringList{game_.latestTitle} + numbersOf(game_.content))
         .detach();
 }
 

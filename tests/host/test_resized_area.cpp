@@ -9,6 +9,9 @@ private slots:
     void findsTextBoxAgain_data();
     void findsTextBoxAgain();
     void recognizesBars();
+    void waitsForLight();
+    void findsContentBetweenBars_data();
+    void findsContentBetweenBars();
 };
 
 static const QSize original(1280, 720);
@@ -42,7 +45,10 @@ void TestResizedArea::findsTextBoxAgain() {
     QFETCH(QRect, place);
     ResizedArea area;
     area.choose(box, original);
-    const QRect stretched = area.placeIn(window);
+    const double across = double(window.width()) / original.width(),
+                 down = double(window.height()) / original.height();
+    const QRect stretched(qRound(box.x() * across), qRound(box.y() * down),
+        qRound(box.width() * across), qRound(box.height() * down));
     QCOMPARE(area.placeIn(original), box);
     const auto see = [&](const QString &said, const QRect &place, QSize window) {
         const QImage picture = gameWith(said, place, window);
@@ -79,6 +85,59 @@ void TestResizedArea::recognizesBars() {
         QCOMPARE(area.placeIn(screen),
             hasBars ? QRect(180, 840, 1560, 240) : QRect(180, 867, 1560, 267));
     }
+}
+
+/// The window is resized while the scene is dark, as during a fade.
+void TestResizedArea::waitsForLight() {
+    const QRect lowered(120, 700, 1040, 160);
+    const QString said = "約束の時間まで、あと少し。";
+    ResizedArea area;
+    area.choose(box, original);
+    const auto see = [&](const QImage &picture) {
+        if (area.isResized(picture.size())) area.follow(picture);
+        area.remember(picture.copy(area.placeIn(picture.size())));
+    };
+    for (int i = 0; i < 10; ++i) see(gameWith(said, box, original));
+    QImage dark({1500, 900}, QImage::Format_RGB32);
+    dark.fill(Qt::black);
+    for (int i = 0; i < 10; ++i) see(dark);
+    QCOMPARE(area.placeIn(dark.size()), QRect(141, 638, 1219, 188));  // as if there were bars
+    for (int i = 0; i < 10; ++i) see(gameWith(said, lowered, dark.size()));
+    QCOMPARE(area.placeIn(dark.size()), lowered);
+}
+
+void TestResizedArea::findsContentBetweenBars_data() {
+    QTest::addColumn<QSize>("window");
+    QTest::addColumn<QRect>("game");
+    QTest::newRow("as large as the game") << QSize(1024, 768) << QRect(0, 0, 1024, 768);
+    QTest::newRow("maximized") << QSize(1920, 1040) << QRect(267, 0, 1386, 1040);
+    QTest::newRow("high") << QSize(900, 900) << QRect(0, 113, 900, 676);
+    QTest::newRow("another screen") << QSize(1280, 720) << QRect(160, 0, 960, 720);
+}
+
+/// The area was selected while a game of 4:3 filled a wider screen.
+void TestResizedArea::findsContentBetweenBars() {
+    QFETCH(QSize, window);
+    QFETCH(QRect, game);
+    const auto show = [](QSize window, const QRect &game) {
+        QImage picture(window, QImage::Format_RGB32);
+        picture.fill(Qt::black);
+        QPainter(&picture).drawImage(game, gameWith("はい", {100, 700, 1000, 200}, {1200, 900}));
+        return picture;
+    };
+    const QSize screen(1920, 1080);
+    ResizedArea area;
+    area.choose({360, 840, 1200, 240}, screen);
+    while (area.isResized(screen)) area.follow(show(screen, {240, 0, 1440, 1080}));
+    QCOMPARE(area.placeIn(screen), QRect(360, 840, 1200, 240));
+    while (area.isResized(window)) area.follow(show(window, game));
+    const double scale = game.height() / 1080.;
+    const QRect found = area.placeIn(window),
+                right(game.x() + qRound(120 * scale), game.y() + qRound(840 * scale),
+                    qRound(1200 * scale), qRound(240 * scale));
+    QVERIFY2((found.topLeft() - right.topLeft()).manhattanLength() <= 2 &&
+            (found.bottomRight() - right.bottomRight()).manhattanLength() <= 2,
+        qPrintable(QDebug::toString(found)));
 }
 
 QTEST_MAIN(TestResizedArea)
