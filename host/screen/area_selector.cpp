@@ -1,4 +1,5 @@
 #include "area_selector.h"
+#include "domain/game_ocr/area_keys.h"
 #include "game_ocr_texts.h"
 #include "screens.h"
 #include <QGuiApplication>
@@ -14,11 +15,16 @@ namespace {
 class SelectionWindow : public QRasterWindow {
 public:
     SelectionWindow(
-        const QRect &place, QImage picture, QString hint, std::function<void(QRect)> chosen)
-        : picture_(std::move(picture)), hint_(std::move(hint)), chosen_(std::move(chosen)) {
+        const QRect &place, QImage picture, QStringList hints, std::function<void(QRect)> chosen)
+        : picture_(std::move(picture)), hints_(std::move(hints)), chosen_(std::move(chosen)) {
         setFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint);
         setCursor(Qt::CrossCursor);
         setGeometry(place);
+    }
+    void take(const QKeyEvent &key) {
+        if (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) finish();
+        else area_ = areaAfterKey(area_, QRectF({}, size()), key.key(), key.modifiers());
+        update();
     }
 
 protected:
@@ -36,7 +42,7 @@ protected:
         font.setPixelSize(20);
         font.setWeight(QFont::DemiBold);
         QPainterPath hint;
-        hint.addText(28, 60, font, hint_);
+        for (int i = 0; i < hints_.size(); ++i) hint.addText(28, 60 + 32 * i, font, hints_[i]);
         painter.strokePath(hint, QPen(Qt::black, 3, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
         painter.fillPath(hint, Qt::white);
     }
@@ -54,16 +60,20 @@ protected:
     void mouseReleaseEvent(QMouseEvent *event) override {
         mouseMoveEvent(event);
         from_.reset();
-        // ignore clicks
-        if (area_.width() >= 8 && area_.height() >= 8) chosen_(area_.translated(position()));
+        finish();
     }
 
 private:
+    void finish() {
+        const QRect area = area_.toAlignedRect();
+        // ignore clicks
+        if (area.width() >= 8 && area.height() >= 8) chosen_(area.translated(position()));
+    }
     const QImage picture_;
-    const QString hint_;
+    const QStringList hints_;
     const std::function<void(QRect)> chosen_;
     std::optional<QPointF> from_;
-    QRect area_;
+    QRectF area_;
 };
 
 }  // namespace
@@ -75,7 +85,7 @@ Task<std::optional<QRect>> AreaSelector::choose(QString language) {
     const auto chosen = chosen_->wait();
     Texts texts;
     texts.setLocaleRaw(language);
-    const QString hint = GameOcrTexts(texts).areaHint();
+    const GameOcrTexts t(texts);
     const Run choice = choices_.start();
     QList<QRect> places;
     for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();
@@ -85,20 +95,22 @@ Task<std::optional<QRect>> AreaSelector::choose(QString language) {
             co_await capturer_.run([pixels = pixelsOf(place)](ScreenCapturer &capturer) {
                 return capturer.capture(pixels);
             });
-        windows.push_back(std::make_unique<SelectionWindow>(
-            place, picture, hint, [this](QRect area) { finish(area); }));
+        windows.push_back(std::make_unique<SelectionWindow>(place, picture,
+            QStringList{t.areaHint(), t.areaKeys()}, [this](QRect area) { finish(area); }));
     }
     if (choice.superseded() || windows.empty()) co_return std::nullopt;
     windows_ = std::move(windows);
     for (const auto &window : windows_) window->show();
-    windows_[0]->setKeyboardGrabEnabled(true);  // for Escape, since the game keeps the focus
+    windows_[0]->setKeyboardGrabEnabled(true);  // since the game keeps the focus
     qGuiApp->installEventFilter(this);
     co_return co_await chosen;
 }
 
 bool AreaSelector::eventFilter(QObject *, QEvent *event) {
     if (event->type() != QEvent::KeyPress) return false;
-    if (static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape) cancel();
+    const auto &key = static_cast<QKeyEvent &>(*event);
+    if (key.key() == Qt::Key_Escape) cancel();
+    else static_cast<SelectionWindow &>(*windows_[0]).take(key);
     return true;
 }
 

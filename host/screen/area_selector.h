@@ -3,7 +3,7 @@
 #include "screen_capturer.h"
 #include <QWindow>
 
-/// Lets the learner select a screen area with the mouse.
+/// Lets the learner select a screen area with the mouse or the keyboard.
 class AreaSelector : public QObject {
 public:
     explicit AreaSelector(IdleReleasedWorker<ScreenCapturer> &capturer) : capturer_(capturer) {}

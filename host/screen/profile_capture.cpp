@@ -50,17 +50,33 @@ static GameProfileFrame frameOf(
     return frame;
 }
 
-/// The region in the current picture of the window, which may have been resized since.
-static QImage partOf(const QImage &whole, const GameProfileRegion &region, ResizedArea &area) {
+/// Finds the region in the current picture of the window, which may have been resized since.
+static QRect placeOf(const GameProfileRegion &region, const QImage &whole, ResizedArea &area) {
     const QSize drawn(region.drawnWidth.value_or(0), region.drawnHeight.value_or(0)),
         original = drawn.isEmpty() ? whole.size() : drawn;
     const QRectF chosen(region.x * original.width(), region.y * original.height(),
         region.width * original.width(), region.height * original.height());
-    area.choose(chosen.toAlignedRect(), original);
+    QRect content({}, QSize(region.contentWidth.value_or(0), region.contentHeight.value_or(0)));
+    content.moveCenter(QRect({}, original).center());
+    area.choose(chosen.toAlignedRect(), original, content);
     if (area.isResized(whole.size())) area.follow(whole);
-    const QImage part = whole.copy(area.placeIn(whole.size()));
-    area.remember(part);
-    return part;
+    const QRect place = area.placeIn(whole.size());
+    area.remember(whole.copy(place));
+    return place;
+}
+
+/// The region as if it was drawn in this picture.
+static GameProfileRegion drawn(const QString &id, const QRect &place, const QImage &whole) {
+    const QSize size = whole.size(), content = contentOf(whole).size();
+    return {.id = id,
+        .x = double(place.x()) / size.width(),
+        .y = double(place.y()) / size.height(),
+        .width = double(place.width()) / size.width(),
+        .height = double(place.height()) / size.height(),
+        .drawnWidth = size.width(),
+        .drawnHeight = size.height(),
+        .contentWidth = content.width(),
+        .contentHeight = content.height()};
 }
 
 static QString labelOf(const QString &name, const QString &title) {
@@ -154,10 +170,9 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
         auto areas = known;
         QList<GameProfileFrame> frames;
         for (const GameProfileRegion &region : *regions) {
-            const QImage part = partOf(whole, region, areas[region.id]);
-            frames += frameOf(part, region.id, before[region.id].toString(), preview);
-            frames.last().width = whole.width();
-            frames.last().height = whole.height();
+            const QRect place = placeOf(region, whole, areas[region.id]);
+            frames += frameOf(whole.copy(place), region.id, before[region.id].toString(), preview);
+            if (preview) frames.last().place = drawn(region.id, place, whole);
         }
         return std::pair(toMessage(frames), areas);
     });

@@ -35,6 +35,7 @@ private slots:
     void recognizesGameAfterRestart();
     void waitsUntilGameIsPainted();
     void cancelsSelection();
+    void selectsAreaWithKeyboard();
     void explainsWhatWaylandHides();
     void showsNoBlackCorners();
     void endsWithMainWindow();
@@ -69,12 +70,14 @@ private:
     GameOcrState state_;
 };
 
+/// The window in which an area is selected, once it is visible.
+static QWindow *selection() {
+    const auto windows = QGuiApplication::topLevelWindows();
+    return windows.isEmpty() || !windows.last()->isExposed() ? nullptr : windows.last();
+}
+
 QString TestScreenOcr::selectArea(QPoint from, QPoint to) {
     const Task<QVariant> chosen = ask(app_, "selectRegion");
-    const auto selection = [] {
-        const auto windows = QGuiApplication::topLevelWindows();
-        return windows.isEmpty() || !windows.last()->isExposed() ? nullptr : windows.last();
-    };
     if (!waitUntil([&] { return chosen.settled() || selection(); })) return {};
     if (QWindow *window = selection()) {
         QTest::mousePress(window, Qt::LeftButton, {}, from);
@@ -461,6 +464,26 @@ void TestScreenOcr::cancelsSelection() {
     resultOf(ask(app_, "stop"));
     QCOMPARE(resultOf(chosen).toMap()["code"], "capture_cancelled");
     QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));  // unchanged
+}
+
+void TestScreenOcr::selectsAreaWithKeyboard() {
+    const GameOcrRegion before = *state_.region;
+    const Task<QVariant> chosen = ask(app_, "selectRegion");
+    QVERIFY(waitUntil([] { return selection(); }));
+    const auto press = [](Qt::Key key, Qt::KeyboardModifiers held = {}) {
+        QTest::keyClick(selection(), key, held);
+    };
+    press(Qt::Key_Return);  // nothing is selected yet
+    press(Qt::Key_Down);    // shows the area
+    press(Qt::Key_Up);
+    for (int i = 0; i < 12; ++i) press(Qt::Key_Right);  // stops at the edge
+    press(Qt::Key_Left, Qt::ShiftModifier);
+    press(Qt::Key_Down, Qt::ShiftModifier);
+    press(Qt::Key_Return);
+    QCOMPARE(resultOf(chosen).toMap()["code"], "region_selected");
+    QCOMPARE(state_.region, (GameOcrRegion{320, 690, 1264, 260}));
+    QCOMPARE(selectArea({before.x, before.y}, {before.x + before.width, before.y + before.height}),
+        "region_selected");
 }
 
 /// There, the place of most windows looks empty.

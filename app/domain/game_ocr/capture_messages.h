@@ -30,6 +30,9 @@ struct GameProfileRegion {
     // size of the target when the region was drawn; unknown for those of earlier versions
     OPTIONAL(int, drawnWidth);
     OPTIONAL(int, drawnHeight);
+    // without the bars around the game, if they were seen
+    OPTIONAL(int, contentWidth);
+    OPTIONAL(int, contentHeight);
 
     bool isValid() const {
         const double most = 1 + 1e-9;  // tolerance for rounding
@@ -45,9 +48,7 @@ struct GameProfileFrame {
     FIELD(QString, frameKey);  // hash of the pixels
     OPTIONAL(QByteArray, bytes);
     OPTIONAL(QByteArray, recognitionBytes);  // scaled down if the image is too large
-    // of the target
-    FIELD(int, width) = 0;
-    FIELD(int, height) = 0;
+    OPTIONAL(GameProfileRegion, place);      // in the current target, only for a preview
 
     QByteArray picture() const { return bytes ? *bytes : recognitionBytes.value_or(QByteArray()); }
 };

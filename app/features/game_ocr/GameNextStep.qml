@@ -1,3 +1,4 @@
+import QtQuick
 import Quelta.GameOcr
 
 /// Button for an empty result: retry, or select a region first.
@@ -10,6 +11,7 @@ QueltaButton {
     kind: QueltaButton.Outline
     enabled: !model.scan.busy
     text: failed ? Tr.gameOcr.retryWords : Tr.gameOcr.region
+    Accessible.description: failed ? "" : Tr.gameOcr.areaKeys
     icon.name: failed ? "refresh-cw" : "crop"
     onClicked: failed ? model.vocabulary.act("retry") : model.scan.selectRegion()
 }

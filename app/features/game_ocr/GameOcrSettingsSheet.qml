@@ -19,6 +19,7 @@ QueltaSheet {
         visible: !sheet.model.profiles.state.activeId
         text: Tr.gameOcr.region
         description: sheet.scan.state.hasRegion ? Tr.gameOcr.regionReady : ""
+        Accessible.description: [description, Tr.gameOcr.areaKeys].join(" ")
         enabled: !sheet.locked && !sheet.model.state.isLive
         onClicked: { Nav.pop(); sheet.scan.selectRegion() }
         Icon {

@@ -2,6 +2,7 @@
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/keys/byok_key_storage.h"
 #include "features/game_ocr/profiles/game_profile_controller.h"
+#include "features/game_ocr/profiles/game_profile_editor.h"
 #include "features/game_ocr/profiles/game_profile_lines.h"
 #include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "game/played_game.h"
@@ -22,6 +23,7 @@ private slots:
     void readsRegions();
     void findsGameAgain();
     void readsCoveredWindow();
+    void showsRegionsOfResizedWindow();
     void showsHistory();
     void readsRegionWithAssistant();
     void readsAutomaticallyWithAssistant();
@@ -130,7 +132,8 @@ void TestGameProfiles::confirmsBeforeLosingEdits() {
     turnAway(*learner_);
     QTRY_VERIFY(!learner_->find("game-profile-name-input"));  // no unsaved changes
     edit();
-    drag({0.1, 0.1, 0.2, 0.2});
+    learner_->find("game-profile-region-draw")->forceActiveFocus();
+    for (const Qt::Key key : {Qt::Key_Up, Qt::Key_Return}) learner_->pressKey(key);  // a region
     turnAway(*learner_);
     learner_->press("quelta-confirm-cancel");
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
@@ -195,8 +198,28 @@ void TestGameProfiles::readsCoveredWindow() {
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
 }
 
-void TestGameProfiles::showsHistory() {
+/// The editor shows them where they are read, so that nobody draws them again.
+void TestGameProfiles::showsRegionsOfResizedWindow() {
+    const QString line = "窓の下にも、言葉がある。";
+    const CaptureRegion region = profiles().active()->regions[0];
+    game_ = std::make_unique<PlayedGame>(
+        QStringList{"full-screen", "-qwindowtitle", "小さなゲーム 第二章"});
+    game_->say(line);
     learner_->press("game-profile-capture-toggle");
+    learner_->press("game-profile-settings-select");
+    learner_->press("game-profile-select-edit-0");
+    QVERIFY(learner_->sees("game-profile-region-draw"));
+    const auto *editor =
+        learner_->find("game-profile-region-draw")->property("model").value<GameProfileEditor *>();
+    // its text box keeps its distance from the lower edge
+    const auto place = editor->places()[region.id].value<GameProfileRegion>();
+    QCOMPARE(qRound((1 - place.y) * 1000), qRound((1 - region.y) * 720));
+    see("resized");
+    learner_->app->router.back();
+    QTRY_VERIFY(!learner_->find("game-profile-name-input"));
+}
+
+void TestGameProfiles::showsHistory() {
     QVERIFY(!profiles().state().running);
     learner_->press("game-profile-history-open");
     const QString newest = profiles().history().observations.last().id;

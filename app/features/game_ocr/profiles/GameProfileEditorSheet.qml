@@ -157,7 +157,11 @@ QueltaSheet {
         visible: !!sheet.model.picture
         width: parent.width
         spacing: 8
-        Label { text: Tr.gameOcr.profileDrag; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Label {
+            text: canvas.activeFocus ? Tr.gameOcr.areaKeys : Tr.gameOcr.profileDrag
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
         GameRegionCanvas {
             id: canvas
             objectName: "game-profile-region-draw"

@@ -10,16 +10,21 @@ Item {
     readonly property real shrink: Math.min(
         room.width / Math.max(1, picture.size.width), room.height / Math.max(1, picture.size.height)
     )
-    readonly property rect drawn: hand.active
-        ? Qt.rect(
-            Math.min(hand.from.x, hand.to.x), Math.min(hand.from.y, hand.to.y),
-            Math.abs(hand.to.x - hand.from.x), Math.abs(hand.to.y - hand.from.y)
-        )
-        : Qt.rect(0, 0, 0, 0)
+    property rect drawn                // relative to the picture
+    function finish(): void { model.draw(drawn); drawn = Qt.rect(0, 0, 0, 0) }
 
     width: Math.round(picture.size.width * shrink); height: Math.round(picture.size.height * shrink)
     Accessible.role: Accessible.Canvas
     Accessible.name: Tr.gameOcr.profileDrag
+    Accessible.description: Tr.gameOcr.areaKeys
+    activeFocusOnTab: true
+    Keys.onPressed: event => {
+        const isArrow = event.key >= Qt.Key_Left && event.key <= Qt.Key_Down
+        event.accepted = isArrow || drawn.width > 0
+        if (event.key === Qt.Key_Escape) drawn = Qt.rect(0, 0, 0, 0)
+        else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter) finish()
+        else drawn = model.steer(drawn, event.key, event.modifiers)
+    }
 
     component Frame: Rectangle {
         property alias name: name.text
@@ -67,45 +72,43 @@ Item {
                     if (place === region.index) region.name = label
                 }
             }
-            x: modelData.x * canvas.width
-            y: modelData.y * canvas.height
-            width: modelData.width * canvas.width
-            height: modelData.height * canvas.height
+            readonly property var place: canvas.model.places[modelData.id] ?? modelData
+            x: place.x * canvas.width
+            y: place.y * canvas.height
+            width: place.width * canvas.width
+            height: place.height * canvas.height
             name: modelData.label
         }
     }
     Frame {
-        visible: hand.active
-        x: canvas.drawn.x
-        y: canvas.drawn.y
-        width: canvas.drawn.width
-        height: canvas.drawn.height
+        visible: canvas.drawn.width > 0
+        x: canvas.drawn.x * canvas.width
+        y: canvas.drawn.y * canvas.height
+        width: canvas.drawn.width * canvas.width
+        height: canvas.drawn.height * canvas.height
     }
+    FocusRing { visible: canvas.activeFocus }
     MouseArea {
-        id: hand
         property point from
-        property point to
-        property bool active: false
         function inside(event: var): point {
             return Qt.point(
-                Math.max(0, Math.min(width, event.x)), Math.max(0, Math.min(height, event.y))
+                Math.max(0, Math.min(1, event.x / width)),
+                Math.max(0, Math.min(1, event.y / height))
+            )
+        }
+        function stretch(event: var): void {
+            const to = inside(event)
+            canvas.drawn = Qt.rect(
+                Math.min(from.x, to.x), Math.min(from.y, to.y),
+                Math.abs(to.x - from.x), Math.abs(to.y - from.y)
             )
         }
         anchors.fill: parent
         preventStealing: true
         cursorShape: Qt.CrossCursor
-        onPressed: event => { from = to = inside(event); active = true }
-        onPositionChanged: event => to = inside(event)
-        onCanceled: active = false
-        onReleased: event => {
-            to = inside(event)
-            canvas.model.draw(
-                Qt.rect(
-                    canvas.drawn.x / width, canvas.drawn.y / height, canvas.drawn.width / width,
-                    canvas.drawn.height / height
-                )
-            )
-            active = false
-        }
+        onPressed: event => { from = inside(event); stretch(event) }
+        onPositionChanged: event => stretch(event)
+        onCanceled: canvas.drawn = Qt.rect(0, 0, 0, 0)
+        onReleased: event => { stretch(event); canvas.finish() }
     }
 }

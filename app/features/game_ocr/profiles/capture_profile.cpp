@@ -45,7 +45,9 @@ CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before
         if (old == before.regions.end()) continue;
         const bool isMoved = old->coordinates() != region.coordinates();
         if (isMoved || !isSame) region.id = newGameProfileId();
-        if (!isMoved && !isSame) region.drawnWidth = region.drawnHeight = std::nullopt;
+        if (!isMoved && !isSame)
+            region.drawnWidth = region.drawnHeight = region.contentWidth = region.contentHeight =
+                std::nullopt;
     }
     profile.name = profile.name.trimmed();
     profile.revision = before.revision + 1;

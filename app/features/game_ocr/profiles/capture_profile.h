@@ -38,6 +38,8 @@ struct CaptureRegion {
     OPTIONAL(QString, aiProvider);
     OPTIONAL(int, drawnWidth);  // as in `GameProfileRegion`
     OPTIONAL(int, drawnHeight);
+    OPTIONAL(int, contentWidth);
+    OPTIONAL(int, contentHeight);
 
     GameProfileRegion coordinates() const {
         return {.id = id,
@@ -46,7 +48,9 @@ struct CaptureRegion {
             .width = width,
             .height = height,
             .drawnWidth = drawnWidth,
-            .drawnHeight = drawnHeight};
+            .drawnHeight = drawnHeight,
+            .contentWidth = contentWidth,
+            .contentHeight = contentHeight};
     }
     bool usesAi() const { return aiMode != GameRegionAiMode::LocalOnly; }
     bool isValid() const {

@@ -43,17 +43,22 @@ Task<QList<GameProfileFrame>> GameProfileBridge::capture(
     co_return *frames;
 }
 
-Task<GamePreview> GameProfileBridge::preview(GameProfileTarget target) {
-    const QList<GameProfileRegion> whole{{.id = "preview"}};
+Task<GamePreview> GameProfileBridge::preview(
+    GameProfileTarget target, QList<CaptureRegion> regions) {
+    QList<GameProfileRegion> wanted{{.id = "preview"}};
+    for (const CaptureRegion &region : regions) wanted += region.coordinates();
     const auto frames =
         fromMessage<QList<GameProfileFrame>>(co_await host_.ask("captureProfileRegions",
-            {{"targetId", target.id}, {"regions", toMessage(whole)},
+            {{"targetId", target.id}, {"regions", toMessage(wanted)},
                 {"previousKeys", QVariantMap()}, {"preview", true}}));
     const QByteArray file =
-        frames && frames->size() == 1 ? frames->first().picture() : QByteArray();
+        frames && frames->size() == wanted.size() ? frames->first().picture() : QByteArray();
     const QImage picture = co_await inBackground([file] { return QImage::fromData(file, "PNG"); });
     if (picture.isNull()) throw GameProfileFailure("imageMissing");
-    co_return {picture, {frames->first().width, frames->first().height}};
+    GamePreview preview{picture};
+    for (qsizetype i = 0; i < wanted.size(); ++i)
+        preview.places += (*frames)[i].place.value_or(wanted[i]);
+    co_return preview;
 }
 
 Task<RecognizedText> GameProfileBridge::textIn(QByteArray picture) {

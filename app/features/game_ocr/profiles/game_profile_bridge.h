@@ -11,8 +11,8 @@ struct RecognizedText {
 };
 
 struct GamePreview {
-    QImage picture = {};  // scaled down
-    QSize size = {};      // of the target
+    QImage picture = {};                   // scaled down
+    QList<GameProfileRegion> places = {};  // of the whole target, and of the regions in it
 };
 
 /// Converts a failure to an error code.
@@ -33,8 +33,8 @@ public:
     /// omitted.
     Task<QList<GameProfileFrame>> capture(
         QString targetId, QList<CaptureRegion> regions, QVariantMap before);
-    /// Captures a whole window or screen.
-    Task<GamePreview> preview(GameProfileTarget target);
+    /// Captures a whole window or screen, and finds these regions in it.
+    Task<GamePreview> preview(GameProfileTarget target, QList<CaptureRegion> regions);
     /// Recognizes text in an image locally.
     Task<RecognizedText> textIn(QByteArray picture);
 

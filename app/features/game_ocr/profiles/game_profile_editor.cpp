@@ -53,12 +53,16 @@ Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
         next.redrawn.clear();
     });
     GamePreview seen;
+    const CaptureProfile profile = state_.profile;
     QString code;
     if (!target.id.isEmpty()) {
         try {
-            seen = co_await profiles_.host().preview(target);
+            seen = co_await profiles_.host().preview(target, nextRevision(profile, saved_).regions);
         } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
     }
+    places_.clear();
+    for (qsizetype i = 1; i < seen.places.size(); ++i)
+        places_[profile.regions[i - 1].id] = QVariant::fromValue(seen.places[i]);
     show(seen);
     change([&](auto &next) {
         next.looking = false;
@@ -93,8 +97,12 @@ void GameProfileEditor::draw(const QRectF &frame) {
         region->y = drawn.y();
         region->width = drawn.width();
         region->height = drawn.height();
-        region->drawnWidth = preview_.size.width();
-        region->drawnHeight = preview_.size.height();
+        const GameProfileRegion whole = preview_.places.value(0);
+        region->drawnWidth = whole.drawnWidth;
+        region->drawnHeight = whole.drawnHeight;
+        region->contentWidth = whole.contentWidth;
+        region->contentHeight = whole.contentHeight;
+        places_.remove(region->id);
         next.edited = true;
     });
 }

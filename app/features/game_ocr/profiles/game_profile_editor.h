@@ -1,6 +1,7 @@
 #pragma once
 #include "game_profile_bridge.h"
 #include "core/view_model.h"
+#include "domain/game_ocr/area_keys.h"
 #include "features/game_ocr/game_note.h"
 #include <QRectF>
 
@@ -28,6 +29,7 @@ class GameProfileEditor : public ViewModel {
     VIEW_MODEL(GameProfileEditorState)
     Q_PROPERTY(QVariant picture READ picture NOTIFY pictured FINAL)
     Q_PROPERTY(QSizeF pictureSize READ pictureSize NOTIFY pictured FINAL)
+    Q_PROPERTY(QVariantMap places READ places NOTIFY pictured FINAL)
 public:
     GameProfileEditor(
         GameProfileController &profiles, Session &session, const CaptureProfile &profile);
@@ -36,9 +38,15 @@ public:
         return preview_.picture.isNull() ? QVariant() : QVariant(preview_.picture);
     }
     QSizeF pictureSize() const { return preview_.picture.size(); }
+    /// Where the regions that were drawn in an earlier picture are in this one, by ID.
+    QVariantMap places() const { return places_; }
 
     Q_INVOKABLE void findTargets() { loadTargets(looks_.start()).detach(); }
     Q_INVOKABLE void choose(const QString &targetId);
+    /// Changes an area of the picture with the keyboard.
+    Q_INVOKABLE QRectF steer(const QRectF &area, int key, int modifiers) const {
+        return areaAfterKey(area, {0, 0, 1, 1}, key, Qt::KeyboardModifiers(modifiers));
+    }
     /// Adds a region, relative to the image. Ignores very small ones, which come from clicks.
     Q_INVOKABLE void draw(const QRectF &frame);
     Q_INVOKABLE void redraw(const QString &id) {
@@ -85,5 +93,6 @@ private:
     const Ui &ui_;
     const CaptureProfile saved_;
     GamePreview preview_;
+    QVariantMap places_;
     LatestOnly looks_;
 };

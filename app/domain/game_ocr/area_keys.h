@@ -1,0 +1,7 @@
+#pragma once
+#include <QRectF>
+
+/// Selects an area with the keyboard: the arrow keys move it within `whole`, or its lower right
+/// corner with Shift. The first one shows it where most games have their text. Other keys don't
+/// change it.
+QRectF areaAfterKey(const QRectF &area, const QRectF &whole, int key, Qt::KeyboardModifiers held);
