@@ -13,10 +13,22 @@ inline bool isUsual(const DictionaryResult &entry) {
     return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
 }
 
+/// The first sense with exactly this meaning, such as "expensive" for 高い, or else the main one.
+inline const DictionarySense &senseFor(const QString &meaning, const DictionaryResult &entry) {
+    const auto isMeant = [&](const DictionarySense &sense) {
+        return sense.englishDefinitions.contains(meaning, Qt::CaseInsensitive) ||
+            sense.englishDefinitions.contains("to " + meaning, Qt::CaseInsensitive);
+    };
+    const auto found = std::ranges::find_if(entry.senses, isMeant);
+    return found == entry.senses.end() ? entry.senses.first() : *found;
+}
+
 /// The first meanings of an entry that fit into a word, in the learner's language if available.
-inline QString preferredMeaning(const DictionaryResult &entry, const QString &language) {
+/// Those that the learner has looked for are preferred.
+inline QString preferredMeaning(
+    const DictionaryResult &entry, const QString &language, const QString &wanted = {}) {
     if (entry.senses.isEmpty()) return {};
-    const DictionarySense &sense = entry.senses.first();
+    const DictionarySense &sense = senseFor(wanted, entry);
     const QStringList korean =
         language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
     QStringList meanings = (korean.isEmpty() ? sense.englishDefinitions : korean).mid(0, 3);
@@ -27,8 +39,8 @@ inline QString preferredMeaning(const DictionaryResult &entry, const QString &la
 /// The meaning of a dictionary entry in each language of the interface.
 struct EntryMeaning {
     EntryMeaning() = default;
-    explicit EntryMeaning(const DictionaryResult &entry)
-        : english(preferredMeaning(entry, "en")), korean(preferredMeaning(entry, "ko")) {}
+    explicit EntryMeaning(const DictionaryResult &entry, const QString &wanted = {})
+        : english(preferredMeaning(entry, "en", wanted)), korean(preferredMeaning(entry, "ko")) {}
     bool operator==(const EntryMeaning &) const = default;
 
     /// Replaces a meaning that was taken from the entry. What the learner has written stays.

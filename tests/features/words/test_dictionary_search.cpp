@@ -28,6 +28,7 @@ private slots:
     void knowsWordsInOtherSpellings();
     void requestsMissingWordOnce();
     void tellsFailedRequestAfterThePageHasClosed();
+    void showsWantedMeaning();
     void retriesFailedSearch();
     void dropsLateResponses();
     void lastSearchWins();
@@ -256,6 +257,14 @@ void TestDictionarySearch::findsRomajiAsInBooks() {
     look(QTest::currentDataTag());
     QTRY_VERIFY(rows() > 0 && !search().state().searching);
     QCOMPARE(match(0).entry.term, term);
+}
+
+/// 高い is "high, tall" otherwise.
+void TestDictionarySearch::showsWantedMeaning() {
+    look("Expensive");
+    QTRY_VERIFY(rows() > 0 && !search().state().searching);
+    QCOMPARE(match(0).entry.term, "高い");
+    QVERIFY2(match(0).entry.meaning.startsWith("expensive"), qPrintable(match(0).entry.meaning));
 }
 
 void TestDictionarySearch::retriesFailedSearch() {

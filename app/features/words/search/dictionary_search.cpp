@@ -127,20 +127,22 @@ Task<> DictionarySearch::searchExtended(Run run) {
     co_await markOwned(run);
 }
 
-static DictionarySelection selectionOf(const DictionaryResult &entry, const QString &language) {
+static DictionarySelection selectionOf(
+    const DictionaryResult &entry, const EntryMeaning &meaning, bool isKorean) {
     return {.dictionaryEntryId = entry.id.value_or(QString()),
         .term = entryTerm(entry),
         .reading = entry.japanese.isEmpty() ? QString() : entry.japanese[0].reading,
-        .meaning = preferredMeaning(entry, language),
+        .meaning = isKorean ? meaning.korean : meaning.english,
         .jlptLevel = parseJlpt(entry.jlpt),
         .tags = entry.tags.value_or(QStringList()),
-        .inEntry = EntryMeaning(entry)};
+        .inEntry = meaning};
 }
 
 QList<DictionaryMatch> DictionarySearch::matchesOf(const QList<DictionaryResult> &entries) const {
+    const QString typed = state_.letters.isEmpty() ? state_.query : state_.letters;
     QList<DictionaryMatch> matches;
     for (const DictionaryResult &entry : entries) {
-        const auto selection = selectionOf(entry, languageCode(ui_.texts.currentLocale()));
+        const auto selection = selectionOf(entry, EntryMeaning(entry, typed), ui_.texts.isKorean());
         const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString()
                                                                   : selection.dictionaryEntryId;
         matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
