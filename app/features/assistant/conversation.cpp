@@ -1,5 +1,6 @@
 #include "conversation.h"
 #include "assistant_error.h"
+#include "assistant_texts.h"
 #include "core/json/codec.h"
 #include "domain/text/letters.h"
 #include "features/ai/choices/ai_chat_settings.h"
@@ -9,6 +10,7 @@
 #include "reply_phrases.h"
 #include "session.h"
 #include "turn_rows.h"
+#include "ui.h"
 #include <QUuid>
 
 using namespace std::chrono_literals;
@@ -164,8 +166,16 @@ bool Conversation::isAwaitedElsewhere() const {
     return !isBusy() && !changes_ && !canResend() && hasUndecidedProposals(messages_);
 }
 
+/// Whether another device has sent the latest question with a picture or file.
+bool Conversation::lacksAttachment() const {
+    const auto question = std::ranges::find(messages_, newestQuestion(), &ChatMessage::id);
+    return std::ranges::any_of(question->content, isAttachmentLabel);
+}
+
 void Conversation::resend() {
     if (isBusy() || changes_ || !canResend()) return;
+    if (lacksAttachment())
+        return session_.ui.warn(AssistantTexts(session_.ui.texts).attachmentElsewhere());
     concludeProposals();
     retry(messages_.takeLast()).detach();
 }

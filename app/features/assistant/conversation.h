@@ -93,6 +93,7 @@ private:
     std::optional<QString> markedQuizWord() const;
     ChatScope scopeAbout(const std::optional<QString> &quizWord) const;
     bool canResend() const;
+    bool lacksAttachment() const;
     void concludeProposals();
     void applySettings();
     void reload();

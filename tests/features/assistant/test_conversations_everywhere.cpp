@@ -117,6 +117,18 @@ private slots:
         desktop->assistant().send("/say From the desktop.");
         QVERIFY(laptop->reads("From the desktop."));
         QCOMPARE(laptop->assistant().rows()->rowCount(), 6);
+
+        draft.add({QUrl::fromLocalFile(photo.fileName())});
+        QTRY_COMPARE(draft.count(), 1);
+        laptop->assistant().send("/broken", &draft);
+        QVERIFY(desktop->reads("/broken"));
+        const auto &there = desktop->app->session->service<ChatSessionStore>();
+        const QString key = desktop->assistant().state().sessionId;
+        QTRY_COMPARE_WITH_TIMEOUT(there.load(key).last().status, ChatMessageStatus::failed, 20000);
+        const size_t before = server.requests("POST", "/openai/v1/responses").size();
+        desktop->assistant().resend();  // without the picture
+        QVERIFY(desktop->sees("notice"));
+        QCOMPARE(server.requests("POST", "/openai/v1/responses").size(), before);
     }
 
     void changesAreConfirmedWhereTheyWereProposed() {

@@ -153,6 +153,11 @@ QString withTranslatedLabel(const QString &text, const AttachmentLabels &labels)
     return text;
 }
 
+bool isAttachmentLabel(const ChatContentBlock &block) {
+    const auto *written = std::get_if<TextBlock>(&block);
+    return written && withTranslatedLabel(written->text, {}).isEmpty();
+}
+
 QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) {
     auto first = std::ranges::find(messages, ChatRole::user, &ChatMessage::role);
     if (first != messages.end() && first != messages.begin() && quizWordMarkerTerm(*(first - 1)))

@@ -9,6 +9,8 @@ struct AttachmentLabels {
 AttachmentLabels attachmentLabelsIn(AppLocale language);
 /// Translates the text that has replaced an attachment, as in restored conversations.
 QString withTranslatedLabel(const QString &text, const AttachmentLabels &labels);
+/// Whether it stands for an attachment that only another device has.
+bool isAttachmentLabel(const ChatContentBlock &block);
 
 /// Converts a message for storage and backups. A streaming reply becomes a cancelled one.
 Json chatMessageToPlainJson(

@@ -28,10 +28,7 @@ static QString textOf(ChatMessage message, const ChatSessionStore &store) {
 
 /// Without the labels that have replaced its attachments.
 static QString wordsOf(ChatMessage question) {
-    question.content.removeIf([](const ChatContentBlock &block) {
-        const auto *written = std::get_if<TextBlock>(&block);
-        return written && withTranslatedLabel(written->text, {}).isEmpty();
-    });
+    question.content.removeIf(isAttachmentLabel);
     return question.text();
 }
 
