@@ -268,31 +268,6 @@ def times(known, forms):
             yield form._replace(cost=form.cost - cheaper_for(form))
 
 
-def numbers(known):
-    """Times, ages and prices in kana, as in textbooks: ごじ is no misprint (誤字), and さんびゃくえん has no white clothes (白衣)."""
-    ones, tens = "に さん よん ご ろく なな はち きゅう".split(), ["", "じゅう"]
-    tens += [one + "じゅう" for one in ones]
-    hundreds = ["", *"ひゃく にひゃく さんびゃく よんひゃく ごひゃく ろっぴゃく ななひゃく はっぴゃく きゅうひゃく".split()]
-    thousands = ["", *"せん にせん さんぜん よんせん ごせん ろくせん ななせん はっせん きゅうせん いちまん にまん さんまん".split()]
-    times = [hour + "じ" + end for hour in "いち に さん よ ご ろく しち はち く じゅう じゅういち じゅうに".split() for end in ("", "はん", "ごろ")]
-    ages = [ten + one + "さい" for ten in tens for one in "いっ に さん よん ご ろく なな はっ きゅう".split()]
-    prices = [thousand + hundred + ten + "えん" for thousand in thousands for hundred in hundreds for ten in tens if thousand + hundred + ten]
-    when = next(form for form in known.forms["とき"] if form.kind2 == "副詞可能")
-
-    def form(text, cost=1500, **features):
-        return when._replace(text=text, cost=cost, base=text, reading=katakana(text), sound=katakana(text), **features)
-
-    yield from (form(text, kind="数") for text in times + ages + prices if text not in ("にじ", "くじ"))
-    for particle in "に", "から", "まで":  # にじがでた is a rainbow
-        right = min((form for form in known.forms[particle] if form.part == "助詞"), key=lambda form: form.cost).right
-        yield from (form(time + particle, cost=0, kind="数", right=right) for time in ("にじ", "くじ"))
-    few = [one + "にん" for one in "さん よ ご ろく なな しち はち きゅう じゅう".split()] + "いっぷん にふん さんぷん よんぷん ごふん ろっぷん ななふん はっぷん きゅうふん じゅっぷん じゅうごふん にじゅっぷん さんじゅっぷん".split()
-    yield from (form(text, cost=1000, kind="数") for text in few)  # ごにん is no 誤認
-    counter = next(form for form in known.forms["時"] if form.kind2 == "助数詞")
-    yield from (counter._replace(text=text, cost=4000, base=text, reading=katakana(text), sound=katakana(text)) for text in ("じ", "じはん", "がつ", "えん", "にん"))
-    yield from (form(text, kind="一般") for text in "ひとつ ふたつ みっつ よっつ いつつ むっつ ななつ やっつ ここのつ".split())
-
-
 def particles(known):
     """Grammar that MeCab would take apart: かどう is not 稼働, and より not 寄る. Each behaves like its first particle."""
     for text in PARTICLES.split():
@@ -444,7 +419,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *numbers(known), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
