@@ -63,8 +63,11 @@ bool ListReader::isMostlyWords(const ItemRows &rows) const {
     return listed * 2 > letters;
 }
 
-/// A text may have lists between its sentences, as in textbooks.
+/// A text may have lists between its sentences, as in textbooks. Where words of a sentence have
+/// blanks between them, its last one has a full stop: いって isn't 一手 there.
 bool ListReader::isInList(qsizetype row) const {
+    const auto &items = rows_[row];
+    if (items.size() > 1 && items.last().end > endOf(items.last())) return false;
     const auto until = [&](qsizetype last) { return rows_.mid(last - around, around + 1); };
     return mayBeList_ &&
         (isList_ || isMostlyWords(until(row)) || isMostlyWords(until(row + around)));

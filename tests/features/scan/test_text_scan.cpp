@@ -605,6 +605,8 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("a textbook in kana with blanks")
         << "わたしは がっこうへ いきます。\nうちへ かえって ほんを よみます。"
         << QStringList{"うち", "学校", "帰る", "本", "私", "行く", "読む"};
+    QTest::newRow("what one must not do, in kana with blanks")
+        << "きたない てで たべては いけません。" << QStringList{"手", "汚い", "食べる"};
     QTest::newRow("beside a shop for noodles")
         << "駅のそばでそばを食べた。" << QStringList{"側", "蕎麦", "食べる", "駅"};
     QTest::newRow("a line with a phrase")
