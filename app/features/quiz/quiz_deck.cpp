@@ -89,7 +89,7 @@ static QSet<QString> wordsOf(const QuizDeckResponse &deck) {
 }
 
 Task<QuizSessionState> QuizDeck::build(
-    Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen) {
+    Run, Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen) {
     const auto settingsAsked = study_.getSettings();
     const auto statsAsked = study_.recentDailyStats(1);
     QuizDeckResponse deck = co_await study_.quizDeck();

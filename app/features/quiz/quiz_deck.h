@@ -29,7 +29,7 @@ public:
     /// Creates a session with the remaining cards of today. Words with an `unsent` rating of today
     /// are skipped. `seen` keeps its question.
     Task<QuizSessionState> build(
-        Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen);
+        Run, Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen);
     /// The same card in the current language.
     Task<QuizCard> translated(QuizCard card);
 

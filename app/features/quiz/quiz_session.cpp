@@ -81,7 +81,7 @@ Task<> QuizSession::load(Run) {
 /// The cards of today. None if the server doesn't respond and there are others left.
 Task<std::optional<QuizSessionState>> QuizSession::nextDeck(Moment now) {
     const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
-    const auto deck = deck_.build(now, reviews_.unsent(), seen);
+    const auto deck = deck_.build(decks_.start(), now, reviews_.unsent(), seen);
     if (state().isComplete()) co_return co_await deck;
     co_await waitWithTimeout(*this, 5s, deck);
     try {
@@ -89,6 +89,7 @@ Task<std::optional<QuizSessionState>> QuizSession::nextDeck(Moment now) {
     } catch (const std::exception &) {
         // compared again later
     }
+    decks_.cancel();  // it would choose words although others are being rated meanwhile
     co_return std::nullopt;
 }
 

@@ -92,7 +92,7 @@ private:
     std::optional<QuizActivity> interrupts_;
     QSet<QString> counted_;  // study days whose ratings the streak includes
     int streak_ = 0;
-    LatestOnly streaks_, comparisons_;
+    LatestOnly decks_, streaks_, comparisons_;
     Moment comparedAt_;
     bool shared_ = false;  // another device uses the same deck at the same time
 };

@@ -60,6 +60,7 @@ private slots:
     void keepsOfflineRatingOfEarlierDay();
     void countsOfflineDayForStreak();
     void findsRestOfDayAfterOfflineNight();
+    void lateResponseChoosesNoWords();
     void goesOnOfflineAfterChange();
     void newDayEndsReport();
     void countsRatingsAfterMidnight_data();
@@ -899,6 +900,23 @@ void TestQuizSession::findsRestOfDayAfterOfflineNight() {
     QVERIFY(begins());
     QCOMPARE(state().total(), 2);
     QCOMPARE(state().doneToday, 4);
+}
+
+/// The server doesn't have the ratings yet that count for the new day.
+void TestQuizSession::lateResponseChoosesNoWords() {
+    comeToTomorrow();
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    server_.injectFault({.path = "/v1/study/quiz-deck", .delay = 7s, .times = 1});
+    quiz().toggleReveal();
+    QVERIFY(begins());
+    for (int card = 0; card < 3; ++card) answer(QuizRating::Good);
+    QTest::qWait(3000);
+    QCOMPARE(count("decks where studyDate = '" + state().studyDate.toStdString() + "'"), 0);
+    server_.clearFaults();
+    answer(QuizRating::Good);
+    QVERIFY(begins());
+    QCOMPARE(state().dayTotal(), 6);
 }
 
 /// Such as a word that was marked as mastered.
