@@ -14,7 +14,8 @@ protected:
         if (!receiver->isWindowType() || (!isPress && event->type() != QEvent::KeyRelease))
             return false;
         const auto &key = *static_cast<QKeyEvent *>(event);
-        if (key.isAutoRepeat()) return false;
+        // the copies that a screen reader lets through have no time
+        if (key.isAutoRepeat() || !key.timestamp()) return false;
         const std::pair current(key.key(), key.timestamp());
         if (isPress) isHeld_ = current == released_;
         else released_ = current;

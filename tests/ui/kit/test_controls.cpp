@@ -148,6 +148,9 @@ void TestControls::heldKeyPressesOnce() {
     }
     send(QEvent::KeyRelease, 1850, false);
     QCOMPARE(stage.log(), "a");
+    for (int i = 0; i < 2; ++i)
+        for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) send(type, 0, false);
+    QCOMPARE(stage.log(), "abb");  // with a screen reader
 }
 
 void TestControls::buttonThatHasAppearedIgnoresDoubleClick() {
