@@ -86,6 +86,13 @@ void restoreQuotationMark(QList<OcrLine> &body) {
     if (line != body.end()) line->text[0] = u'「';
 }
 
+/// The name of somebody unknown, ？？？, looks like 222, and ……誰？ like ……誰 2.
+void restoreQuestionMarks(QString &text) {
+    static const QRegularExpression hidden("^2{2,4}$"), asked("^…[^0-9]+ 2$");
+    if (text.contains(hidden)) text.fill(u'?');
+    if (text.contains(asked)) text.replace(text.size() - 2, 2, "?");
+}
+
 /// Joins adjacent pieces of a line.
 QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
@@ -115,7 +122,10 @@ bool isUpright(const QList<OcrLine> &lines) {
 
 QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
     QList<OcrLine> body = isUpright(lines) ? lines : joinPieces(lines);
-    for (OcrLine &line : body) line.text = gameTextKey(line.text);
+    for (OcrLine &line : body) {
+        line.text = gameTextKey(line.text);
+        restoreQuestionMarks(line.text);
+    }
     removeScenery(body);
     restoreQuotationMark(body);
     const QList<OcrLine> all = body;
