@@ -48,7 +48,7 @@ void TestGameText::joinsLines_data() {
         << "ミナ/「お兄ちゃん、/早く起きて!」";
     QTest::newRow("a letter") << QList{at("Tシャツと「本」", 10, 10, 160, 20)} << "Tシャツと「本」";
     QTest::newRow("question marks that look like digits")
-        << QList{at("222", 10, 10, 60, 20), at("……誰 2", 10, 50, 100, 20)} << "???/……誰?";
+        << QList{at("222", 10, 10, 60, 20), at("……誰 2", 10, 50, 100, 20)} << "??\?/……誰?";
     QTest::newRow("a number") << QList{at("残り 2", 10, 10, 60, 20)} << "残り 2";
     QTest::newRow("menus stay apart")
         << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20),
