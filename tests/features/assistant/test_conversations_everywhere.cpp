@@ -268,6 +268,24 @@ private slots:
         QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
     }
 
+    /// A question that is asked meanwhile doesn't replace the copy on the server.
+    void restoresDamagedConversation() {
+        laptop->assistant().openNew();
+        laptop->assistant().send("/say Long ago.");
+        QVERIFY(desktop->reads("Long ago."));
+        const QString key = laptop->assistant().state().sessionId;
+        auto &preferences = *laptop->app->platform.preferences;
+        for (const QString &piece : preferences.keys("ai_chat_pages"))
+            if (piece.contains(":body:")) resultOf(preferences.setText(piece, "damaged"));
+        laptop->start();
+        QVERIFY(laptop->comesTo("/words"));
+        laptop->assistant().open(key);
+        laptop->assistant().send("/say Still here?");
+        QVERIFY(desktop->reads("Still here?"));
+        QVERIFY(laptop->reads("Long ago."));
+        QVERIFY(desktop->reads("Long ago."));
+    }
+
     /// A question that waited when the program ended can still be sent after another device has
     /// continued the conversation.
     void sendsWhatWaitedMeanwhile() {

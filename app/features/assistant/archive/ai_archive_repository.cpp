@@ -107,6 +107,12 @@ Task<> AiArchiveRepository::readDigests() {
     if (!receipts.isEmpty()) co_await saveReceipts(receipts);
 }
 
+void AiArchiveRepository::fetchAgain(const QString &key) {
+    checkAgain();
+    digests_.remove(key);
+    session_.platform.preferences->remove(receiptKey("seen", key)).detach();
+}
+
 /// Whether this device has synchronized that revision and has no later changes.
 bool AiArchiveRepository::isKnownThere(const QString &key, const QString &revision) const {
     const Json seen = receipt("seen", key);

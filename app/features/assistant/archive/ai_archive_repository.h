@@ -31,6 +31,8 @@ public:
     Task<bool> synchronize(Checkpoint checkpoint = {});
     /// The next synchronization also looks for changes of other devices that may have been missed.
     void checkAgain() { checksAll_ = true; }
+    /// The next synchronization merges this conversation with the server's copy.
+    void fetchAgain(const QString &key);
     bool mayHaveMissed() const { return list_.mayHaveMissed(); }
     /// The same at the learner's request. If the program ends meanwhile, `resume` continues.
     Task<> backUp(Checkpoint checkpoint = {});

@@ -45,6 +45,12 @@ AiChatSyncController::AiChatSyncController(Session &session)
         wanted_ = true;
         resume().detach();
     });
+    connect(&session.service<ChatSessionStore>(), &ChatSessionStore::damaged, this,
+        [this](const QString &key) {
+            archive_.fetchAgain(key);
+            wanted_ = true;
+            resume().detach();
+        });
     connect(&settings_, &AiChatSettings::changed, this, &AiChatSyncController::follow);
     // The learner may have fixed the problem elsewhere.
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,

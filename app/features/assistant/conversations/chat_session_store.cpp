@@ -122,6 +122,7 @@ QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
     } catch (const std::exception &failure) {
         qWarning("A conversation can't be read: %s", failure.what());
         session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
+        emit damaged(key);
     }
     return fromFirstQuestion(messages);
 }

@@ -113,6 +113,8 @@ signals:
     void changed();
     /// A conversation was merged with a copy from elsewhere.
     void merged(const QString &key);
+    /// The disk has lost messages of this conversation.
+    void damaged(const QString &key) const;
 
 private:
     using Edit = std::function<bool(ChatRecord &record)>;
