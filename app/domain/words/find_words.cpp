@@ -17,7 +17,8 @@ static Task<QList<DictionaryResult>> entriesFor(QObject &, QueltaApiClient &api,
 
 /// Letters may be the reading of a word or a part of its meaning: "onna" is 女, but also in
 /// "questionnaire". The server also finds words by their meaning in the other language.
-Task<QList<WordResponse>> findWords(WordRepository &words, QueltaApiClient &api, QString query) {
+Task<QList<WordResponse>> findWords(
+    WordRepository &words, QueltaApiClient &api, QString query, WordSort::Value sort) {
     const QString reading = readingOfRomaji(query);
     const auto meant = words.search(query);
     QList<WordResponse> found;
@@ -27,6 +28,7 @@ Task<QList<WordResponse>> findWords(WordRepository &words, QueltaApiClient &api,
     for (const WordResponse &word : std::as_const(found)) ids += word.id;
     for (const WordResponse &word : (co_await meant).words)
         if (!ids.contains(word.id)) found += word;
+    if (sort == WordSort::Alphabetical) found = inAlphabeticalOrder(found);
     const bool areShown = WordSearch(query).matching(found).size() == found.size();
     const auto meanings =
         areShown ? QList<DictionaryResult>() : co_await entriesFor(words, api, query);

@@ -23,6 +23,12 @@ static int fit(const QString &meaning, const QString &text) {
     return best;
 }
 
+QList<WordResponse> inAlphabeticalOrder(QList<WordResponse> words) {
+    std::ranges::sort(
+        words, {}, [](const auto &word) { return std::tuple(word.reading, word.id); });
+    return words;
+}
+
 WordSearch::WordSearch(const QString &query, const QList<DictionaryResult> &meant)
     : query_(searchKey(query)),
       reading_(searchKey(readingOfRomaji(query))),

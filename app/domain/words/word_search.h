@@ -2,6 +2,8 @@
 #include "data/api/dictionary_api.h"
 #include "data/api/word.h"
 
+QList<WordResponse> inAlphabeticalOrder(QList<WordResponse> words);
+
 /// A search in any list of words: by term, reading, meaning and tags. Romaji is read as well, also
 /// without long vowels, and inflected words are found.
 class WordSearch {
@@ -19,6 +21,7 @@ public:
     }
 
 private:
+    /// Those that match alike keep their order.
     QList<WordResponse> inOrder(const QList<WordResponse> &words, bool onlyMatching) const;
     bool matches(const WordResponse &word) const;
     int rankOf(const WordResponse &word) const;

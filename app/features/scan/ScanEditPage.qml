@@ -15,6 +15,9 @@ FocusScope {
         form.initial = model.state.word
         form.contentY = 0
     }
+    Announcement {
+        text: page.model.state.word.term + ", " + (page.index + 1) + " / " + page.model.state.total
+    }
     LeaveConfirmation {
         when: page.index > 0 || page.model.state.skipped > 0 || form.dirty
         saving: page.model.busy

@@ -104,11 +104,8 @@ QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) c
     QList<WordResponse> shown;
     for (const auto &word : loaded)
         if (word.mastered == (state_.scope == WordListScope::Mastered)) shown += word;
-    shown = WordSearch(state_.query).matching(shown);
-    if (state_.sort == WordSort::Alphabetical)
-        std::ranges::sort(
-            shown, {}, [](const auto &word) { return std::tuple(word.reading, word.id); });
-    return shown;
+    if (state_.sort == WordSort::Alphabetical) shown = inAlphabeticalOrder(shown);
+    return WordSearch(state_.query).matching(shown);
 }
 
 QVariant WordbookDetail::countOf(bool mastered) const {

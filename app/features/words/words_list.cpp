@@ -84,7 +84,8 @@ bool WordsList::needsAll() const {
 
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     if (isSearchedByServer(state_.query)) {
-        const auto found = co_await findWords(words_, api_, state_.query);
+        const auto found =
+            co_await findWords(words_, api_, state_.query, WordSort::Value(state_.sort));
         co_return {found, int(found.size())};
     }
     const auto page = co_await ask(wanted, offset);
@@ -96,10 +97,6 @@ QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const 
     if (!leaving_.isEmpty())
         staying.removeIf([this](const WordResponse &word) { return leaving_.contains(word.id); });
     if (needsAll()) staying = WordSearch(state_.query).matching(staying);
-    // the server orders lists, but no search results
-    if (!state_.query.isEmpty() && state_.sort == WordSort::Alphabetical)
-        std::ranges::sort(
-            staying, {}, [](const auto &word) { return std::tuple(word.reading, word.id); });
     return staying;
 }
 

@@ -32,6 +32,7 @@ private slots:
     void correctedReadingHidesSharedWord();
     void mastersCopy();
     void rowsOfPreviousSearchOpenNothing();
+    void searchInAlphabeticalOrderBeginsWithBest();
     void findsRomaji();
     void ranksOtherLanguage();
     void findsOtherForms();
@@ -368,6 +369,18 @@ void TestWordsList::rowsOfPreviousSearchOpenNothing() {
     learner_->press("word-card-term");
     QVERIFY(learner_->comesTo("/words/w3"));
     learner_->app->router.pop();
+    list().search({});
+}
+
+void TestWordsList::searchInAlphabeticalOrderBeginsWithBest() {
+    QVERIFY(learner_->collect(3));
+    server_.rows("update words set reading = 'ねこ', meaning = 'cat' where id = 'w1'");
+    server_.rows("update words set reading = 'みかた', meaning = 'advocate' where id = 'w2'");
+    server_.rows("update words set reading = 'あて', meaning = 'to indicate' where id = 'w3'");
+    list().search("cat");
+    list().setSort(WordSort::Alphabetical);
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語3", "語2"}));
+    list().setSort(WordSort::Newest);
     list().search({});
 }
 

@@ -9,6 +9,7 @@
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/lookup_gate.h"
+#include "domain/words/find_words.h"
 #include "features/words/search/owned_words.h"
 #include "session.h"
 #include "tool_schemas.h"
@@ -44,10 +45,9 @@ Task<Json> searchWords(ChatRepository &known, ToolQuery asked) {
     auto &words = known.session.service<WordRepository>();
     const QString query = asked.text("query");
     const int limit = asked.limit();
-    const auto found = query.trimmed().isEmpty()
-        ? words.list(WordListScope::All, WordSort::Newest, limit)
-        : words.search(query);
-    const QList<WordResponse> all = (co_await found).words;
+    const QList<WordResponse> all = query.trimmed().isEmpty()
+        ? (co_await words.list(WordListScope::All, WordSort::Newest, limit)).words
+        : co_await findWords(words, known.session.api, query);
     Json rows = Json::array();
     for (const WordResponse &word : all.first(std::min<qsizetype>(all.size(), limit)))
         rows.push_back(known.compactWord(word));
