@@ -20,7 +20,7 @@ WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
 }
 
 Task<WordbookAddWords::Page> WordbookAddWords::fetch(int offset, int wanted) {
-    if (offset == 0 && !isBeingReplaced()) {
+    if (!inside_ || (offset == 0 && !isBeingReplaced())) {
         QSet<QString> inside;
         for (const auto &word : co_await loadScopedWordPool(*this, {id_}, words_, wordbooks_))
             inside += word.id;
@@ -42,7 +42,7 @@ bool WordbookAddWords::needsAll() const {
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> active = loaded;
     active.removeIf(
-        [this](const auto &word) { return word.mastered || inside_.contains(word.id); });
+        [this](const auto &word) { return word.mastered || inside_->contains(word.id); });
     return needsAll() ? WordSearch(state_.query).matching(active) : active;
 }
 

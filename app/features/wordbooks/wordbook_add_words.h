@@ -37,5 +37,5 @@ private:
     WordRepository &words_;
     WordbookRepository &wordbooks_;
     const Ui &ui_;
-    QSet<QString> inside_;  // words that the wordbook contains
+    std::optional<QSet<QString>> inside_;  // words that the wordbook contains
 };

@@ -103,7 +103,8 @@ Task<> WordbookDetail::showOffer() {
 QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> shown;
     for (const auto &word : loaded)
-        if (word.mastered == (state_.scope == WordListScope::Mastered)) shown += word;
+        if (!state_.query.isEmpty() || word.mastered == (state_.scope == WordListScope::Mastered))
+            shown += word;
     if (state_.sort == WordSort::Alphabetical) shown = inAlphabeticalOrder(shown);
     return WordSearch(state_.query).matching(shown);
 }
