@@ -331,6 +331,9 @@ void TestGameAssistant::readsNoLessThanTheHost() {
     host.registerMethod(
         "quelta/game-ocr", "captureImage", [&](auto) { return pngOf(textBox(line)); });
     host.registerMethod("quelta/game-ocr", "captureOnce", [&](auto) {
+        // the host itself sees no text appear
+        QTimer::singleShot(
+            50, &host, [&] { host.publish("quelta/game-ocr/events", toEvent(GameOcrState{})); });
         return toMessage(GameOcrResult{.status = "ok", .text = line, .code = "recognized"});
     });
     auto &words = session().service<GameVocabularyController>();

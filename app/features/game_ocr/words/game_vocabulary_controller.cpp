@@ -14,8 +14,9 @@ GameVocabularyController::GameVocabularyController(Session &session)
     connect(&bridge_, &GameOcrBridge::read, this, [this](const GameOcrResult &result) {
         result.code == "session_cleared" ? clear() : textFilter_.take(result);
     });
-    connect(&bridge_, &GameOcrBridge::stateChanged, this,
-        [this](const GameOcrState &state) { translation_.setTextAppearing(state.textAppearing); });
+    connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) {
+        if (!assistant_.isRunning()) translation_.setTextAppearing(state.textAppearing);
+    });
     connect(
         &assistant_, &GameAiOcr::textAppearing, &translation_, &GameTranslation::setTextAppearing);
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
