@@ -36,7 +36,14 @@ void QuestionCountdown::attend() {
     if (std::exchange(unattended_, 0)) update();
 }
 
+/// A question that is still open after the computer slept starts again when somebody is there.
 void QuestionCountdown::tick() {
+    const Moment before = std::exchange(ticked_, clock());
+    if (ticked_ - before > 10s) {
+        unattended_ = 2;
+        remaining_ = seconds_;
+        return update();
+    }
     const bool isExpired = --remaining_ <= 0;
     unattended_ += isExpired;
     update();
@@ -45,6 +52,9 @@ void QuestionCountdown::tick() {
 
 void QuestionCountdown::update() {
     if (state() != Running) timer_.stop();
-    else if (!timer_.isActive()) timer_.start();
+    else if (!timer_.isActive()) {
+        ticked_ = clock();
+        timer_.start();
+    }
     emit changed();
 }

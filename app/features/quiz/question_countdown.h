@@ -46,6 +46,7 @@ private:
 
     QTimer timer_;
     Moment input_ = momentNow();  // the latest; opening the page was one
+    Moment ticked_;
     QString question_;
     int seconds_ = 0, remaining_ = 0;
     int unattended_ = 0;  // questions that expired since the last input

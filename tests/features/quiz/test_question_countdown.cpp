@@ -63,6 +63,11 @@ void TestQuestionCountdown::countsWhileSomebodyIsThere_data() {
         countdown.setQuestion("2");
         wait(countdown, 60);
     });
+    row("the computer sleeps", QuestionCountdown::Unattended, 10, 0, [](auto &countdown) {
+        wait(countdown, 3);
+        countdown.clock = [] { return momentNow() + std::chrono::hours(4); };
+        wait(countdown, 60);
+    });
     row("there is no limit", QuestionCountdown::Ended, 0, 0,
         [](auto &countdown) { countdown.setSeconds(0); });
 }
