@@ -56,7 +56,7 @@ QuizSession::QuizSession(Session &session)
 
 /// Sends the ratings of earlier sessions first. If that fails, their words are skipped. A refresh
 /// keeps the card that the learner is looking at. Without a connection, the quiz continues with the
-/// cards it has.
+/// cards it has, after one that can only be reloaded.
 Task<> QuizSession::load(Run) {
     if (!isBeingReplaced() && state().activity() > QuizActivity::LookingBack)
         co_return co_await translateCard();
@@ -64,7 +64,10 @@ Task<> QuizSession::load(Run) {
     const Moment now = clock();
     co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
     const auto deck = co_await nextDeck(now);
-    if (!deck && isToday()) co_return announce();
+    if (!deck && isToday()) {
+        if (state().mustReload()) leaveUnsavedWord();
+        co_return announce();
+    }
     QuizSessionState next = deck ? *deck : restOn(today(), state());
     next.sessionNumber = state().sessionNumber + 1;
     const bool isNewDay = !state().isComplete() && next.studyDate > state().studyDate;
@@ -376,9 +379,19 @@ void QuizSession::chooseWordRatingAgain() {
 
 void QuizSession::confirmWordRating() {
     if (!isOpen() || !state().canCorrectWordRating() || state().wordRatingEditing) return;
-    if (state().wordReviewSaveState >= WordReviewSaveState::Conflict) return;
+    if (state().mustReload()) return;
     wordReview_.reset();
     change(leaveCard);
+    afterCard();
+}
+
+void QuizSession::leaveUnsavedWord() {
+    change([&](auto &next) {
+        ++next.sessionNumber;  // a press that was meant for this card must not hit the next one
+        next.reviewReloadRequired |= wordReview_->refused;
+        leaveCard(next);
+    });
+    wordReview_.reset();
     afterCard();
 }
 

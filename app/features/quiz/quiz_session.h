@@ -70,6 +70,7 @@ private:
     bool isOpen() const { return status() == Ready && !isBeingReplaced(); }
     bool canContinue();
     void startNewDay();
+    void leaveUnsavedWord();
     void afterCard();
     bool asks(QuizCardKind kind) const;
     void holdAnswer();

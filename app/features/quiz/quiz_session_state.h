@@ -149,6 +149,10 @@ struct QuizSessionState {
     /// The rating for the answer on the current card.
     QuizRating::Value earnedRating() const;
     bool canCorrectWordRating() const;
+    /// Whether the current card can't be left because the server has another rating or none.
+    bool mustReload() const {
+        return canCorrectWordRating() && wordReviewSaveState >= WordReviewSaveState::Conflict;
+    }
     bool canGoBack() const {
         return currentPrior() ? viewingPriorIndex > 0 : index > 0 || !priorCards.isEmpty();
     }

@@ -36,6 +36,8 @@ private slots:
     void ratingReplacesTimeOutOfAnotherDevice();
     void offlineRatingYieldsToAnotherDevice_data();
     void offlineRatingYieldsToAnotherDevice();
+    void leavesUnsavedCardOffline_data();
+    void leavesUnsavedCardOffline();
     void comparesStoredRatingsAtStart_data();
     void comparesStoredRatingsAtStart();
     void startsAgainAfterResetElsewhere();
@@ -496,6 +498,39 @@ void TestQuizSession::offlineRatingYieldsToAnotherDevice() {
     QTRY_VERIFY((quiz().loadIfStale(), state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
     QCOMPARE(reviews()[0]["quality"], 4);
+}
+
+void TestQuizSession::leavesUnsavedCardOffline_data() {
+    QTest::addColumn<bool>("refused");
+    QTest::newRow("rated elsewhere") << false;
+    QTest::newRow("refused by the server") << true;
+}
+
+/// Its rating asks for a reload, which needs the server.
+void TestQuizSession::leavesUnsavedCardOffline() {
+    QFETCH(bool, refused);
+    openQuizElsewhere();
+    if (refused) {
+        server_.injectFault({.method = "POST",
+            .path = "/v1/study/review",
+            .status = 400,
+            .body = R"({"code":"INVALID_INPUT"})",
+            .times = 1});
+    } else {
+        quizElsewhere().selectWordRating(QuizRating::Easy);
+        QTRY_COMPARE(reviews().size(), size_t(1));
+    }
+    quiz().selectWordRating(QuizRating::Good);
+    QVERIFY(reaches(refused ? WordReviewSaveState::Conflict : WordReviewSaveState::RatedElsewhere));
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    quiz().restart();
+    quiz().loadIfStale();
+    QTRY_VERIFY(!quiz().isBeingReplaced());
+    QCOMPARE(state().index, 1);
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().failedSaves, refused ? 6 : 5);
+    QCOMPARE(state().reviewReloadRequired, refused);
 }
 
 void TestQuizSession::comparesStoredRatingsAtStart_data() {
