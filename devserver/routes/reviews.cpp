@@ -114,7 +114,12 @@ static Response review(Call &call) {
         from words w left join progress p on p.userId = :me and p.termId = )" +
         studiedTerm("w.termId") + " where w.id = :wordId");
     noteStudy(call, call.values["wordId"]);
-    if (isOutdated(call)) return recorded(call);
+    if (isOutdated(call)) {
+        call.run(R"(
+            update progress set reviewCount = reviewCount + 1 where userId = :me
+            and termId = (select termId from reviews where userId = :me and reviewId = :reviewId))");
+        return recorded(call);
+    }
     // another device has mastered the word, and this one didn't know
     if (call.values["quality"] < 4)
         endMastery(call, call.values["wordId"],

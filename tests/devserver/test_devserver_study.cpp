@@ -73,11 +73,12 @@ void TestDevserverStudy::lateRatingKeepsSchedule() {
     DevServer server;
     Learner mina(server);
     const auto word = mina.anyWord();
-    const auto now = mina.post("/v1/study/review", rating(word, "r1", 1)).json();
+    auto progress = mina.post("/v1/study/review", rating(word, "r1", 1)).json()["progress"];
     auto late = rating(word, "r2", 3, "2026-01-01");
     late["nextReview"] = "2026-01-08T00:00:00.000Z";
     late["scheduledDays"] = 7;
-    QCOMPARE(mina.post("/v1/study/review", late).json()["progress"], now["progress"]);
+    progress["reviewCount"] = progress["reviewCount"].get<int>() + 1;
+    QCOMPARE(mina.post("/v1/study/review", late).json()["progress"], progress);
     QCOMPARE(mina.read("/v1/study/history/2026-01-01?locale=en")["cards"].size(), 1u);
 }
 
