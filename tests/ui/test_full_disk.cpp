@@ -1,5 +1,6 @@
 #include "config/settings.h"
 #include "data/local/pending_review_store.h"
+#include "features/assistant/conversations/chat_session_store.h"
 #include "full_disk.h"
 #include "learner.h"
 #include "result_of.h"
@@ -9,7 +10,8 @@ class TestFullDisk : public QObject {
     Q_OBJECT
 private slots:
     void worksOnFullDisk();
-    void asksBeforeLosingRatings();
+    void asksBeforeLosingWork_data();
+    void asksBeforeLosingWork();
 };
 
 void TestFullDisk::worksOnFullDisk() {
@@ -23,13 +25,26 @@ void TestFullDisk::worksOnFullDisk() {
     QTRY_COMPARE(learner.app->texts.currentLocale(), AppLocale::en);
 }
 
-void TestFullDisk::asksBeforeLosingRatings() {
+void TestFullDisk::asksBeforeLosingWork_data() {
+    using Work = std::function<void(Session &)>;
+    QTest::addColumn<Work>("work");
+    QTest::newRow("a rating") << Work([](Session &session) {
+        resultOf(session.service<PendingReviewStore>().add({.wordId = "猫"}));
+    });
+    QTest::newRow("a question to the assistant") << Work([](Session &session) {
+        session.service<ChatSessionStore>().saveDraft(tabDraftKey, {.text = "Why?"});
+    });
+}
+
+void TestFullDisk::asksBeforeLosingWork() {
+    QFETCH(std::function<void(Session &)>, work);
     DevServer server;
     server.addAccount("minji@example.com", "kotoba42");
     Learner learner(server);
     QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
     std::optional<FullDisk> full(std::in_place);
-    resultOf(learner.app->session->service<PendingReviewStore>().add({.wordId = "猫"}));
+    work(*learner.app->session);
+    QTRY_VERIFY(learner.app->platform.preferences->isUnwritten(""));
     QTest::ignoreMessage(QtWarningMsg, "This plugin does not support raise()");
     QVERIFY(!learner.window.close());
     QVERIFY(learner.sees("quelta-confirm-accept"));

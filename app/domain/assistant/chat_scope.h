@@ -3,6 +3,9 @@
 #include "core/json/wire_names.h"
 #include "quiz_scope.h"
 
+/// Of everything that is stored of the conversations.
+inline constexpr auto conversationKeyPrefix = "ai_chat_pages_v4:";
+
 struct GeneralScope {
     bool operator==(const GeneralScope &) const = default;
 };

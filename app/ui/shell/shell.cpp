@@ -1,6 +1,7 @@
 #include "shell.h"
 #include "data/auth/auth_controller.h"
 #include "data/local/persistent_queue.h"
+#include "domain/assistant/chat_scope.h"
 #include "ui/assistant/assistant_tab_entry.h"
 
 static constexpr int assistantTab = 2, gameTab = 5;
@@ -20,7 +21,11 @@ bool Shell::emailUnverified() const {
     return !auth_.userId().isEmpty() && !auth_.state().user.emailVerified;
 }
 
-bool Shell::unwritten() const { return preferences_.isUnwritten(pendingKeyPrefix); }
+/// Not settings, which can be chosen again.
+bool Shell::unwritten() const {
+    return preferences_.isUnwritten(pendingKeyPrefix) ||
+        preferences_.isUnwritten(conversationKeyPrefix);
+}
 
 static void endTyping(QQuickItem &page) {
     if (QQuickItem *field = page.scopedFocusItem()) field->setFocus(false);

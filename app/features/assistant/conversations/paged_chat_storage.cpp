@@ -1,5 +1,6 @@
 #include "paged_chat_storage.h"
 #include "core/json/codec.h"
+#include "domain/assistant/chat_scope.h"
 #include "domain/text/letters.h"
 #include <QRegularExpression>
 #include <QUuid>
@@ -73,7 +74,7 @@ QString ChatRecord::key() const { return QString::fromStdString(about.value("ses
 
 PagedChatStorage::PagedChatStorage(Preferences &preferences, const QString &userId)
     : preferences_(preferences),
-      prefix_("ai_chat_pages_v4:" + userId + ':'),
+      prefix_(conversationKeyPrefix + userId + ':'),
       earlier_("ai_chat_local_v3:" + userId) {
     try {
         read();
