@@ -1,9 +1,10 @@
 #!/usr/bin/env python3
 """Lists how the words of the dictionary are usually written, by their sound: usual_spellings.py <edict> <list of words> <everyday words> <MeCab's texts> <list>
-Each row is <kana>, <spelling>, <JLPT level>, and what must follow the stem of a verb. The level is 0 for words that are in no list for learners. Names and
-particles have "name" and "particle" there."""
+Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind> and <kana that the language model knows> <spelling that it knows>. The level is 0 for
+words that are in no list for learners. The kind is "name", "particle", "number", "counter", or empty. Only stems and some numbers need what follows."""
 import ctypes
 import sys
+from itertools import product
 from pathlib import Path
 
 from segmentation import ROUGH
@@ -17,6 +18,8 @@ def levels(file, column):
 
 def endings(known, part, model):
     """What may follow the stem of a verb: 書きます and 書いた, but not 書います."""
+    if part == "adj-i":  # 高い and 高すぎる, but not 高人
+        return {form.text[len(model) - 1:] for form in known.forms[model] if len(form.text) >= len(model)} | set("すそさみがめ")
     if not part.startswith("v5"):
         return {""}
     ends = {form.text[len(model) - 1:]: form.state for form in known.forms[model] if len(form.text) >= len(model)}
@@ -42,27 +45,83 @@ def usual_spellings(found, known, taught, easy):
     return words
 
 
-def names(folder):
+class LanguageModel:
+    def __init__(self):
+        self.library = ctypes.CDLL("libkkc.so.2")
+        self.library.kkc_language_model_load.restype = self.library.kkc_language_model_get.restype = ctypes.c_void_p
+        self.library.kkc_language_model_get.argtypes = ctypes.c_void_p, ctypes.c_char_p, ctypes.c_char_p
+        self.model = self.library.kkc_language_model_load(b"sorted3", None)
+
+    def knows(self, kana, written):
+        return bool(self.library.kkc_language_model_get(self.model, kana.encode(), written.encode()))
+
+
+def names(folder, model):
     """Only those that the language model knows, since most are rare."""
-    library = ctypes.CDLL("libkkc.so.2")
-    library.kkc_language_model_load.restype = library.kkc_language_model_get.restype = ctypes.c_void_p
-    library.kkc_language_model_get.argtypes = ctypes.c_void_p, ctypes.c_char_p, ctypes.c_char_p
-    model = library.kkc_language_model_load(b"sorted3", None)
     rows = (line.split(",") for line in lines(Path(folder) / "Noun.name.csv"))
     found = {(hiragana(row[11]), row[0]) for row in rows if row[6] == "人名" and KANJI.search(row[0])}
-    return {(kana, name) for kana, name in found if library.kkc_language_model_get(model, kana.encode(), name.encode())}
+    return {name for name in found if model.knows(*name)}
+
+
+def changed(kana):
+    """How a word may begin after another, as 会社 in りょこうがいしゃ, and 本 in さんぼん and いっぽん."""
+    by = 1 * (kana[0] in "かきくけこさしすせそたちてと") or 2 * (kana[0] in "はひふへほ")
+    return {chr(ord(kana[0]) + more) + kana[1:] for more in range(1, by + 1)}
+
+
+DIGITS = dict(zip("いち に さん よん ご ろく なな はち きゅう".split(), "一二三四五六七八九"))
+SHORT = {"いち": "いっ", "ろく": "ろっ", "はち": "はっ", "じゅう": "じゅっ", "ひゃく": "ひゃっ"}  # いっぽん, ろっぴき, はっさい
+AFTER_SHORT = "か き く け こ さ し す せ そ た ち つ て と ぱ ぴ ぷ ぺ ぽ".split()
+
+
+def powers(sound, written, changed):
+    """None, and ひゃく, にひゃく, さんびゃく…"""
+    return {"": "", sound: written} | {changed.get(one, one + sound): digit + written for one, digit in DIGITS.items() if one != "いち"}
+
+
+def numbers():
+    """Those below 10,000. The language model knows their last digit."""
+    thousands = powers("せん", "千", {"さん": "さんぜん", "はち": "はっせん"}) | {"いっせん": "一千"}
+    hundreds = powers("ひゃく", "百", {"さん": "さんびゃく", "ろく": "ろっぴゃく", "はち": "はっぴゃく"})
+    ones = {"": "", **DIGITS, "よ": "四", "し": "四", "しち": "七", "く": "九"}
+    known = {written: f"{kana} {written}" for kana, written in {**DIGITS, "じゅう": "十", "ひゃく": "百", "せん": "千"}.items()}
+    for parts in product(thousands.items(), hundreds.items(), powers("じゅう", "十", {}).items(), ones.items()):
+        kana, written = map("".join, zip(*parts))
+        if not kana:
+            continue
+        yield kana, written, ["に", "じ", "ね", "え"] if kana[-1] == "よ" else [""], known[written[-1]]
+        for end, short in SHORT.items():
+            if kana.endswith(end):
+                yield kana.removesuffix(end) + short, written, AFTER_SHORT, known[written[-1]]
 
 
 if __name__ == "__main__":
     words_file, list_file, everyday_file, folder, spellings = sys.argv[1:]
-    known = Known(folder)
-    words = usual_spellings(entries(words_file, known), known, levels(list_file, 2), levels(everyday_file, 1))
-    words = {name: ("name", {""}) for name in names(folder)} | words
+    known, model = Known(folder), LanguageModel()
+    found = entries(words_file, known)
+    words = usual_spellings(found, known, levels(list_file, 2), levels(everyday_file, 1))
+    rows = {(kana, written): (level, ends, "", "") for (kana, written), (level, ends) in words.items()}
+    rows = {name: (0, {""}, "name", "") for name in names(folder, model)} | rows
+    common = {(one.reading, one.term) for one in found if one.common}
     for word in known.words:
         if word.kind == "接尾":  # 中 [じゅう], and what counts something
-            spelling = hiragana(word.reading), word.text
-            level = words.get(spelling, (0,))[0]
-            words[spelling] = (level if level == "name" else max(level, 3 * (word.kind2 == "助数詞"))), {""}
-    words |= {(form.text, form.text): ("particle" if form.part == "助詞" else 5, {""}) for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
-    rows = (f"{kana}\t{written}\t{level}\t{'' if '' in ends else ' '.join(sorted(ends))}\n" for (kana, written), (level, ends) in sorted(words.items()))
-    Path(spellings).write_text("".join(rows))
+            kana, is_counter = hiragana(word.reading), word.kind2 == "助数詞"
+            level, _, kind, _ = rows.get((kana, word.text), (0, "", "", ""))
+            if kind != "name":
+                kind = "counter" if is_counter and (level or (kana, word.text) in common) else kind
+                level = max(level, 3 * is_counter)
+                for sound in changed(kana) if kind == "counter" else ():
+                    rows.setdefault((sound, word.text), (level, {""}, "changed counter", "" if model.knows(sound, word.text) else f"{kana} {word.text}"))
+            rows[kana, word.text] = level, {""}, kind, ""
+    for (kana, written), (level, _, kind, _) in [*rows.items()]:
+        for sound in changed(kana) if level and not kind and KANJI.match(written[-1]) and len(kana) > 1 else ():
+            if model.knows(sound, written):
+                rows.setdefault((sound, written), (level, {""}, "changed", ""))
+    for (kana, written), (level, ends, *_) in [*rows.items()]:  # the model has 書け for 書ける
+        for end in ends & set("えけげせてねべめれ") if level > 2 else ():
+            if model.knows(kana + end, written + end):
+                rows.setdefault((kana + end, written + end), (level, {""}, "", ""))
+    rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
+    rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}
+    lines = (f"{kana}\t{written}\t{level}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
+    Path(spellings).write_text("".join(lines))

@@ -44,6 +44,20 @@ LanguageModel &model() {
     return model;
 }
 
+constexpr double afterNumber = -1, perWord = 0.15;  // logarithms too
+
+/// Verbs have their endings in kana, おなまえ a prefix, and counters only sound changed after some
+/// numbers, as in さんぼん and いっぽん.
+static bool canFollow(const ModelWord &before, const ModelWord &word, QChar lastLetter) {
+    const bool isStem = !before.endings.isEmpty() && !before.isNumber,
+               isInKana = word.written == word.kana;
+    if (isStem && !isInKana) return false;
+    if (before.written == "お" && isInKana && QString::fromStdString(word.kana).size() == 1)
+        return false;
+    return !word.isCounter || !word.isChanged ||
+        (before.isNumber && (lastLetter == u'ん' || lastLetter == u'っ'));
+}
+
 void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     static const QStringList titles{"さん", "くん", "ちゃん", "さま"};
     if (!word.endings.isEmpty() && !goesOn(end, word.endings)) return;
@@ -55,21 +69,25 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
                    end < text_.size() && text_[end].isLetter() && !isJapanese(text_[end]),
                isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
-    if (isLetter && isFirst && (isTranslated || end != breakAfter(start))) usual -= 2;
-    const Path *best = nullptr;
-    double most = 0;
+    if (isFirst && word.isChanged) return;
+    // but います and いい are words, and おなまえ has a prefix
+    const bool beginsWord = word.written == "お" ||
+        (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"}));
+    if (isLetter && isFirst && (isTranslated || (end != breakAfter(start) && !beginsWord)))
+        usual -= 2;
     for (const auto &path : paths_[start]) {
-        const double likelihood = path->likelihood + usual +
+        if (!canFollow(*path->word, word, start ? text_[start - 1] : QChar())) continue;
+        double next =
             model().likelihood(path->before ? path->before->word : nullptr, path->word, word);
-        if (best && likelihood <= most) continue;
-        best = path.get();
-        most = likelihood;
+        if (word.isCounter && path->word->isNumber)
+            next = std::max(next, std::min(next + 2, afterNumber));
+        paths_[end].push_back(std::make_unique<Path>(
+            &word, path.get(), path->likelihood + usual + next - perWord, end));
     }
-    paths_[end].push_back(std::make_unique<Path>(&word, best, most, end));
 }
 
 void KanaReader::readFrom(qsizetype start) {
-    static const size_t kept = 6;
+    static const size_t kept = 20;
     static const qsizetype longest = 12;
     static const ModelWord unknown{.usual = -8};
     auto &paths = paths_[start];
@@ -80,6 +98,9 @@ void KanaReader::readFrom(qsizetype start) {
     qsizetype loanword = start;
     while (loanword < end && isKatakana(text_[loanword])) ++loanword;
     add(start, std::max(loanword, start + 1), unknown);
+    qsizetype digits = start;
+    while (digits < end && text_[digits].isDigit()) ++digits;
+    if (digits > start) add(start, digits, model().digits());
     for (qsizetype next = start + 1; next <= std::min(end, start + longest); ++next)
         for (const ModelWord &word : model().words(text_.sliced(start, next - start)))
             add(start, next, word);
@@ -88,10 +109,13 @@ void KanaReader::readFrom(qsizetype start) {
 std::vector<const Path *> KanaReader::read() {
     paths_[0].push_back(std::make_unique<Path>(&model().start(), nullptr, 0, 0));
     for (qsizetype start = 0; start < text_.size(); ++start) readFrom(start);
-    add(text_.size(), text_.size(), model().end());
+    const auto likelihood = [](const auto &path) {
+        const ModelWord *last = path->before ? path->before->word : nullptr;
+        return path->likelihood + model().likelihood(last, path->word, model().end());
+    };
+    const auto &best = *std::ranges::max_element(paths_.back(), {}, likelihood);
     std::vector<const Path *> words;
-    for (const Path *path = paths_.back().back()->before; path->before; path = path->before)
-        words.push_back(path);
+    for (const Path *path = best.get(); path->before; path = path->before) words.push_back(path);
     std::ranges::reverse(words);
     return words;
 }

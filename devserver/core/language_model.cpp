@@ -19,12 +19,14 @@ static const std::unordered_map<std::string, std::vector<ModelWord>> &spellings(
         if (!file.open(QFile::ReadOnly)) throw std::runtime_error("Can't read " SPELLINGS);
         while (!file.atEnd()) {
             const auto row = file.readLine().chopped(1).split('\t');
-            const bool isName = row[2] == "name", isParticle = row[2] == "particle";
-            const double usual = isName ? ofName : isParticle ? 0 : perLevel * (row[2].toInt() - 5);
+            const QByteArray &kind = row[4];
+            const bool isName = kind == "name";
+            const double usual = isName ? ofName : perLevel * (row[2].toInt() - 5);
             const auto endings = QString::fromUtf8(row[3]).split(' ', Qt::SkipEmptyParts);
             const std::string kana = row[0].toStdString();
-            words[kana].push_back(
-                {kana, row[1].toStdString(), 0, usual, endings, isName, isParticle});
+            words[kana].push_back({kana, row[1].toStdString(), 0, usual, endings, isName,
+                kind == "particle", kind == "number", kind.endsWith("counter"),
+                kind.startsWith("changed"), row[5].toStdString()});
         }
         return words;
     }();
@@ -42,9 +44,18 @@ LanguageModel::LanguageModel() : model_(kkc_language_model_load("sorted3", nullp
     kkc_language_model_get_eos(model_, &end);
     start_ = {"", "<s>", start.id, 0};
     end_ = {"", "</s>", end.id, 0};
+    digits_ = {.id = idOf("さん", "三"), .isNumber = true};
 }
 
 LanguageModel::~LanguageModel() { g_object_unref(model_); }
+
+unsigned LanguageModel::idOf(const std::string &kana, const std::string &written) const {
+    auto *entry = kkc_language_model_get(model_, kana.c_str(), written.c_str());
+    if (!entry) return 0;
+    const unsigned id = entry->id;
+    kkc_language_model_entry_free(entry);
+    return id;
+}
 
 std::vector<ModelWord> LanguageModel::wordsOf(
     const QString &kana, const std::vector<ModelWord> &spellings) const {
@@ -56,10 +67,10 @@ std::vector<ModelWord> LanguageModel::wordsOf(
         if (word.written == text && word.usual <= inKana) word = {word.kana, text, 0, inKana};
         else if (word.written == text && kana.size() > 1 && word.endings.isEmpty())
             word.usual += ofKanaWord;
-        auto *entry = kkc_language_model_get(model_, word.kana.c_str(), word.written.c_str());
-        if (!entry) continue;
-        word.id = entry->id;
-        kkc_language_model_entry_free(entry);
+        const size_t blank = word.known.find(' ');
+        word.id = blank == std::string::npos
+            ? idOf(word.kana, word.written)
+            : idOf(word.known.substr(0, blank), word.known.substr(blank + 1));
     }
     std::erase_if(words, [&](const ModelWord &word) {
         const bool isRare = word.usual <= (word.written == text ? inKana : -2);

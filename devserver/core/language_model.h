@@ -11,8 +11,10 @@ struct ModelWord {
     std::string kana, written;
     unsigned id = 0;   // 0 if the model lacks it
     double usual = 0;  // how much likelier it is in texts of learners than in those of the model
-    QStringList endings = {};  // one of them follows the stem of a verb
-    bool isName = false, isParticle = false;
+    QStringList endings = {};  // one of them follows the stem of a verb, or いっ for 一
+    bool isName = false, isParticle = false, isNumber = false, isCounter = false;
+    bool isChanged = false;  // sounds so only after another word, as 会社 in りょこうがいしゃ
+    std::string known = {};  // how the model knows it, if not as this word
 };
 
 /// How likely words follow each other, from the trigrams of an input method. Likelihoods are
@@ -28,13 +30,15 @@ public:
         const ModelWord *beforeLast, const ModelWord *last, const ModelWord &word) const;
     const ModelWord &start() const { return start_; }
     const ModelWord &end() const { return end_; }
+    const ModelWord &digits() const { return digits_; }
 
 private:
+    unsigned idOf(const std::string &kana, const std::string &written) const;
     std::vector<ModelWord> wordsOf(
         const QString &kana, const std::vector<ModelWord> &spellings) const;
 
     KkcLanguageModel *model_;
-    ModelWord start_, end_;
+    ModelWord start_, end_, digits_;
     std::unordered_map<std::string, std::vector<ModelWord>> words_;
 };
 

@@ -180,7 +180,8 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
 static void readAsOriginal(Morpheme &morpheme) {
     QStringList &features = morpheme.features;
     const QString heard = hiraToKata(morpheme.kana);
-    if (morpheme.kana == morpheme.written || isUnknown(features) || heard.contains(features[7]))
+    if (morpheme.kana == morpheme.written || isUnknown(features) || heard.contains(features[7]) ||
+        (heard.size() > 1 && heard.sliced(1) == features[7].sliced(1)))  // 本 in さんぼん
         return;
     features[7] = heard;
     if (features[1] == "接尾") features[1] = features[2] = "一般";
