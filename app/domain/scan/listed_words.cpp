@@ -173,17 +173,21 @@ ListedWords asTranslated(
     ListedWords listed, const EntriesByItem &entries, const QStringList &lines) {
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty() || hasKanji(item.term)) continue;
-        const QString row = lines[item.line].sliced(item.end).section('\n', 0, 0);
-        const auto found = entries.value(item.term);
-        const auto usual = entriesInText({.base = item.term, .reading = item.term}, found);
-        if (!usual.isEmpty() && isTranslated(usual[0], row)) continue;
-        const auto meant = std::ranges::find_if(found, [&](const DictionaryResult &entry) {
-            return searchKey(entry.japanese[0].reading) == searchKey(item.term) &&
-                isTranslated(entry, row);
-        });
-        if (meant == found.end()) continue;
-        item.reading = item.term;
-        item.term = entryTerm(*meant);
+        const QString kana = item.term, &line = lines[item.line];
+        const auto found = entries.value(kana);
+        const auto usual = entriesInText({.base = kana, .reading = kana}, found);
+        for (const QString &beside :
+            {line.sliced(item.end).section('\n', 0, 0), line.first(item.start).section('\n', -1)}) {
+            if (!usual.isEmpty() && isTranslated(usual[0], beside)) break;
+            const auto meant = std::ranges::find_if(found, [&](const DictionaryResult &entry) {
+                return searchKey(entry.japanese[0].reading) == searchKey(kana) &&
+                    isTranslated(entry, beside);
+            });
+            if (meant == found.end()) continue;
+            item.reading = kana;
+            item.term = entryTerm(*meant);
+            break;
+        }
     }
     return listed;
 }

@@ -115,6 +115,7 @@ void TestListedWords::tellsWordsApartByTheirMeaning_data() {
     QTest::addColumn<QString>("words");
     QTest::newRow("English") << "はし bridge\nはし: Chopsticks\nみる to see" << "橋 はし みる";
     QTest::newRow("Korean") << "はし - 다리\nはし - 젓가락" << "橋 はし";
+    QTest::newRow("the meaning first") << "다리 - はし\nchopsticks はし" << "橋 はし";
     QTest::newRow("part of another word") << "はし footbridges\nみる" << "はし みる";
 }
 
