@@ -80,11 +80,11 @@ def powers(sound, written, changed):
 
 
 def numbers():
-    """Those below 10,000. The language model knows their last digit."""
+    """Those below 10,000. The language model knows their last digit, but 七, 八 and 九 as 三, since its texts have them less often."""
     thousands = powers("せん", "千", {"さん": "さんぜん", "はち": "はっせん"}) | {"いっせん": "一千"}
     hundreds = powers("ひゃく", "百", {"さん": "さんびゃく", "ろく": "ろっぴゃく", "はち": "はっぴゃく"})
     ones = {"": "", **DIGITS, "よ": "四", "し": "四", "しち": "七", "く": "九"}
-    known = {written: f"{kana} {written}" for kana, written in {**DIGITS, "じゅう": "十", "ひゃく": "百", "せん": "千"}.items()}
+    known = {written: f"{kana} {written}" for kana, written in {**DIGITS, "じゅう": "十", "ひゃく": "百", "せん": "千"}.items()} | dict.fromkeys("七八九", "さん 三")
     for parts in product(thousands.items(), hundreds.items(), powers("じゅう", "十", {}).items(), ones.items()):
         kana, written = map("".join, zip(*parts))
         if not kana:
