@@ -31,6 +31,7 @@ def usual_spellings(found, known, taught, easy):
     words, after = {}, {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
     for one in found:
         level = taught.get((one.term, one.reading)) or one.common and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
+        level = level or one.term[0] == "お" and easy.get(one.term[1:], 0)  # お勘定 is no お感情
         if not HIRAGANA.match(one.reading) or one.odd or not (one.usual or level):
             continue
         term, reading, ends = one.term, one.reading, {""}
