@@ -65,6 +65,19 @@ static bool isOutdated(const Call &call) {
         and termId = (select termId from reviews where userId = :me and reviewId = :reviewId))");
 }
 
+/// The schedule stays that of the newer rating, but this one may have been the word's first.
+static void countLate(Call &call) {
+    call.values["termId"] = call.row(
+        "select termId from reviews where userId = :me and reviewId = :reviewId")["termId"];
+    call.run(
+        "update progress set reviewCount = reviewCount + 1 where userId = :me and termId = "
+        ":termId");
+    call.run(R"(
+        update reviews set isNew = at = first
+        from (select min(at) as first, max(isNew) as anyNew from reviews where userId = :me and termId = :termId)
+        where userId = :me and termId = :termId and anyNew)");
+}
+
 /// A rating that arrives late changes what was due on the days after it.
 static void judgeDaysAfterAgain(const Call &call) {
     call.run(R"(
@@ -115,9 +128,7 @@ static Response review(Call &call) {
         studiedTerm("w.termId") + " where w.id = :wordId");
     noteStudy(call, call.values["wordId"]);
     if (isOutdated(call)) {
-        call.run(R"(
-            update progress set reviewCount = reviewCount + 1 where userId = :me
-            and termId = (select termId from reviews where userId = :me and reviewId = :reviewId))");
+        countLate(call);
         return recorded(call);
     }
     // another device has mastered the word, and this one didn't know

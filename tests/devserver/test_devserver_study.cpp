@@ -79,7 +79,8 @@ void TestDevserverStudy::lateRatingKeepsSchedule() {
     late["scheduledDays"] = 7;
     progress["reviewCount"] = progress["reviewCount"].get<int>() + 1;
     QCOMPARE(mina.post("/v1/study/review", late).json()["progress"], progress);
-    QCOMPARE(mina.read("/v1/study/history/2026-01-01?locale=en")["cards"].size(), 1u);
+    QCOMPARE(mina.read("/v1/study/history/2026-01-01?locale=en")["newCount"], 1);
+    QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["newCount"], 0);
 }
 
 void TestDevserverStudy::ratingFromBeforeResetIsRefused_data() {
