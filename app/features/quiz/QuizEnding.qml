@@ -66,6 +66,22 @@ FocusScope {
             : null
         wordbookIds: ending.model.state.wordbookIds
         onRetried: ending.model.retryFailedSaves()
+        Column {
+            visible: ending.model.state.unreadableWordbookCount
+            width: parent.width
+            topPadding: 28
+            spacing: 16
+            Paragraph {
+                horizontalAlignment: Text.AlignHCenter
+                text: Tr.quiz.empty.unavailableBody(ending.model.state.unreadableWordbookCount)
+                color: Theme.mutedForeground
+                leading: 1.5
+            }
+            SettingsButton {
+                objectName: "quiz-report-open-settings"
+                anchors.horizontalCenter: parent.horizontalCenter
+            }
+        }
     }
     EndBar {
         id: results

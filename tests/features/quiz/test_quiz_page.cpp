@@ -48,6 +48,7 @@ private slots:
     void answeredCardOutlivesLanguageChange();
     void openQuestionKeepsItsChoices();
     void beginnerIsLedToFirstWord();
+    void saysThatWordbookIsGone();
     void shortDayAddsToWordbookOfQuiz();
     void comesBackToShortDayByKeyboard();
     void shortDayOffersNewWords();
@@ -600,6 +601,33 @@ void TestQuizPage::openQuestionKeepsItsChoices() {
     learner_->app->session->service<QuizSession>().restart();
     QTRY_VERIFY(state().sessionNumber > number);
     QCOMPARE(shown(), before);
+}
+
+/// A teacher stops sharing it during the quiz.
+void TestQuizPage::saysThatWordbookIsGone() {
+    server_.addAccount("teacher@b.c", "kotoba42");
+    server_.rows(
+        "delete from words where userId = (select id from accounts where email = 'a@b.c')");
+    server_.rows("delete from subscriptions");
+    server_.rows(
+        "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'lessons', "
+        "id, 'Lessons', 1, now(), now() from accounts where email = 'teacher@b.c'");
+    server_.rows(
+        "insert into wordbookWords select newId(), 'lessons', w.id, now() from words w join "
+        "accounts a on a.id = w.userId where email = 'teacher@b.c' limit 6");
+    server_.rows(
+        "insert into subscriptions select newId(), id, 'lessons', now() from accounts where email "
+        "= 'a@b.c'");
+    comeTo(
+        "sessionSize = 6, exampleQuizRatio = 0, writingQuizRatio = 0, wordbookIds = "
+        "'[\"lessons\"]'",
+        "quiz-rate-easy");
+    learner_->press("quiz-rate-easy");
+    learner_->press("quiz-word-confirm-next");
+    server_.rows("update wordbooks set shared = 0 where id = 'lessons'");
+    quiz().pageShown();  // compares the cards with the server
+    learner_->press("quiz-report-open-settings");
+    QVERIFY(learner_->comesTo("/settings/quiz"));
 }
 
 /// The quiz would never ask a word of another wordbook.
