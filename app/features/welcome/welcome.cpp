@@ -30,8 +30,11 @@ Task<> Welcome::loadStarter() {
     try {
         const auto words = co_await session_.service<WordRepository>().list(
             WordListScope::All, WordSort::Newest, 1);
-        if (words.totalCount > 0 && status() == Loading) co_return leave();
-        if (words.totalCount == 0) startDaysInMorning().detach();
+        if (words.totalCount > 0) {
+            if (status() == Loading) leave();
+            co_return;  // somebody who has words needs no starter
+        }
+        startDaysInMorning().detach();
         const auto level = co_await session_.service<ProfileRepository>().jlptLevel();
         if (!level) co_return;
         change([&](auto &next) { next.level = *level; });
