@@ -66,7 +66,9 @@ Task<> QuizSession::load(Run) {
     const auto deck = co_await nextDeck(now);
     if (!deck && isToday()) {
         if (state().mustReload()) leaveUnsavedWord();
-        co_return announce();
+        announce();
+        for (const QuizCard &card : QList(state().cards)) skipIfMastered(card.dueCard.word);
+        co_return;
     }
     QuizSessionState next = deck ? *deck : restOn(today(), state());
     next.sessionNumber = state().sessionNumber + 1;
@@ -216,6 +218,10 @@ Task<> QuizSession::compare(Run) {
 /// Mastered words are no longer asked. Those that were rated already keep their card.
 void QuizSession::update(const QString &id, const WordResponse &word) {
     change([&](auto &next) { updateWord(next, id, word); });
+    skipIfMastered(word);
+}
+
+void QuizSession::skipIfMastered(const WordResponse &word) {
     if (word.mastered && !isBeingReplaced() && state().asksAny({word.id})) skip(word.id);
 }
 

@@ -71,6 +71,7 @@ private:
     bool canContinue();
     void startNewDay();
     void leaveUnsavedWord();
+    void skipIfMastered(const WordResponse &word);
     void afterCard();
     bool asks(QuizCardKind kind) const;
     void holdAnswer();

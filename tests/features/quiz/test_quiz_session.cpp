@@ -38,6 +38,7 @@ private slots:
     void offlineRatingYieldsToAnotherDevice();
     void leavesUnsavedCardOffline_data();
     void leavesUnsavedCardOffline();
+    void skipsWordMasteredDuringReload();
     void comparesStoredRatingsAtStart_data();
     void comparesStoredRatingsAtStart();
     void startsAgainAfterResetElsewhere();
@@ -531,6 +532,18 @@ void TestQuizSession::leavesUnsavedCardOffline() {
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, refused ? 6 : 5);
     QCOMPARE(state().reviewReloadRequired, refused);
+}
+
+void TestQuizSession::skipsWordMasteredDuringReload() {
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    quiz().restart();
+    quiz().loadIfStale();
+    QVERIFY(quiz().isBeingReplaced());
+    const int total = state().total();
+    auto &words = learner_->app->session->service<WordRepository>();
+    resultOf(words.setMastered(state().cards[2].dueCard.word, true));
+    QTRY_VERIFY(!quiz().isBeingReplaced());
+    QCOMPARE(state().total(), total - 1);
 }
 
 void TestQuizSession::comparesStoredRatingsAtStart_data() {
