@@ -14,8 +14,13 @@ protected:
         if (!receiver->isWindowType() || (!isPress && event->type() != QEvent::KeyRelease))
             return false;
         const auto &key = *static_cast<QKeyEvent *>(event);
-        // the copies that a screen reader lets through have no time
-        if (key.isAutoRepeat() || !key.timestamp()) return false;
+        if (key.isAutoRepeat()) return false;
+        if (!key.timestamp()) {
+            // a copy from Qt's filter for screen readers, which must get the original after this
+            // one
+            qGuiApp->installEventFilter(this);
+            return false;
+        }
         const std::pair current(key.key(), key.timestamp());
         if (isPress) isHeld_ = current == released_;
         else released_ = current;

@@ -123,9 +123,24 @@ void TestControls::ignoresDoubleClick() {
 
 void TestControls::heldKeyPressesOnce_data() {
     QTest::addColumn<Qt::Key>("key");
-    QTest::newRow("Return") << Qt::Key_Return;
-    QTest::newRow("Space") << Qt::Key_Space;
+    QTest::addColumn<bool>("isRead");
+    QTest::newRow("Return") << Qt::Key_Return << false;
+    QTest::newRow("Space") << Qt::Key_Space << false;
+    QTest::newRow("with a screen reader") << Qt::Key_Return << true;
 }
+
+/// Holds key events back until a screen reader has had them, as Qt does. The copies have no time.
+struct ScreenReaderFilter : QObject {
+    bool eventFilter(QObject *receiver, QEvent *event) override {
+        const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
+        if (!isKey || !receiver->isWindowType()) return false;
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        if (!key.timestamp()) return false;
+        QCoreApplication::postEvent(receiver,
+            new QKeyEvent(key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()));
+        return true;
+    }
+};
 
 /// As X11 reports it: only the second repetition is marked. The first press moves the focus on.
 void TestControls::heldKeyPressesOnce() {
@@ -135,6 +150,9 @@ void TestControls::heldKeyPressesOnce() {
         QueltaButton { id: second; text: "B"; onClicked: place.log += "b" } })");
     stage.find("first")->forceActiveFocus(Qt::TabFocusReason);
     const HeldKeyFilter filter(nullptr);
+    ScreenReaderFilter reader;
+    QFETCH(bool, isRead);
+    if (isRead) qApp->installEventFilter(&reader);
     const auto send = [&](QEvent::Type type, quint64 time, bool isMarked) {
         QKeyEvent event(type, key, Qt::NoModifier, " ", isMarked);
         event.setTimestamp(time);
@@ -147,10 +165,12 @@ void TestControls::heldKeyPressesOnce() {
             send(type, time, time == 1740);
     }
     send(QEvent::KeyRelease, 1850, false);
+    QCoreApplication::processEvents();
     QCOMPARE(stage.log(), "a");
     for (int i = 0; i < 2; ++i)
-        for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) send(type, 0, false);
-    QCOMPARE(stage.log(), "abb");  // with a screen reader
+        for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
+            send(type, 3000 + 100 * i, false);
+    QTRY_COMPARE(stage.log(), "abb");
 }
 
 void TestControls::buttonThatHasAppearedIgnoresDoubleClick() {
