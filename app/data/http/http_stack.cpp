@@ -64,30 +64,25 @@ Task<HttpResponse> HttpStack::send(HttpRequest request) {
     const Session session = jar_.session();
     // the refresh replaces the cookies that identify the session
     if (isLogout(request) && renewal_) co_await *renewal_;
-    co_return co_await send(std::move(request), session, {});
-}
-
-Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Attempts attempts) {
     const auto ended = [&] { return session != jar_.session() && !isLogout(request); };
-    const int renewals = renewals_;
-    if (ended()) throw HttpFailure(HttpFailure::Cancelled, "The session has ended");
-    std::optional<HttpFailure> failure;
-    try {
-        co_return co_await exchange(request, session);
-    } catch (const HttpFailure &met) { failure = met; } catch (const SecureStoreFailure &met) {
-        throw HttpFailure(HttpFailure::Unknown, met.what());
+    bool renewed = false;
+    for (size_t retries = 0;;) {
+        const int renewals = renewals_;
+        if (ended()) throw HttpFailure(HttpFailure::Cancelled, "The session has ended");
+        std::optional<HttpFailure> failure;
+        try {
+            co_return co_await exchange(request, session);
+        } catch (const HttpFailure &met) { failure = met; } catch (const SecureStoreFailure &met) {
+            throw HttpFailure(HttpFailure::Unknown, met.what());
+        }
+        if (failure->status() == 401 && !renewed && canRenew(request, server_) && !ended()) {
+            // otherwise the session was refreshed after this request had been sent
+            renewed = renewals != renewals_ || co_await renewal(session) == Renewal::Renewed;
+            if (!renewed || ended()) throw *failure;
+        } else if (isTransient(request, *failure) && retries < retryDelays.size()) {
+            co_await wait_(*this, retryDelays[retries++]);
+        } else throw *failure;
     }
-    if (failure->status() == 401 && !attempts.renewed && canRenew(request, server_) && !ended()) {
-        // otherwise the session was refreshed after this request had been sent
-        const bool renewed = renewals != renewals_ || co_await renewal(session) == Renewal::Renewed;
-        if (!renewed || ended()) throw *failure;
-        attempts.renewed = true;
-        co_return co_await send(request, session, attempts);
-    }
-    if (!isTransient(request, *failure) || attempts.retries == int(retryDelays.size()))
-        throw *failure;
-    co_await wait_(*this, retryDelays[attempts.retries++]);
-    co_return co_await send(request, session, attempts);
 }
 
 /// Sends a request once, with the current cookies.

@@ -31,13 +31,6 @@ public:
 private:
     using Session = CookieJar::Session;
     enum class Renewal { Renewed, Rejected, Unreachable };
-    /// Previous attempts for a request.
-    struct Attempts {
-        int retries = 0;
-        bool renewed = false;
-    };
-
-    Task<HttpResponse> send(HttpRequest request, Session session, Attempts attempts);
     Task<HttpResponse> exchange(HttpRequest request, Session session);
     Task<Renewal> renewal(Session session);
     Task<Renewal> renew(Session session);
