@@ -14,9 +14,6 @@ namespace {
 std::optional<QString> textIn(const Json &args, const char *name) {
     return decode<std::optional<QString>>(args.value(name, Json()));
 }
-std::optional<int> levelIn(const Json &args) {
-    return decode<std::optional<int>>(args.value("jlptLevel", Json()));
-}
 
 /// Takes term and reading from the dictionary entry. The model only provides the meaning.
 void takeDictionaryEntry(ChangeValidator &change) {
@@ -50,7 +47,7 @@ Task<> checkNewWord(ChangeValidator &change) {
 /// If the learner has added the word since the proposal, it only goes into the wordbook.
 Task<ChangeResult> addWord(Session &session, Json args) {
     const CreateWordRequest wanted{.dictionaryEntryId = textIn(args, "dictionaryEntryId").value(),
-        .jlptLevel = levelIn(args),
+        .jlptLevel = decode<std::optional<int>>(args.value("jlptLevel", Json())),
         .meaning = textIn(args, "meaning").value(),
         .reading = textIn(args, "reading").value(),
         .term = textIn(args, "term").value()};
@@ -105,11 +102,8 @@ Task<> checkEditedWord(ChangeValidator &change) {
     change.mustChangeSomething();
 }
 Task<ChangeResult> editWord(Session &session, Json args) {
-    const WordResponse word =
-        co_await session.service<WordRepository>().update(textIn(args, "wordId").value(),
-            {.jlptLevel = levelIn(args),
-                .meaning = textIn(args, "meaning"),
-                .reading = textIn(args, "reading")});
+    const WordResponse word = co_await session.service<WordRepository>().update(
+        textIn(args, "wordId").value(), decode<UpdateWordRequest>(args));
     co_return ChangeResult{.id = word.id};
 }
 
@@ -119,9 +113,8 @@ Task<> checkEditedWordbook(ChangeValidator &change) {
     change.mustChangeSomething();
 }
 Task<ChangeResult> editWordbook(Session &session, Json args) {
-    const WordbookResponse wordbook =
-        co_await session.service<WordbookRepository>().update(textIn(args, "wordbookId").value(),
-            {.description = textIn(args, "description"), .name = textIn(args, "name")});
+    const WordbookResponse wordbook = co_await session.service<WordbookRepository>().update(
+        textIn(args, "wordbookId").value(), decode<UpdateWordbookRequest>(args));
     co_return ChangeResult{.id = wordbook.id};
 }
 
