@@ -13,6 +13,15 @@ CreateWordRequest WordFormValues::request() const {
         .term = term};
 }
 
+/// The texts that learners write, with their maximum lengths.
+static constexpr struct {
+    QString WordFormValues::*text;
+    int WordFormErrors::*error;
+    int limit;
+} texts[]{{&WordFormValues::reading, &WordFormErrors::reading, 100},
+    {&WordFormValues::meaning, &WordFormErrors::meaning, 100},
+    {&WordFormValues::notes, &WordFormErrors::notes, 500}};
+
 void WordDraft::start(const WordFormValues &initial) {
     initial_ = values_ = initial;
     errors_ = {};
@@ -37,9 +46,8 @@ void WordDraft::rebase(const WordFormValues &initial) {
 
 void WordDraft::write(const WordFormValues &values) {
     if (values == values_) return;
-    if (values.reading != values_.reading) errors_.reading = 0;
-    if (values.meaning != values_.meaning) errors_.meaning = 0;
-    if (values.notes != values_.notes) errors_.notes = 0;
+    for (const auto &[text, error, limit] : texts)
+        if (values.*text != values_.*text) errors_.*error = 0;
     values_ = values;
     emit changed();
 }
@@ -71,12 +79,10 @@ void WordDraft::setLevel(const QVariant &level) {
 void WordDraft::submit() {
     WordFormValues word = values_;
     word.term = word.term.trimmed();
-    word.reading = word.reading.trimmed();
-    word.meaning = word.meaning.trimmed();
-    word.notes = word.notes.trimmed();
-    errors_ = {.reading = limitIfExceeded(word.reading, 100, initial_.reading),
-        .meaning = limitIfExceeded(word.meaning, 100, initial_.meaning),
-        .notes = limitIfExceeded(word.notes, 500, initial_.notes)};
+    for (const auto &[text, error, limit] : texts) {
+        word.*text = (word.*text).trimmed();
+        errors_.*error = limitIfExceeded(word.*text, limit, initial_.*text);
+    }
     emit changed();
     if (errors_ == WordFormErrors()) emit submitted(word);
 }
