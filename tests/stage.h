@@ -14,7 +14,7 @@ struct Stage {
         component.setData("import QtQuick; import Quelta.Kit\n" + qml, {});
         item.reset(qobject_cast<QQuickItem *>(component.create()));
         if (!item) qFatal("%s", qPrintable(component.errorString()));
-        window.resize(600, 400);
+        window.resize(600, std::max(400, int(item->height())));
         item->setParentItem(window.contentItem());
         window.show();
         window.requestActivate();

@@ -53,7 +53,7 @@ void TestWordForm::init() {
     failOnWarnings();
     taken_.clear();
     stage_ =
-        std::make_unique<Stage>("import Quelta.Words.Form\nWordForm { width: 600; height: 400 }");
+        std::make_unique<Stage>("import Quelta.Words.Form\nWordForm { width: 600; height: 600 }");
     stage_->texts.setLocale(AppLocale::en);
     stage_->item->setProperty("initial", QVariant::fromValue(taberu_));
     auto *draft = stage_->item->findChild<WordDraft *>();
