@@ -1,5 +1,6 @@
 #include "auth_controller.h"
 #include "config/env.h"
+#include "core/http/stoppable_client.h"
 #include "data/api/quelta_api_client.h"
 #include "data/http/http_stack.h"
 #include <QEventLoopLocker>
@@ -78,29 +79,14 @@ Task<> AuthController::loadSession() {
         set({.kind = AuthState::Unauthenticated, .offline = state_.offline});
 }
 
-/// Its requests can be cancelled.
-class CancellableClient : public HttpClient {
-public:
-    CancellableClient(HttpClient &http, std::stop_token stop)
-        : http_(http), stop_(std::move(stop)) {}
-    Task<HttpResponse> send(HttpRequest request) override {
-        request.stop = stop_;
-        return http_.send(std::move(request));
-    }
-
-private:
-    HttpClient &http_;
-    const std::stop_token stop_;
-};
-
 Task<> AuthController::signIn(QString email, QString password, std::stop_token stop) {
-    CancellableClient http(http_, stop);
+    StoppableClient http(http_, stop);
     QueltaApiClient api(http);
     co_await enter(AuthRepository(api).login(email, password));
 }
 
 Task<> AuthController::signInWithGoogle(QString idToken, std::stop_token stop) {
-    CancellableClient http(http_, stop);
+    StoppableClient http(http_, stop);
     QueltaApiClient api(http);
     co_await enter(AuthRepository(api).googleSignIn(idToken));
 }

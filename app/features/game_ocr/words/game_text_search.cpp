@@ -1,4 +1,5 @@
 #include "game_text_search.h"
+#include "core/http/stoppable_client.h"
 #include "core/japanese.h"
 #include "core/json/json.h"
 #include "data/http/api_failure.h"
@@ -30,28 +31,12 @@ static bool isWritten(const DictionaryResult &entry, const QString &term) {
         [&](const JapaneseForm &form) { return form.word.value_or(form.reading) == term; });
 }
 
-/// HTTP client with a long timeout. Cancels its requests when the search ends.
-class GameTextSearch::LongTimeoutClient : public HttpClient {
-public:
-    LongTimeoutClient(HttpClient &http, std::stop_token stop)
-        : http_(http), stop_(std::move(stop)) {}
-    Task<HttpResponse> send(HttpRequest request) override {
-        request.receiveTimeout = std::chrono::seconds(170);
-        request.stop = stop_;
-        return http_.send(request);
-    }
-
-private:
-    HttpClient &http_;
-    const std::stop_token stop_;
-};
-
 GameTextSearch::GameTextSearch(QueltaApiClient &api, const QString &text)
     : text_(joinWrappedRows(normalizeGameOcrText(text))),
       speaker_(speakerOf(text_)),
       language_(api.language()),
-      http_(
-          std::make_unique<LongTimeoutClient>(api.dictionaryController().http, stop_.get_token())),
+      http_(std::make_unique<StoppableClient>(
+          api.dictionaryController().http, stop_.get_token(), std::chrono::seconds(170))),
       dictionary_{*http_} {}
 
 GameTextSearch::~GameTextSearch() { stop_.request_stop(); }

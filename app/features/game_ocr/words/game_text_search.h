@@ -31,7 +31,6 @@ signals:
     void found(const GameTextLookup &soFar);
 
 private:
-    class LongTimeoutClient;
     void choose(const QList<SegmentedTerm> &terms);
     void take(const Keyed<QList<DictionaryResult>> &found);
     QStringList missingTerms() const;
@@ -42,7 +41,7 @@ private:
 
     const QString text_, speaker_, language_;
     std::stop_source stop_;
-    const std::unique_ptr<LongTimeoutClient> http_;
+    const std::unique_ptr<HttpClient> http_;
     GameDictionaryClient dictionary_;
     QStringList terms_;
     QHash<QString, QList<SegmentedTerm>> segmented_;  // parts of speech and readings in the text
