@@ -41,6 +41,12 @@ Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
     }
 }
 
+std::optional<SeenInArchive> AiArchiveRepository::seen(const QString &key) const {
+    try {
+        return decode<std::optional<SeenInArchive>>(receipt("seen", key));
+    } catch (const JsonError &) { return {}; }
+}
+
 /// Also continues on a full disk, when only the server can keep the conversations. Receipts that
 /// are lost at the end of the program only cause more transfers.
 Task<> AiArchiveRepository::saveReceipts(Preferences::Changes receipts) {
@@ -73,22 +79,23 @@ QStringList AiArchiveRepository::likelyChanged() const {
 }
 
 /// Identifies what is stored of a conversation, so that nobody has to read its messages.
-static Json stateOf(const auto &record) {
+static QString stateOf(const auto &record) {
     const QByteArray stored = record.body.toUtf8() + jsonText(record.about);
-    return QCryptographicHash::hash(stored, QCryptographicHash::Sha256).toBase64().toStdString();
+    return QCryptographicHash::hash(stored, QCryptographicHash::Sha256).toBase64();
 }
 
 /// Only reads conversations that changed since the last call, or since they were synchronized.
 Task<> AiArchiveRepository::readDigests() {
-    QHash<QString, Json> read;
+    QHash<QString, QString> read;
     for (const QString &key : store_.keys()) {
         const auto record = store_.record(key);
         const Digest &known = digests_[key];
         if (!record || (known.body == record->body && known.about == record->about)) continue;
-        const Json seen = receipt("seen", key), state = stateOf(*record);
+        const auto seen = this->seen(key);
+        const QString state = stateOf(*record);
         QByteArray digest;
-        if (entryOf(seen, "state") == state) {
-            digest = decodeText(entryOf(seen, "digest")).toLatin1();
+        if (seen && seen->state == state) {
+            digest = seen->digest.toLatin1();
         } else {
             const auto conversation = store_.conversation(*record);
             digest = co_await inBackground(
@@ -99,10 +106,10 @@ Task<> AiArchiveRepository::readDigests() {
     }
     Preferences::Changes receipts;
     for (const auto &[key, state] : read.asKeyValueRange()) {
-        Json seen = receipt("seen", key);
-        if (entryOf(seen, "digest") != digests_[key].value.toStdString()) continue;
-        seen["state"] = state;
-        receipts[receiptKey("seen", key)] = written(seen);
+        auto seen = this->seen(key);
+        if (!seen || seen->digest != digests_[key].value) continue;
+        seen->state = state;
+        receipts[receiptKey("seen", key)] = written(encode(*seen));
     }
     if (!receipts.isEmpty()) co_await saveReceipts(receipts);
 }
@@ -115,16 +122,9 @@ void AiArchiveRepository::fetchAgain(const QString &key) {
 
 /// Whether this device has synchronized that revision and has no later changes.
 bool AiArchiveRepository::isKnownThere(const QString &key, const QString &revision) const {
-    const Json seen = receipt("seen", key);
-    return entryOf(seen, "generation") == encode(list_.generation()) &&
-        entryOf(seen, "revision") == encode(revision) &&
-        entryOf(seen, "digest") == digests_.value(key).value.toStdString();
-}
-
-static QString seen(const QString &generation, const QString &revision, const QByteArray &digest,
-    const Json &state = {}) {
-    return written({{"generation", encode(generation)}, {"revision", encode(revision)},
-        {"digest", digest.toStdString()}, {"state", state}});
+    const auto seen = this->seen(key);
+    return seen && seen->generation == list_.generation() && seen->revision == revision &&
+        seen->digest == digests_.value(key).value;
 }
 
 /// Retries after a conflict with another device, whose changes are downloaded first.
@@ -188,7 +188,7 @@ Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
 
 Task<> AiArchiveRepository::restoreNextTime() {
     const auto isThere = [this](const ChatRecord &record) {
-        return record.count && !receipt("seen", record.key()).is_null();
+        return record.count && seen(record.key());
     };
     auto &preferences = *session_.platform.preferences;
     const QString key = transferKey(session_);
@@ -253,8 +253,10 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
             const Digest here = digests_.value(key);
             const bool isNew = digest != here.value;
             if (isNew) arrived += conversation;
-            receipts[receiptKey("seen", key)] = seen(
-                list_.generation(), announced.revision, digest, isNew ? Json() : stateOf(here));
+            SeenInArchive seen{
+                .generation = list_.generation(), .revision = announced.revision, .digest = digest};
+            if (!isNew) seen.state = stateOf(here);
+            receipts[receiptKey("seen", key)] = written(encode(seen));
         } catch (const JsonError &failure) {
             qWarning("Skipping an archived conversation: %s", failure.what());
             unreadable_[key] = announced.revision;
@@ -346,8 +348,10 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
         co_await client().commitAiArchiveUpload(id, {.generation = generation});
     list_.uploaded(key, before, after);
     // The new revision is unknown, so the conversation is downloaded once next time.
+    const SeenInArchive seen{
+        .generation = generation, .revision = "", .digest = digest, .state = stateOf(record)};
     co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
-        {receiptKey("seen", key), seen(generation, "", digest, stateOf(record))}});
+        {receiptKey("seen", key), written(encode(seen))}});
 }
 
 /// Resumes an interrupted deletion with the same ID.
@@ -406,14 +410,14 @@ Task<bool> AiArchiveRepository::hasMore() {
             [&](const ChatRecord &record) { return record.count && isMissing(record.key()); });
     };
     if (!isAnywhere([](const QString &) { return true; })) co_return false;
-    const Json generation = encode(co_await currentGeneration());
+    const QString generation = co_await currentGeneration();
     const auto isNew = [&](const QString &key) {
-        return entryOf(receipt("seen", key), "generation") != generation;
+        const auto seen = this->seen(key);
+        return !seen || seen->generation != generation;
     };
     if (isAnywhere(isNew)) co_return true;
     co_await readDigests();
     co_return isAnywhere([&](const QString &key) {
-        return isNew(key) ||
-            entryOf(receipt("seen", key), "digest") != digests_.value(key).value.toStdString();
+        return isNew(key) || seen(key)->digest != digests_.value(key).value;
     });
 }

@@ -10,6 +10,15 @@ struct AiArchiveConsentRequired : std::exception {};
 /// The archive was replaced since the learner saw it.
 struct AiArchiveChanged : std::exception {};
 
+/// What this device and the archive had in common last of a conversation.
+struct SeenInArchive {
+    VALUE(SeenInArchive)
+    FIELD(QString, generation);
+    FIELD(QString, revision);
+    FIELD(QString, digest);
+    OPTIONAL(QString, state);  // identifies what was stored here
+};
+
 /// The archive of the learner's conversations on the server, with the synchronization state of this
 /// device.
 class AiArchiveRepository : public QObject {
@@ -69,6 +78,7 @@ private:
     QString receiptKey(const char *kind, const QString &name) const;
     QString generationKey() const { return receiptKey("generation", "archive"); }
     Json receipt(const char *kind, const QString &name) const;
+    std::optional<SeenInArchive> seen(const QString &key) const;
     Task<> saveReceipts(Preferences::Changes receipts);
 
     QStringList likelyChanged() const;
