@@ -49,15 +49,17 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
     return read;
 }
 
-bool ApiFailure::isFinal() const {
-    return code && statusCode >= 400 && statusCode < 500 && statusCode != 401 &&
-        statusCode != 408 && statusCode != 429;
-}
-
 bool answered(std::exception_ptr failure, int status, const char *code) {
     const auto answer = failure ? apiFailureOf(failure) : std::nullopt;
     if (!answer || answer->statusCode != status || answer->isForeign) return false;
     return !code || answer->code == QLatin1String(code);
+}
+
+bool rejectedForGood(std::exception_ptr failure) {
+    const auto answer = apiFailureOf(failure);
+    if (!answer || !answer->code) return false;
+    const int status = answer->statusCode;
+    return status >= 400 && status < 500 && status != 401 && status != 408 && status != 429;
 }
 
 bool unanswered(std::exception_ptr failure) {

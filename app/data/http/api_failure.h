@@ -9,10 +9,6 @@ struct ApiFailure {
     Errors errors = {};                // messages by field, in the order of the response
     std::optional<QString> detail = {};
     bool isForeign = false;  // the page of a gateway or captive portal
-
-    /// Whether the server rejected the request for good. Gateways and captive portals use the same
-    /// statuses, but no error codes of our server.
-    bool isFinal() const;
 };
 
 /// Whether a response is the page of a gateway or captive portal: our server only sends JSON or
@@ -24,6 +20,9 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
 /// gateways and captive portals don't count: only the server knows that something is missing (404)
 /// or that the session has ended (401).
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
+/// Whether the server rejected the request for good, so that a retry is useless. Gateways and
+/// captive portals use the same statuses, but no error codes of our server.
+bool rejectedForGood(std::exception_ptr failure);
 /// Whether there was no response of the server, or only the error page of a gateway. The request
 /// may still have been processed.
 bool unanswered(std::exception_ptr failure);

@@ -9,8 +9,7 @@ bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const ReviewSuperseded &) { return false; } catch (const std::exception &) {
-        const auto answer = apiFailureOf(failure);
-        return !answer || !answer->isFinal();
+        return !rejectedForGood(failure);
     }
 }
 

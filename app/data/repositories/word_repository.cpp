@@ -174,8 +174,7 @@ Task<> WordRepository::sendWaitingMarks() {
         } catch (const std::exception &) {
             const auto failure = std::current_exception();
             if (unanswered(failure)) break;
-            const auto answer = apiFailureOf(failure);
-            if (!answered(failure, 404) && !(answer && answer->isFinal())) continue;
+            if (!answered(failure, 404) && !rejectedForGood(failure)) continue;
             forget(mark);
             emit markRejected(masters(mark));
         }

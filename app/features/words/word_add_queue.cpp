@@ -113,12 +113,9 @@ void WordAddQueue::reportRejected(const QString &text, std::exception_ptr failur
 bool WordAddQueue::isRetried(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
-    } catch (const HttpFailure &) {
-        const auto answer = apiFailureOf(failure);
-        return !answer || !answer->isFinal();
-    } catch (const JsonError &) { return true; } catch (const std::exception &) {
-        return false;
-    }
+    } catch (const HttpFailure &) { return !rejectedForGood(failure); } catch (const JsonError &) {
+        return true;
+    } catch (const std::exception &) { return false; }
 }
 
 Task<AddedWord> WordAddQueue::deliver(QString text) {
