@@ -3,8 +3,8 @@
 #include "data/http/http_stack.h"
 
 /// HTTP client of a session. Tells the server the language of the interface, for which many
-/// operations have no parameter. While the session is expired, requests wait until the same user
-/// has signed in again.
+/// operations have no parameter. While the session is expired, requests are queued until the same
+/// user has signed in again.
 class SessionHttpClient : public HttpClient {
 public:
     SessionHttpClient(

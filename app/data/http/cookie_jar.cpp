@@ -40,7 +40,7 @@ bool CookieJar::holdsSession() const {
         !session_->alive().isEmpty();
 }
 
-/// Loads once for all callers. After a failure, the next request tries again.
+/// Loads once for all callers. After a failure, the next request retries it.
 Task<> CookieJar::opened() {
     if (!loading_ || (loading_->settled() && !read_)) loading_ = load();
     if (waits_) co_await *loading_;

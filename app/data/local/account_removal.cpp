@@ -37,7 +37,7 @@ Task<> AccountRemoval::complete() {
     try {
         for (const Task<> &removed : secrets) co_await removed;
     } catch (const SecureStoreFailure &) {
-        co_return;  // the next start tries again
+        co_return;  // retried at the next start
     }
     co_await preferences.purge(key);
 }

@@ -8,7 +8,7 @@ PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name)
         for (const QString &key : keys) texts_[key] = preferences.text(key).value_or("");
         migrateList(pendingKeyPrefix + name);
     } catch (const PreferencesFailure &) {
-        // unreadable now; the next start tries again
+        // unreadable now; retried at the next start
     }
 }
 

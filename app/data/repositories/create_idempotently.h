@@ -17,12 +17,12 @@ struct LostCreation {
 template <class Request>
 using LostCreations = QHash<QString, LostCreation<Request>>;  // by key
 
-/// Creates an object on the server exactly once. If a response got lost, the object may exist:
-/// `find` looks for it before each further attempt, and before reporting an error that an earlier
-/// one may have caused, such as a duplicate. `lost` has those of earlier calls, whose failure the
-/// learner has seen: `find` also takes over what they have corrected since, so `key` is what they
-/// can't correct. It compares the object with what was sent, as another device may have created one
-/// like it.
+/// Creates an object on the server, with retries but exactly once. If a response got lost, the
+/// object may exist: `find` looks for it before each retry, and before reporting an error that an
+/// earlier attempt may have caused, such as a duplicate. `lost` has those of earlier calls, whose
+/// failure the learner has seen: `find` also takes over what they have corrected since, so `key` is
+/// what they can't correct. It compares the object with what was sent, as another device may have
+/// created one like it.
 template <class T, class Request>
 Task<T> createIdempotently(const QObject &, LostCreations<Request> &lost, QString key,
     Request request, std::function<Task<T>()> make,

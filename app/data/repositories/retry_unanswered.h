@@ -2,7 +2,7 @@
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
-/// Sends a change once more if no response arrives: the server may have made it already. Only for
+/// Retries a change once if no response arrives: the server may have made it already. Only for
 /// requests that change nothing the second time.
 template <class Send>
 std::invoke_result_t<Send> retryUnanswered(const QObject &, Send send) {

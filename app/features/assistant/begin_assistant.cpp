@@ -81,7 +81,7 @@ static Task<> deleteConversations(QObject &, Session &session) {
     co_await session.service<EncryptedChatMigration>().clear();
 }
 
-/// Continues a backup or its restoration. After a failure, the next start tries again.
+/// Continues a backup or its restoration. After a failure, the next start retries it.
 static Task<> resumeTransfer(QObject &, Session &session) {
     try {
         co_await session.service<AiArchiveRepository>().resume(

@@ -12,8 +12,8 @@ static bool canBeName(const QString &id) {
     return token.match(id).hasMatch();
 }
 
-/// A single thread for all sessions, so that writes and deletions run in the order of their calls.
-/// The program waits for it at its end.
+/// The queue of writes and deletions, which a single thread runs for all sessions in the order of
+/// their calls. The program waits for it at its end.
 static QThreadPool &disk() {
     static QThreadPool thread;
     static const bool begun = [] {
@@ -34,7 +34,7 @@ Task<> ChatAttachmentFiles::prepare() {
     try {
         co_await open();
     } catch (const std::exception &) {
-        // The next call tries again.
+        // The next call retries it.
     }
 }
 

@@ -372,6 +372,6 @@ Task<> ChatSessionStore::deleteFilesOf(QString userId) {
         co_await files_.deleteAllOf(userId);
         co_await session_.platform.preferences->remove(leaving + userId);
     } catch (const std::exception &) {
-        // The folder is unavailable: the next session tries again.
+        // The folder is unavailable: the next session retries it.
     }
 }
