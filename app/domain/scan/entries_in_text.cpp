@@ -44,15 +44,17 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const WrittenRea
         auto term = termAt(place, answer.terms);
         if (!term) continue;
         located += term->base;
-        term->pos = typeOfVerb(
-            *term, text.lines.value(place.line).mid(place.start, place.end - place.start));
+        const QString here = text.lines.value(place.line).mid(place.start, place.end - place.start);
+        term->pos = typeOfVerb(*term, here);
         const QString written = text.of(place),
                       start = shown.value(place.line).value(place.start).reading;
         // a sentence may tell the reading as well: 辛い思い is つらい
         const bool isShown = !start.isEmpty() && term->reading.startsWith(start);
         if (!written.isEmpty()) term->reading = written;
         else if (!isShown && given.contains(term->base)) term->reading = given[term->base];
-        if (isShown || given.contains(term->base)) term->isReadingGiven = true;
+        // ごふん is 五分 [ごふん], not the more common 五分 [ごぶ]
+        const bool isInKana = hasKanji(term->base) && !here.isEmpty() && !hasKanji(here);
+        if (isShown || isInKana || given.contains(term->base)) term->isReadingGiven = true;
         const auto same = std::ranges::find_if(found, [&](const SegmentedTerm &known) {
             return known.base == term->base && known.reading == term->reading;
         });

@@ -20,6 +20,7 @@ private slots:
     void disambiguatesWords_data();
     void disambiguatesWords();
     void disambiguatesVerbsByInflection();
+    void readsKanaAsWritten();
     void prefersWhatIsSaid();
 };
 
@@ -83,6 +84,14 @@ void TestEntriesInText::disambiguatesVerbsByInflection() {
                 {.lines = {line}});
         QCOMPARE(entriesInText(terms[0], verbs).value(0).japanese.value(1).word, kanji);
     }
+}
+
+void TestEntriesInText::readsKanaAsWritten() {
+    const QList<DictionaryResult> entries{entry("五分/ごぶ/n1"), entry("五分/ごふん")};
+    const auto terms = termsInText({.spans = {{.end = 3, .line = 0, .start = 0, .term = "五分"}},
+                                       .terms = {{"五分", "副詞", "ごふん"}}},
+        {.lines = {"ごふんです"}});
+    QCOMPARE(entriesInText(terms[0], entries).value(0).japanese[0].reading, "ごふん");
 }
 
 /// お休み is a holiday, but who says おやすみ goes to bed. Only the first sense has the Korean
