@@ -19,10 +19,12 @@ void unlockAchievements(Call &call) {
     const std::string score =
         "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * "
         "mastered) / sum(1 + mastered)";
-    // the badges for a whole quiz aren't given for its first cards, nor denied for a deleted word
-    const std::string terms =
-                          "(select count(*) from json_each(d.terms) where exists ("
-                          "select 1 from accessibleWords where learnerId = :me and wordId = key))",
+    // the badges for a whole quiz aren't given for its first cards, nor denied for words that were
+    // deleted or mastered before they were asked
+    const std::string terms = R"((select count(*) from json_each(d.terms) where
+        exists (select 1 from accessibleWords where learnerId = :me and wordId = key)
+        and (value not in (select termId from mastered where userId = :me)
+             or value in (select termId from reviews where userId = :me and studyDate = d.studyDate))))",
                       deck = " from decks d where userId = :me and d.studyDate = r.studyDate)",
                       complete = "count(*) >= (select min(goal, " + terms + ")" + deck;
     unlock(call, "first_quiz", runOfDays(call, complete) > 0);

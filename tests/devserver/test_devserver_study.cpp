@@ -20,7 +20,7 @@ private slots:
     void asksWordsOnTheirStudyDay();
     void holidaysEndNoStreak();
     void pastDaysKeepTheirGoal();
-    void quizIsCompleteWithoutDeletedWord();
+    void quizIsCompleteWithoutLostWords();
     void restEndsNoStreak_data();
     void restEndsNoStreak();
     void earlierStartKeepsStreak();
@@ -343,14 +343,17 @@ void TestDevserverStudy::pastDaysKeepTheirGoal() {
     QVERIFY(isUnlocked());
 }
 
-void TestDevserverStudy::quizIsCompleteWithoutDeletedWord() {
+void TestDevserverStudy::quizIsCompleteWithoutLostWords() {
     DevServer server;
     Learner mina(server);
-    const Json kept = mina.add("一", "いち", "one"), deleted = mina.add("二", "に", "two");
+    const Json kept = mina.add("一", "いち", "one"), deleted = mina.add("二", "に", "two"),
+               mastered = mina.add("三", "さん", "three");
     const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
-    mina.post(
-        "/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {kept["id"], deleted["id"]}}});
+    mina.post("/v1/study/quiz-deck",
+        {{"studyDate", day}, {"wordIds", {kept["id"], deleted["id"], mastered["id"]}}});
     mina.send("DELETE", "/v1/words/" + deleted["id"].get<std::string>());
+    mina.send("PATCH", "/v1/words/" + mastered["id"].get<std::string>() + "/mastered",
+        {{"mastered", true}});
     mina.post("/v1/study/review", rating(kept, "r1", 3, day));
     QCOMPARE(mina.read("/v1/study/achievements")["achievements"][0]["type"], "first_quiz");
 }
