@@ -118,9 +118,10 @@ if __name__ == "__main__":
         for sound in changed(kana) if level and not kind and KANJI.match(written[-1]) and len(kana) > 1 else ():
             if model.knows(sound, written):
                 rows.setdefault((sound, written), (level, {""}, "changed", ""))
-    for (kana, written), (level, ends, *_) in [*rows.items()]:  # the model has 書け for 書ける
+    stems = {kana for (kana, written), (level, ends, *_) in rows.items() if level > 2 and "" not in ends and written[-1] != kana[-1]}
+    for (kana, written), (level, ends, *_) in [*rows.items()]:  # the model has 書け for 書ける, but かえる is rather 帰る than 買える
         for end in ends & set("えけげせてねべめれ") if level > 2 else ():
-            if model.knows(kana + end, written + end):
+            if kana + end not in stems and model.knows(kana + end, written + end):
                 rows.setdefault((kana + end, written + end), (level, {""}, "", ""))
     rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
     rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}

@@ -119,8 +119,9 @@ void TestScreenOcr::reportsCompleteLine() {
         "約束の時間まで、あと少し。";
     game_->say(line);
     QVERIFY(waitUntil([&] { return state_.textAppearing; }));
-    QVERIFY(waitUntil([&] { return !state_.textAppearing; }));
-    QVERIFY2(wrongLetters(texts_.last(), lettersOf(line)) <= 2, qPrintable(texts_.join('/')));
+    const auto isWhole = [&] { return wrongLetters(texts_.last(), lettersOf(line)) <= 2; };
+    QVERIFY2(waitUntil([&] { return !state_.textAppearing && isWhole(); }),
+        qPrintable(texts_.join('/')));
 }
 
 /// Many games change the resolution of the screen. The overlay stays within reach.
