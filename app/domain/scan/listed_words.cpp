@@ -153,15 +153,22 @@ ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool
     return ListReader(rows, entries, mayBeList).read();
 }
 
+/// Whether the text has these words, and not only as a part of others.
+static bool hasWords(const QString &text, const QString &words) {
+    const auto isLetterAt = [&](qsizetype at) {
+        return at >= 0 && at < text.size() && text[at].isLetter();
+    };
+    for (qsizetype at = -1; (at = text.indexOf(words, at + 1, Qt::CaseInsensitive)) >= 0;)
+        if (!isLetterAt(at - 1) && !isLetterAt(at + words.size())) return true;
+    return false;
+}
+
 /// Whether the text has one of the entry's meanings.
 static bool isTranslated(const DictionaryResult &entry, const QString &text) {
     const auto has = [&](QString meaning) {
         static const QRegularExpression remark("^to |\\([^)]*\\)");
-        meaning = QRegularExpression::escape(meaning.remove(remark).trimmed());
-        return !meaning.isEmpty() &&
-            text.contains(QRegularExpression("(?<!\\pL)" + meaning + "(?!\\pL)",
-                QRegularExpression::CaseInsensitiveOption |
-                    QRegularExpression::UseUnicodePropertiesOption));
+        meaning = meaning.remove(remark).trimmed();
+        return !meaning.isEmpty() && hasWords(text, meaning);
     };
     return std::ranges::any_of(entry.senses, [&](const DictionarySense &sense) {
         return std::ranges::any_of(sense.englishDefinitions, has) ||
