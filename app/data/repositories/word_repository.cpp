@@ -168,9 +168,10 @@ Task<> WordRepository::sendWaitingMarks() {
         try {
             const bool isOver = marks_.contains(mark) && co_await isOutdated(mark);
             if (!marks_.contains(mark)) continue;  // the learner has changed it back
-            if (isOver) emit changed(co_await get(wordOf(mark)));
-            else co_await sendMark(mark);
-            marks_.remove(mark).detach();
+            if (isOver) {
+                emit changed(co_await get(wordOf(mark)));
+                marks_.remove(mark).detach();
+            } else co_await sendMark(mark);
         } catch (const std::exception &) {
             const auto failure = std::current_exception();
             if (unanswered(failure)) break;
