@@ -68,12 +68,14 @@ QStringList withoutSenders(QStringList lines) {
             option),
         // without times, only names in kana: 客 is a word, and the server knows others such as 健太
         speaker("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「])", option),
-        speakerAbove("^[ぁ-ゖァ-ヺー]{2,8}(?=\\n.)", option);
+        // はし: bridge, はし: chopsticks is a list
+        speakerOfJapanese("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「].*[ぁ-鿿])", option),
+        speakerAbove("^[ぁ-ゖァ-ヺー]{2,8}(?=\\n.*[ぁ-鿿])", option);
     if (!repeatedNames(lines, sender).isEmpty()) {
         blankOut(lines, sender);
         blankOut(lines, day);
     }
-    if (!repeatedNames(lines, speaker).isEmpty()) blankOut(lines, speaker);
+    if (!repeatedNames(lines, speakerOfJapanese).isEmpty()) blankOut(lines, speaker);
     // a song repeats single lines, too
     const QStringList above = repeatedNames(lines, speakerAbove);
     const qsizetype rows = lines.join('\n').count('\n') + 1,

@@ -18,6 +18,12 @@ bool onlySounds(const DictionaryResult &entry, const QString &kana) {
         !entry.senses.value(0).partsOfSpeech.contains("expression");
 }
 
+/// Whether rows have only these kana, as in "は: tooth". Elsewhere, a single one is a particle.
+bool hasOwnRow(const QString &kana, const ItemRows &rows) {
+    return std::ranges::any_of(
+        rows, [&](const auto &row) { return row.size() == 1 && row[0].term == kana; });
+}
+
 /// Tells words, their readings and parts of sentences apart.
 class ListReader {
 public:
@@ -46,7 +52,7 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool 
         // 今日は is hardly ever こんにちは
         const bool isPhrase = hasKanji(item) && item.endsWith("は");
         if (!meant.isEmpty() && !isPhrase && !onlySounds(meant[0], item) &&
-            (item.size() > 1 || hasKanji(item)))
+            (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows)))
             spellings_[item] = entryTerm(meant[0]);
     }
     isList_ = isMostlyWords(rows);
@@ -151,52 +157,6 @@ bool ListedWords::lists(const QString &term) const {
 
 ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList) {
     return ListReader(rows, entries, mayBeList).read();
-}
-
-/// Whether the text has these words, and not only as a part of others.
-static bool hasWords(const QString &text, const QString &words) {
-    const auto isLetterAt = [&](qsizetype at) {
-        return at >= 0 && at < text.size() && text[at].isLetter();
-    };
-    for (qsizetype at = -1; (at = text.indexOf(words, at + 1, Qt::CaseInsensitive)) >= 0;)
-        if (!isLetterAt(at - 1) && !isLetterAt(at + words.size())) return true;
-    return false;
-}
-
-/// Whether the text has one of the entry's meanings.
-static bool isTranslated(const DictionaryResult &entry, const QString &text) {
-    const auto has = [&](QString meaning) {
-        static const QRegularExpression remark("^to |\\([^)]*\\)");
-        meaning = meaning.remove(remark).trimmed();
-        return !meaning.isEmpty() && hasWords(text, meaning);
-    };
-    return std::ranges::any_of(entry.senses, [&](const DictionarySense &sense) {
-        return std::ranges::any_of(sense.englishDefinitions, has) ||
-            std::ranges::any_of(sense.koreanDefinitions.value_or(QStringList()), has);
-    });
-}
-
-ListedWords asTranslated(
-    ListedWords listed, const EntriesByItem &entries, const QStringList &lines) {
-    for (ListedItem &item : listed.items) {
-        if (!item.isListed || item.term.isEmpty() || hasKanji(item.term)) continue;
-        const QString kana = item.term, &line = lines[item.line];
-        const auto found = entries.value(kana);
-        const auto usual = entriesInText({.base = kana, .reading = kana}, found);
-        for (const QString &beside :
-            {line.sliced(item.end).section('\n', 0, 0), line.first(item.start).section('\n', -1)}) {
-            if (!usual.isEmpty() && isTranslated(usual[0], beside)) break;
-            const auto meant = std::ranges::find_if(found, [&](const DictionaryResult &entry) {
-                return searchKey(entry.japanese[0].reading) == searchKey(kana) &&
-                    isTranslated(entry, beside);
-            });
-            if (meant == found.end()) continue;
-            item.reading = kana;
-            item.term = entryTerm(*meant);
-            break;
-        }
-    }
-    return listed;
 }
 
 SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed) {

@@ -21,9 +21,5 @@ struct ListedWords {
 };
 ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList);
 
-/// Tells words that sound alike by the meaning beside them: はし is 橋 in "はし bridge".
-ListedWords asTranslated(
-    ListedWords listed, const EntriesByItem &entries, const QStringList &lines);
-
 /// Replaces the parts that the server has found in these words, such as 生 and 年月日.
 SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed);

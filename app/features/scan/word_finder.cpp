@@ -1,6 +1,6 @@
 #include "word_finder.h"
 #include "domain/scan/entries_in_text.h"
-#include "domain/scan/listed_words.h"
+#include "domain/scan/listed_meanings.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/verbs_as_read.h"

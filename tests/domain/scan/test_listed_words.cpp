@@ -28,8 +28,6 @@ private slots:
     void findsReadingsOfList();
     void knowsWordsInPicturesByTheirReading();
     void keepsWhatAnAbbreviationMeans();
-    void tellsWordsApartByTheirMeaning_data();
-    void tellsWordsApartByTheirMeaning();
 };
 
 void TestListedWords::findsReadingsOfList_data() {
@@ -108,35 +106,6 @@ void TestListedWords::keepsWhatAnAbbreviationMeans() {
     QCOMPARE(
         withWholeWords({.spans = {tuesday}, .terms = {{.base = "火曜日"}}}, listed).terms[0].base,
         "火曜日");
-}
-
-void TestListedWords::tellsWordsApartByTheirMeaning_data() {
-    QTest::addColumn<QString>("text");
-    QTest::addColumn<QString>("words");
-    QTest::newRow("English") << "はし bridge\nはし: Chopsticks\nみる to see" << "橋 はし みる";
-    QTest::newRow("Korean") << "はし - 다리\nはし - 젓가락" << "橋 はし";
-    QTest::newRow("the meaning first") << "다리 - はし\nchopsticks はし" << "橋 はし";
-    QTest::newRow("part of another word") << "はし footbridges\nみる" << "はし みる";
-}
-
-void TestListedWords::tellsWordsApartByTheirMeaning() {
-    QFETCH(QString, text);
-    EntriesByItem entries;
-    const auto add = [&](const QString &kana, const QString &word, const char *english,
-                         const char *korean) {
-        DictionaryResult entry{.tags = QStringList("common")};
-        entry.japanese = {{.reading = kana, .word = word}};
-        entry.senses = {
-            {.englishDefinitions = {english}, .koreanDefinitions = QStringList(korean)}};
-        entries[kana] += entry;
-    };
-    add("はし", "箸", "chopsticks", "젓가락");
-    add("はし", "橋", "bridge", "다리");
-    add("みる", "見る", "to see", "보다");
-    const auto listed = listedWords(listItems({text}), entries, true);
-    QStringList words;
-    for (const TermSpan &item : asTranslated(listed, entries, {text}).items) words += item.term;
-    QTEST(words.join(' '), "words");
 }
 
 QTEST_GUILESS_MAIN(TestListedWords)

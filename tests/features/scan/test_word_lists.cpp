@@ -1,0 +1,68 @@
+#include "features/scan/word_finder.h"
+#include "learner.h"
+#include "result_of.h"
+#include "session.h"
+
+/// Which words are found for the lines of pasted lists in kana.
+class TestWordLists : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void givesEachLineItsWord_data();
+    void givesEachLineItsWord();
+
+private:
+    std::unique_ptr<DevServer> server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestWordLists::initTestCase() {
+    server_ = std::make_unique<DevServer>();
+    server_->addAccount("a@b.c", "kotoba42", 0);
+    server_->rows(
+        "delete from words where userId = (select id from accounts where email = 'a@b.c')");
+    learner_ = std::make_unique<Learner>(*server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestWordLists::givesEachLineItsWord_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("words");
+    QTest::newRow("a single kana") << "ひ: fire\nき: tree\nは: tooth\nち: blood" << "火 木 歯 血";
+    QTest::newRow("numbered") << "1. て: hand\n2. い: stomach\n3. ひ: day" << "手 胃 日";
+    QTest::newRow("a single kana in Korean") << "불 - ひ\n나무 - き\n이 - は" << "火 木 歯";
+    QTest::newRow("particles") << "は: subject\nね: pardon?" << "";
+    QTest::newRow("a rare meaning of another word")
+        << "fast はやい\nwind かぜ\na cold かぜ\nto play ひく\nto cry なく"
+        << "速い 風 風邪 弾く 泣く";
+    QTest::newRow("the same kana twice")
+        << "はやい\tfast\nはやい\tearly\nひく\tto pull\nひく\tto play (the piano)\nなく\tto sing"
+        << "速い 早い 引く 弾く 鳴く";
+    QTest::newRow("the same kana twice in Korean")
+        << "はやい = 빠르다\nはやい = 이르다\nあつい = 두껍다\nあつい = 덥다\nあつい = 뜨겁다"
+        << "速い 早い 厚い 暑い 熱い";
+    QTest::newRow("remarks")
+        << "hot (weather) – あつい\nto take (a picture) – とる\nto keep (a pet) – かう"
+        << "暑い 撮る 飼う";
+    QTest::newRow("other remarks") << "hot (things) – あつい\nto take – とる\nto buy – かう"
+                                   << "熱い 取る 買う";
+    QTest::newRow("a part of the meaning") << "かき - persimmon\nかき - oyster\nいる - to need"
+                                           << "柿 かき 要る";
+    QTest::newRow("with the same name before each colon") << "あめ: rain\nあめ: candy" << "雨 飴";
+    QTest::newRow("meanings in rows of their own")
+        << "はし\nbridge\nはし\nchopsticks\nかみ\npaper\nかみ\nhair" << "橋 箸 紙 髪";
+    QTest::newRow("part of another word") << "はし: footbridges\nみる: to see" << "箸 見る";
+}
+
+void TestWordLists::givesEachLineItsWord() {
+    QFETCH(QString, text);
+    QFETCH(QString, words);
+    WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
+    QSet<QString> found;
+    for (const ExtractedWord &word : resultOf(finder.find({text})).words) found += word.term;
+    const QStringList expected = words.split(' ', Qt::SkipEmptyParts);
+    QCOMPARE(found, QSet(expected.begin(), expected.end()));
+}
+
+QTEST_MAIN(TestWordLists)
+#include "test_word_lists.moc"
