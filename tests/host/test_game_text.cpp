@@ -1,3 +1,4 @@
+#include "domain/game_ocr/filled_page.h"
 #include "domain/game_ocr/text_change_detector.h"
 #include "host/screen/game_text.h"
 #include <QtTest>
@@ -18,6 +19,8 @@ private slots:
     void detectsNewText();
     void findsLineAgain_data();
     void findsLineAgain();
+    void findsNewSentences_data();
+    void findsNewSentences();
 };
 
 void TestGameText::joinsLines_data() {
@@ -199,6 +202,53 @@ void TestGameText::findsLineAgain() {
                                 : known.isNew(reading, !reading.startsWith('?'));
     QVERIFY(isNews);
     QTEST(known.isSameLineAgain(), "again");
+}
+
+void TestGameText::findsNewSentences_data() {
+    QTest::addColumn<QStringList>("pages");  // with "+" before the same line, read further
+    QTest::addColumn<QString>("news");       // of the last page
+    const QString village = "私がこの村に来たのは、十年ぶりの\nことだった。",
+                  station = "駅前には誰もいない。", mina = "「おかえり、健太」";
+    QTest::newRow("a sentence below") << QStringList{village, village + '\n' + station} << station;
+    QTest::newRow("a sentence in the same row")
+        << QStringList{village, village + station} << station;
+    QTest::newRow("letter by letter, with a pause")
+        << QStringList{village, village + "\n駅前", '+' + village + "\n駅前には、",
+               village + '\n' + station}
+        << station;
+    QTest::newRow("shown again after it was hidden")
+        << QStringList{village, village + '\n' + station, village + '\n' + station} << station;
+    QTest::newRow("read otherwise")
+        << QStringList{village + '\n' + station,
+               "私がこの材に来たのは、十年ぷりの\nことだつた。\n駅前には誰もいない。\n" + mina}
+        << mina;
+    QTest::newRow("the rows above have scrolled away")
+        << QStringList{village + '\n' + station, "ことだった。\n" + station + '\n' + mina} << mina;
+    QTest::newRow("the same sentence again")
+        << QStringList{village + "逃げろ!逃げろ!", village + "逃げろ!逃げろ!逃げろ!"} << "逃げろ!";
+    QTest::newRow("beside a sign that blinks")
+        << QStringList{village + "マ", village + '\n' + station + "マ"} << station + "マ";
+    QTest::newRow("another page") << QStringList{village + '\n' + station, mina} << mina;
+    QTest::newRow("another line below the same names")
+        << QStringList{"第一章 ふたつの村の秘密\n健太\nえ。",
+               "第一章 ふたつの村の秘密\n健太\n今日は寒いな。"}
+        << "第一章 ふたつの村の秘密\n健太\n今日は寒いな。";
+    QTest::newRow("another line that begins alike")
+        << QStringList{"そうか。", "そうか。それなら行こう。"} << "そうか。それなら行こう。";
+    QTest::newRow("a name that comes first")
+        << QStringList{"武器屋の若い主人", "武器屋の若い主人\nいらっしゃい。"}
+        << "武器屋の若い主人\nいらっしゃい。";
+}
+
+void TestGameText::findsNewSentences() {
+    QFETCH(const QStringList, pages);
+    FilledPage page;
+    QString news;
+    for (const QString &text : pages) {
+        const bool isSameLineAgain = text.startsWith('+');
+        news = page.newIn(isSameLineAgain ? text.mid(1) : text, isSameLineAgain);
+    }
+    QTEST(news, "news");
 }
 
 QTEST_MAIN(TestGameText)

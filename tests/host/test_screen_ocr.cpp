@@ -20,6 +20,7 @@ private slots:
     void initTestCase();
     void readsEachLineOnce();
     void reportsCompleteLine();
+    void reportsOnlyNewSentence();
     void resumesWhenScreenIsRestored();
     void excludesOwnWindows();
     void readsNothingButTheGame();
@@ -122,6 +123,18 @@ void TestScreenOcr::reportsCompleteLine() {
     const auto isWhole = [&] { return wrongLetters(texts_.last(), lettersOf(line)) <= 2; };
     QVERIFY2(waitUntil([&] { return !state_.textAppearing && isWhole(); }),
         qPrintable(texts_.join('/')));
+}
+
+/// The box of the game is a page that fills.
+void TestScreenOcr::reportsOnlyNewSentence() {
+    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
+    QString page;
+    for (const char *sentence : {"私がこの村に来たのは、十年ぶりのことだった。",
+             "駅前には誰もいない。", "さあ、出発しよう!"}) {
+        game_->say(page += sentence);
+        QVERIFY2(reads(sentence), qPrintable(texts_.join('/')));
+        QTest::qWait(2000);  // until it counts as complete
+    }
 }
 
 /// Many games change the resolution of the screen. The overlay stays within reach.

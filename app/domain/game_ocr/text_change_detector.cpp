@@ -1,19 +1,11 @@
 #include "text_change_detector.h"
 #include "core/japanese.h"
+#include "letter_distance.h"
 
 static QString lettersOf(const QString &text, const char *marks = "") {
     return text.normalized(QString::NormalizationForm_KC).removeIf([marks](QChar letter) {
         return !letter.isLetterOrNumber() && !QString(marks).contains(letter);
     });
-}
-
-/// Whether the edit distance is at most `letters`.
-static bool isWithin(int letters, QStringView a, QStringView b) {
-    while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);
-    if (a.isEmpty() || b.isEmpty()) return std::max(a.size(), b.size()) <= letters;
-    return letters > 0 &&
-        (isWithin(letters - 1, a.sliced(1), b.sliced(1)) || isWithin(letters - 1, a.sliced(1), b) ||
-            isWithin(letters - 1, a, b.sliced(1)));
 }
 
 /// Whether the line only differs in a few kanji, which are easily misread. Numbers, directions and

@@ -24,6 +24,7 @@ private slots:
     void translatesCompleteLine_data();
     void translatesCompleteLine();
     void translatesImprovedLine();
+    void followsFilledPage();
     void keepsLineWhileItIsHidden();
     void keepsSameAnswerOfNextSpeaker();
     void clearsTextOfOtherGame();
@@ -219,6 +220,31 @@ void TestGameProfileModes::translatesImprovedLine() {
     QTRY_COMPARE(words.translation().status(), "ready");
     QVERIFY(words.translation().text().contains("約束の時間まで"));
     QCOMPARE(questions(), 2u);  // the image and its text
+}
+
+/// Visual novels may add each sentence below the others.
+void TestGameProfileModes::followsFilledPage() {
+    const QStringList sentences{"私がこの村に来たのは、十年ぶりのことだった。",
+        "駅前には誰もいない。", "「おかえり、健太」", "振り返ると、美咲が立っていた。"};
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    lines_.clear();
+    play({LocalOnly});
+    for (const QString &sentence : sentences) {
+        lines_["0"] = (lines_["0"] + '\n' + sentence).trimmed();
+        QTRY_COMPARE(sourceText(), sentence);
+        QTRY_COMPARE(words.translation().status(), "ready");
+        QTest::qWait(1000);  // until it counts as complete
+    }
+    lines_["0"] = "";
+    QTest::qWait(1500);
+    lines_["0"] = sentences.join('\n');  // was hidden
+    QTest::qWait(1500);
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts.join('/'), sentences.join('/'));
+    QCOMPARE(sourceText(), sentences.last());
+    QCOMPARE(questions(), 4u);
 }
 
 /// Players hide the text to see the picture behind it. A name belongs to each line, though.

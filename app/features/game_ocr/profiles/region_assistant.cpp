@@ -48,13 +48,13 @@ std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation 
 }
 
 Task<std::optional<QString>> RegionAssistant::read(
-    OcrObservation line, QByteArray picture, bool automatic) {
+    OcrObservation line, QByteArray picture, bool automatic, FilledPage page) {
     if (auto answer = automatic ? known(line) : std::nullopt) {
         answer->observationId = line.id;
         co_await note(line.runId, *answer, true);
         co_return answer->said();
     }
-    Question question{attemptFor(line, automatic), line.runId, picture};
+    Question question{attemptFor(line, automatic), line.runId, picture, page};
     // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
     enqueue(std::move(question));
@@ -86,7 +86,8 @@ Task<> RegionAssistant::ask(Run, Question question) {
     emit changed();
     co_await note(question.runId, attempt);
     try {
-        attempt.text = co_await assistant_.recognize(question.picture, asked_->get_token());
+        attempt.text = question.page.newIn(
+            co_await assistant_.recognize(question.picture, asked_->get_token()));
         attempt.status = attempt.text.isEmpty() ? "empty" : "ok";
         code_.clear();
     } catch (const std::exception &failure) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "capture_log.h"
+#include "domain/game_ocr/filled_page.h"
 #include "features/game_ocr/assistant/game_ai_ocr_recognizer.h"
 
 class GameAiOcr;
@@ -24,8 +25,9 @@ public:
     /// A previous result for the same pixels.
     std::optional<GameProfileAiAttempt> known(const OcrObservation &line) const;
     /// Recognizes the image of a line. Returns nothing on failure. Automatic requests never repeat
-    /// an image.
-    Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool automatic);
+    /// an image. The result is what is new on the `page`.
+    Task<std::optional<QString>> read(
+        OcrObservation line, QByteArray picture, bool automatic, FilledPage page = {});
     /// Cancels all requests.
     void stop();
     /// Clears the error at a new start.
@@ -39,6 +41,7 @@ private:
         GameProfileAiAttempt attempt;
         QString runId;
         QByteArray picture;
+        FilledPage page;
         std::shared_ptr<Promise<std::optional<QString>>> answer =
             std::make_shared<Promise<std::optional<QString>>>();
     };

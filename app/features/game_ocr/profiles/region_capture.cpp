@@ -35,8 +35,8 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
 }
 
 Task<RecognizedText> RegionCapture::textIn(QString regionId, QString key, QByteArray file) {
-    if (const auto known = log_.history().cachedText(key, regionId)) co_return {*known};
     if (const RecognizedText *known = texts_.object(key + regionId)) co_return *known;
+    if (const auto known = log_.history().cachedText(key, regionId)) co_return {*known};
     const RecognizedText text = co_await host_.textIn(file);
     texts_.insert(key + regionId, new RecognizedText(text));
     co_return text;

@@ -1,5 +1,6 @@
 #pragma once
 #include "capture_log.h"
+#include "domain/game_ocr/filled_page.h"
 #include "domain/game_ocr/text_change_detector.h"
 #include "features/game_ocr/assistant/picture_change_detector.h"
 #include "game_profile_bridge.h"
@@ -19,6 +20,7 @@ struct RegionSnapshot {
     QString improved;                    // ID of the line that the language model is reading
     QString hiddenAfter;                 // ID of the last line of all regions before it was hidden
     TextChangeDetector news;
+    FilledPage page;
     bool isRedrawn = false;  // more than a blinking icon has changed since the previous capture
     PictureChangeDetector pictures;
 

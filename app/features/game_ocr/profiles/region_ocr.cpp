@@ -173,13 +173,14 @@ Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
         !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
         co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return hide(region.id);
+    const QString line = seen.page.newIn(text, seen.news.isSameLineAgain());
     const bool isBetterKnown = seen.line.source == CaptureMode::ai && seen.news.isSameLineAgain() &&
-        text.size() <= seen.line.text.size();
+        line.size() <= seen.line.text.size();
     const bool isSame = isSameText(text, std::exchange(seen.heard, text)) || isBetterKnown;
     if (!isSame || !isLastLine(region.id)) {
-        const OcrObservation line = co_await saveLine(region, text, mode_);
+        const OcrObservation saved = co_await saveLine(region, line, mode_);
         if (isAnswered()) co_return false;
-        seen.line = line;
+        seen.line = saved;
     }
     results_[region.id] = seen.line;
     co_return true;
@@ -266,7 +267,7 @@ Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
 /// Adds the text of the language model to a line.
 Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
     capture_.of(line.regionId).improved = line.id;
-    const auto text = co_await assistant_.read(line, file, true);
+    const auto text = co_await assistant_.read(line, file, true, capture_.of(line.regionId).page);
     RegionSnapshot &seen = capture_.of(line.regionId);
     if (seen.improved == line.id) seen.improved.clear();
     const bool stands = results_.value(line.regionId).id == line.id;
@@ -282,7 +283,7 @@ Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool a
         // what this device has read in the same image
         const OcrObservation read = asked.text ? results_.value(region) : OcrObservation();
         capture_.of(region).improved = read.id;
-        const auto text = co_await assistant_.read(line, asked.file, automatic);
+        const auto text = co_await assistant_.read(line, asked.file, automatic, asked.page);
         RegionSnapshot &seen = capture_.of(region);
         if (seen.improved == read.id) seen.improved.clear();
         const bool stands = isNearlySame(asked.picture, seen.picture) ||
