@@ -18,6 +18,7 @@ private slots:
     void translatesOnlyWhileItIsWanted();
     void translatesCompleteLine();
     void translatesLinesOfQuickPlayers();
+    void sendsNothingAfterKeyIsRefused();
     void keepsSelectedText();
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
@@ -122,7 +123,8 @@ void TestGameAssistant::translatesLinesOfQuickPlayers() {
     translation.setOn(true);
     QStringList shown;
     connect(&translation, &GameTranslation::changed, this, [&] {
-        const QString line = translation.text().section('\n', 0, 0);
+        // the game's line is below its translation, which is visible without scrolling
+        const QString line = translation.text().section('\n', -1);
         if (!line.isEmpty() && !shown.contains(line)) shown += line;
     });
     const QStringList lines{"剣を磨いていた。", "宿屋はどこですか？", "船は明日の朝に出る。"};
@@ -141,6 +143,20 @@ void TestGameAssistant::translatesLinesOfQuickPlayers() {
     translation.follow("さあ、出発しよう。");
     QTRY_COMPARE(translation.status(), "ready");
     QVERIFY(!translation.text().contains("剣"));
+}
+
+void TestGameAssistant::sendsNothingAfterKeyIsRefused() {
+    choose(AiProvider::openai, "sk-wrong-abcdefgh");
+    GameTranslation translation(session());
+    translation.setOn(true);
+    translation.follow("剣を磨いていた。");
+    QTRY_COMPARE(translation.status(), "error");
+    translation.follow("宿屋はどこですか？");
+    QTest::qWait(500);
+    QCOMPARE(translation.status(), "error");
+    QCOMPARE(questions(), 1u);
+    translation.retry();
+    QTRY_COMPARE(questions(), 2u);
 }
 
 /// So that it can be copied although the game goes on.

@@ -2,6 +2,7 @@
 #include "domain/scan/entry_texts.h"
 #include "features/game_ocr/words/game_terms.h"
 #include "features/game_ocr/words/game_text_search.h"
+#include "features/game_ocr/words/text_corrections.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
@@ -13,6 +14,8 @@ private slots:
     void normalizesText_data();
     void normalizesText();
     void detectsWords();
+    void learnsCorrections_data();
+    void learnsCorrections();
     void findsWordsOfLines_data();
     void findsWordsOfLines();
 
@@ -46,6 +49,27 @@ void TestGameTerms::detectsWords() {
     for (const QString &other :
         {QString("HP"), QString("食べ る"), QString(), QString("。"), QString(51, u'語')})
         QVERIFY2(!validGameTerm(other), qPrintable(other));
+}
+
+void TestGameTerms::learnsCorrections_data() {
+    QTest::addColumn<QString>("shown");
+    QTest::addColumn<QString>("edited");
+    QTest::addColumn<QString>("next");
+    QTest::addColumn<QString>("corrected");
+    QTest::newRow("a name") << "獲\nおはよう。" << "猫\nおはよう。" << "獲\n行こう。"
+                            << "猫\n行こう。";
+    QTest::newRow("a letter") << "喫茶居で待つ。" << "喫茶店で待つ。" << "喫茶居で待つ。\n先に帰る"
+                              << "喫茶店で待つ。\n先に帰る";
+    QTest::newRow("another text") << "はい" << "猫" << "はい" << "はい";
+}
+
+void TestGameTerms::learnsCorrections() {
+    QFETCH(QString, shown);
+    QFETCH(QString, edited);
+    QFETCH(QString, next);
+    TextCorrections corrections;
+    corrections.learn(shown, edited);
+    QTEST(corrections.corrected(next), "corrected");
 }
 
 /// Each line has a typical problem of segmentation or lookup. The expected words are in their

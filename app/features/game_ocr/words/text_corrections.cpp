@@ -1,6 +1,7 @@
 #include "text_corrections.h"
 
-/// Whether the learner has corrected letters, not entered another text.
+/// Whether the learner has corrected letters, not entered another text. Of a short row, such as the
+/// speaker's name, none may be kept.
 static bool isCorrection(const QString &misread, const QString &edited) {
     const auto kept =
         std::ranges::count_if(edited, [&](QChar letter) { return misread.contains(letter); });
@@ -9,9 +10,9 @@ static bool isCorrection(const QString &misread, const QString &edited) {
 
 void TextCorrections::learn(const QString &shown, const QString &edited) {
     const QStringList before = shown.split('\n'), after = edited.split('\n');
-    if (before.size() != after.size()) return;
+    if (before.size() != after.size() || !isCorrection(shown, edited)) return;
     for (qsizetype i = 0; i < before.size(); ++i)
-        if (isCorrection(before[i], after[i])) rows_ += {before[i], after[i]};
+        if (before[i] != after[i]) rows_ += {before[i], after[i]};
 }
 
 QString TextCorrections::corrected(QString text) const {
