@@ -36,6 +36,7 @@ void GameTranslation::setOn(bool on) {
     if (on == on_ || (on && !isPossible())) return;
     on_ = on;
     translator_ = translator();
+    isRejected_ = false;
     known_.clear();
     cancel();
     ask();
@@ -66,7 +67,7 @@ void GameTranslation::ask(bool wanted) {
     const QString identity = gameOcrTextIdentity(text_);
     const auto known = std::ranges::find(known_, identity, &std::pair<QString, QString>::first);
     if (known != known_.end()) return show("ready", known->second);
-    if (assistant_.isPaused() && !wanted) return show("error");
+    if ((assistant_.isPaused() || isRejected_) && !wanted) return show("error");
     show("loading");
     if (!isTextAppearing_ && !asked_.contains(identity) && asked_.size() < mostAtOnce)
         translateSoon(questions_.start(), text_).detach();
@@ -77,7 +78,7 @@ Task<> GameTranslation::translateSoon(Run, QString text) {
     translate(requests_.running(), text, stop_->get_token()).detach();
 }
 
-/// Players may read faster than the model answers. Then its answer is shown with the line to which
+/// Players may read faster than the model answers. Then its answer is shown above the line to which
 /// it belongs, until that of the current line is there.
 Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
     const qsizetype most = 32;
@@ -88,12 +89,13 @@ Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
         korean = co_await assistant_.translate(text, stop);
         known_.prepend({identity, korean});
         known_ = known_.mid(0, most);
-    } catch (const std::exception &) {}
+        isRejected_ = false;
+    } catch (const std::exception &failure) { isRejected_ |= isPermanent(failure); }
     asked_.remove(identity);
     if (identity == gameOcrTextIdentity(text_))
         co_return show(korean.isEmpty() ? "error" : "ready", korean);
     if (status_ != "loading") co_return;
-    if (!korean.isEmpty()) late_ = (text + '\n' + korean).left(longest);
+    if (!korean.isEmpty()) late_ = (korean + '\n' + text).left(longest);
     ask();
 }
 

@@ -39,8 +39,9 @@ private:
     Session &session_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false, isTextAppearing_ = false;
+    bool isRejected_ = false;  // requests fail until the learner changes something
     QString text_, status_, korean_, translator_;
-    QString late_;  // an earlier line with its translation, which came after the current line
+    QString late_;  // a translation that came after the next line, with its own line
     QList<std::pair<QString, QString>> known_;  // cache of the latest translations
     LatestOnly questions_, requests_;
     QSet<QString> asked_;  // texts that are being translated
