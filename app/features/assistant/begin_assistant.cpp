@@ -70,10 +70,23 @@ static Task<bool> mayDelete(QObject &, Session &session) {
     co_return after.isEmpty();  // synchronized meanwhile
 }
 
+/// Tells other devices that nobody can decide on the changes any more.
+static Task<> discardProposals(QObject &, Session &session) {
+    auto &store = session.service<ChatSessionStore>();
+    if (!store.hasUndecided()) co_return;
+    auto &conversations = session.service<OpenConversations>();
+    for (const ChatSessionMeta &meta : store.sessionIndex())
+        if (meta.undecided)
+            conversations.at(conversations.scopeOf(meta), meta.key)->discardChanges();
+    if (session.service<AiChatSettings>().autoSync())
+        co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
+}
+
 /// First ends what still adds to the conversations.
 static Task<> deleteConversations(QObject &, Session &session) {
     co_await session.service<OpenConversations>().finish();
     if (!co_await mayDelete(session, session)) co_return;
+    co_await discardProposals(session, session);
     if (session.service<AiChatSettings>().autoSync())
         co_await AiArchiveRepository::endTransfer(session);
     else co_await session.service<AiArchiveRepository>().restoreNextTime();

@@ -48,6 +48,11 @@ int QuizSessionState::dayPosition() const {
     return std::clamp(place, 1, std::max(dayTotal(), 1));
 }
 
+QString QuizSessionState::question() const {
+    const QString word = current() ? current()->dueCard.word.id : QString();
+    return QString("%1:%2:%3").arg(sessionNumber).arg(index).arg(word);
+}
+
 std::optional<QString> QuizSessionState::shownTerm() const {
     const auto stored = answers.value(index).example;
     return selectedTerm ? selectedTerm : stored ? stored->picked : std::nullopt;

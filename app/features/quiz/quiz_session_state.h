@@ -166,7 +166,8 @@ struct QuizSessionState {
     int dayTotal() const { return doneToday + total(); }
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;
-    QString question() const { return QString("%1:%2").arg(sessionNumber).arg(index); }
+    /// Identifies the current card. Another takes its place if its word is removed.
+    QString question() const;
     std::optional<QString> shownTerm() const;
     std::optional<WritingSnapshot> shownVerdict() const;
     QuizSessionReportStats report() const;

@@ -251,6 +251,21 @@ private slots:
         QVERIFY(laptop->reads("✓ Seasons"));
     }
 
+    void signOutDiscardsDeletedChanges() {
+        laptop->assistant().openNew();
+        laptop->assistant().send(
+            "/call create_wordbook {\"name\": \"Colours\"}\n/then\n/say Colours?");
+        QVERIFY(desktop->reads("Colours?"));
+        QVERIFY(desktop->assistant().state().awaitedElsewhere);
+        laptop->app->auth.signOut().detach();
+        laptop->press("quelta-confirm-accept");
+        QVERIFY(laptop->comesTo("/login"));
+        QTRY_VERIFY_WITH_TIMEOUT(!desktop->assistant().state().awaitedElsewhere, 20000);
+        laptop->comeIn(AppLocale::en);
+        QVERIFY(laptop->reads("Colours?"));
+        QVERIFY(!laptop->assistant().state().awaitedElsewhere);
+    }
+
     /// Pending changes don't block the synchronization. Continuing on another device rejects them,
     /// and the question that waited for the decision is sent.
     void syncsWithProposedChanges() {

@@ -678,8 +678,10 @@ void TestQuizSession::skipsMasteredWords() {
     resultOf(words.setMastered({.id = wordId()}, true));  // already rated
     QCOMPARE(state().total(), 6);
     quiz().confirmWordRating();
+    const QString question = state().question();
     resultOf(words.setMastered({.id = wordId()}, true));
     QCOMPARE(state().total(), 5);
+    QVERIFY(state().question() != question);  // the next card has its own time
     WordResponse copy = state().cards.last().dueCard.word;
     const QString id = std::exchange(copy.id, "copy");
     emit words.copied(id, copy);
