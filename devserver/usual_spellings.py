@@ -1,12 +1,15 @@
 #!/usr/bin/env python3
 """Lists how the words of the dictionary are usually written, by their sound: usual_spellings.py <edict> <list of words> <everyday words> <MeCab's texts> <list>
-Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind> and <kana that the language model knows> <spelling that it knows>. The level is 0 for
-words that are in no list for learners. The kind is "name", "particle", "number", "counter", or empty. Only stems and some numbers need what follows."""
+Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind>, <kana that the language model knows> <spelling that it knows>, and what it often
+stands with. The level is 0 for words that are in no list for learners. The kind is "name", "place", "particle", "number", "counter", "stem" if anything
+may follow the stem, or empty. Only other stems and some numbers need what follows."""
 import ctypes
 import sys
+from collections import defaultdict
 from itertools import product
 from pathlib import Path
 
+from collocations import COLLOCATIONS, COMPANY
 from segmentation import ROUGH
 from words import HIRAGANA, KANJI, MODELS, Known, entries, hiragana, lines
 
@@ -23,11 +26,12 @@ def endings(known, part, model):
     if not part.startswith("v5"):
         return {""}
     ends = {form.text[len(model) - 1:]: form.state for form in known.forms[model] if len(form.text) >= len(model)}
-    return {end + after for end, state in ends.items() for after in (("で", "だ") if end == "ん" or part == "v5g" else ("て", "た", "ち", "と") if state == "連用タ接続" else [""])}
+    past = ("で", "だ") if part == "v5g" else ("て", "た", "ち", "と")
+    return {end + after for end, state in ends.items() for after in (("で", "だ") if end == "ん" else past if state == "連用タ接続" else [""])}
 
 
 def usual_spellings(found, known, taught, easy):
-    """The level and endings of each kana and spelling. Of words that inflect, it is the stem: 食べ for 食べる."""
+    """The level, endings and kind of each kana and spelling. Of words that inflect, it is the stem: 食べ for 食べる."""
     words, after = {}, {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
     for one in found:
         level = taught.get((one.term, one.reading)) or one.common and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
@@ -38,12 +42,26 @@ def usual_spellings(found, known, taught, easy):
         if one.part.startswith(("v1", "v5", "vk", "adj-i")) and len(reading) > 1 and term[-1] == reading[-1]:
             term, reading, ends = term[:-1], reading[:-1], after.get(one.part, ends)
         if one.part == "adj-i" and level and reading[-1:] in ROUGH:  # うめえ for うまい
-            words |= {(rough, rough): (5, {""}) for rough in (reading[:-1] + ROUGH[reading[-1]] + end for end in "えー")}
+            words |= {(rough, rough): (5, {""}, "") for rough in (reading[:-1] + ROUGH[reading[-1]] + end for end in "えー")}
         stems = [(written, reading) for written in ({term, reading} if one.in_kana else {term})] + [(term, stem) for stem in ("き", "こ") if one.part == "vk"]
         for written, kana in stems:
-            known_level, known_ends = words.get((kana, written), (0, set()))
-            words[kana, written] = max(known_level, level, taught.get((written, kana), 0)), known_ends | ends
+            known_level, known_ends, known_kind = words.get((kana, written), (0, set(), ""))
+            kind = "stem" if one.part.startswith(("v1", "vk")) else known_kind
+            words[kana, written] = max(known_level, level, taught.get((written, kana), 0)), known_ends | ends, kind
     return words
+
+
+def companies(file):
+    """What each word or stem often stands with: 橋 for 渡, 上に for 置, and 紙 for 枚."""
+    categories, found = defaultdict(list), defaultdict(set)
+    for row in (line.split("|") for line in Path(file).read_text().splitlines() if line[0] != "#"):
+        if row[3].startswith("noun"):
+            categories[row[4]].append(row[0])
+    for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
+        found[verb.partition("/")[0][:-1]] |= {term + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
+    for word, *others in map(str.split, COMPANY.strip().splitlines()):
+        found[word[:-1] if word[-1] in "うくぐすつむるい" else word] |= {*others}
+    return found
 
 
 class LanguageModel:
@@ -58,10 +76,11 @@ class LanguageModel:
 
 
 def names(folder, model):
-    """Only those that the language model knows, since most are rare."""
-    rows = (line.split(",") for line in lines(Path(folder) / "Noun.name.csv"))
-    found = {(hiragana(row[11]), row[0]) for row in rows if row[6] == "人名" and KANJI.search(row[0])}
-    return {name for name in found if model.knows(*name)}
+    """Names of places and people with their kind. Only those that the language model knows, since most are rare."""
+    for file, kind in ("place", "地域"), ("name", "人名"):
+        for row in (line.split(",") for line in lines(Path(folder) / f"Noun.{file}.csv")):
+            if row[6] == kind and KANJI.search(row[0]) and (file == "name" or len(row[0]) > 1) and model.knows(hiragana(row[11]), row[0]):
+                yield (hiragana(row[11]), row[0]), file
 
 
 def changed(kana):
@@ -101,8 +120,8 @@ if __name__ == "__main__":
     known, model = Known(folder), LanguageModel()
     found = entries(words_file, known)
     words = usual_spellings(found, known, levels(list_file, 2), levels(everyday_file, 1))
-    rows = {(kana, written): (level, ends, "", "") for (kana, written), (level, ends) in words.items()}
-    rows = {name: (0, {""}, "name", "") for name in names(folder, model)} | rows
+    rows = {(kana, written): (level, ends, kind, "") for (kana, written), (level, ends, kind) in words.items()}
+    rows = {name: (0, {""}, kind, "") for name, kind in names(folder, model)} | rows
     common = {(one.reading, one.term) for one in found if one.common}
     for word in known.words:
         if word.kind == "接尾":  # 中 [じゅう], and what counts something
@@ -111,19 +130,20 @@ if __name__ == "__main__":
             if kind != "name":
                 kind = "counter" if is_counter and (level or (kana, word.text) in common) else kind
                 level = max(level, 3 * is_counter)
-                for sound in changed(kana) if kind == "counter" else ():
+                for sound in changed(kana) if kind == "counter" and len(kana) > 1 else ():
                     rows.setdefault((sound, word.text), (level, {""}, "changed counter", "" if model.knows(sound, word.text) else f"{kana} {word.text}"))
             rows[kana, word.text] = level, {""}, kind, ""
     for (kana, written), (level, _, kind, _) in [*rows.items()]:
-        for sound in changed(kana) if level and not kind and KANJI.match(written[-1]) and len(kana) > 1 else ():
+        for sound in changed(kana) if level and kind in ("", "stem") and KANJI.match(written[-1]) and len(kana) > 1 else ():
             if model.knows(sound, written):
                 rows.setdefault((sound, written), (level, {""}, "changed", ""))
     stems = {kana for (kana, written), (level, ends, *_) in rows.items() if level > 2 and "" not in ends and written[-1] != kana[-1]}
     for (kana, written), (level, ends, *_) in [*rows.items()]:  # the model has 書け for 書ける, but かえる is rather 帰る than 買える
         for end in ends & set("えけげせてねべめれ") if level > 2 else ():
             if kana + end not in stems and model.knows(kana + end, written + end):
-                rows.setdefault((kana + end, written + end), (level, {""}, "", ""))
+                rows.setdefault((kana + end, written + end), (level, {""}, "stem", ""))
     rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
     rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}
-    lines = (f"{kana}\t{written}\t{level}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
+    company = companies(list_file)
+    lines = (f"{kana}\t{written}\t{level}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get(written, company.get(written[:-1])) or ()))}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
     Path(spellings).write_text("".join(lines))

@@ -24,6 +24,11 @@ public:
 private:
     void readFrom(qsizetype start);
     void add(qsizetype start, qsizetype end, const ModelWord &word);
+    std::string writtenIn(const Path &path) const {
+        if (!path.word->written.empty()) return path.word->written;
+        return text_.sliced(path.before->end, path.end - path.before->end).toStdString();
+    }
+    bool isInCompany(const Path *last, const ModelWord &word, const std::string &written) const;
     qsizetype breakAfter(qsizetype start) const {
         const auto next = std::ranges::upper_bound(breaks_, start);
         return next == breaks_.end() ? text_.size() : *next;
@@ -44,18 +49,40 @@ LanguageModel &model() {
     return model;
 }
 
-constexpr double afterNumber = -1, perWord = 0.15;  // logarithms too
+/// Logarithms too: how likely at least a counter follows its number, one more digit those of a
+/// telephone number, and an ending a stem that the model lacks; and what company and words add.
+constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany = 2, perWord = -0.15;
 
-/// Verbs have their endings in kana, おなまえ a prefix, and counters only sound changed after some
-/// numbers, as in さんぼん and いっぽん.
+/// Verbs have their endings in kana, nouns have none, おなまえ has a prefix, and counters only
+/// sound changed after some numbers, as in さんぼん and いっぽん.
 static bool canFollow(const ModelWord &before, const ModelWord &word, QChar lastLetter) {
-    const bool isStem = !before.endings.isEmpty() && !before.isNumber,
-               isInKana = word.written == word.kana;
-    if (isStem && !isInKana) return false;
+    static const std::set<std::string> endings{"ま", "ます", "まし", "ませ", "て", "た", "たい"};
+    const bool isInKana = word.written == word.kana;
+    if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
+    if (!before.isStem && before.written != before.kana && endings.contains(word.written))
+        return false;
     if (before.written == "お" && isInKana && QString::fromStdString(word.kana).size() == 1)
         return false;
     return !word.isCounter || !word.isChanged ||
         (before.isNumber && (lastLetter == u'ん' || lastLetter == u'っ'));
+}
+
+/// Whether words that often stand together are in this sentence, as in はしで　ごはんを　たべる,
+/// かみを　さんまい and ながい　かみ.
+bool KanaReader::isInCompany(
+    const Path *last, const ModelWord &word, const std::string &written) const {
+    static const int farthest = 10;
+    std::string particle;
+    for (int i = 0; i < farthest && last->before; ++i, last = last->before) {
+        const ModelWord &other = *last->word;
+        if (!other.company.empty() && other.company.contains(written)) return true;
+        if (text_[last->before->end] == u'。') return false;
+        if (word.company.empty()) continue;
+        const std::string noun = writtenIn(*last);
+        if (word.company.contains(noun) || word.company.contains(noun + particle)) return true;
+        particle = noun;
+    }
+    return false;
 }
 
 void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
@@ -75,14 +102,21 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
         (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"}));
     if (isLetter && isFirst && (isTranslated || (end != breakAfter(start) && !beginsWord)))
         usual -= 2;
+    const std::string written =
+        word.written.empty() ? text_.sliced(start, end - start).toStdString() : word.written;
     for (const auto &path : paths_[start]) {
         if (!canFollow(*path->word, word, start ? text_[start - 1] : QChar())) continue;
         double next =
             model().likelihood(path->before ? path->before->word : nullptr, path->word, word);
         if (word.isCounter && path->word->isNumber)
             next = std::max(next, std::min(next + 2, afterNumber));
-        paths_[end].push_back(std::make_unique<Path>(
-            &word, path.get(), path->likelihood + usual + next - perWord, end));
+        if (!path->word->id && !path->word->endings.isEmpty()) next = std::max(next, afterStem);
+        if (word.isNumber && path->word->isNumber && path->before->word->isNumber)
+            next = std::max(next, afterDigits);
+        paths_[end].push_back(std::make_unique<Path>(&word, path.get(),
+            path->likelihood + usual + next + perWord +
+                inCompany * isInCompany(path.get(), word, written),
+            end));
     }
 }
 

@@ -21,12 +21,17 @@ static const std::unordered_map<std::string, std::vector<ModelWord>> &spellings(
             const auto row = file.readLine().chopped(1).split('\t');
             const QByteArray &kind = row[4];
             const bool isName = kind == "name";
-            const double usual = isName ? ofName : perLevel * (row[2].toInt() - 5);
+            const double usual =
+                isName || kind == "place" ? ofName : perLevel * (row[2].toInt() - 5);
             const auto endings = QString::fromUtf8(row[3]).split(' ', Qt::SkipEmptyParts);
+            std::set<std::string> company;
+            for (const QByteArray &word : row[6].split(' '))
+                if (!word.isEmpty()) company.insert(word.toStdString());
             const std::string kana = row[0].toStdString();
             words[kana].push_back({kana, row[1].toStdString(), 0, usual, endings, isName,
                 kind == "particle", kind == "number", kind.endsWith("counter"),
-                kind.startsWith("changed"), row[5].toStdString()});
+                kind == "stem" || !endings.isEmpty(), kind.startsWith("changed"),
+                row[5].toStdString(), company});
         }
         return words;
     }();

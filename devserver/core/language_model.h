@@ -1,5 +1,6 @@
 #pragma once
 #include <QStringList>
+#include <set>
 #include <unordered_map>
 
 typedef struct _KkcLanguageModel KkcLanguageModel;
@@ -12,9 +13,10 @@ struct ModelWord {
     unsigned id = 0;   // 0 if the model lacks it
     double usual = 0;  // how much likelier it is in texts of learners than in those of the model
     QStringList endings = {};  // one of them follows the stem of a verb, or いっ for 一
-    bool isName = false, isParticle = false, isNumber = false, isCounter = false;
+    bool isName = false, isParticle = false, isNumber = false, isCounter = false, isStem = false;
     bool isChanged = false;  // sounds so only after another word, as 会社 in りょこうがいしゃ
     std::string known = {};  // how the model knows it, if not as this word
+    std::set<std::string> company = {};  // what it often stands with: 橋 for 渡, 上に for 置
 };
 
 /// How likely words follow each other, from the trigrams of an input method. Likelihoods are
