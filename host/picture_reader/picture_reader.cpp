@@ -97,6 +97,13 @@ OcrLine confirmed(
     return std::ranges::max({first, second, third}, {}, &OcrLine::leastSure);
 }
 
+/// Tesseract takes only a part of some short words for text, such as of the name 猫.
+OcrLine readShort(TextLineRecognizer &reader, const QImage &strip, bool column) {
+    constexpr double clear = 0.75;
+    const OcrLine read = reader.read(strip, column);
+    return read.confidence >= clear ? read : reader.read(strip, column, false, true);
+}
+
 /// A single kanji is read with little confidence, such as 卵 on a receipt. What is only scenery
 /// differs each time.
 OcrLine confirmedLetter(
@@ -104,7 +111,7 @@ OcrLine confirmedLetter(
     const bool isDoubtful = letter.text.size() == 1 &&
         letter.text[0].script() == QChar::Script_Han && letter.confidence < legible;
     const auto isSame = [&](int height) {
-        return reader.read(drawStrip(grey, line, height), line.column).text == letter.text;
+        return readShort(reader, drawStrip(grey, line, height), line.column).text == letter.text;
     };
     if (isDoubtful && isSame(40) && isSame(36)) letter.confidence = legible;
     return letter;
@@ -114,8 +121,11 @@ OcrLine confirmedLetter(
 OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool includeUnlikely) {
     constexpr double clear = 0.88;
-    OcrLine best = reader.read(drawStrip(grey, line, 44), line.column, includeUnlikely);
-    if (includeUnlikely) return best;
+    const QImage strip = drawStrip(grey, line, 44);
+    if (includeUnlikely) return reader.read(strip, line.column, true);
+    const bool isShort = line.length < 5 * line.height;
+    OcrLine best =
+        isShort ? readShort(reader, strip, line.column) : reader.read(strip, line.column);
     // further attempts would rather find characters in the scenery
     if (line.length < 1.5 * line.height) return confirmedLetter(best, reader, grey, line);
     if (best.isSure()) return best;

@@ -44,6 +44,7 @@ private slots:
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
     void tellsQuestionsFromNumbers();
+    void readsShortNames();
     void tellsCheckBoxesFromLetters();
     void joinsSentencesOfSpeechBubbles();
     void readsTextOnNothing_data();
@@ -120,6 +121,11 @@ void TestOcrService::readsGameWithRareKanji() {
 void TestOcrService::tellsQuestionsFromNumbers() {
     for (const QString line : {"二人で?", "その2"})
         QCOMPARE(resultOf(readGame(recognition_, textBox(line))).text(), line);
+}
+
+void TestOcrService::readsShortNames() {
+    for (const QString name : {"猫", "母", "男", "勇者"})
+        QCOMPARE(resultOf(readGame(recognition_, textBox(name, {240, 80}))).text(), name);
 }
 
 void TestOcrService::tellsCheckBoxesFromLetters() {
