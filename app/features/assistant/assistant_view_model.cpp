@@ -1,5 +1,6 @@
 #include "assistant_view_model.h"
 #include "assistant_texts.h"
+#include "features/assistant/conversations/stored_message.h"
 #include "quiz_texts.h"
 #include "session.h"
 #include "ui.h"
@@ -38,6 +39,8 @@ QList<QUrl> AssistantViewModel::filesAskedWith(const QString &message) const {
         if (row.role == ChatRole::user) asked = row.content;
         if (row.id == message) break;
     }
+    if (std::ranges::any_of(asked, isAttachmentLabel))
+        session_.ui.warn(AssistantTexts(session_.ui.texts).attachmentElsewhere());
     QList<QUrl> files;
     for (const ChatContentBlock &block : std::as_const(asked)) {
         const QString id = attachmentId(block);

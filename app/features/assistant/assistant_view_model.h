@@ -30,7 +30,8 @@ public:
     Q_INVOKABLE void sendWaiting(const QString &id) { open_->sendWaiting(id); }
     /// Removes a question from the queue, and returns the original files of its attachments.
     Q_INVOKABLE QList<QUrl> withdraw(const QString &id) { return open_->withdraw(id); }
-    /// The stored attachments of a question, or of the one that a reply answers.
+    /// The stored attachments of a question, or of the one that a reply answers. Tells the learner
+    /// if some are only on another device.
     Q_INVOKABLE QList<QUrl> filesAskedWith(const QString &message) const;
     /// Stops the reply, whose text is kept, and the queue.
     Q_INVOKABLE void stop() { open_->stop(); }

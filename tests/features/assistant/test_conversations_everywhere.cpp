@@ -114,6 +114,11 @@ private slots:
         QTRY_COMPARE(draft.count(), 1);
         laptop->assistant().send("/say A red one.", &draft);
         QVERIFY(desktop->reads("A red one.\n[Image]"));
+        const RowModel &rows = *desktop->assistant().rows();
+        const QString question =
+            rows.data(rows.index(2, 0), Qt::UserRole).value<TranscriptRow>().message;
+        QVERIFY(desktop->assistant().filesAskedWith(question).isEmpty());
+        desktop->press("notice");  // says why
         desktop->assistant().send("/say From the desktop.");
         QVERIFY(laptop->reads("From the desktop."));
         QCOMPARE(laptop->assistant().rows()->rowCount(), 6);
