@@ -62,6 +62,8 @@ struct HttpFailure : std::exception {
     Kind kind;
     std::string reason;
     std::optional<HttpResponse> answer;
+    /// Whether the server may have received a request for a change.
+    bool arrived = false;
 };
 
 /// Sends HTTP requests. Tests and tours have implementations without a network.

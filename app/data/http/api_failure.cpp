@@ -74,3 +74,10 @@ bool unanswered(std::exception_ptr failure) {
             http.kind == HttpFailure::ReceiveTimeout || http.kind == HttpFailure::BadCertificate;
     } catch (const std::exception &) { return false; }
 }
+
+bool mayBeDone(std::exception_ptr failure) {
+    try {
+        if (unanswered(failure)) std::rethrow_exception(failure);
+    } catch (const HttpFailure &http) { return http.arrived; }
+    return false;
+}

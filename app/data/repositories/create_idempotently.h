@@ -1,7 +1,7 @@
 #pragma once
 #include "core/date_time.h"
 #include "core/task.h"
-#include "data/http/api_failure.h"
+#include "retry_unanswered.h"
 
 /// Requests for an object that got no response. It may exist.
 template <class Request>
@@ -31,11 +31,12 @@ Task<T> createIdempotently(const QObject &, LostCreations<Request> &lost, QStrin
     std::exception_ptr failure;
     for (int attempt = 1;; ++attempt) {
         const bool mayExist = lost.contains(key);
-        if (mayExist)
-            if (const auto made = co_await find(lost[key])) {
+        try {
+            if (const auto made = mayExist ? co_await find(lost[key]) : std::nullopt) {
                 lost.remove(key);
                 co_return *made;
             }
+        } catch (const std::exception &) { rethrowAfter(failure); }
         if (failure && (apiFailureOf(failure) || attempt > 3)) std::rethrow_exception(failure);
         try {
             const T made = co_await make();

@@ -2,16 +2,24 @@
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
+/// Rethrows why a retry has failed, unless the earlier attempt may have succeeded.
+[[noreturn]] inline void rethrowAfter(std::exception_ptr earlier) {
+    const auto latest = std::current_exception();
+    std::rethrow_exception(earlier && unanswered(latest) && mayBeDone(earlier) ? earlier : latest);
+}
+
 /// Retries a change once if no response arrives: the server may have made it already. Only for
 /// requests that change nothing the second time.
 template <class Send>
 std::invoke_result_t<Send> retryUnanswered(const QObject &, Send send) {
+    std::exception_ptr lost;
     try {
         co_return co_await send();
-    } catch (const std::exception &) {
-        if (!unanswered(std::current_exception())) throw;
-    }
-    co_return co_await send();
+    } catch (const std::exception &) { lost = std::current_exception(); }
+    if (!unanswered(lost)) std::rethrow_exception(lost);
+    try {
+        co_return co_await send();
+    } catch (const std::exception &) { rethrowAfter(lost); }
 }
 
 /// The same for a deletion, which the server refuses the second time.

@@ -46,8 +46,8 @@ void SurveyForm::submit(
 }
 
 Task<> SurveyForm::send(SurveySubmitRequest answers) {
-    if (co_await failureOf(surveys_.submit(state_.milestone, answers)))
-        co_return ui_.warn(SurveyTexts(ui_.texts).failed());
+    if (const auto failure = co_await failureOf(surveys_.submit(state_.milestone, answers)))
+        co_return ui_.warn(failure, SurveyTexts(ui_.texts).failed());
     ui_.router.close(this);
     ui_.say(SurveyTexts(ui_.texts).thanks());
 }

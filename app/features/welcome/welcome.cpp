@@ -65,7 +65,8 @@ Task<> Welcome::subscribe() {
     const auto failure = co_await failureOf(wordbooks_.subscribe(state_.starter.value().id));
     const OnboardingTexts texts(app_.texts);
     if (failure)
-        co_return app_.ui.warn(wordbookErrorMessage(app_.texts, failure, texts.starterFailed()));
+        co_return app_.ui.warn(
+            failure, wordbookErrorMessage(app_.texts, failure, texts.starterFailed()));
     change([](auto &next) { next.added = true; });
     app_.ui.tell(texts.starterDone());
 }

@@ -70,7 +70,7 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
         ui_.say(WordbooksTexts(ui_.texts).addNWords((co_await answer).added));
         co_return ui_.router.close(this);
     }
-    ui_.warn(WordbooksTexts(ui_.texts).addWordsFailed());
+    ui_.warn(failure, WordbooksTexts(ui_.texts).addWordsFailed());
     if (!answered(failure, 404)) co_return;
     try {
         co_await wordbooks_.get(id_);  // signals the removal if the wordbook doesn't exist any more

@@ -147,7 +147,8 @@ Task<> WordbookDetail::endSubscription() {
     if (!agreed) co_return;
     const auto failure = co_await failureOf(wordbooks_.unsubscribe(id_));
     if (failure)
-        co_return ui_.warn(wordbookErrorMessage(ui_.texts, failure, texts.unsubscribeFailed()));
+        co_return ui_.warn(
+            failure, wordbookErrorMessage(ui_.texts, failure, texts.unsubscribeFailed()));
     ui_.say(texts.unsubscribeSuccess());
     ui_.router.close(this);
 }

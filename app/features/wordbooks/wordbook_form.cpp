@@ -64,8 +64,9 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
                                : co_await failureOf(send(wordbook));
     if (!isNew && isWordbookGoneError(failure)) co_return;  // its page shows that
     if (failure)
-        co_return ui_.warn(wordbookErrorMessage(
-            ui_.texts, failure, isNew ? texts.createFailed() : texts.updateFailed()));
+        co_return ui_.warn(failure,
+            wordbookErrorMessage(
+                ui_.texts, failure, isNew ? texts.createFailed() : texts.updateFailed()));
     ui_.say(isNew ? texts.wordbookCreated() : texts.wordbookUpdated());
     emit saved();
 }
@@ -81,5 +82,5 @@ Task<> WordbookForm::askAndRemove() {
     if (!agreed) co_return;
     const auto failure = co_await failureOf(wordbooks_.remove(before_.id));
     if (!failure) ui_.say(texts.wordbookDeleted());
-    else if (!isWordbookGoneError(failure)) ui_.warn(texts.deleteFailed());
+    else if (!isWordbookGoneError(failure)) ui_.warn(failure, texts.deleteFailed());
 }

@@ -37,7 +37,7 @@ Task<std::exception_ptr> WordbookImport::run(
     change([&](auto &next) { next.action = action; });
     const auto failure = co_await failureOf(work);
     if (isWordbookGoneError(failure)) co_return failure;  // the page has told it and closes
-    if (failure) ui_.warn(wordbookErrorMessage(ui_.texts, failure, failed));
+    if (failure) ui_.warn(failure, wordbookErrorMessage(ui_.texts, failure, failed));
     else ui_.say(done);
     co_return failure;
 }

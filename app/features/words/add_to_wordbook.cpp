@@ -42,5 +42,5 @@ Task<> AddToWordbook::move(QString wordbookId, bool out) {
     if (!failure) co_return ui_.say(out ? texts.wordRemoved() : texts.wordAdded());
     // signals the removal if the word doesn't exist any more, which closes its page with a notice
     if (answered(failure, 404) && answered(co_await failureOf(words_.get(wordId_)), 404)) co_return;
-    ui_.warn(texts.toggleFailed());
+    ui_.warn(failure, texts.toggleFailed());
 }

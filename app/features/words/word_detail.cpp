@@ -214,7 +214,7 @@ Task<> WordDetail::askAndRemove() {
 
 /// Deleted words are already reported elsewhere.
 void WordDetail::warn(std::exception_ptr failure, const QString &text) {
-    if (!answered(failure, 404)) ui_.warn(text);
+    if (!answered(failure, 404)) ui_.warn(failure, text);
 }
 
 /// Closes the page after the word was deleted or is no longer in the learner's list.

@@ -1,3 +1,4 @@
+#include "common_texts.h"
 #include "data/api/word.h"
 #include "features/wordbooks/wordbook_detail.h"
 #include "features/wordbooks/wordbook_order.h"
@@ -233,7 +234,8 @@ void TestWordbooks::completesLostCreation() {
     server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork});
     server_->injectFault({.drop = dev::Fault::BeforeWork});
     learner_->press("wordbook-form-submit");
-    QTRY_COMPARE_WITH_TIMEOUT(learner_->textOf("notice"), texts().createFailed(), 15'000);
+    QTRY_COMPARE_WITH_TIMEOUT(
+        learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered(), 15'000);
     server_->clearFaults();
     learner_->type("wordbook-form-name-input", "Trams");
     learner_->type("wordbook-form-description-input", "in the tunnel");
@@ -253,7 +255,8 @@ void TestWordbooks::lostRequestKeepsWordbookOfAnotherDevice() {
     learner_->type("wordbook-form-name-input", "Kyoto");
     server_->injectFault({.drop = dev::Fault::BeforeWork});
     learner_->press("wordbook-form-submit");
-    QTRY_COMPARE_WITH_TIMEOUT(learner_->textOf("notice"), texts().createFailed(), 15'000);
+    QTRY_COMPARE_WITH_TIMEOUT(
+        learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered(), 15'000);
     server_->clearFaults();
     server_->rows(
         "insert into wordbooks (id, userId, name, description, createdAt, updatedAt) select "

@@ -1,3 +1,4 @@
+#include "common_texts.h"
 #include "config/settings.h"
 #include "data/local/error_log.h"
 #include "data/repositories/wordbook_repository.h"
@@ -186,7 +187,7 @@ void TestWordAddQueue::completesLostCreation() {
     server_.injectFault({.drop = dev::Fault::BeforeWork});
     learner_->press("word-form-submit");
     QTRY_COMPARE_WITH_TIMEOUT(
-        learner_->textOf("notice"), WordsTexts(learner_->app->texts).createFailed(), 15'000);
+        learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered(), 15'000);
     QCOMPARE(words(), QStringList("食べる"));
     server_.clearFaults();
     learner_->type("word-form-reading-input", "たべるよ");

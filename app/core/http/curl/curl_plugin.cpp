@@ -86,15 +86,17 @@ public:
         if (*delivered_ && !undelivered_.isEmpty()) deliverRest();
     }
     void finish(CURLcode code) {
-        if (code != CURLE_OK && !truncated_) return fail(kindOf(code), curl_easy_strerror(code));
+        if (code != CURLE_OK && !truncated_)
+            return fail(HttpFailure(kindOf(code), curl_easy_strerror(code)));
         deliverRest();
         readHead();
         if (answer_.status / 100 == 2) result_.set(answer_);
-        else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
+        else fail(HttpFailure(answer_));
     }
-    void fail(HttpFailure::Kind kind, std::string reason) {
+    void fail(HttpFailure failure) {
         deliverRest();
-        result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason))));
+        failure.arrived = request_.method != "GET" && info(CURLINFO_PRETRANSFER_TIME_T);
+        result_.fail(std::make_exception_ptr(std::move(failure)));
     }
 
     CURL *const easy = curl_easy_init();
@@ -250,12 +252,13 @@ private:
             const auto transfer = each++;
             const auto remaining = transfer->remainingTime();
             if (transfer->isCancelled()) {
-                transfer->fail(HttpFailure::Cancelled, "The request was cancelled");
+                transfer->fail(HttpFailure(HttpFailure::Cancelled, "The request was cancelled"));
                 drop(transfer);
             } else if (remaining > 0ms) {
                 next = std::min(next, remaining);
             } else {
-                transfer->fail(HttpFailure::ReceiveTimeout, "The server did not answer in time");
+                transfer->fail(
+                    HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time"));
                 drop(transfer);
             }
         }

@@ -54,8 +54,8 @@ Task<> ProfileForm::send(QString nickname) {
     const UpdateProfileRequest changes{
         .jlptLevel = level == state_.savedLevel ? std::nullopt : level,
         .nickname = ifChanged(nickname, state_.nickname)};
-    if (co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes))))
-        co_return ui_.warn(SettingsTexts(ui_.texts).profile().saveFailed());
+    if (const auto failure = co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes))))
+        co_return ui_.warn(failure, SettingsTexts(ui_.texts).profile().saveFailed());
     change([=](auto &s) { s.savedLevel = level; });
     ui_.say(SettingsTexts(ui_.texts).profile().saved());
 }

@@ -103,7 +103,7 @@ static Task<> tell(StudyRepository &study, const Ui &ui, QuizSettingsState setti
         case RegistrationFailed: ui.warn(texts.notificationRegisterFailed()); break;
         case NoReminders: ui.warn(texts.notificationUnavailable()); break;
         }
-    } catch (const std::exception &) { ui.warn(texts.saveFailed()); }
+    } catch (const std::exception &) { ui.warn(std::current_exception(), texts.saveFailed()); }
 }
 
 Task<> QuizSettings::send() {

@@ -56,7 +56,7 @@ Task<> WordCreate::add(WordFormValues word, QStringList wordbookIds, bool stay) 
     const auto kept = createWord(wordRepository_, wordbookRepository_, word.request(), wordbookIds);
     if (const auto failure = co_await failureOf(kept))
         co_return ui_.warn(
-            isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());
+            failure, isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());
     const bool filed = co_await kept;
     if (!filed) ui_.warn(texts.wordAddedWordbookFailed());
     else ui_.say(stay ? texts.wordAddedContinue() : texts.wordAdded());
