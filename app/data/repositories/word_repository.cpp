@@ -44,8 +44,8 @@ Task<WordListResponse> WordRepository::search(QString query) {
     return api_.wordController().search(query, api_.language());
 }
 
-Task<WordResponse> WordRepository::get(QString id) {
-    return follow(id, api_.wordController().get1(id, api_.language()));
+Task<WordResponse> WordRepository::get(QString id, std::optional<QString> language) {
+    return follow(id, api_.wordController().get1(id, language.value_or(api_.language())));
 }
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
@@ -93,10 +93,13 @@ Task<WordResponse> WordRepository::follow(QString id, Task<WordResponse> answer)
     co_return word;
 }
 
-Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes) {
-    const auto word = co_await follow(id, retryUnanswered(*this, [=, this] {
-        return api_.wordController().update1(id, api_.language(), changes);
+Task<WordResponse> WordRepository::update(
+    QString id, UpdateWordRequest changes, std::optional<QString> language) {
+    const QString written = language.value_or(api_.language());
+    auto word = co_await follow(id, retryUnanswered(*this, [=, this] {
+        return api_.wordController().update1(id, written, changes);
     }));
+    if (written != api_.language()) word = co_await get(word.id);
     emit changed(word);
     co_return word;
 }

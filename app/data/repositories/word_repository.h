@@ -50,10 +50,13 @@ public:
     Task<WordListResponse> allActive();
     Task<WordListResponse> random(int count, WordListScope::Value scope = WordListScope::All);
     Task<WordListResponse> search(QString query);
-    Task<WordResponse> get(QString id);
+    /// The meaning is in the learner's language, unless another one is given.
+    Task<WordResponse> get(QString id, std::optional<QString> language = {});
 
     Task<WordResponse> create(CreateWordRequest word);
-    Task<WordResponse> update(QString id, UpdateWordRequest changes);
+    /// A changed meaning is in the learner's language, unless another one is given.
+    Task<WordResponse> update(
+        QString id, UpdateWordRequest changes, std::optional<QString> language = {});
     /// Stores the mark until the server responds. Without a connection it takes effect here, and
     /// `sendMarks` sends it later.
     Task<WordResponse> setMastered(WordResponse word, bool mastered);

@@ -395,6 +395,21 @@ private slots:
             qPrintable(report));
     }
 
+    /// The language of the interface was changed between the proposal and the decision.
+    void editsMeaningInTheLanguageOfTheProposal() {
+        const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
+        server.rows("update words set meaning = 'cat', meaningKo = '고양이' where term = '猫'");
+        learner->app->texts.setLocale(AppLocale::ko);
+        ProposedChanges changes(session());
+        propose(changes, "edit_word", {{"wordId", cat}, {"meaning", "야옹이"}});
+        learner->app->texts.setLocale(AppLocale::en);
+        const QString report = resultOf(changes.apply("en", [] { return true; }));
+        QVERIFY2(report.startsWith("Completed 1"), qPrintable(report));
+        const auto edited = server.rows("select meaning from words where meaningKo = '야옹이'");
+        QCOMPARE(edited.size(), 1u);
+        QCOMPARE(edited[0]["meaning"], "cat");
+    }
+
     void reportsChangesLikeTheirCards() {
         ProposedChanges changes(session());
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];

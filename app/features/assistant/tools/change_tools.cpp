@@ -103,7 +103,7 @@ Task<> checkEditedWord(ChangeValidator &change) {
 }
 Task<ChangeResult> editWord(Session &session, Json args) {
     const WordResponse word = co_await session.service<WordRepository>().update(
-        textIn(args, "wordId").value(), decode<UpdateWordRequest>(args));
+        textIn(args, "wordId").value(), decode<UpdateWordRequest>(args), textIn(args, "language"));
     co_return ChangeResult{.id = word.id};
 }
 

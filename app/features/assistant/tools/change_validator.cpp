@@ -113,6 +113,7 @@ Task<> ChangeValidator::findOwnWord() {
     const auto word = co_await findWord();
     if (!word) co_return;
     remember(encode(*word));
+    action.args["language"] = encode(session.api.language());
     if (word->userId != session.userId)
         throw ToolError(quoted(word->term) +
             " is not the user's own word (it comes from a shared wordbook), so " + action.tool +
@@ -137,8 +138,10 @@ Task<> ChangeValidator::findWordbook() {
 Task<> requireUnchanged(QObject &, Session &session, Json args) {
     const Json before = args.value("before", Json::object());
     if (before.empty()) co_return;
+    const auto language = decode<std::optional<QString>>(args.value("language", Json()));
     const Json now = args.contains("wordId")
-        ? encode(co_await session.service<WordRepository>().get(decodeText(args["wordId"])))
+        ? encode(
+              co_await session.service<WordRepository>().get(decodeText(args["wordId"]), language))
         : encode(
               co_await session.service<WordbookRepository>().get(decodeText(args["wordbookId"])));
     for (const auto &[name, value] : before.items())
