@@ -34,6 +34,7 @@ private slots:
     void readsWordsInTheirSentence();
     void readsMessagesByKeyboard();
     void changesNeedConfirmation();
+    void unseenChangesAreKept();
     void longConversationOpensAtEnd();
     void endIsAlignedToBottom();
     void showsWebPagesAndPictures();
@@ -440,6 +441,26 @@ void TestAssistantPage::changesNeedConfirmation() {
     QTRY_VERIFY(reader.announced.join("").startsWith("Completed "));
     QCOMPARE(server_.rows("select * from wordbooks").size(), books + 1);
     QTRY_VERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
+}
+
+/// Sending a question discards the proposed changes.
+void TestAssistantPage::unseenChangesAreKept() {
+    learner_->type("assistant-composer-input", "Thanks");
+    bool sent = false;
+    const auto send = [&] {
+        QTest::keyClick(&learner_->window, Qt::Key_Return, Qt::ControlModifier);
+        sent = true;
+    };
+    const auto appeared = connect(&conversation(), &AssistantViewModel::changed, this, [&] {
+        if (!state().changes.isEmpty()) QTimer::singleShot(0, this, send);
+    });
+    conversation().send("/call create_wordbook {\"name\": \"Trips\"}\n/then\n/say See below.");
+    QTRY_VERIFY(sent);
+    disconnect(appeared);
+    QVERIFY(!state().changes.isEmpty());
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "Thanks");
+    learner_->press("ai-actions-cancel");
+    learner_->type("assistant-composer-input", " ");
 }
 
 void TestAssistantPage::longConversationOpensAtEnd() {

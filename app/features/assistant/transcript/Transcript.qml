@@ -43,7 +43,9 @@ ScrollArea {
         scroll.showStartOf(newest)
         layOut()
     }
+    // Ctrl+Enter would discard proposed changes that have just appeared
     onUndecidedChanged: if (!undecided) scroll.follow()
+        else if (visible && !selecting) StalePressFilter.contentReplaced()
     onContentYChanged: scroll.scrolled(contentY)
     onMovementEnded: layOut()
     Keys.onPressed: event => {
