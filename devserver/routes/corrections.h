@@ -8,4 +8,9 @@ namespace dev {
 /// didn't before.
 void followCorrections(const Call &call, const Json &id);
 
+/// Lets what the learner has learnt of the own word `id` follow its correction, although somebody
+/// else's word may still have the former term: that of the teacher whose slip it was. Unless the
+/// learner has studied the corrected term, too.
+void keepOwnHistory(const Call &call, const Json &id, const Json &formerTerm);
+
 }  // namespace dev

@@ -236,6 +236,8 @@ static Response update(Call &call) {
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
+    const Json learnt = call.row(R"(
+        select termId from words w join studies using (termId) where id = :id and studies.userId = :me and wordId = :id)");
     call.values.update(changedMeanings(call));
     call.run(R"(
         update words set meaning = coalesce(:meaning, meaning), meaningKo = iif(:meaning is null, meaningKo, :meaningKo),
@@ -245,6 +247,7 @@ static Response update(Call &call) {
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     correctEntry(call, call.values["id"]);
+    if (!learnt.is_null()) keepOwnHistory(call, call.values["id"], learnt["termId"]);
     followCorrections(call, call.values["id"]);
     return wordOf(call, call.values["id"]);
 }

@@ -30,6 +30,8 @@ private slots:
     void correctionReachesEveryLearner_data();
     void correctionReachesEveryLearner();
     void correctionKeepsBetterLearntWord();
+    void ownCorrectionKeepsWhatWasLearnt_data();
+    void ownCorrectionKeepsWhatWasLearnt();
     void correctionCanBeTakenBack_data();
     void correctionCanBeTakenBack();
     void otherWordbookKeepsWhatWasLearnt();
@@ -506,6 +508,38 @@ void TestDevserverWordbooks::correctionKeepsBetterLearntWord() {
     mina.post("/v1/study/review", rating(word, "r3", 1));
     QCOMPARE(mina.words().size(), 2u);
     mina.send("PATCH", "/v1/words/" + copy, correction);
+    QCOMPARE(mina.words().size(), 1u);
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+}
+
+void TestDevserverWordbooks::ownCorrectionKeepsWhatWasLearnt_data() {
+    QTest::addColumn<bool>("isLater");
+    QTest::newRow("slip before the word was learnt") << false;
+    QTest::newRow("slip later") << true;
+}
+
+/// A learner mends the slip of a teacher in the own copy, the teacher does so later.
+void TestDevserverWordbooks::ownCorrectionKeepsWhatWasLearnt() {
+    QFETCH(const bool, isLater);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json word = jun.add("人気", isLater ? "にんき" : "ひとけ", "popular");
+    const std::string copy = mina.subscribeAndCopy(jun.share(word));
+    const auto correct = [](Learner &learner, const std::string &id, const char *reading) {
+        learner.send("PATCH", "/v1/words/" + id, {{"reading", reading}});
+    };
+    mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
+    if (isLater) correct(jun, word["id"], "ひとけ");
+    Json day = {{"studyDate", "2026-07-01"}, {"wordIds", {copy}}};
+    mina.post("/v1/study/quiz-deck", day);
+    correct(mina, copy, "にんき");
+    QCOMPARE(mina.words().size(), 2u);
+    QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
+    QCOMPARE(mina.get("/v1/study/progress/" + std::string(word["id"])).status, 404);
+    const Json deck = mina.post("/v1/study/quiz-deck", day).json();
+    QCOMPARE(deck["cards"].size(), 1u);
+    QCOMPARE(deck["completedWordIds"], Json{copy});
+    correct(jun, word["id"], "にんき");
     QCOMPARE(mina.words().size(), 1u);
     QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
 }
