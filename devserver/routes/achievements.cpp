@@ -42,6 +42,7 @@ std::vector<Route> achievementRoutes() {
     return {
         {"GET", "/v1/study/achievements",
             [](Call &call) {
+                unlockAchievements(call);  // the last words of a quiz may have been deleted
                 return Json{{"achievements",
                     call.rows("select id, type, unlockedAt from achievements where userId = :me "
                               "order by unlockedAt")}};

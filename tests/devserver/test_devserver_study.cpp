@@ -20,6 +20,7 @@ private slots:
     void asksWordsOnTheirStudyDay();
     void holidaysEndNoStreak();
     void pastDaysKeepTheirGoal();
+    void quizIsCompleteWithoutLostWords_data();
     void quizIsCompleteWithoutLostWords();
     void restEndsNoStreak_data();
     void restEndsNoStreak();
@@ -343,7 +344,14 @@ void TestDevserverStudy::pastDaysKeepTheirGoal() {
     QVERIFY(isUnlocked());
 }
 
+void TestDevserverStudy::quizIsCompleteWithoutLostWords_data() {
+    QTest::addColumn<bool>("isRatedFirst");
+    QTest::newRow("lost before the last rating") << false;
+    QTest::newRow("lost after the last rating") << true;
+}
+
 void TestDevserverStudy::quizIsCompleteWithoutLostWords() {
+    QFETCH(const bool, isRatedFirst);
     DevServer server;
     Learner mina(server);
     const Json kept = mina.add("一", "いち", "one"), deleted = mina.add("二", "に", "two"),
@@ -351,10 +359,12 @@ void TestDevserverStudy::quizIsCompleteWithoutLostWords() {
     const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
     mina.post("/v1/study/quiz-deck",
         {{"studyDate", day}, {"wordIds", {kept["id"], deleted["id"], mastered["id"]}}});
-    mina.send("DELETE", "/v1/words/" + deleted["id"].get<std::string>());
+    const auto rate = [&] { mina.post("/v1/study/review", rating(kept, "r1", 3, day)); };
+    if (isRatedFirst) rate();
     mina.send("PATCH", "/v1/words/" + mastered["id"].get<std::string>() + "/mastered",
         {{"mastered", true}});
-    mina.post("/v1/study/review", rating(kept, "r1", 3, day));
+    mina.send("DELETE", "/v1/words/" + deleted["id"].get<std::string>());
+    if (!isRatedFirst) rate();
     QCOMPARE(mina.read("/v1/study/achievements")["achievements"][0]["type"], "first_quiz");
 }
 
