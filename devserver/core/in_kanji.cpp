@@ -189,14 +189,23 @@ UsualText inKanji(const QString &text, const QList<qsizetype> &breaks) {
             append(usual, QStringView(text).sliced(place, 1), QStringView(text).sliced(place, 1),
                 place);
     };
-    if (hasKanji(text)) keep(text.size());
-    if (hasKanji(text)) return usual;
+    const bool isSentence = !breaks.isEmpty() || (!ends.isEmpty() && text.contains(u'。'));
+    if (hasKanji(text) && !isSentence) {
+        keep(text.size());
+        return usual;
+    }
+    // Kana behind a kanji belong to its word: 見積もり has no 森
+    const auto isInKana = [&](qsizetype place) {
+        const auto next = std::ranges::upper_bound(ends, place);
+        const qsizetype begin = next == ends.begin() ? 0 : *std::prev(next);
+        return !hasKanji(kana.sliced(begin, (next == ends.end() ? kana.size() : *next) - begin));
+    };
     KanaReader reader(kana, ends);
     for (const Path *path : reader.read()) {
         const auto letters = QStringView(kana).sliced(start, path->end - start);
         const auto written = QString::fromStdString(path->word->written);
         keep(places[start]);
-        append(usual, letters, written.isEmpty() ? letters : written, place);
+        append(usual, letters, written.isEmpty() || !isInKana(start) ? letters : written, place);
         start = path->end;
         place += letters.size();
     }

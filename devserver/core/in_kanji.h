@@ -15,8 +15,8 @@ struct UsualText {
 };
 
 /// Writes a text in kana with kanji, which tell words apart that sound alike: 庭に木がある for
-/// にわに きがある. Texts with kanji stay as they are. No word goes on behind the `breaks`:
-/// ははは　いしゃです has no はいしゃ.
+/// にわに きがある. Of texts with kanji, this only changes sentences with blanks between the words,
+/// as in textbooks. No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
 UsualText inKanji(const QString &text, const QList<qsizetype> &breaks);
 
 }  // namespace dev

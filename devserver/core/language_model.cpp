@@ -11,7 +11,7 @@ namespace dev {
 constexpr double perLevel = 0.5, ofName = -3.5, inKana = -0.5, ofMissingWord = -6,
                  ofKanaWord = 0.25;
 
-/// The words of the dictionary by their sound.
+/// The words of the dictionary by their sound, and those in kanji also by their spelling.
 static const std::unordered_map<std::string, std::vector<ModelWord>> &spellings() {
     static const auto all = [] {
         std::unordered_map<std::string, std::vector<ModelWord>> words;
@@ -28,10 +28,13 @@ static const std::unordered_map<std::string, std::vector<ModelWord>> &spellings(
             for (const QByteArray &word : row[6].split(' '))
                 if (!word.isEmpty()) company.insert(word.toStdString());
             const std::string kana = row[0].toStdString();
-            words[kana].push_back({kana, row[1].toStdString(), 0, usual, endings, isName,
+            ModelWord word{kana, row[1].toStdString(), 0, usual, endings, isName,
                 kind == "particle", kind == "number", kind.endsWith("counter"),
                 kind == "stem" || !endings.isEmpty(), kind.startsWith("changed"),
-                row[5].toStdString(), company});
+                row[5].toStdString(), company};
+            words[kana].push_back(word);
+            word.usual = 0;
+            if (hasKanji(QString::fromUtf8(row[1]))) words[word.written].push_back(word);
         }
         return words;
     }();
