@@ -174,7 +174,7 @@ QueltaPage {
                     onClicked: {
                         page.model.correct(input.text)
                         // focuses the first word
-                        apply.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                        found.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                     }
                 }
             }

@@ -492,6 +492,8 @@ void TestGameProfileModes::lateReplyKeepsCorrection() {
     learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
     if (isLookedUp) {
         learner_->press("game-ocr-text-analyze");
+        const QString focused = learner_->window.activeFocusItem()->objectName();
+        QVERIFY2(focused.startsWith("game-ocr-word-add"), qPrintable(focused));
         QTRY_COMPARE(sourceText(), "駅前の喫茶店で待つ。");
     } else {
         learner_->pressKey(Qt::Key_Tab);
