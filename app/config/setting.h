@@ -41,11 +41,10 @@ public:
     Setting(Preferences &preferences, QString key, T otherwise)
         : preferences_(preferences), key_(key), value_(otherwise) {
         toQml_ = [](const T &value) { return QVariant::fromValue(value); };
-        toText_ = [](const T &value) { return QString::fromUtf8(jsonText(encode(value))); };
+        toText_ = [](const T &value) { return jsonText(encode(value)); };
         fromQml_ = [](const QVariant &shown) { return std::optional(shown.value<T>()); };
         try {
-            if (const auto stored = preferences.text(key))
-                value_ = decode<T>(parseJson(stored->toUtf8()));
+            if (const auto stored = preferences.text(key)) value_ = decode<T>(parseJson(*stored));
         } catch (const JsonError &) {}
     }
     T value() const { return value_; }

@@ -39,7 +39,7 @@ int main(int count, char **arguments) {
     for (int i = 0; i < 1000; ++i) all.push_back(conversation(i));
     server.rows("insert into aiBackups values (:me, 'r', :count, :all, now())",
         {{"me", session.userId.toStdString()}, {"count", all.size()},
-            {"all", jsonText({{"sessions", all}}).toStdString()}});
+            {"all", jsonBytes({{"sessions", all}}).toStdString()}});
     const Measurement page = pageOfText();
     const double restoring = longestBlock([&] { resultOf(backup.restore({.revision = "r"})); });
     compare({"Restoring 1,000 conversations blocks the UI thread for", restoring}, page, 4);

@@ -33,7 +33,7 @@ int main() {
     }
     for (const auto &[name, json] :
         {std::pair("keys in order", page), std::pair("keys in another order", shuffled)}) {
-        const QByteArray text = jsonText(json);
+        const QByteArray text = jsonBytes(json);
         const double parsing = quickest([&] { parseJson(text); });
         const double decoding = quickest([&] { decode<WordListResponse>(parseJson(text)); });
         compare({QString("10,000 words, %1:").arg(name), decoding}, {"only parsed", parsing}, 3);

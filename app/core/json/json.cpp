@@ -1,5 +1,4 @@
 #include "json.h"
-#include <QString>
 
 template class nlohmann::basic_json<nlohmann::ordered_map>;
 
@@ -53,7 +52,11 @@ Json parseJson(const QByteArray &text) {
     return json;
 }
 
-QByteArray jsonText(const Json &json) { return QByteArray::fromStdString(json.dump()); }
+Json parseJson(QStringView text) { return parseJson(text.toUtf8()); }
+
+QString jsonText(const Json &json) { return QString::fromStdString(json.dump()); }
+
+QByteArray jsonBytes(const Json &json) { return QByteArray::fromStdString(json.dump()); }
 
 const Json &entryOf(const Json &json, const std::string &key) {
     static const Json nothing;

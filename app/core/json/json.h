@@ -1,5 +1,5 @@
 #pragma once
-#include <QByteArray>
+#include <QString>
 #include <nlohmann/json.hpp>
 
 /// Preserves the order of keys and 64-bit integers, and distinguishes 2.0 from 2.
@@ -30,7 +30,9 @@ struct NotEncodable : std::logic_error {
 
 /// Parses JSON. Unpaired surrogates become replacement characters.
 Json parseJson(const QByteArray &text);
+Json parseJson(QStringView text);
 /// The value of a key, or null if it is missing or `json` isn't an object.
 const Json &entryOf(const Json &json, const std::string &key);
 /// Serializes deterministically: equal values give equal text.
-QByteArray jsonText(const Json &json);
+QString jsonText(const Json &json);
+QByteArray jsonBytes(const Json &json);

@@ -12,7 +12,7 @@ Task<Result> call(HttpClient &http, const char *method, QStringList path, Query 
     if constexpr (std::same_as<Body, FormPart>) {
         request.form = {body};
     } else if constexpr (!std::same_as<Body, std::monostate>) try {
-            request.json = jsonText(encode(body));
+            request.json = jsonBytes(encode(body));
         } catch (const NotEncodable &error) {
             throw HttpFailure(HttpFailure::Unknown, error.what());
         }

@@ -5,7 +5,7 @@
 /// Formats a value for the message.
 static QString textOf(const Json &value) {
     if (value.is_string()) return QString::fromStdString(value.get_ref<const std::string &>());
-    if (!value.is_structured()) return QString::fromUtf8(jsonText(value));
+    if (!value.is_structured()) return jsonText(value);
     QStringList items;
     for (const auto &[key, item] : value.items())
         items +=

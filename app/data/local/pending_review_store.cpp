@@ -26,13 +26,13 @@ bool isReplayableReviewFailure(std::exception_ptr failure) {
 
 template <class T>
 static QString written(const T &value) {
-    return QString::fromUtf8(jsonText(encode(value)));
+    return jsonText(encode(value));
 }
 
 template <class T>
 static std::optional<T> read(const QString &text) {
     try {
-        return decode<T>(parseJson(text.toUtf8()));
+        return decode<T>(parseJson(text));
     } catch (const JsonError &) { return {}; }
 }
 

@@ -2,8 +2,7 @@
 #include "core/json/codec.h"
 
 QString buildSegmentRefineInput(const QString &sourceText, const QStringList &candidates) {
-    return "OCR text:\n" + sourceText +
-        "\n\nCandidates: " + QString::fromUtf8(jsonText(encode(candidates)));
+    return "OCR text:\n" + sourceText + "\n\nCandidates: " + jsonText(encode(candidates));
 }
 
 QStringList applyContainmentFilter(

@@ -56,7 +56,7 @@ private:
     QString in(Said text) const { return korean_ ? text.ko : text.en; }
     template <class T>
     void answer(const QString &path, const T &body, const char *method = "GET") {
-        bodies_[method + (" /v1/" + path).toUtf8()] = jsonText(encode(body));
+        bodies_[method + (" /v1/" + path).toUtf8()] = jsonBytes(encode(body));
     }
     void addAccount();
     void addWords();

@@ -32,7 +32,7 @@ WordAddQueue::WordAddQueue(Session &session)
 /// Adds what earlier sessions have left.
 void beginAddingWords(Session &session) { session.service<WordAddQueue>(); }
 
-static QString written(const WordToAdd &word) { return QString::fromUtf8(jsonText(encode(word))); }
+static QString written(const WordToAdd &word) { return jsonText(encode(word)); }
 
 Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordRequest> words) {
     QStringList texts;
@@ -106,7 +106,7 @@ void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
 void WordAddQueue::reportRejected(const QString &text, std::exception_ptr failure) {
     // the wordbook was deleted meanwhile
     if (answered(failure, 404)) return ui_.warn(WordsTexts(ui_.texts).wordAddedWordbookFailed());
-    rejected_ += decode<WordToAdd>(parseJson(text.toUtf8())).word.term;
+    rejected_ += decode<WordToAdd>(parseJson(text)).word.term;
     ui_.warn(ScanTexts(ui_.texts).rejected(rejected_.join(", ")));
 }
 
@@ -121,7 +121,7 @@ bool WordAddQueue::isRetried(std::exception_ptr failure) {
 Task<AddedWord> WordAddQueue::deliver(QString text) {
     if (const auto request = requests_.find(text); request != requests_.end())
         if (const auto check = request->second.check) co_await *check;
-    const auto wanted = decode<WordToAdd>(parseJson(text.toUtf8()));
+    const auto wanted = decode<WordToAdd>(parseJson(text));
     const AddedWord added = co_await create(wanted);
     if (!wanted.wordbookId.isEmpty()) co_await wordbooks_.addWord(wanted.wordbookId, added.word.id);
     co_return added;

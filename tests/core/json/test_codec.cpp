@@ -49,8 +49,8 @@ private slots:
 
 void TestCodec::roundTripsAllTypes() {
     QVERIFY(decode<Sample>(parseJson(whole)) == sample);
-    QCOMPARE(jsonText(encode(sample)), whole);
-    QCOMPARE(jsonText(encode(Sample{.at = sample.at})),
+    QCOMPARE(jsonBytes(encode(sample)), whole);
+    QCOMPARE(jsonBytes(encode(Sample{.at = sample.at})),
         R"({"at":"2026-03-01T09:00:00.000Z","done":false,"inner":null,"list":[],"new":"red","number":0,"real":0.0,"revision":null})");
     QVERIFY(decode<Counted>(parseJson(R"({"first":1,"second":2})")) == (Counted{7, 1, 2}));
 }

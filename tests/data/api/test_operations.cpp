@@ -333,13 +333,13 @@ void TestOperations::encodesRequestsAndDecodesResponses() {
     const Json answer = *operation->answer ? this->answer(operation->answer) : Json();
     FakeHttp server;
     server.answer = [&](auto &) {
-        return HttpResponse{.status = 200, .body = answer.is_null() ? "" : jsonText(answer)};
+        return HttpResponse{.status = 200, .body = answer.is_null() ? "" : jsonBytes(answer)};
     };
     QueltaApiClient api(server);
     const Json result = operation->result(api);
-    QCOMPARE(jsonText(Json::diff(answer, result)), "[]");  // shows the field that differs
+    QCOMPARE(jsonBytes(Json::diff(answer, result)), "[]");  // shows the field that differs
     // including the order, and 2.0 apart from 2
-    QCOMPARE(jsonText(result), jsonText(answer));
+    QCOMPARE(jsonBytes(result), jsonBytes(answer));
     QCOMPARE(server.requests.size(), 1);
     QCOMPARE(server.requests[0].method + ' ' + server.requests[0].path, operation->request);
     QCOMPARE(bodyOf(server.requests[0]), operation->body);
@@ -386,13 +386,13 @@ void TestOperations::decodesLongResponsesInBackground() {
     Json page = answer("WordListResponse");
     page["words"] = Json::array_t(1000, answer("WordResponse"));
     FakeHttp server;
-    server.answer = [text = jsonText(page)](
+    server.answer = [text = jsonBytes(page)](
                         auto &) { return HttpResponse{.status = 200, .body = text}; };
     QueltaApiClient api(server);
     const auto words = api.wordController().list("newest");
     QVERIFY(!words.settled());
     QCOMPARE(resultOf(words).words.size(), 1000);
-    server.answer = [text = jsonText(page).chopped(1)](
+    server.answer = [text = jsonBytes(page).chopped(1)](
                         auto &) { return HttpResponse{.status = 200, .body = text}; };
     QVERIFY_THROWS_EXCEPTION(JsonFormatError, resultOf(api.wordController().list("newest")));
 }

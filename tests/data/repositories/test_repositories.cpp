@@ -35,7 +35,7 @@ struct Repositories {
     ProfileRepository profile{api};
 
     void answer(const Json &json) {
-        server.answer = [text = jsonText(json)](
+        server.answer = [text = jsonBytes(json)](
                             auto &) { return HttpResponse{.status = 200, .body = text}; };
     }
     void answer(const HttpFailure &failure) {
@@ -151,7 +151,7 @@ void TestRepositories::repeatsChangeIfResponseIsLost() {
     all.server.answer = [&](auto &) -> HttpResponse {
         if (all.server.requests.size() == 1)
             throw HttpFailure(HttpFailure::ConnectionError, "closed");
-        return {.status = 200, .body = jsonText(encode(AuthUserResponse()))};
+        return {.status = 200, .body = jsonBytes(encode(AuthUserResponse()))};
     };
     call(all);
     QCOMPARE(all.server.requests.size(), 2);
@@ -178,7 +178,7 @@ void TestRepositories::correctsWordOfLostCreation() {
         const Json answer = request.path.contains("/auth/") ? encode(AuthUserResponse())
             : request.path.contains("/search")              ? encode(WordListResponse{1, {made}})
                                                             : encode(made);
-        return {.status = 200, .body = jsonText(answer)};
+        return {.status = 200, .body = jsonBytes(answer)};
     };
     word.notes = word.partOfSpeech = std::nullopt;
     word.tags.clear();

@@ -38,7 +38,7 @@ void TestScopedWordPool::loadsAllPages() {
             throw HttpFailure(HttpResponse{400});
         for (int i = 0; i < 2 && given < words; ++i)
             page.words += WordResponse{.id = QString::number(given++)};
-        return HttpResponse{.status = 200, .body = jsonText(encode(page))};
+        return HttpResponse{.status = 200, .body = jsonBytes(encode(page))};
     };
     QueltaApiClient api(server);
     const QTemporaryDir folder;
@@ -57,7 +57,7 @@ void TestScopedWordPool::loadsAllPages() {
 void TestScopedWordPool::loadsOnlyWhatIsNeededForChoice() {
     FakeHttp server;
     server.answer = [](const HttpRequest &) {
-        return HttpResponse{.status = 200, .body = jsonText(encode(WordListResponse()))};
+        return HttpResponse{.status = 200, .body = jsonBytes(encode(WordListResponse()))};
     };
     QueltaApiClient api(server);
     const QTemporaryDir folder;
@@ -76,7 +76,7 @@ void TestScopedWordPool::choosesFromAllOfLongWordbook() {
         const Json answer = request.path.contains("/words?")
             ? encode(WordListResponse())
             : encode(WordbookResponse{.wordCount = 2000});
-        return HttpResponse{.status = 200, .body = jsonText(answer)};
+        return HttpResponse{.status = 200, .body = jsonBytes(answer)};
     };
     QueltaApiClient api(server);
     const QTemporaryDir folder;

@@ -48,7 +48,7 @@ public:
                 .at("generation");
         ask("POST", uploads,
             {{"uploadId", "for " + key}, {"generation", generation}, {"sessionKey", key},
-                {"expectedRevision", nullptr}, {"metadataJson", jsonText(about).toStdString()},
+                {"expectedRevision", nullptr}, {"metadataJson", jsonBytes(about).toStdString()},
                 {"messageCount", 0}, {"partCount", 1}});
         ask("PUT", place + "/parts/0", {{"generation", generation}, {"messagesJson", "[]"}});
         ask("POST", place + "/commit", {{"generation", generation}});
@@ -64,7 +64,7 @@ public:
 private:
     dev::Response ask(
         const char *method, const std::string &path, const Json &body = Json::object()) {
-        return ask({method, path, "", {{"cookie", cookie_}}, jsonText(body).toStdString()});
+        return ask({method, path, "", {{"cookie", cookie_}}, jsonBytes(body).toStdString()});
     }
     dev::Response ask(const dev::Request &request) {
         return dev::Router::answer(routes_.find(request), backend_, request);

@@ -444,7 +444,7 @@ private slots:
         for (Json &message : copy["messages"])
             message["id"] = message["id"].get<std::string>() + " there";
         ask("/slow\n/say One two three.");
-        const auto merged = store.merge({jsonText(copy)});
+        const auto merged = store.merge({jsonBytes(copy)});
         QVERIFY(answers());
         QVERIFY(resultOf(merged));
         QTRY_COMPARE(assistant().rows()->rowCount(), 6);

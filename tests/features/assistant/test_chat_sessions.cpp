@@ -99,7 +99,7 @@ private slots:
         store().saveUnanswered(
             "f", {newMessage(ChatRole::user, "f", {ImageBlock{"three", "image/jpeg"}})});
         store().resolveLanguage("f", "en");
-        resultOf(store().merge({jsonText(*store().conversation(*store().record("f")))}));
+        resultOf(store().merge({jsonBytes(*store().conversation(*store().record("f")))}));
         QTRY_VERIFY(!resultOf(store().attachment("f", "four")));
         QCOMPARE(resultOf(store().attachment("f", "three")), "3");
     }

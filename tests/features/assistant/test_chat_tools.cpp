@@ -123,8 +123,7 @@ private slots:
         QFETCH(QString, tool);
         QFETCH(Json, args);
         QFETCH(QString, told);
-        const QString text =
-            QString::fromUtf8(jsonText(call(tool, args))).remove('\\').replace('"', '\'');
+        const QString text = jsonText(call(tool, args)).remove('\\').replace('"', '\'');
         QVERIFY2(text.contains(told), qPrintable(text.left(600)));
     }
 

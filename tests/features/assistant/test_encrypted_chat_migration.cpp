@@ -44,9 +44,8 @@ private slots:
                              {"blob", content}, {"status", "complete"},
                              {"createdAt", "2025-01-02T03:04:05.000"}, {"errorCode", nullptr}},
                 {{"id", "altered"}, {"blob", "AAAA"}}});
-        resultOf(preferences.setText("chat_sessions_index_v2", QString::fromUtf8(jsonText(index))));
-        resultOf(
-            preferences.setText("chat_session_v2:general", QString::fromUtf8(jsonText(messages))));
+        resultOf(preferences.setText("chat_sessions_index_v2", jsonText(index)));
+        resultOf(preferences.setText("chat_session_v2:general", jsonText(messages)));
         resultOf(preferences.setText("chat_session_v2:not in the index", "[]"));
 
         resultOf(session.service<AiChatSettings>().enableAi());

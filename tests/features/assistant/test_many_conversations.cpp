@@ -71,7 +71,7 @@ void TestManyConversations::searchesRenamesAndContinues() {
 static QByteArray archived(const std::string &key, int minutesAgo) {
     const ChatMessage question =
         newMessage(ChatRole::user, QString::fromStdString(key), {TextBlock{"?"}});
-    return jsonText({{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
+    return jsonBytes({{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"},
         {"scope", "general"}, {"scopeEntityId", nullptr},
         {"updatedAt", encode(DateTime(momentNow() - std::chrono::minutes(minutesAgo)))},
         {"responseLanguage", "en"},

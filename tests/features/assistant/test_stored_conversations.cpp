@@ -54,7 +54,7 @@ private slots:
         evidence.term = "猫";
         message.dictionaryEvidence = {evidence};  // without a reading
         const Json stored = chatMessageToPlainJson(message, labels);
-        QCOMPARE(chatMessageFromPlainJson(parseJson(jsonText(stored))), message);
+        QCOMPARE(chatMessageFromPlainJson(parseJson(jsonBytes(stored))), message);
 
         Json backup{{"sessions", {{{"messages", {stored}}}}}};
         sanitizeChatBackup(backup, labels);

@@ -5,7 +5,7 @@
 /// A message with a certain size of its JSON in bytes.
 static Json message(const std::string &id, size_t size) {
     const Json empty{{"id", id}, {"text", ""}};
-    return {{"id", id}, {"text", std::string(size - jsonText(empty).size(), 'a')}};
+    return {{"id", id}, {"text", std::string(size - jsonBytes(empty).size(), 'a')}};
 }
 
 static AiArchiveSession announced(const PackedConversation &packed) {

@@ -96,11 +96,11 @@ void TestGameProfileStore::keepsLatestRevision() {
 void TestGameProfileStore::losesOnlyUnreadableData_data() {
     QTest::addColumn<QByteArray>("second");  // second revision of the profile
     QTest::newRow("a disk that failed") << QByteArray();
-    QTest::newRow("another profile's") << jsonText(storedForm({"x", "Other", 2, game}));
+    QTest::newRow("another profile's") << jsonBytes(storedForm({"x", "Other", 2, game}));
     // this mode may send images to a provider
     Json later = storedForm(profile);
     later["regions"][0]["aiMode"] = "aiAlways";
-    QTest::newRow("a region read in an unknown way") << jsonText(later);
+    QTest::newRow("a region read in an unknown way") << jsonBytes(later);
 }
 
 void TestGameProfileStore::losesOnlyUnreadableData() {

@@ -324,7 +324,7 @@ void TestGameProfiles::pagesThroughLongHistory() {
             .text = QString("%1人の旅人").arg(i),
             .source = CaptureMode::live,
             .at = DateTime(Moment(std::chrono::seconds(i)))});
-        records += jsonText(record) + '\n';
+        records += jsonBytes(record) + '\n';
     }
     QFile run(QDir(learner_->folder())
             .filePath("game-ocr/local/" +

@@ -32,7 +32,7 @@ Task<ChatReply> ChatEngine::ask(
     if (!key) co_return failed(AiError::keyMissing);
     const auto body = co_await inBackground([&api, question, model = model] {
         const auto json = api.body(question, model);
-        return json ? jsonText(*json) : QByteArray();
+        return json ? jsonBytes(*json) : QByteArray();
     });
     if (body.isEmpty()) co_return failed(AiError::inputTooLarge);
 

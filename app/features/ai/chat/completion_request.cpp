@@ -12,7 +12,7 @@ Task<CompletionResult> requestCompletion(Session &session, CompletionRequest que
     if (question.stop.stop_requested()) co_return CompletionResult();
     if (!question.key) co_return CompletionResult{.error = AiError::keyMissing};
     const QByteArray body =
-        co_await inBackground([&api, question] { return jsonText(api.body(question)); });
+        co_await inBackground([&api, question] { return jsonBytes(api.body(question)); });
     const AiResponse answered = co_await sendAiRequest(session,
         {.provider = provider,
             .key = *question.key,

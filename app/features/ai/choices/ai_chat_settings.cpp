@@ -79,7 +79,7 @@ bool AiChatSettings::consentedTo(AiModel model) const {
     const auto kept = session_.platform.preferences->text(consentKeyOf(model));
     if (!kept) return false;
     try {
-        const Json consent = parseJson(kept->toUtf8());
+        const Json consent = parseJson(*kept);
         return consent.is_object() &&
             consent.value("version", Json()) == consentVersion(providerOf(model)) &&
             (countsForProvider(model) ||
@@ -96,7 +96,6 @@ Task<> AiChatSettings::acceptModelConsent(AiModel model) {
     Json consent{
         {"version", consentVersion(providerOf(model))}, {"acceptedAt", DateTime::now().text()}};
     if (!countsForProvider(model)) consent["model"] = wireName(model).toStdString();
-    co_await session_.platform.preferences->setText(
-        consentKeyOf(model), QString::fromUtf8(jsonText(consent)));
+    co_await session_.platform.preferences->setText(consentKeyOf(model), jsonText(consent));
     emit changed();
 }

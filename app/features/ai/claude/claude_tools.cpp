@@ -13,8 +13,7 @@ static Json typeOf(const Json &schema) {
 static std::string descriptionOf(const Json &schema) {
     QStringList parts;
     const auto add = [&](const char *limit, const char *before, const char *after) {
-        if (schema.contains(limit))
-            parts += before + QString::fromUtf8(jsonText(schema[limit])) + after;
+        if (schema.contains(limit)) parts += before + jsonText(schema[limit]) + after;
     };
     if (schema.contains("description") && schema["description"] != "")
         parts += QString::fromStdString(schema["description"]);

@@ -17,7 +17,7 @@ AiUsageStats::AiUsageStats(Session &session)
     moveFormer(preferences, session.userId, key_);
     Json kept;
     try {
-        kept = parseJson(preferences.text(key_).value_or("{}").toUtf8());
+        kept = parseJson(preferences.text(key_).value_or("{}"));
     } catch (const JsonError &) {
         // start with empty statistics
     }
@@ -101,7 +101,7 @@ void AiUsageStats::record(AiModel model, const char *event,
     count(byModel_[name]);
     Json kept = encode(totals_);
     kept["byModel"] = encode(byModel_);
-    session_.platform.preferences->setText(key_, QString::fromUtf8(jsonText(kept))).detach();
+    session_.platform.preferences->setText(key_, jsonText(kept)).detach();
     if (session_.service<AiPreferences>().telemetryConsent.value())
         report(event, name, payload).detach();
     emit changed();

@@ -35,7 +35,7 @@ QString AiArchiveRepository::receiptKey(const char *kind, const QString &name) c
 Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
     try {
         return parseJson(
-            session_.platform.preferences->text(receiptKey(kind, name)).value_or("null").toUtf8());
+            session_.platform.preferences->text(receiptKey(kind, name)).value_or("null"));
     } catch (const std::exception &) {
         return {};  // unreadable receipts are recreated
     }
@@ -52,8 +52,6 @@ std::optional<SeenInArchive> AiArchiveRepository::seen(const QString &key) const
 Task<> AiArchiveRepository::saveReceipts(Preferences::Changes receipts) {
     co_await session_.platform.preferences->change(receipts);
 }
-
-static QString written(const Json &receipt) { return QString::fromUtf8(jsonText(receipt)); }
 
 void AiArchiveRepository::requireScope(const AiArchiveInfo &info) const {
     if (!info.writesEnabled) throw AiArchiveUnavailable();
@@ -80,7 +78,7 @@ QStringList AiArchiveRepository::likelyChanged() const {
 
 /// Identifies what is stored of a conversation, so that nobody has to read its messages.
 static QString stateOf(const auto &record) {
-    const QByteArray stored = record.body.toUtf8() + jsonText(record.about);
+    const QByteArray stored = record.body.toUtf8() + jsonBytes(record.about);
     return QCryptographicHash::hash(stored, QCryptographicHash::Sha256).toBase64();
 }
 
@@ -109,7 +107,7 @@ Task<> AiArchiveRepository::readDigests() {
         auto seen = this->seen(key);
         if (!seen || seen->digest != digests_[key].value) continue;
         seen->state = state;
-        receipts[receiptKey("seen", key)] = written(encode(*seen));
+        receipts[receiptKey("seen", key)] = jsonText(encode(*seen));
     }
     if (!receipts.isEmpty()) co_await saveReceipts(receipts);
 }
@@ -203,7 +201,7 @@ static QList<AiArchiveSession> latestFirst(const QList<AiArchiveSession> &sessio
     for (const AiArchiveSession &session : sessions) {
         Moment updatedAt;
         try {
-            const Json metadata = parseJson(session.metadataJson.toUtf8());
+            const Json metadata = parseJson(session.metadataJson);
             updatedAt = decodeTime(entryOf(metadata, "updatedAt")).moment();
         } catch (const JsonError &) {}
         sorted.emplace(updatedAt, session);
@@ -256,7 +254,7 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
             SeenInArchive seen{
                 .generation = list_.generation(), .revision = announced.revision, .digest = digest};
             if (!isNew) seen.state = stateOf(here);
-            receipts[receiptKey("seen", key)] = written(encode(seen));
+            receipts[receiptKey("seen", key)] = jsonText(encode(seen));
         } catch (const JsonError &failure) {
             qWarning("Skipping an archived conversation: %s", failure.what());
             unreadable_[key] = announced.revision;
@@ -288,7 +286,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
         for (const QString &part : parts) arriving.add(part);
         const Json conversation = arriving.conversation();
         checkedConversation(conversation);
-        return Arrived{jsonText(conversation), digestOf(conversation)};
+        return Arrived{jsonBytes(conversation), digestOf(conversation)};
     });
 }
 
@@ -326,7 +324,7 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
         {"digest", digest.toStdString()}, {"expected", encode(expected)}};
     if (upload != pending) {
         upload["id"] = encode(QUuid::createUuid().toString(QUuid::WithoutBraces));
-        co_await saveReceipts({{receiptKey("pending", key), written(upload)}});
+        co_await saveReceipts({{receiptKey("pending", key), jsonText(upload)}});
     }
     const QString id = decodeText(upload["id"]);
     co_await pass(checkpoint);
@@ -351,7 +349,7 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
     const SeenInArchive seen{
         .generation = generation, .revision = "", .digest = digest, .state = stateOf(record)};
     co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
-        {receiptKey("seen", key), written(encode(seen))}});
+        {receiptKey("seen", key), jsonText(encode(seen))}});
 }
 
 /// Resumes an interrupted deletion with the same ID.
@@ -362,7 +360,7 @@ Task<> AiArchiveRepository::remove(QString revision) {
         if (info.revision != revision || !info.generation) throw AiArchiveChanged();
         begun = {{"id", encode(QUuid::createUuid().toString(QUuid::WithoutBraces))},
             {"generation", encode(info.generation)}, {"revision", encode(revision)}};
-        co_await saveReceipts({{receiptKey("delete", "archive"), written(begun)}});
+        co_await saveReceipts({{receiptKey("delete", "archive"), jsonText(begun)}});
     }
     const QString generation = decodeText(entryOf(begun, "generation")),
                   id = decodeText(entryOf(begun, "id"));

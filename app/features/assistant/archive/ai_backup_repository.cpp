@@ -40,12 +40,12 @@ Task<AiBackupResponse> AiBackupRepository::download() {
 }
 
 static QList<QByteArray> conversationsIn(const QString &snapshot) {
-    const Json all = parseJson(snapshot.toUtf8());
+    const Json all = parseJson(snapshot);
     QList<QByteArray> conversations;
     QSet<QString> keys;
     for (const Json &conversation : itemsOf(entryOf(all, "sessions"))) {
         keys += decodeText(entryOf(conversation, "sessionKey"));
-        conversations += jsonText(conversation);
+        conversations += jsonBytes(conversation);
     }
     if (keys.size() != conversations.size()) throw JsonFormatError("Invalid conversation");
     return conversations;

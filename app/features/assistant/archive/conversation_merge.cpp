@@ -200,5 +200,5 @@ QByteArray canonicalForm(Json conversation) {
     sanitizeChatBackup(backup, attachmentLabelsIn(AppLocale::en));
     for (Json &message : backup["sessions"][0]["messages"])
         for (Json &block : message["content"]) unifyAttachment(block);
-    return jsonText(Json(nlohmann::json(backup)));  // converted for sorted keys
+    return jsonBytes(Json(nlohmann::json(backup)));  // converted for sorted keys
 }

@@ -12,7 +12,7 @@ static QStringList fragmentsOf(const Json &message, const QByteArray &text) {
     for (int i = 0; i < pieces.size(); ++i) {
         const Json fragment{{"fragmentOf", message.at("id")}, {"index", i},
             {"total", pieces.size()}, {"text", encode(pieces[i])}};
-        parts += QString::fromUtf8(jsonText(Json::array({fragment})));
+        parts += jsonText(Json::array({fragment}));
     }
     return parts;
 }
@@ -29,7 +29,7 @@ static QStringList partsOf(const Json &messages) {
         count = 0;
     };
     for (const Json &message : messages) {
-        const QByteArray text = jsonText(message);
+        const QByteArray text = jsonBytes(message);
         if (text.size() > largestMessage) {
             close();
             parts += fragmentsOf(message, text);
@@ -47,7 +47,7 @@ PackedConversation packed(const Json &conversation) {
     Json metadata = Json(nlohmann::json(conversation));  // converted for sorted keys
     const Json messages = metadata.at("messages");
     metadata.erase("messages");
-    return {.metadataJson = QString::fromUtf8(jsonText(metadata)),
+    return {.metadataJson = jsonText(metadata),
         .messageCount = int(messages.size()),
         .parts = partsOf(messages)};
 }
@@ -56,7 +56,7 @@ PackedConversation packed(const Json &conversation) {
 /// synchronization.
 static Json read(const QString &json) {
     if (json.size() > largestPart) throw JsonFormatError("Archive part is too large");
-    return parseJson(json.toUtf8());
+    return parseJson(json);
 }
 
 ConversationAssembler::ConversationAssembler(const AiArchiveSession &announced)
@@ -90,7 +90,7 @@ void ConversationAssembler::addFragment(const Json &fragment) {
     text_ += decodeText(entryOf(fragment, "text"));
     if (++next_ < fragments_) return;
     fragments_ = 0;
-    const Json message = parseJson(text_.toUtf8());
+    const Json message = parseJson(text_);
     if (entryOf(message, "id") != encode(cut_)) throw JsonFormatError("Message identity changed");
     conversation_["messages"].push_back(message);
 }

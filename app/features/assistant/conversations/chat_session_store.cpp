@@ -192,8 +192,7 @@ void ChatSessionStore::saveUnanswered(const QString &key, const QList<ChatMessag
     for (const ChatMessage &message : messages)
         stored.push_back(chatMessageToPlainJson(message, labels()));
     if (!closed_)
-        storage_.saveExtraText(
-            "unanswered:" + key, stored.empty() ? QString() : QString::fromUtf8(jsonText(stored)));
+        storage_.saveExtraText("unanswered:" + key, stored.empty() ? QString() : jsonText(stored));
 }
 
 QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {
@@ -201,7 +200,7 @@ QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {
     const QString stored = storage_.extraText("unanswered:" + key);
     try {
         if (!stored.isEmpty())
-            for (const Json &message : parseJson(stored.toUtf8())) readInto(messages, message);
+            for (const Json &message : parseJson(stored)) readInto(messages, message);
     } catch (const JsonError &failure) {
         qWarning("The unfinished messages can't be read: %s", failure.what());
     }
@@ -254,12 +253,12 @@ bool ChatSessionStore::hasUnsent() const {
 
 void ChatSessionStore::saveProposed(const QString &key, const Json &changes) {
     if (!closed_)
-        storage_.saveExtraText("proposed:" + key,
-            changes.is_null() ? QString() : QString::fromUtf8(jsonText(changes)));
+        storage_.saveExtraText(
+            "proposed:" + key, changes.is_null() ? QString() : jsonText(changes));
 }
 Json ChatSessionStore::proposed(const QString &key) const {
     const QString stored = storage_.extraText("proposed:" + key);
-    return stored.isEmpty() ? Json() : parseJson(stored.toUtf8());
+    return stored.isEmpty() ? Json() : parseJson(stored);
 }
 
 void ChatSessionStore::renameSession(const QString &key, const QString &title) {

@@ -10,8 +10,6 @@ namespace {
 constexpr int chunkLength = 8192;     // characters of messages
 constexpr qsizetype pageLength = 50;  // conversations per page of the index
 
-QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
-
 std::optional<std::string> latestUserTime(const Json &messages) {
     std::optional<std::string> latest;
     for (const Json &message : messages)
@@ -109,7 +107,7 @@ void PagedChatStorage::read() {
 }
 
 QStringList PagedChatStorage::indexPages() const {
-    const Json head = parseJson(preferences_.text(prefix_ + "head").value().toUtf8());
+    const Json head = parseJson(preferences_.text(prefix_ + "head").value());
     QStringList pages;
     for (int page = 0; page < head.at("pages"); ++page)
         pages += prefix_ + "index:" + decodeText(head.at("id")) + ':' + QString::number(page);
@@ -123,7 +121,7 @@ bool PagedChatStorage::readIndex(const QString &page) {
         text = preferences_.text(page).value();
         earlierIndex_ += page;
         QList<ChatRecord> records;
-        for (const Json &entry : parseJson(text.toUtf8())) records += recordOf(entry);
+        for (const Json &entry : parseJson(text)) records += recordOf(entry);
         for (const ChatRecord &record : records) take(record);
         return true;
     } catch (const std::exception &failure) {
@@ -132,7 +130,7 @@ bool PagedChatStorage::readIndex(const QString &page) {
     static const QString beginning = "{\"metadata\":";
     for (const QString &rest : text.split(beginning).sliced(1)) {
         try {
-            take(recordOf(parseJson((beginning + rest.chopped(1)).toUtf8())));
+            take(recordOf(parseJson(beginning + rest.chopped(1))));
         } catch (const std::exception &) {
             // It is recovered from its messages.
         }
@@ -190,7 +188,7 @@ void PagedChatStorage::recoverLost() {
 /// Migrates from earlier versions, which stored all conversations in one text.
 void PagedChatStorage::migrate(const QString &earlier) {
     QList<ChatRecord> records;
-    const Json all = parseJson(earlier.toUtf8());
+    const Json all = parseJson(earlier);
     for (Json session : all.at("sessions")) {
         const Json messages = session.at("messages");
         session.erase("messages");
@@ -217,7 +215,7 @@ QStringList PagedChatStorage::chunks(const ChatRecord &record) const {
 Json PagedChatStorage::messages(const ChatRecord &record) const {
     if (!record.chunks) return Json::array();
     try {
-        return parseJson(chunks(record).join("").toUtf8());
+        return parseJson(chunks(record).join(""));
     } catch (const std::exception &) {
         unreadable_ += record.body;
         throw;
@@ -244,7 +242,7 @@ Task<bool> PagedChatStorage::keep(QList<ChatRecord> changed) {
 /// Only writes messages that aren't stored yet.
 void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) const {
     const Json messages = *std::exchange(record.messages, std::nullopt);
-    const QStringList next = piecesOf(written(messages), chunkLength);
+    const QStringList next = piecesOf(jsonText(messages), chunkLength);
     try {
         if (record.chunks == next.size() && chunks(record) == next) return;
     } catch (const PreferencesFailure &) {
@@ -272,9 +270,9 @@ void PagedChatStorage::writeIndex(QSet<qsizetype> pages, Preferences::Changes &c
         const qsizetype first = page * pageLength;
         for (auto place = first; place < std::min(first + pageLength, records_.size()); ++place)
             entries.push_back(entryOf(std::as_const(records_)[place]));
-        changes[prefix_ + "index:" + indexId_ + ':' + QString::number(page)] = written(entries);
+        changes[prefix_ + "index:" + indexId_ + ':' + QString::number(page)] = jsonText(entries);
     }
-    const QString head = written({{"id", encode(indexId_)}, {"pages", count}});
+    const QString head = jsonText({{"id", encode(indexId_)}, {"pages", count}});
     if (preferences_.text(prefix_ + "head") != head) changes[prefix_ + "head"] = head;
 }
 

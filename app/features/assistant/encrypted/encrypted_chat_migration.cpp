@@ -11,7 +11,7 @@ static constexpr auto indexKey = "chat_sessions_index_v2",
 
 static Json listIn(const Preferences &preferences, const QString &key) {
     try {
-        const Json list = parseJson(preferences.text(key).value_or("[]").toUtf8());
+        const Json list = parseJson(preferences.text(key).value_or("[]"));
         return list.is_array() ? list : Json::array();
     } catch (const JsonError &) { return Json::array(); }
 }
@@ -47,7 +47,7 @@ QList<QByteArray> EncryptedChatMigration::open(const QByteArray &key) const {
         try {
             const QString sessionKey = decodeText(entryOf(entry, "key"));
             const Json &origin = entryOf(entry, "titleOrigin");
-            all += jsonText({{"sessionKey", encode(sessionKey)},
+            all += jsonBytes({{"sessionKey", encode(sessionKey)},
                 {"title", encode(openText(decodeText(entryOf(entry, "title")), key))},
                 {"titleOrigin",
                     origin == "initial" || origin == "automatic" || origin == "manual"
@@ -70,8 +70,7 @@ Json EncryptedChatMigration::messages(const QString &sessionKey, const QByteArra
     Json messages = Json::array();
     for (Json message : listIn(*session_.platform.preferences, conversationPrefix + sessionKey)) {
         try {
-            const Json content =
-                parseJson(openText(decodeText(entryOf(message, "blob")), key).toUtf8());
+            const Json content = parseJson(openText(decodeText(entryOf(message, "blob")), key));
             message["errorMessage"] = entryOf(content, "errorMessage");
             message["content"] = Json::array();
             for (const Json &block : itemsOf(entryOf(content, "content")))

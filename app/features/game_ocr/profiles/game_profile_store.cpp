@@ -96,7 +96,7 @@ void GameProfileStore::save(const CaptureProfile &profile) {
     const QString folder = place("profiles", profile.id);
     makeFolder(folder);
     must(writeAtomically(QString("%1/settings.%2.json").arg(folder).arg(profile.revision),
-        jsonText(storedForm(profile))));
+        jsonBytes(storedForm(profile))));
 }
 
 void GameProfileStore::remove(const QString &profile) {
@@ -145,7 +145,7 @@ void GameProfileStore::append(const QString &profile, const QString &run, Json r
     const QString folder = place("history", profile) + "/runs";
     makeFolder(folder);
     record["eventId"] = newGameProfileId().toStdString();
-    const QByteArray line = jsonText(record) + '\n';
+    const QByteArray line = jsonBytes(record) + '\n';
     QFile file(folder + '/' + sound(run) + ".jsonl");
     must(file.open(QIODevice::Append | QIODevice::Unbuffered));
     const qint64 before = file.size();
