@@ -11,6 +11,7 @@
 using namespace std::chrono_literals;
 
 constexpr auto wrapUpDeadline = 30s;
+constexpr auto noTimeout = maxTimerInterval;
 constexpr qsizetype mostSources = 12, mostEvidence = 4;
 static const QString publicSearch = "search_public_web";
 
@@ -44,7 +45,7 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
 
 template <class T>
 Task<bool> AssistantTurn::finishes(Task<T> work) {
-    return waitWithTimeout(*this, maxTimerInterval, work, request_->get_token());
+    return waitWithTimeout(*this, noTimeout, work, request_->get_token());
 }
 
 void AssistantTurn::stopFor(StopReason why) {
