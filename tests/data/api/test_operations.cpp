@@ -21,13 +21,13 @@ struct Operation {
     const char *request;
     const char *body;
     const char *answer;  // name in answers.json, or empty if the response is ignored
-    std::function<Json(QueltaApiClient &)> result;
+    Json (*result)(QueltaApiClient &);
 
     template <class Call>
-    Operation(const char *request, const char *body, const char *answer, Call call)
+    Operation(const char *request, const char *body, const char *answer, Call)
         : request(request), body(body), answer(answer) {
-        result = [call](QueltaApiClient &api) -> Json {
-            const auto task = call(api);
+        result = [](QueltaApiClient &api) -> Json {
+            const auto task = Call()(api);
             if constexpr (std::same_as<decltype(task), const Task<>>) return resultOf(task), Json();
             else return encode(resultOf(task));
         };
