@@ -1,6 +1,6 @@
 // Decoding words from the server, compared with only parsing their JSON.
 #include "core/json/codec.h"
-#include "data/api/words_api.h"
+#include "data/api/word.h"
 #include "measure.h"
 
 int main() {

@@ -1,7 +1,7 @@
 // Opening a list of 10,000 words, compared with 100, and the number of rows redrawn when one word
 // changes.
 #include "core/rows.h"
-#include "data/api/words_api.h"
+#include "data/api/word.h"
 #include "kit.h"
 #include "l10n/texts.h"
 #include "measure.h"

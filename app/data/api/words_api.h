@@ -1,6 +1,5 @@
 #pragma once
 #include "server_call.h"
-#include "word.h"
 
 struct CreateWordRequest {
     VALUE(CreateWordRequest)
@@ -40,6 +39,9 @@ struct ExistingTermsResponse {
     VALUE(ExistingTermsResponse)
     FIELD(QStringList, existing);
 };
+
+struct WordListResponse;  // defined in word.h
+struct WordResponse;
 
 struct WordControllerClient {
     HttpClient &http;

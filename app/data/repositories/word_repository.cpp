@@ -6,6 +6,7 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/study_api.h"
+#include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "notify_if_removed.h"
 #include "retry_unanswered.h"

@@ -6,6 +6,7 @@
 #include "data/repositories/word_repository.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/wrapped_rows.h"
+#include "features/words/word_add_queue.h"
 #include "scan_texts.h"
 #include "session.h"
 #include "share_texts.h"

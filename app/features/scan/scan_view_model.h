@@ -1,8 +1,8 @@
 #pragma once
 #include "core/rows.h"
 #include "core/view_model.h"
+#include "data/api/words_api.h"
 #include "features/words/form/word_draft.h"
-#include "features/words/word_add_queue.h"
 #include "native/ocr_recognizer.h"
 #include "scan_state.h"
 #include "ui.h"
@@ -11,6 +11,7 @@
 class Session;
 class WordFinder;
 struct Findings;
+struct WordResponse;
 enum class SegmentRefineFailure;
 
 /// Extracts words from an image or text, and adds the selected ones.

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/local/persistent_queue.h"
 #include <QEventLoopLocker>

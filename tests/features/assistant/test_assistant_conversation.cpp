@@ -1,3 +1,4 @@
+#include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"

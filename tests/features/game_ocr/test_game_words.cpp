@@ -1,4 +1,5 @@
 #include "core/message.h"
+#include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/repositories/word_repository.h"
 #include "domain/game_ocr/game_messages.h"

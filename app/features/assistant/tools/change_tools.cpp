@@ -1,6 +1,7 @@
 #include "change_validator.h"
 #include "chat_repository.h"
 #include "core/json/codec.h"
+#include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"

@@ -1,5 +1,6 @@
 #include "owned_words.h"
 #include "core/japanese.h"
+#include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"
