@@ -2,7 +2,7 @@
 // objects. ROUNDS=10000 SEED=7 build/test/bin/test_any_order runs longer.
 #include "assistive_technology.h"
 #include "config/settings.h"
-#include "features/wordbooks/wordbook_import.h"
+#include "features/wordbooks/wordbook_import_args.h"
 #include "visible_items.h"
 #include <QDesktopServices>
 

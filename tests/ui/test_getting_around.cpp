@@ -2,7 +2,7 @@
 #include "data/repositories/wordbook_repository.h"
 #include "dialogs.h"
 #include "features/settings/profile/profile_form.h"
-#include "features/wordbooks/wordbook_import.h"
+#include "features/wordbooks/wordbook_import_args.h"
 #include "learner.h"
 #include "quiz_due_count.h"
 #include "routing/locations.h"

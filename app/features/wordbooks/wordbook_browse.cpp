@@ -3,7 +3,7 @@
 #include "routing/locations.h"
 #include "session.h"
 #include "ui.h"
-#include "wordbook_import.h"
+#include "wordbook_import_args.h"
 
 WordbookBrowse::WordbookBrowse(Session &session)
     : wordbooks_(session.service<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {

@@ -8,7 +8,7 @@
 #include "ui.h"
 #include "ui/assistant/assistant_prefill.h"
 #include "wordbook_failures.h"
-#include "wordbook_import.h"
+#include "wordbook_import_args.h"
 #include "wordbooks_texts.h"
 
 using namespace std::chrono_literals;

@@ -2,16 +2,11 @@
 #include "core/list_view_model.h"
 #include "data/api/word.h"
 #include "data/repositories/wordbook_repository.h"
+#include "wordbook_import_args.h"
 
 class ReportSheets;
 class Session;
 struct Ui;
-
-/// Arguments of the page.
-struct WordbookImportArgs {
-    SharedWordbookResponse wordbook;
-    bool isSubscribed = false;
-};
 
 struct WordbookImportState {
     VALUE(WordbookImportState)
