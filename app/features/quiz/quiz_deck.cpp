@@ -88,30 +88,55 @@ static QSet<QString> wordsOf(const QuizDeckResponse &deck) {
     return ids;
 }
 
+static std::optional<DailyStatsResponse> statsOf(
+    DateTime day, const QList<DailyStatsResponse> &stats) {
+    const auto found = std::ranges::find(stats, day, &DailyStatsResponse::statDate);
+    return found == stats.end() ? std::nullopt : std::optional(*found);
+}
+
+static QSet<QString> wordsRatedOn(DateTime day, const QList<RecordReviewRequest> &ratings) {
+    QSet<QString> ids;
+    for (const RecordReviewRequest &rating : ratings)
+        if (rating.studyDate == localDateString(day.date())) ids += rating.wordId;
+    return ids;
+}
+
+static QList<DueCard> incompleteCards(const QuizDeckResponse &deck) {
+    QList<DueCard> cards = deck.cards;
+    cards.removeIf(
+        [&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
+    return cards;
+}
+
+/// The number of selected wordbooks, if none of them is accessible.
+static int unreadableWordbooks(const QuizSettingsResponse &settings) {
+    const auto isUnavailable = [&](const QString &id) {
+        return settings.unavailableWordbookIds.contains(id);
+    };
+    return std::ranges::all_of(settings.wordbookIds, isUnavailable)
+        ? int(settings.wordbookIds.size())
+        : 0;
+}
+
 Task<QuizSessionState> QuizDeck::build(
     Run, Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen) {
     const auto settingsAsked = study_.getSettings();
     const auto statsAsked = study_.recentDailyStats(1);
     QuizDeckResponse deck = co_await study_.quizDeck();
     const QuizSettingsResponse settings = co_await settingsAsked;
-    const QList<DailyStatsResponse> stats = co_await statsAsked;
 
     const DateTime day = deck.studyDate;
-    const auto found = std::ranges::find(stats, day, &DailyStatsResponse::statDate);
-    const auto today = found == stats.end() ? std::nullopt : std::optional(*found);
+    const auto today = statsOf(day, co_await statsAsked);
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
-    QSet<QString> rated;
-    for (const RecordReviewRequest &rating : unsent)
-        if (rating.studyDate == localDateString(day.date())) rated += rating.wordId;
+    const QSet<QString> rated = wordsRatedOn(day, unsent);
     if (!deck.initialized) {
         const QStringList words = co_await chooseWords(settings, budget, rated + wordsOf(deck));
         deck = co_await study_.resolveQuizDeck(day, words);
     }
+
     const auto priorAsked = priorCards(day);
-    QList<DueCard> left = deck.cards;
-    left.removeIf(
-        [&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
+    QList<DueCard> left = incompleteCards(deck);
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return rated.contains(card.word.id); });
     const auto cards = co_await makeCards({.due = left,
@@ -119,19 +144,13 @@ Task<QuizSessionState> QuizDeck::build(
             .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio},
         .seen = seen});
     const auto prior = co_await priorAsked;
-    // somebody who learns a single level would add words of others, and another filter holds from
-    // tomorrow on, so that the day may be short although there are words
-    const bool takesWords = done + onTheirWay + cards.size() < settings.sessionSize &&
-        !settings.jlptFilter && co_await ownsAnyOf(settings.wordbookIds) &&
-        (co_await chooseWords(settings, 1, rated + wordsOf(deck))).isEmpty();
 
+    const bool isShort = done + onTheirWay + cards.size() < settings.sessionSize;
+    const bool takesWords = isShort && co_await needsWords(settings, rated + wordsOf(deck));
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
     const bool withoutWords = cards.isEmpty() && !anythingDone &&
         !(co_await words_.list(WordListScope::All, WordSort::Newest, 1)).totalCount;
-    const auto unavailable = [&](const QString &id) {
-        return settings.unavailableWordbookIds.contains(id);
-    };
     co_return {
         .cards = cards,
         .priorCards = prior,
@@ -142,13 +161,19 @@ Task<QuizSessionState> QuizDeck::build(
         .dayTarget = settings.sessionSize,
         .todayStats = today,
         .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
-        .unreadableWordbookCount = std::ranges::all_of(settings.wordbookIds, unavailable)
-            ? int(settings.wordbookIds.size())
-            : 0,
+        .unreadableWordbookCount = unreadableWordbooks(settings),
         .withoutWords = withoutWords,
         .takesWords = takesWords,
         .settings = settings,
     };
+}
+
+/// Whether a day is short for lack of words, so that new ones are still asked. There may be some
+/// already, since a changed filter holds from tomorrow on. Somebody who learns a single level would
+/// add words of others.
+Task<bool> QuizDeck::needsWords(QuizSettingsResponse settings, QSet<QString> taken) {
+    co_return !settings.jlptFilter && co_await ownsAnyOf(settings.wordbookIds) &&
+        (co_await chooseWords(settings, 1, taken)).isEmpty();
 }
 
 /// Whether the quiz can ask new words: nobody can put any into the wordbooks of others.
