@@ -85,15 +85,22 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
     grammatical use, such as いる, are N5, frequent words and common ones in kana are N3, and others have the level of their hardest kanji."""
     grammar = {word.text for word in known.words if word.part == "動詞" and word.kind == "非自立"}
     terms = {entry.term for entry in found if KANJI.search(entry.term)}
+    readings = defaultdict(set)
+    for text, reading in known.costs:
+        readings[text].add(reading)
     uses = Counter(part for entry in found for part in parts(entry.term) & terms)
 
     def easiness(entry):
         is_grammar = entry.in_kana and entry.part.startswith("v") and entry.reading in grammar
         return taught.get(entry.line) or easy.get(entry.line) or 5 * is_grammar
 
+    def is_misread(entry):
+        """Whether MeCab reads the spelling otherwise: サケ isn't 梟, an owl, but 鮭, a salmon."""
+        return not entry.common and readings[entry.term] and katakana(entry.reading) not in readings[entry.term]
+
     def rarity(entry):
         sound = katakana(entry.reading)
-        written = [entry.term, *([sound] if entry.in_kana else [])]  # リス is a squirrel
+        written = [entry.term, *([sound] if entry.in_kana and not is_misread(entry) else [])]  # リス is a squirrel
         cost = min(known.cost(entry), *(known.costs.get((text, sound), 12000) for text in written), 12000)
         if entry.part.startswith(("v1", "v5", "vk")):  # MeCab counts each form for itself
             cost -= 2000
@@ -162,6 +169,11 @@ def add_translations(data):
                     where ko is null and lexeme in (select lexeme from entries where ko is not null)""")
 
 
+def species(line):
+    """The word for what is named after its kind, as "cedar" for "Japanese cedar (Cryptomeria japonica)"."""
+    return [word.lower() for word in re.findall(r"^[^/]*/(?:\([^)]*\) )*[^/(]* (\w+) \([A-Z][a-z]+ [a-z]+", line)]
+
+
 def add_meanings(data):
     known = set()
     for entry, line, *translations in data.execute("select rowid, line, en, ko, alsoEn, alsoKo from entries").fetchall():
@@ -174,6 +186,8 @@ def add_meanings(data):
         for place, definition in sorted([*given, *enumerate(definitions(line), start=bool(translations[0]))]):
             for meaning in ways_to_write(definition):
                 places.setdefault(meaning, place)
+        for meaning in species(line):
+            places.setdefault(meaning, 0.5)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 
 

@@ -38,7 +38,8 @@ static Response practice(Call &call, const char *kind) {
 }
 
 /// New words are there to study since they were added, or their wordbook was subscribed to. A day
-/// for which words were chosen is no rest day, even if their wordbook was deleted since.
+/// for which words were chosen is no rest day, even if their wordbook was deleted since, unless the
+/// learner has mastered all of them that day.
 void noteRestDays(const Call &call) {
     static const std::string toStudySince =
         studyDayOf(R"(coalesce(p.nextReview, iif(w.userId = :me, w.createdAt, (
@@ -57,7 +58,9 @@ void noteRestDays(const Call &call) {
         select :me, day from days where day < coalesce((select min()" +
         toStudySince + ")" + quizWords +
         R"(), date(:today, '+1 day'))
-        and not exists (select 1 from deckTerms d where d.userId = :me and d.studyDate = day))");
+        and not exists (select 1 from deckTerms d join settings using (userId) where userId = :me and studyDate = day
+                        and termId not in (select termId from masteredTerms where userId = :me and )" +
+        studyDayOf("at") + " = day))");
     one.run("update accounts set restJudgedUntil = :today where id = :me");
 }
 
@@ -112,13 +115,14 @@ Json historyOf(const Call &call) {
         {"studyDate", call.values["day"]}};
 }
 
+/// Of the words that are still being learnt.
 static Response distribution(Call &call) {
     return call.row(R"(
         select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
                coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review
         from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.termId = )" +
         studiedTerm("seen.termId") + R"(
-              where learnerId = :me and (cardState is not null or seen.termId not in (select termId from masteredTerms where userId = :me))))");
+              where learnerId = :me and seen.termId not in (select termId from masteredTerms where userId = :me)))");
 }
 
 std::vector<Route> statisticsRoutes() {

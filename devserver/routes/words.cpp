@@ -140,12 +140,14 @@ static Response get(Call &call) {
 
 /// A term may be any word that is written or read like it: あれ isn't 彼, and いる is two words.
 /// But 店 is お店, since てん is only a suffix.
+/// A term may be another spelling of an own word, if that is what it usually means: 蛤 is a clam,
+/// although some write it for 蛙.
 static Response existingTerms(Call &call) {
     Json existing = Json::array();
     for (const auto &word : call.rows(R"(
              select value from json_each(:terms) where value in (select term from words where userId = :me) or exists (
                  select 1 from dictionary.entries e cross join words w on w.termId = e.lexeme and w.userId = :me
-                 where (e.term = value or e.reading = value) and not exists (
+                 where e.rowid = (select min(rowid) from dictionary.entries where term = value or reading = value) and not exists (
                      select 1 from dictionary.entries other
                      where (other.term = value or other.reading = value or (other.reading = e.reading and other.inKana))
                      and other.common and other.lexeme <> e.lexeme
@@ -292,8 +294,12 @@ static Response setMastered(Call &call) {
     return isSeen ? wordOf(call, call.values["id"]) : hidden;
 }
 
+/// Today's quiz forgets it, so that a day on which nothing else was due is a rest day.
 static Response remove(Call &call) {
     call.found("delete from words where id = :id and userId = :me returning id");
+    call.values["day"] = today(call);
+    call.run(
+        R"(update decks set terms = json_remove(terms, '$."' || :id || '"') where userId = :me and studyDate = :day)");
     return 204;
 }
 

@@ -24,6 +24,8 @@ private slots:
     void quizIsCompleteWithoutLostWords();
     void restEndsNoStreak_data();
     void restEndsNoStreak();
+    void dayWithoutAnythingLeftKeepsStreak_data();
+    void dayWithoutAnythingLeftKeepsStreak();
     void earlierStartKeepsStreak();
     void changedFilterKeepsStreak_data();
     void changedFilterKeepsStreak();
@@ -38,7 +40,7 @@ private slots:
     void historyTranslatesWithdrawnWords();
     void asksMasteredWordThatWasMissed();
     void quizShowsWordsOfChosenWordbook();
-    void masteredWordsAreNotNew();
+    void countsNoMasteredCards();
     void asksUnmasteredWordsAgain();
 };
 
@@ -403,6 +405,35 @@ void TestDevserverStudy::restEndsNoStreak() {
     QCOMPARE(read(), streak + 1);
 }
 
+void TestDevserverStudy::dayWithoutAnythingLeftKeepsStreak_data() {
+    QTest::addColumn<QString>("done");
+    QTest::addColumn<int>("streak");
+    QTest::newRow("mastered") << "mastered" << 2;
+    QTest::newRow("deleted") << "deleted" << 2;
+    QTest::newRow("mastered later") << "mastered later" << 1;
+}
+
+/// The only word of that day's quiz leaves it before it is rated.
+void TestDevserverStudy::dayWithoutAnythingLeftKeepsStreak() {
+    QFETCH(const QString, done);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    mina.post("/v1/study/reset");
+    const auto day = [&] { return std::string(mina.read("/v1/study/quiz-deck")["studyDate"]); };
+    const auto wait = [&] { server.forward(24h), mina.signIn("mina@example.com"); };
+    mina.post("/v1/study/review", rating(mina.add("一", "いち", "one"), "r1", 3, day()));
+    server.rows("update progress set nextReview = '2100-01-01T00:00:00.000Z'");
+    const std::string word = mina.add("二", "に", "two")["id"];
+    wait();
+    mina.post("/v1/study/quiz-deck", {{"studyDate", day()}, {"wordIds", {word}}});
+    if (done == "mastered later") wait();
+    if (done == "deleted") mina.send("DELETE", "/v1/words/" + word);
+    else mina.send("PATCH", "/v1/words/" + word + "/mastered", {{"mastered", true}});
+    if (done != "mastered later") wait();
+    mina.post("/v1/study/review", rating(mina.add("三", "さん", "three"), "r2", 3, day()));
+    QTEST(int(mina.read("/v1/study/streak")["streakDays"]), "streak");
+}
+
 /// The day that the setting cuts short can't be studied any more.
 void TestDevserverStudy::earlierStartKeepsStreak() {
     DevServer server;
@@ -651,14 +682,20 @@ void TestDevserverStudy::quizShowsWordsOfChosenWordbook() {
     QCOMPARE(asked(), "tiled roof");
 }
 
-void TestDevserverStudy::masteredWordsAreNotNew() {
+void TestDevserverStudy::countsNoMasteredCards() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
-    const Json word = mina.add("工場", "こうじょう", "factory");
-    const auto countNew = [&] { return mina.read("/v1/study/card-state-distribution")["new"]; };
-    QCOMPARE(countNew(), 1);
-    mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered", {{"mastered", true}});
-    QCOMPARE(countNew(), 0);
+    const Json studied = mina.add("工場", "こうじょう", "factory"),
+               other = mina.add("二", "に", "two");
+    mina.post("/v1/study/review", rating(studied, "r1", 1));
+    const auto count = [&](const char *state) {
+        return int(mina.read("/v1/study/card-state-distribution")[state]);
+    };
+    QVERIFY(count("learning") == 1 && count("new") == 1);
+    for (const Json &word : {studied, other})
+        mina.send(
+            "PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered", {{"mastered", true}});
+    QVERIFY(count("learning") == 0 && count("new") == 0);
 }
 
 void TestDevserverStudy::asksUnmasteredWordsAgain() {

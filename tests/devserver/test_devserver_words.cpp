@@ -329,15 +329,15 @@ void TestDevserverWords::spellingsOfOneWordAreFoundOnce() {
 void TestDevserverWords::knowsWordInKanaAndKanji() {
     DevServer server;
     Learner mina(server);
-    for (const char *term : {"林檎", "要る", "あれ", "スイカ", "お店"}) {
+    for (const char *term : {"林檎", "要る", "あれ", "スイカ", "お店", "蛙"}) {
         const Json entry = server.rows(
             "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
         mina.post("/v1/words",
             {{"dictionaryEntryId", entry["id"]}, {"term", term}, {"reading", entry["reading"]},
                 {"meaning", "known"}});
     }
-    // いる may also be 居る, and 彼 is another word than あれ, although it can be read like it
-    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか", "店"};
+    // いる may also be 居る; 彼 and 蛤 are other words, although they can be read like あれ and 蛙
+    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか", "店", "蛤"};
     QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],
         Json({"りんご", "林檎", "西瓜", "すいか", "店"}));
 }
@@ -415,6 +415,8 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("a state") << "tired" << "疲れる";
     QTest::newRow("as people call it") << "phone number" << "電話番号";
     QTest::newRow("an animal in katakana") << "カエル" << "蛙";
+    QTest::newRow("a plant named after its kind") << "cedar" << "杉";
+    QTest::newRow("an animal, by its usual reading") << "owl" << "ふくろう";
     QTest::newRow("without its long vowel") << "おかさん" << "お母さん";
     QTest::newRow("without its long vowel, like another form") << "おとさん" << "お父さん";
     QTest::newRow("without its long e") << "おねさん" << "お姉さん";

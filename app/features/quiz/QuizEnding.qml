@@ -59,6 +59,7 @@ FocusScope {
         height: results.y
         stats: ending.model.state.report
         streak: ending.model.streak
+        nextDay: ending.model.state.nextDay
         failedSaves: ending.model.state.failedSaves
         reloadRequired: ending.model.state.reviewReloadRequired
         shortDay: ending.model.state.wantsWords

@@ -6,6 +6,7 @@ ScrollColumn {
     id: report
     required property quizSessionReportStats stats
     property int streak
+    property string nextDay
     property int failedSaves
     property bool reloadRequired: false
     // finished and planned number of cards, if there weren't enough words
@@ -57,6 +58,13 @@ ScrollColumn {
     }
     Gap { visible: report.failedSaves > 0; height: 20 }
     QuizStatsPanel { stats: report.stats; streak: report.streak }
+    Gap { height: 12 }
+    QuizReportRow {
+        objectName: "quiz-report-next"
+        iconName: "clock"
+        text: Tr.wordDetail.nextReview
+        value: report.nextDay
+    }
     Column {
         visible: report.shortDay
         width: parent.width

@@ -4,6 +4,7 @@
 #include "data/api/study_cards.h"
 #include "domain/practice/listen_replay.h"
 #include "domain/quiz/card_mix.h"
+#include "domain/quiz/day_start.h"
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/memory_state.h"
 #include "quiz_report.h"
@@ -108,6 +109,7 @@ struct QuizSessionState {
     Q_PROPERTY(QStringList wordbookIds READ wordbookIds FINAL)  // empty: words of all wordbooks
     Q_PROPERTY(bool scoped READ isScoped FINAL)                 // to some wordbooks or a JLPT level
     Q_PROPERTY(int dayTotal READ dayTotal FINAL)
+    Q_PROPERTY(QString nextDay READ nextDay FINAL)  // when the next quiz begins, such as "09:00"
     Q_PROPERTY(int position READ position FINAL)
     Q_PROPERTY(int dayPosition READ dayPosition FINAL)
     // unique ID of the current question
@@ -166,6 +168,7 @@ struct QuizSessionState {
     int dayTotal() const { return doneToday + total(); }
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;
+    QString nextDay() const { return localDayStart(settings); }
     /// Identifies the current card. Another takes its place if its word is removed.
     QString question() const;
     std::optional<QString> shownTerm() const;

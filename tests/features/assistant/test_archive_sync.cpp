@@ -299,7 +299,7 @@ private slots:
             return text.join(' ');
         };
         QCOMPARE(textOf(laptop), "猫 1 犬 2 猫 3 鳥 4 魚 5");
-        QCOMPARE(textOf(desktop), "1 犬 2 猫 3 鳥 4 魚 5");
+        QCOMPARE(textOf(desktop), "猫 1 犬 2 猫 3 鳥 4 魚 5");
 
         for (const char *next : {"馬", "牛"}) {  // nothing is asked about them yet
             const auto marker = said(ChatRole::system, key, {TextBlock{next}});
@@ -309,7 +309,7 @@ private slots:
             for (const Device *device : {&laptop, &desktop, &laptop}) resultOf(device->sync());
         }
         QCOMPARE(textOf(laptop), "猫 1 犬 2 猫 3 鳥 4 魚 5 牛");
-        QCOMPARE(textOf(desktop), "1 犬 2 猫 3 鳥 4 魚 5 牛");
+        QCOMPARE(textOf(desktop), "猫 1 犬 2 猫 3 鳥 4 魚 5 牛");
     }
 
     /// Otherwise the conversations would be lost when the program ends.

@@ -119,6 +119,9 @@ void TestQuizPage::worksByKeyboard() {
     }
     QCOMPARE(kinds.size(), 3);
     QVERIFY(learner_->sees("quiz-report-feedback"));
+    const QDateTime start(QDate::currentDate(), QTime(0, 0), Qt::UTC);  // 9 o'clock in Korea
+    QCOMPARE(learner_->find("quiz-report-next")->property("value"),
+        start.toLocalTime().toString("HH:mm"));
     QCOMPARE(server_
                  .rows("select * from reviews where studyDate = :day",
                      {{"day", state().studyDate.toStdString()}})

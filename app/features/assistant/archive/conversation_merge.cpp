@@ -41,14 +41,15 @@ public:
         if (marker) keep(after_, question, *marker, std::greater());
     }
     void mark(QList<ChatMessage> &rows, const ChatMessage &question) {
-        const QString word = words_.value(question.id);
-        if (const auto marker = before_.find(question.id); marker != before_.end()) rows += *marker;
-        else if (!word.isEmpty() && word != current_)
-            rows += quizWordMarker(question.createdAt,
-                QUuid::createUuidV5(QUuid(), question.id).toString(QUuid::WithoutBraces),
-                question.sessionId.value_or(""), word);
-        else return;
-        current_ = rows.last().text();
+        const auto marker = before_.find(question.id);
+        const QString word = marker == before_.end() ? words_.value(question.id) : marker->text();
+        if (word.isEmpty() || word == current_) return;
+        rows += marker != before_.end()
+            ? *marker
+            : quizWordMarker(question.createdAt,
+                  QUuid::createUuidV5(QUuid(), question.id).toString(QUuid::WithoutBraces),
+                  question.sessionId.value_or(""), word);
+        current_ = word;
     }
     /// The card that the next question will be about.
     void markEnd(QList<ChatMessage> &rows, const ChatMessage &lastQuestion) const {

@@ -230,9 +230,6 @@ void sanitizeChatBackup(Json &backup, const AttachmentLabels &labels) {
         return objects;
     };
     for (Json *session : objectsIn(backup, "sessions")) {
-        if (const auto messages = objectsIn(*session, "messages");
-            !messages.empty() && messages.front()->value("role", Json()) == "system")
-            session->at("messages").erase(0);
         for (Json *message : objectsIn(*session, "messages")) {
             for (const char *local : {"webSearch", "webSources", "dictionaryEvidence"})
                 message->erase(local);

@@ -1,5 +1,6 @@
 #include "quiz_settings_state.h"
 #include "domain/quiz/card_mix.h"
+#include "domain/quiz/day_start.h"
 
 static bool sameWordbooks(const QStringList &some, const QStringList &others) {
     return QSet(some.begin(), some.end()) == QSet(others.begin(), others.end());
@@ -41,12 +42,7 @@ NewCardOrder::Value QuizSettingsState::newCardOrder() const {
     return Random;
 }
 
-QString QuizSettingsState::dayStartLocal() const {
-    const QTime inKorea(chosen.notificationHour, chosen.notificationMinute);
-    return QDateTime(QDate::currentDate(), inKorea, Qt::OffsetFromUTC, 9 * 3600)
-        .toLocalTime()
-        .toString("HH:mm");
-}
+QString QuizSettingsState::dayStartLocal() const { return localDayStart(chosen); }
 
 QString QuizSettingsState::dayStartHere() const {
     const QTime inKorea(chosen.notificationHour, chosen.notificationMinute);

@@ -7,13 +7,15 @@
 #include "session.h"
 #include <map>
 
-/// How the learner's own words with this writing are read.
-static Task<QStringList> readingsOf(Session &session, QString term) {
+/// How the learner's own words with this writing are read. One in another writing is the word that
+/// this writing usually means.
+static Task<QStringList> readingsOf(Session &session, QString term, QString usual) {
     QStringList readings;
     for (const WordResponse &known :
         (co_await session.service<WordRepository>().search(term)).words)
         if (known.userId == session.userId && known.term == term)
             readings += searchKey(known.reading);
+    if (readings.isEmpty()) readings += usual;
     co_return readings;
 }
 
@@ -31,13 +33,14 @@ static bool isOnlyPronouncedOtherwise(
     });
 }
 
-/// Whether the dictionary has several readings for this writing: 辛い is からい or つらい.
-static bool isReadInSeveralWays(const QString &term, const QList<DictionaryResult> &entries) {
-    QSet<QString> readings;
+/// How this writing can be read, the usual way first: 辛い is からい or つらい.
+static QStringList possibleReadings(const QString &term, const QList<DictionaryResult> &entries) {
+    QStringList readings;
     for (const DictionaryResult &entry : entries)
         for (const JapaneseForm &form : entry.japanese)
             if (form.word == term) readings += searchKey(form.reading);
-    return readings.size() > 1;
+    readings.removeDuplicates();
+    return readings;
 }
 
 Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
@@ -58,8 +61,8 @@ Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
         entries = (co_await DictionaryRepository(session.api).batchLookup(written)).found;
     std::map<QString, Task<QStringList>> readings;  // in parallel
     for (const QString &term : std::as_const(written))
-        if (isReadInSeveralWays(term, entries[term]))
-            readings.emplace(term, readingsOf(session, term));
+        if (const auto possible = possibleReadings(term, entries[term]); possible.size() > 1)
+            readings.emplace(term, readingsOf(session, term, possible.first()));
     QSet<SpokenTerm> owned;
     QHash<SpokenTerm, QStringList> otherwise;  // with the readings that the learner knows
     for (const SpokenTerm &word : words) {
