@@ -125,14 +125,23 @@ Database::Database(const std::string &file) {
     addFunctions();
 }
 
-Database::~Database() { sqlite3_close(db_); }
+Database::~Database() {
+    statements_.clear();
+    sqlite3_close(db_);
+}
 
-std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
+Database::Statement Database::prepared(std::string_view sql) {
+    if (const auto known = statements_.find(sql); known != statements_.end())
+        return std::move(statements_.extract(known).mapped());
     sqlite3_stmt *statement = nullptr;
     if (sqlite3_prepare_v2(db_, sql.data(), int(sql.size()), &statement, nullptr) != SQLITE_OK)
         fail(sql);
-    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> owner(
-        statement, sqlite3_finalize);
+    return {statement, sqlite3_finalize};
+}
+
+std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
+    Statement owner = prepared(sql);
+    sqlite3_stmt *statement = owner.get();
     for (int place = sqlite3_bind_parameter_count(statement); place; --place)
         if (const auto value = values.find(sqlite3_bind_parameter_name(statement, place) + 1);
             value != values.end())
@@ -152,6 +161,9 @@ std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
         state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT || state == SQLITE_ERROR;
     if (refused) throw HttpError{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
     if (state != SQLITE_DONE) fail(sql);
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+    statements_.insert_or_assign(std::string(sql), std::move(owner));
     return rows;
 }
 

@@ -2,8 +2,11 @@
 #include "devserver/core/message.h"
 #include <chrono>
 #include <functional>
+#include <map>
+#include <memory>
 
 struct sqlite3;
+struct sqlite3_stmt;
 
 namespace dev {
 
@@ -32,10 +35,14 @@ public:
     void forward(std::chrono::seconds time) { ahead_ += time; }
 
 private:
+    using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt *)>;
     void addFunctions();
+    Statement prepared(std::string_view sql);
     [[noreturn]] void fail(std::string_view sql) const;
 
     sqlite3 *db_ = nullptr;
+    // unused at the moment; preparing one takes longer than most of them
+    std::map<std::string, Statement, std::less<>> statements_;
     std::chrono::seconds ahead_{};
 };
 

@@ -94,7 +94,7 @@ size_t fill(const Call &call, const Json &id, const std::string &from) {
         copiedFields + ") select newId(), :me, w.id, (select now()), (select now()), " +
         copiedFields + " " + from + " order by w.createdAt, w.rowid");
     const size_t added = one.rows(R"(
-        insert or ignore into wordbookWords select newId(), :wordbookId, own.id, now()
+        insert or ignore into wordbookWords select newId(), :wordbookId, own.id, (select now())
         from words own where userId = :me and termId in (select w.termId )" +
                                 from + ") returning id")
                              .size();
