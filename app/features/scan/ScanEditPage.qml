@@ -42,6 +42,7 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: bar.top }
         focus: true
         submitting: page.model.busy
+        onValuesChanged: if (dirty && canSubmit) page.model.hold(values)
         onSubmitted: word => page.model.save(word, page.step)
     }
     SessionBottomBar {

@@ -20,7 +20,7 @@ RouteTable scanRoutes() {
         scanOf(ScanEntryMode::Text, "/words/scan-text"),
         {"/words/scan/edit", "Scan/ScanEditPage",
             [](App &app, const Location &at) -> PageModel {
-                return std::make_unique<ScanEdit>(*choiceAt(at), app.ui);
+                return std::make_unique<ScanEdit>(*app.session, *choiceAt(at));
             },
             Page::Tab, [](const Location &at) { return choiceAt(at) ? QString() : "/words"; },
             "/words"},

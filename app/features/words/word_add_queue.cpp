@@ -18,7 +18,8 @@ WordAddQueue::WordAddQueue(Session &session)
       words_(session.service<WordRepository>()),
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui),
-      stored_(*session.platform.preferences, "words_v1:" + session.userId) {
+      stored_(*session.platform.preferences, "words_v1:" + session.userId),
+      held_(*session.platform.preferences, "words_v1:" + session.userId + ":held") {
     session.runBeforeSignOut([this] { return finish(); }, 30s,
         [this] { ui_.warn(ScanTexts(ui_.texts).addedNextTime(int(stored_.all().size()))); });
     // nobody may sign in again
@@ -26,6 +27,8 @@ WordAddQueue::WordAddQueue(Session &session)
     retry_.setSingleShot(true);
     retry_.setInterval(1min);
     connect(&retry_, &QTimer::timeout, this, &WordAddQueue::start);
+    stored_.add(held_.all()).detach();
+    held_.clear().detach();
     start();
 }
 
@@ -33,10 +36,21 @@ WordAddQueue::WordAddQueue(Session &session)
 void beginAddingWords(Session &session) { session.service<WordAddQueue>(); }
 
 static QString written(const WordToAdd &word) { return jsonText(encode(word)); }
-
-Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordRequest> words) {
+static QStringList written(const QList<CreateWordRequest> &words) {
     QStringList texts;
     for (const CreateWordRequest &word : words) texts += written({.word = word});
+    return texts;
+}
+
+void WordAddQueue::hold(const QList<CreateWordRequest> &words) {
+    const QStringList texts = written(words);
+    held_.add(texts).detach();
+    for (const QString &text : held_.all())
+        if (!texts.contains(text)) held_.remove(text).detach();
+}
+
+Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordRequest> words) {
+    const QStringList texts = written(words);
     stored_.add(texts).detach();
     std::vector<Task<AddedWord>> all;
     for (const QString &text : texts) all.push_back(request(text));

@@ -42,6 +42,9 @@ public:
     Task<AddedWords> add(QPointer<ViewModel> page, QList<CreateWordRequest> words);
     /// Adds a word once `check` has succeeded.
     Task<AddedWord> add(const WordToAdd &word, const Task<> &check);
+    /// Stores words that the learner is still editing, instead of the previous ones. They are only
+    /// added if the program is killed, by its next start.
+    void hold(const QList<CreateWordRequest> &words);
     /// Whether a word that failed with this is added later.
     static bool isRetried(std::exception_ptr failure);
 
@@ -68,6 +71,7 @@ private:
     WordbookRepository &wordbooks_;
     const Ui &ui_;
     PersistentQueue stored_;               // the JSON of each `WordToAdd`
+    PersistentQueue held_;                 // the same for those that are still being edited
     QStringList next_;                     // those that are tried now
     std::map<QString, Request> requests_;  // those that a page or game waits for
     QStringList rejected_;                 // terms from earlier sessions

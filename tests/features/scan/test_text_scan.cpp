@@ -1,6 +1,8 @@
 #include "assistive_technology.h"
+#include "data/local/persistent_queue.h"
 #include "domain/scan/segment_refiner.h"
 #include "features/words/word_add_queue.h"
+#include "full_disk.h"
 #include "l10n/texts.h"
 #include "learner.h"
 #include "session.h"
@@ -23,6 +25,8 @@ private slots:
     void init();
     void addsWordsInDictionaryForm();
     void editsAndExcludesWords();
+    void keepsEditedWordsUnlessLeft_data();
+    void keepsEditedWordsUnlessLeft();
     void levelSelectsItsWords();
     void followsTheLanguage_data();
     void followsTheLanguage();
@@ -163,6 +167,41 @@ void TestTextScan::editsAndExcludesWords() {
     QCOMPARE(edited[0]["term"], first.toStdString());
     learner_->press("scan-done-button");
     QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestTextScan::keepsEditedWordsUnlessLeft_data() {
+    QTest::addColumn<bool>("isLeft");
+    QTest::newRow("the program is killed") << false;
+    QTest::newRow("the learner leaves the page") << true;
+}
+
+void TestTextScan::keepsEditedWordsUnlessLeft() {
+    QFETCH(bool, isLeft);
+    find("本を読む。珈琲を飲む。");
+    learner_->press("scan-edit-button");
+    learner_->press("scan-edit-skip-button");
+    learner_->type("word-form-notes-input", "saved");
+    learner_->press("scan-edit-next-button");
+    learner_->type("word-form-notes-input", "typed");
+    const auto isStored = [&] {
+        const Preferences stored(learner_->folder(), Preferences::Another);
+        return std::ranges::any_of(stored.keys(pendingKeyPrefix),
+            [&](const QString &key) { return stored.text(key)->contains("typed"); });
+    };
+    QTRY_VERIFY(isStored());
+    if (isLeft) {
+        learner_->press("session-header-back");
+        learner_->press("quelta-confirm-accept");
+        QTRY_VERIFY(!isStored());
+    }
+    {
+        const FullDisk full;  // the end of a killed program changes nothing
+        learner_->app.reset();
+    }
+    learner_->start();
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_COMPARE(words("notes").size(), isLeft ? 0 : 2);
+    QCOMPARE(words("notes").filter(QRegularExpression("saved|typed")).size(), isLeft ? 0 : 2);
 }
 
 void TestTextScan::levelSelectsItsWords() {

@@ -6,6 +6,7 @@ import Quelta.Words.Form
 ScrollColumn {
     id: form
     property alias initial: draft.initial      // initial values; new ones discard all changes
+    readonly property wordFormValues values: draft.values
     readonly property bool dirty: draft.dirty || tagInput.pending    // has unsaved changes
     // The word is being saved. What was typed now would get lost.
     property bool submitting: false
