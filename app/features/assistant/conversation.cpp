@@ -163,7 +163,7 @@ bool Conversation::canResend() const {
 }
 
 bool Conversation::isAwaitedElsewhere() const {
-    return !isBusy() && !changes_ && !canResend() && hasUndecidedProposals(messages_);
+    return !isBusy() && !changes_ && hasUndecidedProposals(messages_);
 }
 
 /// Whether another device has sent the latest question with a picture or file.
@@ -176,15 +176,15 @@ void Conversation::resend() {
     if (isBusy() || changes_ || !canResend()) return;
     if (lacksAttachment())
         return session_.ui.warn(AssistantTexts(session_.ui.texts).attachmentElsewhere());
-    concludeProposals();
+    messages_ = withoutProposals(messages_);
     retry(messages_.takeLast()).detach();
 }
 
-/// Before the next request. Changes that a stopped reply has proposed were never offered, so the
+/// Before the next question. Changes that a stopped reply has proposed were never offered, so the
 /// model may propose them again.
 void Conversation::concludeProposals() {
-    if (!changes_ && canResend()) messages_ = withoutProposals(messages_);
-    else if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
+    if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
+    else if (canResend()) messages_ = withoutProposals(messages_);
     if (std::exchange(changes_, nullptr)) messages_ += messageOf(nothingChanged());
 }
 

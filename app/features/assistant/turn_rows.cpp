@@ -36,7 +36,7 @@ static auto answerIn(auto &rows) {
         rows.end());
 }
 
-static bool isProposal(const ChatMessage &row) {
+bool isProposal(const ChatMessage &row) {
     return std::ranges::any_of(row.content, [](const ChatContentBlock &block) {
         const auto *call = std::get_if<ToolResultBlock>(&block);
         return call && call->proposed;
@@ -49,7 +49,8 @@ static bool isDecided(const QList<ChatMessage> &rows) {
 }
 
 bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
-    return std::ranges::any_of(answerIn(rows), isProposal) && !isDecided(rows);
+    return std::ranges::any_of(answerIn(rows), isProposal) && !isDecided(rows) &&
+        rows.last().status != ChatMessageStatus::cancelled;
 }
 
 bool hasConfirmedProposals(const QList<ChatMessage> &rows) {

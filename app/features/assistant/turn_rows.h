@@ -10,7 +10,10 @@ QString joinedReply(QStringList parts, const QString &last);
 /// Tells the model to finish now.
 QString wrapUpInstruction(qsizetype proposedChanges);
 
-/// Whether the latest reply has proposed changes without a decision.
+/// Whether this is the result of a tool that has proposed a change.
+bool isProposal(const ChatMessage &row);
+/// Whether the latest reply has proposed changes without a decision. Those of a stopped reply were
+/// never offered.
 bool hasUndecidedProposals(const QList<ChatMessage> &rows);
 /// Whether the learner has confirmed some of them.
 bool hasConfirmedProposals(const QList<ChatMessage> &rows);

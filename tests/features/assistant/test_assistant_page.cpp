@@ -24,6 +24,7 @@ private slots:
     void confirmsBeforeReplacingDraft();
     void offersActionForIncompleteReply_data();
     void offersActionForIncompleteReply();
+    void incompleteReplyIsNotRepeatedForItsChanges();
     void keepsTypingFocus();
     void sendsFromEveryControl();
     void returnsFocusToComposer_data();
@@ -258,6 +259,20 @@ void TestAssistantPage::offersActionForIncompleteReply() {
     QFETCH(QString, draft);
     QCOMPARE(learner_->textOf("assistant-composer-input"), draft + '!');
     learner_->type("assistant-composer-input", " ");
+}
+
+/// Once its changes are applied, it would propose them again.
+void TestAssistantPage::incompleteReplyIsNotRepeatedForItsChanges() {
+    conversation().send("/call create_wordbook {\"name\": \"Cut\"}\n/then\n/say Shall I?\n/cut");
+    const auto saysWhy = [this] {
+        const QString said = ScreenReader().read(learner_->window);
+        return said.contains("It stopped before finishing") && !said.contains("send again");
+    };
+    QVERIFY(learner_->sees("ai-actions-confirm"));
+    QVERIFY(saysWhy());
+    learner_->press("ai-actions-confirm");
+    QTRY_VERIFY(state().changes.isEmpty() && !state().running);
+    QTRY_VERIFY(saysWhy());
 }
 
 /// Also after other clicks, and while reading earlier messages.

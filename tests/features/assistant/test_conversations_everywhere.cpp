@@ -155,6 +155,7 @@ private slots:
             "/call create_wordbook {\"name\": \"Report\"}\n/then\n/say Once.\n/broken");
         QVERIFY(desktop->reads("Once."));
         QCOMPARE(laptop->assistant().state().changes.size(), 1);
+        QVERIFY(desktop->assistant().state().awaitedElsewhere);
         desktop->assistant().resend();
         QTRY_COMPARE(desktop->assistant().state().changes.size(), 1);
         desktop->assistant().confirmChanges();

@@ -106,12 +106,11 @@ Column {
                         && !answer.state.streaming
                         && !answer.state.running
                         && !answer.state.changes.length
+                        && !answer.state.awaitedElsewhere
                     failure: ReplyFailure {
                         reply: answer.row
                         setup: answer.screen.setup.state
-                        stoppedEarly: answer.newest
-                            && answer.state.changes.length
-                            && answer.state.incomplete
+                        stoppedEarly: answer.row.proposed
                         korean: Tr.korean
                     }
                     onChosen: action => answer.chosen(action)

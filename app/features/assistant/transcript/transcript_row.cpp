@@ -1,6 +1,7 @@
 #include "transcript_row.h"
 #include "features/assistant/conversations/chat_session_store.h"
 #include "features/assistant/replies/incomplete_markdown.h"
+#include "features/assistant/turn_rows.h"
 
 /// Returns nothing for tool results.
 static std::optional<SentAttachment> sentAttachment(
@@ -94,10 +95,13 @@ QList<TranscriptRow> transcriptOf(
     const QList<ChatMessage> &messages, const ChatSessionStore &store) {
     QList<TranscriptRow> rows;
     QString question;
+    bool proposed = false;
     for (const ChatMessage &message : dropStackedQuizWordMarkers(messages)) {
         if (message.role == ChatRole::user) question = wordsOf(message);
+        if (message.role == ChatRole::tool) proposed |= isProposal(message);
         if (message.role == ChatRole::tool || !isVisibleAssistantMessage(message)) continue;
         rows += rowsOf(message, store);
+        rows.last().proposed = std::exchange(proposed, false);
         if (message.role != ChatRole::system) rows.last().question = question;
     }
     return rows;

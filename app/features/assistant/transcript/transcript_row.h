@@ -47,6 +47,7 @@ struct TranscriptRow {
     FIELD(QString, errorCode);
     FIELD(QString, engine);  // "openai", "claude", or empty
     FIELD(QString, model);
+    FIELD(bool, proposed) = false;  // it comes with changes to confirm, also if it is incomplete
     FIELD(bool, webSearch) = false;
     FIELD(QList<WebSource>, webSources);
     FIELD(QList<DictionaryEvidence>, dictionaryEvidence);
