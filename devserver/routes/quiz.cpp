@@ -106,15 +106,17 @@ static const std::string chosen = R"(
     from (select value as wordId, (select termId from wordTerms where wordId = value) as termId from json_each(:wordIds)) )";
 
 static const std::string scope = "json_array(jlptFilter, priorityFilter, wordbookIds)";
+/// Other filters hold from the next day on: a day that is done stays done.
+static const std::string hasSameScope = "coalesce(scope, " + scope + ") = " + scope;
 
 /// Whether the deck has fewer words than the daily goal although there are others, for example
-/// after adding some. Other filters hold from the next day on: a day that is done stays done.
+/// after adding some.
 static bool wantsMore(const Call &call) {
     return !call.row(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
-        and coalesce(scope, )" +
-                    scope + ") = " + scope + " and (select count(*) " + kept + ") < " + deckSize +
-                    "and exists (select 1 " + quizWords + "and (p.termId is null or " + isDue +
+        and )" + hasSameScope +
+                    " and (select count(*) " + kept + ") < " + deckSize + "and exists (select 1 " +
+                    quizWords + "and (p.termId is null or " + isDue +
                     ") and w.termId not in (select termId from deckTerms where userId = :me and "
                     "studyDate = :day))")
                 .is_null();
@@ -132,9 +134,9 @@ static Response dueCount(Call &call) {
 
 /// The deck of the day, without words that were removed or mastered elsewhere.
 static Response deck(Call &call, bool complete) {
-    const auto deck = call.row(
-        "select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = "
-        ":day");
+    const auto deck = call.row("select idOf(userId, studyDate) as sessionId, " + hasSameScope +
+        R"( as takesWords from decks join settings using (userId)
+            where userId = :me and studyDate = :day)");
     Json completed = Json::array();
     for (const auto &word : call.rows(R"(
              with rated as (select termId from history where userId = :me and studyDate = :day)
@@ -147,8 +149,8 @@ static Response deck(Call &call, bool complete) {
         join seen on seen.termId = d.termId and learnerId = :me join words w on w.id = seen.wordId
         where (w.id in (select value from json_each(:completed)) or w.termId not in (select termId from masteredTerms where userId = :me))
         group by w.id order by min(d.place))");
-    return Json{{"cards", cards}, {"completedWordIds", completed},
-        {"initialized", !deck.is_null() && complete},
+    return Json{{"cards", cards}, {"closed", !deck.is_null() && deck["takesWords"] == 0},
+        {"completedWordIds", completed}, {"initialized", !deck.is_null() && complete},
         {"sessionId", deck.is_null() ? Json() : deck["sessionId"]},
         {"studyDate", call.values["day"]}};
 }

@@ -24,6 +24,8 @@ struct NewPoolResponse {
 struct QuizDeckResponse {
     VALUE(QuizDeckResponse)
     FIELD(QList<DueCard>, cards);
+    // takes no new words, since other filters were chosen for the next days
+    OPTIONAL(bool, closed);
     FIELD(QStringList, completedWordIds);
     FIELD(bool, initialized);  // whether its words have been selected
     OPTIONAL(QString, sessionId);

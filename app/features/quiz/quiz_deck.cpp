@@ -146,7 +146,9 @@ Task<QuizSessionState> QuizDeck::build(
     const auto prior = co_await priorAsked;
 
     const bool isShort = done + onTheirWay + cards.size() < settings.sessionSize;
-    const bool takesWords = isShort && co_await needsWords(settings, rated + wordsOf(deck));
+    // somebody who learns a single level would add words of others
+    const bool takesWords = isShort && !deck.closed.value_or(false) && !settings.jlptFilter &&
+        co_await ownsAnyOf(settings.wordbookIds);
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
     const bool withoutWords = cards.isEmpty() && !anythingDone &&
@@ -166,14 +168,6 @@ Task<QuizSessionState> QuizDeck::build(
         .takesWords = takesWords,
         .settings = settings,
     };
-}
-
-/// Whether a day is short for lack of words, so that new ones are still asked. There may be some
-/// already, since a changed filter holds from tomorrow on. Somebody who learns a single level would
-/// add words of others.
-Task<bool> QuizDeck::needsWords(QuizSettingsResponse settings, QSet<QString> taken) {
-    co_return !settings.jlptFilter && co_await ownsAnyOf(settings.wordbookIds) &&
-        (co_await chooseWords(settings, 1, taken)).isEmpty();
 }
 
 /// Whether the quiz can ask new words: nobody can put any into the wordbooks of others.

@@ -35,7 +35,6 @@ public:
 
 private:
     Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken);
-    Task<bool> needsWords(QuizSettingsResponse settings, QSet<QString> taken);
     Task<bool> ownsAnyOf(QStringList wordbooks);
     Task<QList<QuizCard>> makeCards(QuizCardParts parts);
     Task<std::optional<QuizCard>> withSameQuestion(std::optional<QuizCard> seen);

@@ -655,7 +655,7 @@ void TestQuizPage::shortDayAddsToWordbookOfQuiz() {
     QVERIFY(!learner_->find("wordbook-picker-remove-lesson1"));
     learner_->press("quelta-header-back");  // without a question
     QVERIFY(learner_->comesTo("/words"));
-    // there are enough words from now on, but tomorrow
+    // other words are asked from tomorrow on
     const auto asksForWords = [this](const char *wordbooks) {
         server_.rows("update settings set wordbookIds = :ids", {{"ids", wordbooks}});
         learner_->app->session->service<QuizSession>().restart();
@@ -663,6 +663,7 @@ void TestQuizPage::shortDayAddsToWordbookOfQuiz() {
         return learner_->sees("quiz-result-history") && learner_->find("quiz-report-add-words");
     };
     QVERIFY(!asksForWords("[]"));
+    QVERIFY(!asksForWords("[\"lesson1\"]"));
     QVERIFY(!asksForWords("[\"theirs\"]"));
 }
 
