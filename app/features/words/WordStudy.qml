@@ -63,7 +63,8 @@ WordSection {
             value: study.detail.word.mastered ? Tr.wordDetail.noReview
                 : study.days === null ? Tr.wordDetail.notStarted
                 : study.detail.leftOut ? Tr.wordDetail.due
-                : study.days <= 0 ? Tr.wordDetail.now
+                : study.detail.isDue ? Tr.wordDetail.now
+                : study.days <= 0 ? Tr.wordDetail.today
                 : study.days === 1 ? Tr.wordDetail.tomorrow
                 : Tr.wordDetail.days(study.days)
         }

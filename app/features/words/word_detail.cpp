@@ -90,6 +90,7 @@ Task<> WordDetail::load(Run) {
     WordDetailState next = state_;
     next.reviewCount = studied ? int(studied->reviewCount) : 0;
     next.daysToReview = review.days;
+    next.isDue = review.isDue;
     next.leftOut = review.leftOut;
     publishWord(word, next);
     // by another device: lists still show the old meaning
@@ -97,18 +98,28 @@ Task<> WordDetail::load(Run) {
         emit words_.changed(word);
 }
 
+/// How many calendar days away a later study day begins. Before today's, the next one is today.
+static int daysToStudyDay(Moment now, int studyDays, std::chrono::minutes dayStart) {
+    const DateTime begin = nextStudyDay(now, dayStart) + std::chrono::days(studyDays - 1);
+    return int(DateTime(now).local().date().daysTo(begin.local().date()));
+}
+
 /// Counts study days, since the quiz asks a word from the beginning of its day on, but only once.
 Task<WordDetail::NextReview> WordDetail::nextReview(DateTime due) {
     auto &study = session_.service<StudyRepository>();
     const auto dayStart = dayStartOf(co_await study.getSettings());
-    const int days = studyDaysBetween(momentNow(), due.moment(), dayStart);
-    if (days > 0) co_return {days};
+    const Moment now = momentNow();
+    const int days = studyDaysBetween(now, due.moment(), dayStart);
+    if (days > 0) co_return {.days = daysToStudyDay(now, days, dayStart)};
+    NextReview review{.days = 0, .isDue = true};
     try {
         const QuizDeckResponse today = co_await study.quizDeck();
-        if (today.completedWordIds.contains(id_)) co_return {1};
+        if (today.completedWordIds.contains(id_))
+            co_return {.days = daysToStudyDay(now, 1, dayStart)};
         const auto isAsked = [&](const DueCard &card) { return card.word.id == id_; };
-        co_return {days, today.initialized && std::ranges::none_of(today.cards, isAsked)};
-    } catch (const std::exception &) { co_return {days}; }
+        review.leftOut = today.initialized && std::ranges::none_of(today.cards, isAsked);
+    } catch (const std::exception &) {}
+    co_return review;
 }
 
 void WordDetail::publishWord(const WordResponse &word, WordDetailState next) {

@@ -15,8 +15,9 @@ struct WordDetailState {
     // not from a subscribed wordbook
     FIELD(bool, owned) = false;
     OPTIONAL(int, reviewCount);  // missing while loading
-    // 0 or less if it is due; missing for new words
+    // calendar days until the quiz asks it; missing for new words
     OPTIONAL(int, daysToReview);
+    FIELD(bool, isDue) = false;
     FIELD(bool, leftOut) = false;    // it is due, but not in today's quiz
     FIELD(QString, previousWordId);  // neighbours in the list; empty at its ends
     FIELD(QString, nextWordId);
@@ -80,8 +81,8 @@ private:
     static WordFormValues valuesOf(const WordResponse &word);
     Task<> load(Run) override;
     struct NextReview {
-        std::optional<int> days;
-        bool leftOut = false;
+        std::optional<int> days = {};
+        bool isDue = false, leftOut = false;
     };
     Task<NextReview> nextReview(DateTime due);
     Task<> master(bool mastered);

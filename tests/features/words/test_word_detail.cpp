@@ -16,7 +16,10 @@ using namespace std::chrono_literals;
 class TestWordDetail : public QObject {
     Q_OBJECT
 private slots:
-    void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
+    void initTestCase() {
+        qputenv("TZ", "UTC");  // study days begin at midnight
+        learner_ = std::make_unique<WordLearner>(server_);
+    }
     void init();
     void navigatesBetweenWords();
     void careAfterAnotherTab();
@@ -538,8 +541,9 @@ void TestWordDetail::firstEditOfCopyIsKept() {
 void TestWordDetail::showsNextReview_data() {
     QTest::addColumn<QString>("in");
     QTest::addColumn<QString>("told");
+    QTest::addColumn<int>("dayStart");  // minutes after midnight in UTC+9
     const auto row = [](const char *in, const QString &told) {
-        QTest::newRow(in) << QString(in) << told;
+        QTest::newRow(in) << QString(in) << told << 9 * 60;
     };
     row("", "Not started");
     row("-1 days", "Now");
@@ -548,12 +552,19 @@ void TestWordDetail::showsNextReview_data() {
     row("+2 days", "2 days");
     const QDate today = QDateTime::currentDateTimeUtc().date();
     row("+7900 years", QByteArray::number(today.daysTo(today.addYears(7900))) + " days");
+    QTest::newRow("in the study day that begins later today") << "+1 days" << "Today" << 9 * 60 - 1;
 }
 
 void TestWordDetail::showsNextReview() {
     QFETCH(QString, in);
     dev::Json values = learner_->me();
     values["in"] = in.toStdString();
+    QFETCH(int, dayStart);
+    values["minutes"] = dayStart;
+    server_.rows(
+        "update settings set notificationHour = :minutes / 60, notificationMinute = :minutes % 60 "
+        "where userId = :me",
+        values);
     if (!in.isEmpty())
         server_.rows(
             "insert into progress select newId(), :me, termId, 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
@@ -567,7 +578,10 @@ void TestWordDetail::showsNextReview() {
 
 /// The quiz asks a word once a day. When it will have room for one that it left out isn't known.
 void TestWordDetail::nextReviewFollowsTodaysQuiz() {
-    server_.rows("update settings set sessionSize = 1 where userId = :me", learner_->me());
+    server_.rows(
+        "update settings set sessionSize = 1, notificationHour = 9, notificationMinute = 0 where "
+        "userId = :me",
+        learner_->me());
     server_.rows(
         "insert into progress select newId(), :me, termId, 1, 0, 5, 2.5, 0, 0, 0, null, 0, "
         "'2020-01-01T00:00:00.000Z', 14, 0, 1 from words where id in ('w1', 'w2')",
