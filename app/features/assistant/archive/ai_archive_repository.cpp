@@ -342,8 +342,8 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
             id, part, {.generation = generation, .messagesJson = packed.parts[part]});
     }
     co_await pass(checkpoint);
-    const AiArchiveInfo after =
-        co_await client().commitAiArchiveUpload(id, {.generation = generation});
+    const AiArchiveInfo after = co_await retryUnanswered(*this,
+        [=, this] { return client().commitAiArchiveUpload(id, {.generation = generation}); });
     list_.uploaded(key, before, after);
     // The new revision is unknown, so the conversation is downloaded once next time.
     const SeenInArchive seen{
