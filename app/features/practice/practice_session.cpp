@@ -70,7 +70,7 @@ Task<> PracticeSession::countAndContinue(QString wordId) {
         next.answered += wordId;
         next.show(next.index + 1);
     });
-    if (co_await failureOf(study_.incrementPractice()))
+    if (co_await failureOf(study_.incrementPractice()) && !std::exchange(uncounted_, true))
         ui_.warn(QuizTexts(ui_.texts).practiceFailed());
 }
 

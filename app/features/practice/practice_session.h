@@ -69,6 +69,7 @@ private:
     Task<> take(WordResponse word, int card, bool revealed);
 
     const PracticeScope scope_;
+    bool uncounted_ = false;  // the learner knows that cards aren't counted
     WordRepository &words_;
     WordbookRepository &wordbooks_;
     StudyRepository &study_;

@@ -18,6 +18,7 @@ private slots:
     void goesOnWithoutWaitingForServer();
     void skipsWordDeletedElsewhere();
     void doubleClickShowsOneCard();
+    void saysOnceThatCardsAreNotCounted();
     void updatesMeaningsWithLanguage();
     void showsEmptyState();
     void cleanupTestCase() { viewer_.reset(); }
@@ -231,6 +232,19 @@ void TestPractice::doubleClickShowsOneCard() {
     QTest::qWait(50);
     QCOMPARE(practice().state().index, 1);
     QCOMPARE(counted(), before + 1);
+}
+
+void TestPractice::saysOnceThatCardsAreNotCounted() {
+    practise(3);
+    const int before = counted();
+    server_.injectFault({.path = "/v1/study/daily-stats/practice", .status = 500});
+    viewer_->press("practice-advance");
+    QVERIFY(viewer_->reads("notice", "Failed to save practice progress"));
+    viewer_->app->kit.notices.dismiss();
+    viewer_->press("practice-advance");
+    QTRY_COMPARE(counted(), before + 2);
+    QTRY_VERIFY(!practice().busy());
+    QCOMPARE(viewer_->textOf("notice"), QString());
 }
 
 void TestPractice::updatesMeaningsWithLanguage() {
