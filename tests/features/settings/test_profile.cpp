@@ -21,6 +21,7 @@ private slots:
     void aRefusedPictureSaysWhy();
     void whatIsTypedStaysUntilItIsSaved();
     void keepsTheNicknameOfAnotherDevice();
+    void loadsTheLevelOnceThereIsAConnection();
     void changesThePassword();
     void changesThePasswordAlthoughTheResponseIsLost();
     void changesNobodyElsesPassword();
@@ -213,6 +214,17 @@ void TestProfile::keepsTheNicknameOfAnotherDevice() {
     learner_->pressKey(Qt::Key_Backspace);
     learner_->press("profile-save-button");
     QTRY_COMPARE(stored(), R"({"jlptLevel":4,"nickname":null})");
+}
+
+void TestProfile::loadsTheLevelOnceThereIsAConnection() {
+    server_.rows("update accounts set jlptLevel = 2");
+    server_.injectFault({.path = "/v1/profile", .drop = dev::Fault::BeforeWork});
+    learner_->app->router.go("/settings");
+    learner_->app->router.push("/settings/profile");
+    const QQuickItem *level = learner_->find("profile-jlpt-field");
+    QTRY_COMPARE(level->property("hint").toString(), "Failed to load");
+    server_.clearFaults();
+    QTRY_COMPARE_WITH_TIMEOUT(level->property("value").toString(), "N2", 15'000);
 }
 
 void TestProfile::fillPasswords(const QString &current, const QString &next, const QString &again) {

@@ -125,12 +125,13 @@ QueltaPage {
         Gap { height: 20 }
         Paragraph { text: Tr.auth.jlptLevel; font: Theme.bodySmall; Accessible.ignored: true }
         Gap { height: 8 }
+        AsyncArea { of: page.model }
         JlptLevelField {
             objectName: "profile-jlpt-field"
             enabled: !page.model.busy
             width: parent.width
             text: Tr.auth.jlptLevel
-            hint: ""
+            hint: page.model.status === ViewModel.Failed ? Tr.common.loadFailed : ""
             level: page.user.jlptLevel
             onPicked: level => page.model.chooseLevel(level)
         }

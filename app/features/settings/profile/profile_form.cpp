@@ -6,15 +6,13 @@
 
 ProfileForm::ProfileForm(
     AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures, const Ui &ui)
-    : ViewModel(Ready),
-      auth_(auth),
+    : auth_(auth),
       profiles_(profiles),
       ui_(ui),
       avatar_(auth, profiles, pictures, ui),
       google_(auth, profiles, ui) {
     read();
     connect(&auth, &AuthController::changed, this, &ProfileForm::read);
-    readLevel().detach();
     auth.loadSession().detach();  // the nickname may have been changed on another device
 }
 
@@ -30,15 +28,13 @@ void ProfileForm::read() {
     });
 }
 
-/// Optional, and doesn't replace a selection that was made meanwhile.
-Task<> ProfileForm::readLevel() {
-    try {
-        const ProfileResponse profile = co_await profiles_.get();
-        change([&](auto &s) {
-            s.savedLevel = profile.jlptLevel;
-            if (!s.jlptLevel) s.jlptLevel = profile.jlptLevel;
-        });
-    } catch (const std::exception &) {}
+/// Reads the level. Doesn't replace a selection that was made meanwhile.
+Task<> ProfileForm::load(Run) {
+    const ProfileResponse profile = co_await profiles_.get();
+    ProfileState next = state_;
+    if (next.jlptLevel == next.savedLevel) next.jlptLevel = profile.jlptLevel;
+    next.savedLevel = profile.jlptLevel;
+    publish(next);
 }
 
 void ProfileForm::chooseLevel(int level) {

@@ -34,7 +34,7 @@ public:
 
 private:
     void read();
-    Task<> readLevel();
+    Task<> load(Run) override;
     Task<> send(QString nickname);
 
     AuthController &auth_;
