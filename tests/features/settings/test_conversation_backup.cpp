@@ -99,6 +99,15 @@ private slots:
         QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }
 
+    void backsUpIfLastResponseIsLost() {
+        say("general:1", "Where is the mouse?");
+        server.injectFault({.path = "/v1/ai/archive/uploads/{uploadId}/commit",
+            .drop = dev::Fault::AfterWork,
+            .times = 1});
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+        QVERIFY(!resultOf(service<AiArchiveRepository>().hasMore()));
+    }
+
     /// Without synchronization too, signing out removes only what signing in brings back.
     void signingInRestores() {
         QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
@@ -131,9 +140,12 @@ private slots:
             .detach();
         QVERIFY(learner->sees("assistant-session-restore"));
         server.clearFaults();
+        learner->resize({1120, 820});
         learner->press("assistant-session-restore");
         QVERIFY(learner->comesTo("/settings/ai-model"));
         QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QTRY_VERIFY(learner->controls().contains(learner->find("ai-backup-restore")));
+        learner->resize({1120, 2400});
     }
 
     /// It can take minutes.

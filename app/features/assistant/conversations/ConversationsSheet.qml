@@ -92,7 +92,7 @@ QueltaSheet {
         visible: sheet.state.backedUp && !sheet.state.kind
         text: Tr.assistant.sessionListBackup(sheet.state.backedUp)
         note: Tr.aiSetup.restore
-        onClicked: { Nav.pop(); Nav.push("/settings/ai-model") }
+        onClicked: { Nav.pop(); Nav.push("/settings/ai-model?backup") }
     }
     ConversationList {
         visible: sheet.state.kind

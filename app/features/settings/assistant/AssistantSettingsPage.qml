@@ -32,7 +32,7 @@ QueltaPage {
 
     ScrollColumn {
         anchors.fill: parent
-        focus: true
+        focus: !page.model.leadsToBackup
         topPadding: 8
         bottomPadding: 24
         PrivacySection { TourAnchor.identifier: "ai-model.privacy"; model: page.model }

@@ -97,6 +97,7 @@ SettingsSection {
     }
     SettingsRow {
         objectName: "ai-backup-restore"
+        focus: section.model.leadsToBackup     // which scrolls to it
         text: Tr.aiSetup.restore
         enabled: section.idle
             && !section.state.autoSync

@@ -9,13 +9,14 @@
 #include "features/ai/setup/ai_setup.h"
 #include "ui.h"
 
-AssistantSettings::AssistantSettings(Session &session)
+AssistantSettings::AssistantSettings(Session &session, bool leadsToBackup)
     : ViewModel(Ready),
       session_(session),
       settings_(session.service<AiChatSettings>()),
       preferences_(session.service<AiPreferences>()),
       keys_(session.service<ByokKeyStorage>()),
-      backup_(session.service<ConversationBackup>()) {
+      backup_(session.service<ConversationBackup>()),
+      leadsToBackup_(leadsToBackup) {
     backup_.refresh();
     publish({.kept = savedReplySettings(), .wishes = savedReplySettings()});
     read();

@@ -42,9 +42,11 @@ bool assistantIsBusy(Session &session);
 class AssistantSettings : public ViewModel {
     VIEW_MODEL(AssistantSettingsState)
     Q_PROPERTY(ConversationBackup *backup READ backup CONSTANT FINAL)
+    Q_PROPERTY(bool leadsToBackup MEMBER leadsToBackup_ CONSTANT FINAL)
     Q_PROPERTY(AnySetting *telemetryConsent READ telemetryConsent CONSTANT FINAL)
 public:
-    explicit AssistantSettings(Session &session);
+    /// `leadsToBackup` scrolls to the backup, which can be restored there.
+    AssistantSettings(Session &session, bool leadsToBackup);
     ConversationBackup *backup() { return &backup_; }
     /// Consent to sending usage statistics.
     AnySetting *telemetryConsent();
@@ -82,4 +84,5 @@ private:
     AiPreferences &preferences_;
     ByokKeyStorage &keys_;
     ConversationBackup &backup_;
+    const bool leadsToBackup_;
 };

@@ -11,7 +11,11 @@ static Route formerly(const QString &path) {
 RouteTable assistantSettingsRoutes() {
     return {
         {"/settings/ai-model", "Settings/Assistant/AssistantSettingsPage",
-            ownModel<AssistantSettings>, Page::Above},
+            [](App &app, const Location &at) -> PageModel {
+                return std::make_unique<AssistantSettings>(
+                    *app.session, at.query.hasQueryItem("backup"));
+            },
+            Page::Above},
         {"/settings/ai-stats", "Settings/Assistant/AssistantUsagePage", ownModel<AssistantUsage>,
             Page::Above},
         formerly("/settings/ai-recovery-key"),
