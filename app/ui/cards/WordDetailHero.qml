@@ -52,7 +52,13 @@ Rectangle {
         kind: QueltaButton.GhostCompact
         icon.color: Theme.mutedForeground
     }
-    component Chevron: Tool { icon.width: 20; opacity: enabled ? 1 : 0.4; repeats: true }
+    component Chevron: Tool {
+        // at the same place on each card, for repeated clicks
+        y: 28 + Theme.forText(68) - height / 2
+        icon.width: 20
+        opacity: enabled ? 1 : 0.4
+        repeats: true
+    }
     Row {
         x: 12
         y: 12
@@ -109,7 +115,6 @@ Rectangle {
     Chevron {
         objectName: "word-prev-button"
         x: 12
-        y: Math.round(column.y + (column.height - height) / 2)
         text: Tr.wordDetail.prevWord
         icon.name: "chevron-left"
         enabled: hero.hasPrevious
@@ -119,7 +124,6 @@ Rectangle {
         objectName: "word-next-button"
         TourAnchor.identifier: "word-detail.next"
         x: hero.width - width - 12
-        y: Math.round(column.y + (column.height - height) / 2)
         text: Tr.wordDetail.nextWord
         icon.name: "chevron-right"
         enabled: hero.hasNext

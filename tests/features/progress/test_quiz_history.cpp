@@ -16,6 +16,7 @@ private slots:
     void init();
     void cleanupTestCase() { learner_.reset(); }
     void replaysDayWithoutRecording();
+    void arrowStaysInPlace();
     void backKeyReturnsFromCard();
     void explainsMissingCards();
     void aDeletedWordTakesItsCardAlong();
@@ -126,6 +127,19 @@ void TestQuizHistory::replaysDayWithoutRecording() {
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->sees("quiz-history-practice-start"));
     QCOMPARE(writes(), before);
+}
+
+/// Whoever looks for a card clicks again and again.
+void TestQuizHistory::arrowStaysInPlace() {
+    const auto place = [this] {
+        learner_->app->router.go("/settings");
+        learner_->app->router.push("/settings/quiz-history/" + day_);
+        return learner_->press("word-next-button");
+    };
+    const QPoint before = place();
+    server_.rows("update words set notes = 'A note'");
+    QCOMPARE(place(), before);
+    server_.rows("update words set notes = null");
 }
 
 void TestQuizHistory::backKeyReturnsFromCard() {
