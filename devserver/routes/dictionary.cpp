@@ -106,6 +106,13 @@ static const std::string containing = R"(
     where instr(term, :term) or instr(reading, :hiragana) or instr(reading, :katakana) or instr(line, '/' || :term) or instr(line, ' ' || :term)
           or instr(ko, :term) or instr(alsoKo, :term))";
 
+/// The learner's own spelling of a word, if the one that was found usually means another word: 上る
+/// is のぼる, so that nobody recognizes the known 上がる in it.
+static const std::string ownSpelling = R"(
+    (select own.rowid from words w join dictionary.entries own on own.term = w.term and own.reading = w.reading
+     where w.userId = :me and w.termId = near.lexeme and exists (
+         select 1 from dictionary.entries usual where usual.term = near.term and usual.lexeme <> near.lexeme and usual.rowid < entry)))";
+
 /// One spelling of each word.
 static std::vector<Json> nearest(
     Call &call, const QString &text, const std::string &found, int count) {
@@ -116,10 +123,12 @@ static std::vector<Json> nearest(
     call.values["katakana"] = hiraToKata(term).toStdString();
     call.values["sound"] = soundKey(kataToHira(term)).toStdString();
     return entriesOf(call,
-        "join (select entry, min(distance * (entry + 300)) as distance from (" + found +
-            ") cross join dictionary.entries k on k.rowid = entry group by lexeme order by 2 "
+        "join (select entry, lexeme, term, min(distance * (entry + 300)) as distance from (" +
+            found +
+            ") cross join dictionary.entries k on k.rowid = entry group by lexeme order by 4 "
             "limit " +
-            std::to_string(count) + ") on entry = e.rowid order by distance");
+            std::to_string(count) + ") near on e.rowid = coalesce(" + ownSpelling +
+            ", entry) order by distance");
 }
 
 /// The words of a longer text, beginning with the longest expression at its start: 骨が折れる for

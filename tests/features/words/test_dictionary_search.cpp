@@ -75,7 +75,7 @@ void TestDictionarySearch::initTestCase() {
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->settings->language.set(AppLocale::en).detach();
-    for (const char *term : {"西瓜", "辛い"}) {
+    for (const char *term : {"西瓜", "辛い", "上がる"}) {
         const auto entry = server_.rows(
             "select id, reading from dictionary.entries "
             "where common and term = :term and reading <> 'つらい'",
@@ -178,6 +178,7 @@ void TestDictionarySearch::knowsWordsInOtherSpellings_data() {
     QTest::newRow("katakana") << "suika" << "すいか スイカ";
     QTest::newRow("one of two readings") << "辛い" << "からい";
     QTest::newRow("the other reading") << "つらい" << "";
+    QTest::newRow("a writing that usually means another word") << "上る" << "あがる";
 }
 
 void TestDictionarySearch::knowsWordsInOtherSpellings() {
