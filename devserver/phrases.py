@@ -149,6 +149,8 @@ class Phrases:
         if phrase.part == "adj-i":  # 天気がよい doesn't contain 気がよい
             cost += 500
         for form in inflected(self.known, phrase.part, verb, phrase.verb_reading, cost):
+            if form.state == "未然形" and self.verbs.get(form.text + "う"):  # 薬をもらう isn't from 盛る
+                continue
             for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" else phrase.particle:
                 if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
                     text = noun + particle + form.text

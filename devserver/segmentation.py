@@ -88,7 +88,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "おいる", "はいる", "はう", "そうなん") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, おく, and ない
+        if kana in ("いたい", "おいる", "はいる", "はう", "そうなん", "ようご") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, おく, ない and よう
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
@@ -330,7 +330,7 @@ def partly_in_kana(known, found):
             heard[word.text].add(hiragana(word.reading))
     for entry in found:
         if entry.common and entry.part in MODELS and entry.part.startswith(("v1", "v5")):
-            for at in range(1, len(entry.term) - 1):
+            for at in range(1, len(entry.term) - 1) if KANJI.match(entry.term) else ():
                 for end in heard.get(entry.term[at:], ()):
                     if entry.reading.endswith(end) and len(end) > 2:
                         for form in inflected(known, entry.part, entry.term[:at] + end, katakana(entry.reading), 4000):

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
 """Lists how the words of the dictionary are usually written, by their sound: usual_spellings.py <edict> <list of words> <everyday words> <MeCab's texts> <list>
-Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind>, <kana that the language model knows> <spelling that it knows>, and what it often
-stands with. The level is 0 for words that are in no list for learners. The kind is "name", "place", "particle", "number", "counter", "stem" if anything
-may follow the stem, or empty. Only other stems and some numbers need what follows."""
+Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind>, <kana that the language model knows> <spelling that it knows>, what it often
+stands with, and "kana" if it is hardly ever in kanji. The level is 0 for words that are in no list for learners. The kind is "name", "place", "particle",
+"number", "counter", "stem" if anything may follow the stem, or empty. Only other stems and some numbers need what follows."""
 import ctypes
 import sys
 from collections import defaultdict
@@ -49,6 +49,17 @@ def usual_spellings(found, known, taught, easy):
             kind = "stem" if one.part.startswith(("v1", "vk")) else known_kind
             words[kana, written] = max(known_level, level, taught.get((written, kana), 0)), known_ends | ends, kind
     return words
+
+
+def rather_in_kana(found, taught):
+    """The stems of words that texts hardly have in kanji, such as 此方 [こちら] and 出来る [できる], though there is a noun 出来."""
+    words, verbs = defaultdict(set), defaultdict(set)
+    for one in found:
+        ending = one.part.startswith(("v1", "v5", "vk", "adj-i"))
+        if (one.common or one.usual and not ending) and one.part not in ("exp", "int"):
+            stem = one.reading[:len(one.reading) - ending], one.term[:len(one.term) - ending]
+            (verbs if ending else words)[stem].add(one.in_kana and (one.term, one.reading) not in taught)
+    return {stem for stem, ways in (words | verbs).items() if all(ways)}
 
 
 def companies(file):
@@ -144,6 +155,6 @@ if __name__ == "__main__":
                 rows.setdefault((kana + end, written + end), (level, {""}, "stem", ""))
     rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
     rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}
-    company = companies(list_file)
-    lines = (f"{kana}\t{written}\t{level}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get(written, company.get(written[:-1])) or ()))}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
+    company, in_kana = companies(list_file), rather_in_kana(found, levels(list_file, 2))
+    lines = (f"{kana}\t{written}\t{level}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get(written, company.get(written[:-1])) or ()))}\t{'kana' * ((kana, written) in in_kana)}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
     Path(spellings).write_text("".join(lines))

@@ -61,6 +61,7 @@ static bool canFollow(const ModelWord &before, const ModelWord &word, QChar last
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
     if (!before.isStem && before.written != before.kana && endings.contains(word.written))
         return false;
+    if (before.written == "で" && word.written == "る") return false;  // 出る
     if (before.written == "お" && isInKana && QString::fromStdString(word.kana).size() == 1)
         return false;
     return !word.isCounter || !word.isChanged ||
@@ -172,7 +173,45 @@ static void append(UsualText &all, QStringView kana, QStringView written, qsizet
     all.text += written;
 }
 
-UsualText inKanji(const QString &text, const QList<qsizetype> &breaks) {
+/// Whether a word stands behind one that could also be its beginning: き is none of とき in
+/// 友達ときた, nor しまった of もうしまった.
+static bool followsBeginning(const Path &path) {
+    const Path &last = *path.before;
+    if (last.word->written != "と") return last.word->written == "もう";
+    return last.before && hasKanji(QString::fromStdString(last.before->word->written).right(1));
+}
+
+namespace {
+
+struct Spelling {
+    qsizetype start;
+    QString original, usual;
+};
+
+}  // namespace
+
+/// Leaves words in kana that grammar rules out in kanji: 何してんの has no 支店, which the model
+/// takes for likelier than colloquial endings.
+static void keepGrammar(std::vector<Spelling> &words, const Grammar &grammar) {
+    static const size_t context = 4;
+    static const int tooMuch = 5500;
+    for (size_t i = 0; i < words.size(); ++i) {
+        Spelling &word = words[i];
+        if (word.usual == word.original) continue;
+        const auto cost = [&] {
+            QString text;
+            for (size_t near = i - std::min(i, context);
+                near < std::min(i + context + 1, words.size()); ++near)
+                text += words[near].usual;
+            return grammar.costOf(text);
+        };
+        const int inKanji = cost();
+        const QString usual = std::exchange(word.usual, word.original);
+        if (!grammar.endings.contains(word.start) && inKanji - cost() < tooMuch) word.usual = usual;
+    }
+}
+
+UsualText inKanji(const QString &text, const QList<qsizetype> &breaks, const Grammar &grammar) {
     QString kana;
     QList<qsizetype> places, ends;  // of the letters between the blanks, and where words end
     for (qsizetype place = 0; place < text.size(); ++place) {
@@ -189,27 +228,25 @@ UsualText inKanji(const QString &text, const QList<qsizetype> &breaks) {
             append(usual, QStringView(text).sliced(place, 1), QStringView(text).sliced(place, 1),
                 place);
     };
-    const bool isSentence = !breaks.isEmpty() || (!ends.isEmpty() && text.contains(u'。'));
-    if (hasKanji(text) && !isSentence) {
-        keep(text.size());
-        return usual;
-    }
-    // Kana behind a kanji belong to its word: 見積もり has no 森
-    const auto isInKana = [&](qsizetype place) {
-        const auto next = std::ranges::upper_bound(ends, place);
-        const qsizetype begin = next == ends.begin() ? 0 : *std::prev(next);
-        return !hasKanji(kana.sliced(begin, (next == ends.end() ? kana.size() : *next) - begin));
-    };
     KanaReader reader(kana, ends);
+    std::vector<Spelling> words;
+    QList<qsizetype> starts;
     for (const Path *path : reader.read()) {
-        const auto letters = QStringView(kana).sliced(start, path->end - start);
-        const auto written = QString::fromStdString(path->word->written);
+        if (followsBeginning(*path)) starts += places[path->before->end];
+        const QString letters = kana.sliced(path->before->end, path->end - path->before->end);
+        const bool isKept = path->word->written.empty() || path->word->isRatherInKana;
+        const QString usual = isKept ? letters : QString::fromStdString(path->word->written);
+        words.push_back({places[path->before->end], letters, usual});
+    }
+    keepGrammar(words, grammar);
+    for (const auto &[_, original, written] : words) {
         keep(places[start]);
-        append(usual, letters, written.isEmpty() || !isInKana(start) ? letters : written, place);
-        start = path->end;
-        place += letters.size();
+        append(usual, original, written, place);
+        start += original.size();
+        place += original.size();
     }
     keep(text.size());
+    for (const qsizetype place : starts) usual.starts += usual.begins.indexOf(place);
     return usual;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <QList>
 #include <QString>
+#include <functional>
 
 namespace dev {
 
@@ -8,15 +9,21 @@ namespace dev {
 struct UsualText {
     QString text;
     QList<qsizetype> begins, ends;
+    QList<qsizetype> starts = {};  // of words that could go on from the last one
 
     QString original(const QString &all, qsizetype start, qsizetype size) const {
         return all.sliced(begins[start], ends[start + size - 1] - begins[start]);
     }
 };
 
+/// What grammar tells about a text.
+struct Grammar {
+    std::function<int(const QString &)> costOf;  // how unusual it is
+    QList<qsizetype> endings = {};               // where words begin that only add to others
+};
+
 /// Writes a text in kana with kanji, which tell words apart that sound alike: 庭に木がある for
-/// にわに きがある. Of texts with kanji, this only changes sentences with blanks between the words,
-/// as in textbooks. No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
-UsualText inKanji(const QString &text, const QList<qsizetype> &breaks);
+/// にわに きがある. No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
+UsualText inKanji(const QString &text, const QList<qsizetype> &breaks, const Grammar &grammar);
 
 }  // namespace dev

@@ -31,7 +31,7 @@ static const std::unordered_map<std::string, std::vector<ModelWord>> &spellings(
             ModelWord word{kana, row[1].toStdString(), 0, usual, endings, isName,
                 kind == "particle", kind == "number", kind.endsWith("counter"),
                 kind == "stem" || !endings.isEmpty(), kind.startsWith("changed"),
-                row[5].toStdString(), company};
+                row[5].toStdString(), row[7] == "kana", company};
             words[kana].push_back(word);
             word.usual = 0;
             if (hasKanji(QString::fromUtf8(row[1]))) words[word.written].push_back(word);

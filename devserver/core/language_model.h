@@ -14,8 +14,9 @@ struct ModelWord {
     double usual = 0;  // how much likelier it is in texts of learners than in those of the model
     QStringList endings = {};  // one of them follows the stem of a verb, or いっ for 一
     bool isName = false, isParticle = false, isNumber = false, isCounter = false, isStem = false;
-    bool isChanged = false;  // sounds so only after another word, as 会社 in りょこうがいしゃ
-    std::string known = {};  // how the model knows it, if not as this word
+    bool isChanged = false;       // sounds so only after another word, as 会社 in りょこうがいしゃ
+    std::string known = {};       // how the model knows it, if not as this word
+    bool isRatherInKana = false;  // as こちら, not 此方
     std::set<std::string> company = {};  // what it often stands with: 橋 for 渡, 上に for 置
 };
 

@@ -65,18 +65,29 @@ static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *
     return morphemes;
 }
 
+static MeCab::Lattice &lattice() {
+    thread_local const std::unique_ptr<MeCab::Lattice> lattice(MeCab::createLattice());
+    return *lattice;
+}
+
+static int costOf(const QString &text) {
+    const QByteArray read = text.toUtf8();
+    lattice().set_sentence(read.data(), read.size());
+    tagger().parse(&lattice());
+    return static_cast<int>(lattice().eos_node()->cost);
+}
+
 /// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ. The text may begin with
 /// a phrase of this length.
 static std::vector<Morpheme> morphemesOf(
     const QString &text, const QList<qsizetype> &breaks = {}, qsizetype phrase = 0) {
-    thread_local const std::unique_ptr<MeCab::Lattice> lattice(MeCab::createLattice());
     const QByteArray read = text.toUtf8();
-    lattice->set_sentence(read.data(), read.size());
+    lattice().set_sentence(read.data(), read.size());
     for (const qsizetype place : breaks)
-        lattice->set_boundary_constraint(text.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
-    if (phrase) lattice->set_feature_constraint(0, text.first(phrase).toUtf8().size(), "*");
-    tagger().parse(lattice.get());
-    return morphemesFrom(lattice->bos_node(), read.data());
+        lattice().set_boundary_constraint(text.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
+    if (phrase) lattice().set_feature_constraint(0, text.first(phrase).toUtf8().size(), "*");
+    tagger().parse(&lattice());
+    return morphemesFrom(lattice().bos_node(), read.data());
 }
 
 bool isKana(const QString &text) {
@@ -271,6 +282,33 @@ QString inFullWidth(QString text) {
     return text;
 }
 
+/// Where text with kanji has words in kana that only belong to others, such as おく in 買っておく
+/// and ところ in 忙しいところ.
+static QList<qsizetype> endingsIn(const QString &text, const QList<qsizetype> &breaks) {
+    QList<qsizetype> endings;
+    if (!hasKanji(text)) return endings;
+    QString before;
+    for (const auto &[written, start, features, baseReading, kana] : morphemesOf(text, breaks)) {
+        const bool isPart = features[1] == "非自立" && before != "の",
+                   isParticle = features[0] == "助詞" && features[1] != "副助詞";
+        if (isKana(written) && (isPart || isParticle || features[1] == "接尾")) endings += start;
+        before = written;
+    }
+    return endings;
+}
+
+/// Which of these places are within a verb or noun in kana.
+static QList<qsizetype> startsWithin(
+    const std::vector<Morpheme> &morphemes, const QList<qsizetype> &places) {
+    static const QStringList independent = {"動詞", "名詞", "形容詞"};
+    QList<qsizetype> within;
+    for (const auto &[written, start, features, baseReading, kana] : morphemes)
+        if (isKana(written) && independent.contains(features[0]))
+            std::ranges::copy_if(places, std::back_inserter(within),
+                [&](qsizetype place) { return place > start && place < start + written.size(); });
+    return within;
+}
+
 /// The words of a row of text that begins at this position of a line. Blanks separate them, but not
 /// those after the particles of a sentence, as in がっこうへ いきます.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
@@ -286,9 +324,11 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
-    const UsualText usual = inKanji(text, breaks);
+    const UsualText usual = inKanji(text, breaks, {costOf, endingsIn(text, breaks)});
     for (qsizetype &place : breaks) place = usual.begins.indexOf(place);
     auto morphemes = morphemesOf(usual.text, breaks);
+    if (const auto starts = startsWithin(morphemes, usual.starts); !starts.isEmpty())
+        morphemes = morphemesOf(usual.text, breaks + starts);
     for (Morpheme &morpheme : morphemes)
         morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
