@@ -61,7 +61,8 @@ static bool canFollow(const ModelWord &before, const ModelWord &word, QChar last
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
     if (!before.isStem && before.written != before.kana && endings.contains(word.written))
         return false;
-    if (before.written == "で" && word.written == "る") return false;  // 出る
+    if (before.written == "で" && (word.written == "る" || endings.contains(word.written)))
+        return false;  // 出る
     if (before.written == "お" && isInKana && QString::fromStdString(word.kana).size() == 1)
         return false;
     return !word.isCounter || !word.isChanged ||

@@ -11,34 +11,46 @@ namespace dev {
 constexpr double perLevel = 0.5, ofName = -3.5, inKana = -0.5, ofMissingWord = -6,
                  ofKanaWord = 0.25;
 
-/// The words of the dictionary by their sound, and those in kanji also by their spelling.
-static const std::unordered_map<std::string, std::vector<ModelWord>> &spellings() {
-    static const auto all = [] {
-        std::unordered_map<std::string, std::vector<ModelWord>> words;
+using Rows = std::vector<QByteArrayView>;
+
+/// The words of the dictionary by their sound, and those in kanji also by their spelling. Few are
+/// ever looked for, so each row is only read then.
+static const std::unordered_map<std::string_view, Rows> &spellings() {
+    static const QByteArray text = [] {
         QFile file(SPELLINGS);
         if (!file.open(QFile::ReadOnly)) throw std::runtime_error("Can't read " SPELLINGS);
-        while (!file.atEnd()) {
-            const auto row = file.readLine().chopped(1).split('\t');
-            const QByteArray &kind = row[4];
-            const bool isName = kind == "name";
-            const double usual =
-                isName || kind == "place" ? ofName : perLevel * (row[2].toInt() - 5);
-            const auto endings = QString::fromUtf8(row[3]).split(' ', Qt::SkipEmptyParts);
-            std::set<std::string> company;
-            for (const QByteArray &word : row[6].split(' '))
-                if (!word.isEmpty()) company.insert(word.toStdString());
-            const std::string kana = row[0].toStdString();
-            ModelWord word{kana, row[1].toStdString(), 0, usual, endings, isName,
-                kind == "particle", kind == "number", kind.endsWith("counter"),
-                kind == "stem" || !endings.isEmpty(), kind.startsWith("changed"),
-                row[5].toStdString(), row[7] == "kana", company};
-            words[kana].push_back(word);
-            word.usual = 0;
-            if (hasKanji(QString::fromUtf8(row[1]))) words[word.written].push_back(word);
+        return file.readAll();
+    }();
+    static const auto all = [] {
+        std::unordered_map<std::string_view, Rows> words;
+        for (qsizetype start = 0, end = 0; start < text.size(); start = end + 1) {
+            end = text.indexOf('\n', start);
+            const qsizetype kana = text.indexOf('\t', start),
+                            written = text.indexOf('\t', kana + 1);
+            const auto row = QByteArrayView(text).sliced(start, end - start),
+                       spelling = QByteArrayView(text).sliced(kana + 1, written - kana - 1);
+            words[{row.data(), size_t(kana - start)}].push_back(row);
+            if (hasKanji(QString::fromUtf8(spelling)))
+                words[{spelling.data(), size_t(spelling.size())}].push_back(row);
         }
         return words;
     }();
     return all;
+}
+
+static ModelWord wordOf(QByteArrayView line) {
+    const auto row = line.toByteArray().split('\t');
+    const QByteArray &kind = row[4];
+    const bool isName = kind == "name";
+    const double usual = isName || kind == "place" ? ofName : perLevel * (row[2].toInt() - 5);
+    const auto endings = QString::fromUtf8(row[3]).split(' ', Qt::SkipEmptyParts);
+    std::set<std::string> company;
+    for (const QByteArray &word : row[6].split(' '))
+        if (!word.isEmpty()) company.insert(word.toStdString());
+    return {row[0].toStdString(), row[1].toStdString(), 0, usual, endings, isName,
+        kind == "particle", kind == "number", kind.endsWith("counter"),
+        kind == "stem" || !endings.isEmpty(), kind.startsWith("changed"), row[5].toStdString(),
+        row[7] == "kana", company};
 }
 
 static KkcLanguageModelEntry entryOf(const ModelWord &word) {
@@ -66,8 +78,12 @@ unsigned LanguageModel::idOf(const std::string &kana, const std::string &written
 }
 
 std::vector<ModelWord> LanguageModel::wordsOf(
-    const QString &kana, const std::vector<ModelWord> &spellings) const {
-    std::vector<ModelWord> words = spellings;
+    const QString &kana, const std::vector<QByteArrayView> &rows) const {
+    std::vector<ModelWord> words;
+    for (const QByteArrayView row : rows) {
+        words.push_back(wordOf(row));
+        if (hasKanji(kana)) words.back().usual = 0;
+    }
     const std::string text = kana.toStdString();
     if (std::ranges::find(words, text, &ModelWord::written) == words.end())
         words.push_back({kataToHira(kana).toStdString(), text, 0, inKana});
@@ -91,10 +107,11 @@ std::vector<ModelWord> LanguageModel::wordsOf(
 
 const std::vector<ModelWord> &LanguageModel::words(const QString &kana) {
     static const std::vector<ModelWord> none;
-    const auto known = spellings().find(kana.toStdString());
+    const std::string text = kana.toStdString();
+    const auto known = spellings().find(text);
     if (known == spellings().end() && kana.size() > 3) return none;
-    const auto [place, isNew] = words_.try_emplace(kana.toStdString());
-    if (isNew) place->second = wordsOf(kana, known == spellings().end() ? none : known->second);
+    const auto [place, isNew] = words_.try_emplace(text);
+    if (isNew) place->second = wordsOf(kana, known == spellings().end() ? Rows() : known->second);
     return place->second;
 }
 

@@ -38,7 +38,7 @@ public:
 private:
     unsigned idOf(const std::string &kana, const std::string &written) const;
     std::vector<ModelWord> wordsOf(
-        const QString &kana, const std::vector<ModelWord> &spellings) const;
+        const QString &kana, const std::vector<QByteArrayView> &rows) const;
 
     KkcLanguageModel *model_;
     ModelWord start_, end_, digits_;
