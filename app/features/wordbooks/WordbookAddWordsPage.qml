@@ -21,7 +21,7 @@ QueltaPage {
             width: parent.width
             topPadding: 12
             text: page.model.state.query
-                ? Tr.wordbooks.masteredNotOffered
+                ? Tr.wordbooks.notOffered
                 : Tr.wordbooks.selectWords
             font: Theme.bodySmall
             color: Theme.mutedForeground

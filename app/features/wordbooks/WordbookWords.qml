@@ -128,6 +128,7 @@ QueltaPage {
             word: row
             showReading: page.model.state.showReading
             showMeaning: page.model.state.showMeaning
+            marksMastered: page.query !== ""
             onOpened: Nav.push(Routes.wordDetail(row.id), page.model)
         }
     }

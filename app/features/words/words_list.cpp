@@ -18,11 +18,25 @@ WordsList::WordsList(Session &session)
         [this](const WordResponse &word) { take(word.id, word); });
     connect(&words_, &WordRepository::copied, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
+        const auto word = std::ranges::find(loaded(), id, &WordResponse::id);
+        const QString term = word == loaded().end() ? QString() : word->term;
         remove(id);
-        refresh();  // a subscribed wordbook may have the same word
+        if (needsAll()) replaceDeleted(term).detach();
+        else refresh();  // a subscribed wordbook may have the same word
     });
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &WordsList::showNew);
+}
+
+/// The same, without loading all words again for nothing.
+Task<> WordsList::replaceDeleted(QString term) {
+    try {
+        const auto found = co_await words_.search(term);
+        if (std::ranges::find(found.words, term, &WordResponse::term) != found.words.end())
+            refresh();
+    } catch (const std::exception &) {
+        // the next time
+    }
 }
 
 /// An earlier search, or the list of mastered words, would hide what the learner has just added.

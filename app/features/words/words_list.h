@@ -62,6 +62,7 @@ private:
         reload();
         change(edit);
     }
+    Task<> replaceDeleted(QString term);
     void showAdded();
     void showNew();
     Task<> catchUp(Run);

@@ -56,6 +56,7 @@ private slots:
     void offersNamesakeOfKnownWord();
     void offersNamesakesInOneText();
     void knowsWordAsPronouncedOtherwise();
+    void searchesOnlyForNamesakesOfKnownWords();
     void findsEverydayWords_data();
     void findsEverydayWords();
 
@@ -585,6 +586,18 @@ void TestTextScan::knowsWordAsPronouncedOtherwise() {
     find("あの人は言う。");  // another word
     learner_->press("scan-add-button");
     QTRY_VERIFY(words("reading").contains("人ひと"));
+}
+
+/// Each of these words has rare readings, too.
+void TestTextScan::searchesOnlyForNamesakesOfKnownWords() {
+    const QString text = "私は水と牛乳を買う。山と海を見る。父と母は東京で働く。辛（から）い。";
+    find(text);
+    learner_->press("scan-add-button");
+    QVERIFY(learner_->sees("scan-summary"));
+    const size_t before = server_->requests("GET", "/v1/words/search").size();
+    learner_->app->router.go("/words/scan-text", text);
+    QVERIFY(learner_->reads("scan-select-all", "(0/0)"));
+    QVERIFY(server_->requests("GET", "/v1/words/search").size() - before < 4);
 }
 
 void TestTextScan::findsEverydayWords_data() {

@@ -28,6 +28,7 @@ private slots:
     void typingSendsNoRequests();
     void updatesWithChanges_data();
     void updatesWithChanges();
+    void deletingAfterSearchForLetterReloadsNothing();
     void showsSharedWords();
     void correctedReadingHidesSharedWord();
     void mastersCopy();
@@ -316,6 +317,18 @@ void TestWordsList::updatesWithChanges() {
         server_.rows("delete from words where id = 'w2'");
     doing(learner_->app->session->service<WordRepository>());
     QTRY_COMPARE(learner_->terms(), shown);
+}
+
+void TestWordsList::deletingAfterSearchForLetterReloadsNothing() {
+    QVERIFY(learner_->collect(3));
+    list().search("w");
+    QTRY_VERIFY(!list().isBeingReplaced());
+    const auto loads = [&] { return server_.requests("GET", "/v1/words").size(); };
+    const size_t before = loads();
+    resultOf(learner_->app->session->service<WordRepository>().remove("w2"));
+    QTRY_COMPARE(learner_->terms().size(), 2);
+    QTest::qWait(100);
+    QCOMPARE(loads(), before);
 }
 
 void TestWordsList::showsSharedWords() {

@@ -4,6 +4,7 @@
 #include "data/api/words_api.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/word_repository.h"
+#include "domain/scan/entry_texts.h"
 #include "session.h"
 #include <map>
 
@@ -15,7 +16,7 @@ static Task<QStringList> readingsOf(Session &session, QString term, QString usua
         (co_await session.service<WordRepository>().search(term)).words)
         if (known.userId == session.userId && known.term == term)
             readings += searchKey(known.reading);
-    if (readings.isEmpty()) readings += usual;
+    if (readings.isEmpty() && !usual.isEmpty()) readings += usual;
     co_return readings;
 }
 
@@ -33,14 +34,23 @@ static bool isOnlyPronouncedOtherwise(
     });
 }
 
-/// How this writing can be read, the usual way first: 辛い is からい or つらい.
-static QStringList possibleReadings(const QString &term, const QList<DictionaryResult> &entries) {
-    QStringList readings;
+/// How this writing is usually read.
+static QString usualReading(const QString &term, const QList<DictionaryResult> &entries) {
     for (const DictionaryResult &entry : entries)
         for (const JapaneseForm &form : entry.japanese)
-            if (form.word == term) readings += searchKey(form.reading);
-    readings.removeDuplicates();
-    return readings;
+            if (form.word == term) return searchKey(form.reading);
+    return {};
+}
+
+/// Whether the learner may have another word that is written so: 辛い is からい or つらい. Asking
+/// for each would take long, since most words have rare readings, too.
+static bool mayBeAnother(const SpokenTerm &word, const QList<DictionaryResult> &entries) {
+    return std::ranges::any_of(entries, [&](const DictionaryResult &entry) {
+        return isUsual(entry) &&
+            std::ranges::none_of(entry.japanese, [&](const JapaneseForm &form) {
+                return form.word == word.term && searchKey(form.reading) == searchKey(word.reading);
+            });
+    });
 }
 
 Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
@@ -60,9 +70,11 @@ Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
     if (!written.isEmpty())
         entries = (co_await DictionaryRepository(session.api).batchLookup(written)).found;
     std::map<QString, Task<QStringList>> readings;  // in parallel
-    for (const QString &term : std::as_const(written))
-        if (const auto possible = possibleReadings(term, entries[term]); possible.size() > 1)
-            readings.emplace(term, readingsOf(session, term, possible.first()));
+    for (const SpokenTerm &word : std::as_const(words))
+        if (written.contains(word.term) && !readings.contains(word.term) &&
+            mayBeAnother(word, entries[word.term]))
+            readings.emplace(word.term,
+                readingsOf(session, word.term, usualReading(word.term, entries[word.term])));
     QSet<SpokenTerm> owned;
     QHash<SpokenTerm, QStringList> otherwise;  // with the readings that the learner knows
     for (const SpokenTerm &word : words) {
