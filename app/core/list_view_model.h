@@ -134,7 +134,8 @@ private:
         return needsAll() ? 4000 : std::max(pageSize(), int(loaded_.size()) - rows_.rowCount());
     }
     /// Rows that were removed meanwhile, here or on another device, shift the offsets. To miss
-    /// none, the response must overlap with the loaded rows.
+    /// none, the response must overlap with the loaded rows. After others were added, the list is
+    /// reloaded.
     Task<Page> fetchNext() {
         for (int again = 5;; again *= 2) {
             const int from = std::max(0, int(loaded_.size()) - again);
@@ -154,6 +155,7 @@ private:
         if (!next) co_await pause(*this, std::chrono::seconds(3));
         appending_ = false;
         if (!next) co_return emit changed();
+        if (next->total > total_) co_return refresh();
         next->rows.removeIf([this](const Row &row) { return wasLoaded(row.id); });
         add(next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
         if (loaded_.size() > next->total) refresh();  // with rows that no longer exist

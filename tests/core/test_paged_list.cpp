@@ -45,6 +45,21 @@ private:
     }
 };
 
+/// Another device can add rows at its beginning.
+class Growing : public PagedList<Pebble> {
+public:
+    using PagedList::loaded;
+    QList<Pebble> there;
+    void grow(int count) {
+        for (int i = 0; i < count; ++i) there.prepend({QString::number(there.size())});
+    }
+
+private:
+    Task<Page> fetch(int offset, int wanted) override {
+        co_return {there.mid(offset, wanted), int(there.size())};
+    }
+};
+
 class TestPagedList : public QObject {
     Q_OBJECT
 private slots:
@@ -52,6 +67,7 @@ private slots:
     void removalDuringLoadPersistsWhenHidden();
     void additionDuringLoadPersists();
     void findsLastRowInFewRequests();
+    void showsRowsAddedElsewhere();
 };
 
 void TestPagedList::removalDuringLoadPersists() {
@@ -117,6 +133,18 @@ void TestPagedList::findsLastRowInFewRequests() {
     };
     QTRY_VERIFY(finds());
     QVERIFY(list.requests <= 20);
+}
+
+void TestPagedList::showsRowsAddedElsewhere() {
+    Growing list;
+    connect(&list, &ViewModel::changed, &list, &ViewModel::loadIfStale);  // like a visible area
+    list.grow(200);
+    list.loadIfStale();
+    QTRY_COMPARE(list.loaded().size(), 30);
+    list.fetchMore();
+    QTRY_COMPARE(list.loaded().size(), 60);
+    list.grow(70);  // more than a page
+    QTRY_VERIFY((list.fetchMore(), list.loaded() == list.there));
 }
 
 QTEST_GUILESS_MAIN(TestPagedList)

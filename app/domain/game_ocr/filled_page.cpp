@@ -1,32 +1,39 @@
 #include "filled_page.h"
 #include "letter_distance.h"
 
-static bool endsSentence(QChar sign) { return QStringView(u"。．.！!？?」』♪").contains(sign); }
+static bool endsSentence(QChar sign) { return QStringView(u"。．.！!？?」』♪…").contains(sign); }
 
 static constexpr qsizetype longest = 20;
 
-/// A piece of a text without blanks, and where it ends.
-struct Piece {
-    QString signs;
+namespace {
+/// The last letters before the end of a sentence, and where that is. Marks may appear later, or be
+/// misread.
+struct SentenceEnd {
+    QString letters;
     qsizetype end;
 };
+}  // namespace
 
-/// The pieces up to each end of a sentence. They are long enough to be found again.
-static QList<Piece> sentencesIn(const QString &text) {
-    QList<Piece> ends;
-    QString signs;
+static QString letters(QString text) {
+    return text.removeIf([](QChar sign) { return !sign.isLetterOrNumber(); });
+}
+
+static QList<SentenceEnd> endsIn(const QString &text) {
+    QList<SentenceEnd> ends;
     for (qsizetype i = 0; i < text.size(); ++i) {
-        if (text[i].isSpace()) continue;
-        signs += text[i];
-        if (endsSentence(text[i])) ends += {signs.right(longest), i + 1};
+        if (!endsSentence(text[i])) continue;
+        const QString last = letters(text.left(i)).right(longest);
+        if (!ends.isEmpty() && ends.last().letters == last) ends.last().end = i + 1;  // 行く？」
+        else ends += {last, i + 1};
     }
     return ends;
 }
 
-/// Whether both end alike. The rows above may have scrolled away.
+/// Whether both end alike. The rows above may have scrolled away. A shorter text must be the same.
 static bool isSameEnd(const QString &a, const QString &b, int misread) {
-    const qsizetype size = std::min(a.size(), b.size()), shortest = 8;
-    return size >= shortest && misread <= size / 6 &&
+    const qsizetype size = std::min(a.size(), b.size()), enough = 8, least = 4;
+    if (size < enough) return a == b && size >= least;
+    return misread <= size / 6 &&
         isWithin(misread, QStringView(a).right(size), QStringView(b).right(size));
 }
 
@@ -34,12 +41,12 @@ static bool isSameEnd(const QString &a, const QString &b, int misread) {
 /// otherwise. Empty if the text is that of another page.
 static QString textAfter(const QString &page, const QString &text) {
     const qsizetype blinkingSign = 1;
-    const QList<Piece> before = sentencesIn(page), now = sentencesIn(text);
-    if (before.isEmpty() || before.last().end < page.size() - blinkingSign) return {};
+    const QList<SentenceEnd> before = endsIn(page), now = endsIn(text);
+    const bool isComplete = !before.isEmpty() && before.last().end >= page.size() - blinkingSign;
+    const QString last = isComplete ? before.last().letters : letters(page).right(longest);
     for (int misread = 0; misread <= longest / 6; ++misread) {
-        const auto found = std::ranges::find_if(now, [&](const Piece &piece) {
-            return isSameEnd(piece.signs, before.last().signs, misread);
-        });
+        const auto found = std::ranges::find_if(
+            now, [&](const SentenceEnd &each) { return isSameEnd(each.letters, last, misread); });
         if (found == now.end()) continue;
         const QString rest = text.mid(found->end).trimmed();
         return rest.size() > blinkingSign ? rest : QString();

@@ -4,6 +4,7 @@
 
 using Fits = bool (QStringView::*)(QStringView, Qt::CaseSensitivity) const;
 
+namespace {
 /// A morpheme with its possible readings: Open JTalk pronounces 七時 as しちじ, though the
 /// dictionary says ななじ.
 struct Piece {
@@ -21,6 +22,7 @@ struct Piece {
     /// Whether kana beside it would change how it is read: 何 is なん, but なに in 何べん.
     bool dependsOnNeighbour() const { return std::ranges::count_if(written, isKanji) == 1; }
 };
+}  // namespace
 
 static QList<Piece> piecesOf(const QString &analysis) {
     QList<Piece> pieces;
