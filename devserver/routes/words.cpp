@@ -13,9 +13,9 @@ static Json meaningsOf(const Call &call, const Json &entryId) {
     Call one = call;
     one.values["entryId"] = entryId;
     Json known = one.row(R"(
-        select en, ko, line from dictionary.entries where id = :entryId)");
+        select en, ko from dictionary.entries where id = :entryId)");
     if (known.is_null()) return known;
-    const Json senses = sensesOf(known["line"]);
+    const Json senses = entriesOf(one, "where e.id = :entryId")[0]["senses"];  // as it is offered
     std::string first;
     for (const std::string each : senses[0]["englishDefinitions"])
         first += (first.empty() ? "" : ", ") + each;
@@ -187,6 +187,16 @@ static Json meanings(const Call &call) {
     return isTaken ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 
+static const std::string ofTerm = R"( where userId = :me and termId in (
+    select termId from words where id = :id union all
+    select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from words where id = :id)))";
+
+void endMastery(const Call &call, const Json &wordId, const Json &time) {
+    Call one = call;
+    one.values.update({{"id", wordId}, {"time", time}});
+    one.run("delete from mastered" + ofTerm + " and at < :time");
+}
+
 /// Another reading of the same writing is another word: 辛い is からい or つらい.
 static Response create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
@@ -204,6 +214,7 @@ static Response create(Call &call) {
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
     correctEntry(call, word["id"]);
+    endMastery(call, word["id"], call.backend.data.now());  // of the same word in another wordbook
     return wordOf(call, word["id"]);
 }
 
@@ -252,16 +263,6 @@ static Response update(Call &call) {
     if (!learnt.is_null()) keepOwnHistory(call, call.values["id"], learnt["termId"]);
     followCorrections(call, call.values["id"]);
     return wordOf(call, call.values["id"]);
-}
-
-static const std::string ofTerm = R"( where userId = :me and termId in (
-    select termId from words where id = :id union all
-    select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from words where id = :id)))";
-
-void endMastery(const Call &call, const Json &wordId, const Json &time) {
-    Call one = call;
-    one.values.update({{"id", wordId}, {"time", time}});
-    one.run("delete from mastered" + ofTerm + " and at < :time");
 }
 
 /// A studied word whose owner doesn't share it at the moment, as it was when it was rated.

@@ -11,6 +11,8 @@ private slots:
     void editedMeaningKeepsTheOther();
     void dictionaryMeaningsServeBothLanguages_data();
     void dictionaryMeaningsServeBothLanguages();
+    void offeredMeaningIsTranslated();
+    void addedWordIsLearntAgain();
     void correctedWordChoosesItsEntry();
     void findsDictionaryWords_data();
     void findsDictionaryWords();
@@ -189,6 +191,32 @@ void TestDevserverWords::dictionaryMeaningsServeBothLanguages() {
     };
     QTEST(meaning("en"), "english");
     QTEST(meaning("ko"), "korean");
+}
+
+/// The everyday meaning is offered first: "exam" for 試験.
+void TestDevserverWords::offeredMeaningIsTranslated() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json entry = mina.find("試験")[0];
+    std::string offered;
+    for (const std::string meaning : entry["senses"][0]["englishDefinitions"])
+        offered += (offered.empty() ? "" : ", ") + meaning;
+    QVERIFY(offered.starts_with("exam,"));
+    const std::string id = mina.post("/v1/words?locale=en",
+                                   {{"dictionaryEntryId", entry["id"]}, {"term", "試験"},
+                                       {"reading", "しけん"}, {"meaning", offered}})
+                               .json()["id"];
+    QCOMPARE(mina.read("/v1/words/" + id + "?locale=ko")["meaning"], "시험");
+}
+
+/// The learner has mastered the same word of a subscribed wordbook.
+void TestDevserverWords::addedWordIsLearntAgain() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    mina.post(jun.share(jun.add("屋根", "やね", "roof")) + "/subscribe");
+    const std::string shared = mina.words()[0]["id"];
+    mina.send("PATCH", "/v1/words/" + shared + "/mastered", {{"mastered", true}});
+    QCOMPARE(mina.add("屋根", "やね", "roof")["mastered"], false);
 }
 
 void TestDevserverWords::correctedWordChoosesItsEntry() {

@@ -91,6 +91,9 @@ void TestGameText::detectsNewText_data() {
         << QStringList{line, "さあ、出発しよう!", line} << "111";
     QTest::newRow("blanks and marks don't count")
         << QStringList{line, "約束の 時間まで あと少し", line} << "100";
+    QTest::newRow("a line becomes a question")
+        << QStringList{"君も一緒に来る", "君も一緒に来る?", "君も一緒に来る", "君も一緒に来る?"}
+        << "1100";
     QTest::newRow("a sign blinks")
         << QStringList{line, line + "マ", line, line + "マ", line, line + "ツ", line} << "1000000";
     QTest::newRow("a letter looks like another")
@@ -228,6 +231,11 @@ void TestGameText::findsNewSentences_data() {
         << QStringList{village + "逃げろ!逃げろ!", village + "逃げろ!逃げろ!逃げろ!"} << "逃げろ!";
     QTest::newRow("beside a sign that blinks")
         << QStringList{village + "マ", village + '\n' + station + "マ"} << station + "マ";
+    QTest::newRow("the last marks come late") << QStringList{village + "\n「どうして今ごろ…",
+                                                     village + "\n「どうして今ごろ……」\n" + station}
+                                              << station;
+    QTest::newRow("the mark of a short question comes late")
+        << QStringList{"「元気だった", "「元気だった？」\n" + station} << station;
     QTest::newRow("another page") << QStringList{village + '\n' + station, mina} << mina;
     QTest::newRow("another line below the same names")
         << QStringList{"第一章 ふたつの村の秘密\n健太\nえ。",

@@ -88,9 +88,11 @@ bool TextChangeDetector::count(int times) {
     running_ += times;
     readings_[last_].times += times;
     if (last_ == shown_) {
-        sentence_ = lastSentence_;
-        isSameLineAgain_ = false;
-        return std::exchange(isGone_, false);
+        // its mark comes last, and changes the meaning
+        const bool isQuestion = lastSentence_.endsWith('?'), wasQuestion = sentence_.endsWith('?');
+        if (!wasQuestion) sentence_ = lastSentence_;
+        isSameLineAgain_ = !isGone_ && isQuestion && !wasQuestion;
+        return std::exchange(isGone_, false) || isSameLineAgain_;
     }
     const Reading now = readings_[last_], before = readings_.value(shown_);
     if (isShort(last_) && now.times == 1) return false;
