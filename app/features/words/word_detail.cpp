@@ -155,7 +155,7 @@ Task<> WordDetail::master(bool mastered) {
     const auto failure = co_await failureOf(word);
     const WordsTexts texts(ui_.texts);
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
-    if (mastered) ui_.tell((co_await word).term + ", " + texts.scopeMastered());
+    if (mastered) ui_.say((co_await word).term + " · " + texts.scopeMastered());
     if ((co_await word).id != id_) co_return;  // the learner has opened another word meanwhile
     if (!mastered) refresh();
     else if (const QString next = nextToMaster(); !next.isEmpty()) show(next);

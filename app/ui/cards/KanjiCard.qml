@@ -8,7 +8,7 @@ Column {
     required property kanjiCardState card
     signal reported()
     readonly property bool loaded: card.status === KanjiCardStatus.Loaded
-    function readingOf(one: kanjiReading): string { return one.reading }
+    function spoken(one: kanjiReading): string { return one.reading + " " + one.meaning }
 
     width: Math.min(Theme.forText(288), Window.width - 16)
     padding: 16
@@ -20,8 +20,8 @@ Column {
         height: Math.max(kanji.height, facts.y + facts.height)
         // of a dialog, Orca omits texts of less than three words
         Announcement {
-            text: Array.from(control.card.onReadings, control.readingOf)
-                .concat(Array.from(control.card.kunReadings, control.readingOf))
+            text: Array.from(control.card.onReadings, control.spoken)
+                .concat(Array.from(control.card.kunReadings, control.spoken))
                 .join(", ")
         }
         Label { id: kanji; text: control.card.kanji; font: Theme.face(36, 500, 0) }

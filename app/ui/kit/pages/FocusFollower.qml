@@ -39,7 +39,7 @@ Item {
         // have scrolled away before.
         if (
             !within || !view.interactive || InputModality.isPressing() || returns
-            || focused instanceof FocusScope
+            || focused instanceof FocusScope && !focused.activeFocusOnTab
         )
             return
         // the focus isn't settled yet

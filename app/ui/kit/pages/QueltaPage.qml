@@ -12,7 +12,15 @@ FocusScope {
     default property alias content: body.data
     Accessible.role: Accessible.LayeredPane    // read by its name alone
 
-    QueltaHeader { id: header; back: true }
+    QueltaHeader {
+        id: header
+        back: true
+        // the content may have no control that Tab reaches
+        Keys.onPressed: event => {
+            event.accepted = [Qt.Key_Down, Qt.Key_PageDown, Qt.Key_End].includes(event.key)
+            if (event.accepted) body.forceActiveFocus(Qt.TabFocusReason)
+        }
+    }
     Column {
         id: tools
         anchors.top: header.bottom
