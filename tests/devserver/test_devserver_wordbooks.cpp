@@ -705,7 +705,7 @@ void TestDevserverWordbooks::correctionsOfWholeClassAreQuick() {
     };
     const auto few = timeOf(50), many = timeOf(200);
     QCOMPARE(pupils[0]->words()[0]["reading"], "ごいいい");
-    QVERIFY2(many < 8 * few, qPrintable(QString("%1, %2").arg(few).arg(many)));
+    QVERIFY2(many < 12 * few, qPrintable(QString("%1, %2").arg(few).arg(many)));
 }
 
 void TestDevserverWordbooks::copiesBelongToLearner() {

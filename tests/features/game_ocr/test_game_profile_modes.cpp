@@ -491,6 +491,7 @@ void TestGameProfileModes::lateReplyKeepsCorrection() {
     QVERIFY(learner_->reads("game-ocr-text-input", "喫茶居"));
     learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
     if (isLookedUp) {
+        QTRY_VERIFY(!learner_->find("game-ocr-found-words")->property("empty").toBool());
         learner_->press("game-ocr-text-analyze");
         const QString focused = learner_->window.activeFocusItem()->objectName();
         QVERIFY2(focused.startsWith("game-ocr-word-add"), qPrintable(focused));

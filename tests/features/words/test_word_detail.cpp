@@ -130,13 +130,13 @@ void TestWordDetail::showsNextWordAfterMastering() {
     open(2);
     learner_->press("word-mastered-button");
     QTRY_COMPARE(term(), "語3");
-    QTRY_VERIFY(reader.announced.contains("語2, Mastered"));
+    QTRY_VERIFY(reader.announced.contains("語2 · Mastered"));
     QVERIFY(learner_->sees("word-detail-wordbook-b3"));
     server_.rows("delete from wordbooks where id = 'b3'");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
     learner_->press("word-mastered-button");
     QVERIFY(learner_->comesTo("/words"));
-    QTRY_VERIFY(reader.announced.contains("語3, Mastered"));
+    QTRY_VERIFY(reader.announced.contains("語3 · Mastered"));
     QCOMPARE(learner_->terms(), QStringList{"語1"});
 
     learner_->app->router.push("/words/w2");

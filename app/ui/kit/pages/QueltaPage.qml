@@ -17,7 +17,7 @@ FocusScope {
         back: true
         // the content may have no control that Tab reaches
         Keys.onPressed: event => {
-            event.accepted = [Qt.Key_Down, Qt.Key_PageDown, Qt.Key_End].includes(event.key)
+            event.accepted = event.key === Qt.Key_Down || event.key === Qt.Key_PageDown
             if (event.accepted) body.forceActiveFocus(Qt.TabFocusReason)
         }
     }
