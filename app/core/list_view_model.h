@@ -155,7 +155,8 @@ private:
         if (!next) co_await pause(*this, std::chrono::seconds(3));
         appending_ = false;
         if (!next) co_return emit changed();
-        if (next->total > total_) co_return refresh();
+        // noted at once, since a hidden list reloads later, and would ask again until then
+        if (std::exchange(total_, next->total) < next->total) co_return refresh();
         next->rows.removeIf([this](const Row &row) { return wasLoaded(row.id); });
         add(next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
         if (loaded_.size() > next->total) refresh();  // with rows that no longer exist

@@ -109,7 +109,7 @@ static const std::string containing = R"(
 /// The learner's own spelling of a word, if the one that was found usually means another word: 上る
 /// is のぼる, so that nobody recognizes the known 上がる in it.
 static const std::string ownSpelling = R"(
-    (select own.rowid from words w join dictionary.entries own on own.term = w.term and own.reading = w.reading
+    (select own.rowid from words w join dictionary.entries own on own.term = w.term and own.reading = w.reading and own.lexeme = w.termId
      where w.userId = :me and w.termId = near.lexeme and exists (
          select 1 from dictionary.entries usual where usual.term = near.term and usual.lexeme <> near.lexeme and usual.rowid < entry)))";
 

@@ -197,6 +197,15 @@ void endMastery(const Call &call, const Json &wordId, const Json &time) {
     one.run("delete from mastered" + ofTerm + " and at < :time");
 }
 
+/// A mastered word would wait for months otherwise.
+static void learnAgain(const Call &call, const Json &wordId) {
+    Call one = call;
+    one.values["id"] = wordId;
+    one.run("delete from mastered" + ofTerm);
+    one.run("update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now())" +
+        ofTerm);
+}
+
 /// Another reading of the same writing is another word: 辛い is からい or つらい.
 static Response create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
@@ -214,7 +223,8 @@ static Response create(Call &call) {
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
     correctEntry(call, word["id"]);
-    endMastery(call, word["id"], call.backend.data.now());  // of the same word in another wordbook
+    if (wordOf(call, word["id"])["mastered"] == true)  // in another wordbook
+        learnAgain(call, word["id"]);
     return wordOf(call, word["id"]);
 }
 
@@ -286,11 +296,7 @@ static Response setMastered(Call &call) {
         noteStudy(call, call.values["id"]);
         unlockAchievements(call);
     } else {
-        call.run("delete from mastered" + ofTerm);
-        // it would wait for months otherwise
-        call.run(
-            "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now())" +
-            ofTerm);
+        learnAgain(call, call.values["id"]);
     }
     return isSeen ? wordOf(call, call.values["id"]) : hidden;
 }

@@ -50,12 +50,15 @@ class Growing : public PagedList<Pebble> {
 public:
     using PagedList::loaded;
     QList<Pebble> there;
+    int requests = 0;
     void grow(int count) {
         for (int i = 0; i < count; ++i) there.prepend({QString::number(there.size())});
     }
 
 private:
     Task<Page> fetch(int offset, int wanted) override {
+        ++requests;
+        co_await pause(*this, std::chrono::milliseconds(1));
         co_return {there.mid(offset, wanted), int(there.size())};
     }
 };
@@ -68,6 +71,7 @@ private slots:
     void additionDuringLoadPersists();
     void findsLastRowInFewRequests();
     void showsRowsAddedElsewhere();
+    void asksOnceForRowsAddedElsewhere();
 };
 
 void TestPagedList::removalDuringLoadPersists() {
@@ -145,6 +149,21 @@ void TestPagedList::showsRowsAddedElsewhere() {
     QTRY_COMPARE(list.loaded().size(), 60);
     list.grow(70);  // more than a page
     QTRY_VERIFY((list.fetchMore(), list.loaded() == list.there));
+}
+
+/// A word's page is open above its list, and asks for the next words.
+void TestPagedList::asksOnceForRowsAddedElsewhere() {
+    Growing list;
+    list.grow(200);
+    list.loadIfStale();
+    QTRY_COMPARE(list.loaded().size(), 30);
+    connect(&list, &ViewModel::changed, [&] {
+        if (list.loaded().size() < 40) list.fetchMore();
+    });
+    list.grow(1);
+    list.fetchMore();
+    QTRY_VERIFY(list.loaded().size() >= 40);
+    QVERIFY(list.requests < 10);
 }
 
 QTEST_GUILESS_MAIN(TestPagedList)

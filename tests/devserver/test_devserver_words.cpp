@@ -214,9 +214,12 @@ void TestDevserverWords::addedWordIsLearntAgain() {
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     mina.post(jun.share(jun.add("屋根", "やね", "roof")) + "/subscribe");
-    const std::string shared = mina.words()[0]["id"];
-    mina.send("PATCH", "/v1/words/" + shared + "/mastered", {{"mastered", true}});
+    const Json shared = mina.words()[0];
+    mina.post("/v1/study/review", rating(shared, "r1", 4));
+    mina.send(
+        "PATCH", "/v1/words/" + std::string(shared["id"]) + "/mastered", {{"mastered", true}});
     QCOMPARE(mina.add("屋根", "やね", "roof")["mastered"], false);
+    QCOMPARE(mina.read("/v1/study/due")["cards"].size(), 1u);
 }
 
 void TestDevserverWords::correctedWordChoosesItsEntry() {

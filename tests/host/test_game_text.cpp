@@ -237,6 +237,13 @@ void TestGameText::findsNewSentences_data() {
     QTest::newRow("the mark of a short question comes late")
         << QStringList{"「元気だった", "「元気だった？」\n" + station} << station;
     QTest::newRow("another page") << QStringList{village + '\n' + station, mina} << mina;
+    QTest::newRow("a similar sentence before")
+        << QStringList{"薬草を手に入れた。", "毒草を手に入れた。捨ててしまおう。"}
+        << "毒草を手に入れた。捨ててしまおう。";
+    QTest::newRow("a page that begins like an earlier one")
+        << QStringList{"スライムのこうげき!", "スライムのこうげき!\n勇者は3のダメージ!",
+               "勝利した!", "スライムのこうげき!\n勇者は5のダメージ!"}
+        << "スライムのこうげき!\n勇者は5のダメージ!";
     QTest::newRow("another line below the same names")
         << QStringList{"第一章 ふたつの村の秘密\n健太\nえ。",
                "第一章 ふたつの村の秘密\n健太\n今日は寒いな。"}

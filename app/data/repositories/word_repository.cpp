@@ -100,7 +100,11 @@ Task<WordResponse> WordRepository::update(
     auto word = co_await follow(id, retryUnanswered(*this, [=, this] {
         return api_.wordController().update1(id, written, changes);
     }));
-    if (written != api_.language()) word = co_await get(word.id);
+    try {
+        if (written != api_.language()) word = co_await get(word.id);
+    } catch (const std::exception &) {
+        co_return word;  // changed, but its meaning in this language is unknown
+    }
     emit changed(word);
     co_return word;
 }

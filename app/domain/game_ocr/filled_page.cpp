@@ -29,11 +29,12 @@ static QList<SentenceEnd> endsIn(const QString &text) {
     return ends;
 }
 
-/// Whether both end alike. The rows above may have scrolled away. A shorter text must be the same.
+/// Whether both end alike. The rows above may have scrolled away. In a short sentence, another
+/// letter is another sentence: 薬草を手に入れた, 毒草を手に入れた.
 static bool isSameEnd(const QString &a, const QString &b, int misread) {
     const qsizetype size = std::min(a.size(), b.size()), enough = 8, least = 4;
     if (size < enough) return a == b && size >= least;
-    return misread <= size / 6 &&
+    return (misread == 0 || size == longest) &&
         isWithin(misread, QStringView(a).right(size), QStringView(b).right(size));
 }
 
@@ -60,7 +61,10 @@ QString FilledPage::newIn(const QString &text) const {
 }
 
 QString FilledPage::newIn(const QString &text, bool isSameLineAgain) {
-    if (!isSameLineAgain && !textAfter(text_, text).isEmpty()) above_ = text_;
+    if (!isSameLineAgain) {
+        if (!textAfter(text_, text).isEmpty()) above_ = text_;
+        else if (!letters(text).isEmpty() && textAfter(above_, text).isEmpty()) above_.clear();
+    }
     text_ = text;
     return newIn(text);
 }
