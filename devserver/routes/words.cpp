@@ -139,9 +139,8 @@ static Response get(Call &call) {
 }
 
 /// A term may be any word that is written or read like it: あれ isn't 彼, and いる is two words.
-/// But 店 is お店, since てん is only a suffix.
-/// A term may be another spelling of an own word, if that is what it usually means: 蛤 is a clam,
-/// although some write it for 蛙.
+/// But 店 is お店, since てん is only a suffix. Another spelling of an own word counts only if that
+/// is what it usually means: 蛤 is a clam, although some write it for 蛙.
 static Response existingTerms(Call &call) {
     Json existing = Json::array();
     for (const auto &word : call.rows(R"(
@@ -223,8 +222,9 @@ static Response create(Call &call) {
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
     correctEntry(call, word["id"]);
-    if (wordOf(call, word["id"])["mastered"] == true)  // in another wordbook
-        learnAgain(call, word["id"]);
+    const Json added = wordOf(call, word["id"]);
+    if (added["mastered"] != true) return added;
+    learnAgain(call, word["id"]);  // it was mastered in another wordbook
     return wordOf(call, word["id"]);
 }
 
