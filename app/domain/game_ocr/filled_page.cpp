@@ -14,15 +14,11 @@ struct SentenceEnd {
 };
 }  // namespace
 
-static QString letters(QString text) {
-    return text.removeIf([](QChar sign) { return !sign.isLetterOrNumber(); });
-}
-
 static QList<SentenceEnd> endsIn(const QString &text) {
     QList<SentenceEnd> ends;
     for (qsizetype i = 0; i < text.size(); ++i) {
         if (!endsSentence(text[i])) continue;
-        const QString last = letters(text.left(i)).right(longest);
+        const QString last = lettersOf(text.left(i)).right(longest);
         if (!ends.isEmpty() && ends.last().letters == last) ends.last().end = i + 1;  // 行く？」
         else ends += {last, i + 1};
     }
@@ -44,7 +40,7 @@ static QString textAfter(const QString &page, const QString &text) {
     const qsizetype blinkingSign = 1;
     const QList<SentenceEnd> before = endsIn(page), now = endsIn(text);
     const bool isComplete = !before.isEmpty() && before.last().end >= page.size() - blinkingSign;
-    const QString last = isComplete ? before.last().letters : letters(page).right(longest);
+    const QString last = isComplete ? before.last().letters : lettersOf(page).right(longest);
     for (int misread = 0; misread <= longest / 6; ++misread) {
         const auto found = std::ranges::find_if(
             now, [&](const SentenceEnd &each) { return isSameEnd(each.letters, last, misread); });
@@ -63,7 +59,7 @@ QString FilledPage::newIn(const QString &text) const {
 QString FilledPage::newIn(const QString &text, bool isSameLineAgain) {
     if (!isSameLineAgain) {
         if (!textAfter(text_, text).isEmpty()) above_ = text_;
-        else if (!letters(text).isEmpty() && textAfter(above_, text).isEmpty()) above_.clear();
+        else if (!lettersOf(text).isEmpty() && textAfter(above_, text).isEmpty()) above_.clear();
     }
     text_ = text;
     return newIn(text);

@@ -1,6 +1,13 @@
 #pragma once
-#include <QStringView>
+#include <QString>
 #include <algorithm>
+
+/// The letters of a text, and these marks. Other marks are often misread.
+inline QString lettersOf(const QString &text, const char *marks = "") {
+    return text.normalized(QString::NormalizationForm_KC).removeIf([marks](QChar letter) {
+        return !letter.isLetterOrNumber() && !QString(marks).contains(letter);
+    });
+}
 
 /// Whether the edit distance is at most `letters`.
 inline bool isWithin(int letters, QStringView a, QStringView b) {

@@ -2,12 +2,6 @@
 #include "core/japanese.h"
 #include "letter_distance.h"
 
-static QString lettersOf(const QString &text, const char *marks = "") {
-    return text.normalized(QString::NormalizationForm_KC).removeIf([marks](QChar letter) {
-        return !letter.isLetterOrNumber() && !QString(marks).contains(letter);
-    });
-}
-
 /// Whether the line only differs in a few kanji, which are easily misread. Numbers, directions and
 /// people aren't mistaken for each other: those are different lines.
 static bool isOtherReading(const QString &text, const QString &shown) {
