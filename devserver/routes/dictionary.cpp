@@ -3,6 +3,7 @@
 #include "devserver/core/edict.h"
 #include "devserver/core/english.h"
 #include "devserver/core/korean.h"
+#include "devserver/core/morphemes.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
 #include <QRegularExpression>

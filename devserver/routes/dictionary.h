@@ -9,9 +9,6 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest);
 /// How a meaning in either language may write a text, see `koreanForms` and `englishForms`.
 Json meaningForms(const std::string &text);
 
-/// Whether the text consists of hiragana and katakana.
-bool isKana(const QString &text);
-
 /// Converts ASCII to full width, as in the dictionary and for MeCab: Ｔシャツ.
 QString inFullWidth(QString text);
 

@@ -1,101 +1,12 @@
 #include "app/core/japanese.h"
 #include "app/core/sentence_readings.h"
 #include "devserver/core/in_kanji.h"
+#include "devserver/core/phrases.h"
 #include "devserver/routes/dictionary.h"
 #include <QRegularExpression>
-#include <QStringList>
-#include <mecab.h>
 #include <numeric>
 
 namespace dev {
-
-static std::unique_ptr<MeCab::Tagger> taggerWith(const char *dictionaries) {
-    const char *arguments[] = {
-        "", "-r", "/dev/null", "-d", "/var/lib/mecab/dic/ipadic-utf8", "-u", dictionaries};
-    std::unique_ptr<MeCab::Tagger> tagger(
-        MeCab::createTagger(std::size(arguments), const_cast<char **>(arguments)));
-    if (!tagger) throw std::runtime_error("Install the package mecab-ipadic-utf8.");
-    return tagger;
-}
-
-static MeCab::Tagger &tagger() {
-    thread_local const auto tagger = taggerWith(SEGMENTATION);
-    return *tagger;
-}
-
-static std::string hiragana(const QString &katakana) { return kataToHira(katakana).toStdString(); }
-
-/// Features: part of speech with three subtypes, inflection type and form, base form, reading,
-/// pronunciation. Unknown words have no base form and reading.
-struct Morpheme {
-    QString written;
-    qsizetype start;
-    QStringList features;
-    std::string baseReading = {};  // if the phrase tells it
-    QString kana = {};             // or what else the original has for it
-};
-
-/// Splits phrases such as 汗をかく, which `phrases.py` has added with these additional features.
-static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *read) {
-    enum { Noun = 9, NounBase, NounReading, Verb, VerbReading };
-    std::vector<Morpheme> morphemes;
-    qsizetype start = 0;
-    for (; node; node = node->next) {
-        if (!node->length) continue;
-        start += QString::fromUtf8(read, node->surface - read).size();
-        read = node->surface;
-        const auto written = QString::fromUtf8(read, node->length);
-        const auto features = QString::fromUtf8(node->feature).split(',');
-        if (features.size() <= VerbReading) {
-            morphemes.push_back({written, start, features});
-            continue;
-        }
-        if (const auto &noun = features[Noun]; !noun.isEmpty())
-            morphemes.push_back({noun, start,
-                {"名詞", "一般", "*", "*", "*", "*", features[NounBase], features[NounReading]},
-                hiragana(features[NounReading])});
-        const auto &verb = features[Verb];
-        const auto particle = written.sliced(features[Noun].size()).chopped(verb.size());
-        if (!particle.isEmpty())
-            morphemes.push_back({particle, start + features[Noun].size(),
-                {"助詞", "格助詞", "*", "*", "*", "*", particle, hiraToKata(particle)}});
-        morphemes.push_back({verb, start + written.size() - verb.size(), features.first(Noun),
-            hiragana(features[VerbReading])});
-    }
-    return morphemes;
-}
-
-static MeCab::Lattice &lattice() {
-    thread_local const std::unique_ptr<MeCab::Lattice> lattice(MeCab::createLattice());
-    return *lattice;
-}
-
-static int costOf(const QString &text) {
-    const QByteArray read = text.toUtf8();
-    lattice().set_sentence(read.data(), read.size());
-    tagger().parse(&lattice());
-    return static_cast<int>(lattice().eos_node()->cost);
-}
-
-/// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ. The text may begin with
-/// a phrase of this length.
-static std::vector<Morpheme> morphemesOf(
-    const QString &text, const QList<qsizetype> &breaks = {}, qsizetype phrase = 0) {
-    const QByteArray read = text.toUtf8();
-    lattice().set_sentence(read.data(), read.size());
-    for (const qsizetype place : breaks)
-        lattice().set_boundary_constraint(text.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
-    if (phrase) lattice().set_feature_constraint(0, text.first(phrase).toUtf8().size(), "*");
-    tagger().parse(&lattice());
-    return morphemesFrom(lattice().bos_node(), read.data());
-}
-
-bool isKana(const QString &text) {
-    return std::ranges::all_of(text,
-        [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
-}
-
-static bool isUnknown(const QStringList &features) { return features.size() < 8; }
 
 /// Applies what the sentence tells about a word, for which MeCab doesn't look far enough: the day
 /// of the week in 3日(金), people in 日本人の方, and つらい in 辛い思い. But 何 is one word,
@@ -115,61 +26,6 @@ static void explain(Morpheme &morpheme, const SentenceReading &said) {
     if (features[1] == "非自立") features[1] = "一般";
     features[7] = said.reading + ending;
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
-}
-
-/// Applies what a phrase of these words tells, if there is one with the noun written so.
-static bool joinPhraseWith(const QString &written, Morpheme &noun, const QString &particle,
-    Morpheme &verb, const QString &ending) {
-    const QString object = written + particle;
-    const bool isConverted = verb.kana != verb.written;
-    const auto words = morphemesOf(
-        object + verb.kana + ending, {}, isConverted ? object.size() + verb.kana.size() : 0);
-    const auto said = std::ranges::find_if(words, [&](const Morpheme &word) {
-        return word.start == object.size() && word.written == verb.kana &&
-            !word.baseReading.empty();
-    });
-    if (said == words.end()) return false;
-    verb.features = said->features;
-    verb.baseReading = said->baseReading;
-    if (isKana(written) && words[0].written == written) {
-        noun.features = words[0].features;
-        noun.baseReading = words[0].baseReading;
-    }
-    return true;
-}
-
-static bool joinPhrase(
-    Morpheme &noun, const QString &particle, Morpheme &verb, const QString &ending) {
-    return joinPhraseWith(noun.written, noun, particle, verb, ending) ||
-        (noun.kana != noun.written && joinPhraseWith(noun.kana, noun, particle, verb, ending));
-}
-
-/// Finds phrases whose words are apart, as in 汗をいっぱいかく. If the verb is in kana, also those
-/// whose noun is the topic, as in かみは　ながい, or comes last, as in ながい　かみ.
-static void joinPhrases(std::vector<Morpheme> &morphemes, const QList<qsizetype> &breaks) {
-    static const QStringList inflecting = {"動詞", "形容詞"}, between = {"副詞", "名詞"};
-    std::vector<Morpheme *> words;
-    for (Morpheme &morpheme : morphemes)
-        if (morpheme.features[1] != "空白") words.push_back(&morpheme);
-    for (size_t i = 0; i < words.size(); ++i) {
-        Morpheme &verb = *words[i], *next = i + 1 < words.size() ? words[i + 1] : nullptr;
-        if (!inflecting.contains(verb.features[0]) || !verb.baseReading.empty()) continue;
-        const bool isInKana = isKana(verb.kana) &&
-            (verb.features[6].size() > 2 || !isKana(verb.features[6]));  // not いる
-        if (isInKana && verb.features[5] == "基本形" && next && next->features[0] == "名詞" &&
-            joinPhrase(*next, "が", verb, ""))
-            continue;
-        const QString ending = next ? next->written : QString();
-        const size_t apart = i && between.contains(words[i - 1]->features[0]) ? 3 : 2;
-        if (i < apart) continue;
-        Morpheme &noun = *words[i - apart];
-        const Morpheme &particle = *words[i - apart + 1];
-        if (particle.features[1] == "係助詞" && isInKana) joinPhrase(noun, "が", verb, ending);
-        const bool isJoined = verb.start == particle.start + particle.written.size() &&
-            !breaks.contains(verb.start) && verb.kana == verb.written;
-        if (particle.features[1] == "格助詞" && !isJoined)
-            joinPhrase(noun, particle.written, verb, ending);
-    }
 }
 
 /// What somebody has done is no cry such as やった！, unless a sentence begins with it:
@@ -225,11 +81,6 @@ static bool isName(const Morpheme &morpheme, const QStringList &next) {
         !next.isEmpty() && (next[0] != "記号" || next[1] == "読点" || next[1] == "句点");
     return features.value(2) == "人名" &&
         (next.value(0) == "名詞" || (features[3] == "姓" && morpheme.written.size() > 1 && goesOn));
-}
-
-static bool isEnding(const QStringList &features) {
-    return features.value(0) == "助動詞" ||
-        QStringList{"接続助詞", "非自立", "接尾", "副詞化"}.contains(features.value(1));
 }
 
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
@@ -367,54 +218,6 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
         }
     }
     return words;
-}
-
-/// Whether it is a word with complete endings, also as in 好きな, 好きだった and すみませんでした,
-/// or a verb that the dictionary only has without its ending, as in 書ける. かんが is the beginning
-/// of かんがえる.
-static bool isInflected(const std::vector<Morpheme> &morphemes) {
-    const Morpheme &word = morphemes[0];
-    const QStringList &first = word.features, &last = morphemes.back().features;
-    if (morphemes.size() < 2)
-        return first[0] == "動詞" && first[5] == "基本形" && word.written != first[6];
-    const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
-               isOther =
-                   (first[0] == "名詞" || first[0] == "感動詞") && isEnding(morphemes[1].features);
-    return (isVerb || isOther) && !first[5].startsWith("体言接続") &&
-        std::all_of(morphemes.begin() + 1, morphemes.end(),
-            [](const Morpheme &morpheme) {
-                return isEnding(morpheme.features) && isKana(morpheme.written);
-            }) &&
-        (last[5] == "基本形" || QString("てでばなに").contains(morphemes.back().written));
-}
-
-/// The beginning of the dictionary's code for words that inflect like this. Nouns only do as
-/// な-adjectives.
-static QString inflectionOf(const QStringList &features) {
-    static const std::pair<const char *, const char *> codes[] = {
-        {"五段", "v5"}, {"一段", "v1"}, {"カ変", "vk"}, {"サ変", "vs"}, {"形容詞", "adj-i"}};
-    for (const auto &[type, code] : codes)
-        if (features[4].startsWith(type)) return code;
-    return features[0] == "名詞" ? "adj-na" : features[0] == "動詞" ? "v" : "";
-}
-
-std::vector<Json> dictionaryFormsOf(const std::string &text) {
-    const int likely = 4;
-    std::vector<Json> forms;
-    qsizetype longest = 0;  // すみませんでした isn't a form of 済む
-    tagger().parseNBestInit(text.c_str());
-    for (int i = 0; i < likely; ++i) {
-        const auto morphemes = morphemesFrom(tagger().nextNode(), text.c_str());
-        if (morphemes.empty() || isUnknown(morphemes[0].features) || !isInflected(morphemes))
-            continue;
-        const auto &[written, start, features, reading, kana] = morphemes[0];
-        if (written.size() < longest) continue;
-        if (written.size() > std::exchange(longest, written.size())) forms.clear();
-        const Json form = {{"base", features[6].toStdString()},
-            {"inflection", inflectionOf(features).toStdString()}};
-        if (std::ranges::find(forms, form) == forms.end()) forms.push_back(form);
-    }
-    return forms;
 }
 
 }  // namespace dev

@@ -1,0 +1,52 @@
+#include "devserver/core/morphemes.h"
+#include "devserver/routes/dictionary.h"
+
+namespace dev {
+
+/// Whether it is a word with complete endings, also as in 好きな, 好きだった and すみませんでした,
+/// or a verb that the dictionary only has without its ending, as in 書ける. かんが is the beginning
+/// of かんがえる.
+static bool isInflected(const std::vector<Morpheme> &morphemes) {
+    const Morpheme &word = morphemes[0];
+    const QStringList &first = word.features, &last = morphemes.back().features;
+    if (morphemes.size() < 2)
+        return first[0] == "動詞" && first[5] == "基本形" && word.written != first[6];
+    const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
+               isOther =
+                   (first[0] == "名詞" || first[0] == "感動詞") && isEnding(morphemes[1].features);
+    return (isVerb || isOther) && !first[5].startsWith("体言接続") &&
+        std::all_of(morphemes.begin() + 1, morphemes.end(),
+            [](const Morpheme &morpheme) {
+                return isEnding(morpheme.features) && isKana(morpheme.written);
+            }) &&
+        (last[5] == "基本形" || QString("てでばなに").contains(morphemes.back().written));
+}
+
+/// The beginning of the dictionary's code for words that inflect like this. Nouns only do as
+/// な-adjectives.
+static QString inflectionOf(const QStringList &features) {
+    static const std::pair<const char *, const char *> codes[] = {
+        {"五段", "v5"}, {"一段", "v1"}, {"カ変", "vk"}, {"サ変", "vs"}, {"形容詞", "adj-i"}};
+    for (const auto &[type, code] : codes)
+        if (features[4].startsWith(type)) return code;
+    return features[0] == "名詞" ? "adj-na" : features[0] == "動詞" ? "v" : "";
+}
+
+std::vector<Json> dictionaryFormsOf(const std::string &text) {
+    const int likely = 4;
+    std::vector<Json> forms;
+    qsizetype longest = 0;  // すみませんでした isn't a form of 済む
+    for (const auto &morphemes : likelyMorphemesOf(text, likely)) {
+        if (morphemes.empty() || isUnknown(morphemes[0].features) || !isInflected(morphemes))
+            continue;
+        const auto &[written, start, features, reading, kana] = morphemes[0];
+        if (written.size() < longest) continue;
+        if (written.size() > std::exchange(longest, written.size())) forms.clear();
+        const Json form = {{"base", features[6].toStdString()},
+            {"inflection", inflectionOf(features).toStdString()}};
+        if (std::ranges::find(forms, form) == forms.end()) forms.push_back(form);
+    }
+    return forms;
+}
+
+}  // namespace dev
