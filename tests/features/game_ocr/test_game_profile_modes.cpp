@@ -21,6 +21,8 @@ private slots:
     void keepsReliableText();
     void keepsLinesOfQuickPlayers();
     void looksUpWholeScene();
+    void waitsForLineOfNextSpeaker_data();
+    void waitsForLineOfNextSpeaker();
     void translatesCompleteLine_data();
     void translatesCompleteLine();
     void translatesImprovedLine();
@@ -186,6 +188,38 @@ void TestGameProfileModes::looksUpWholeScene() {
         QTRY_VERIFY(sourceText() != before);
         QCOMPARE(sourceText(), speaker + ('\n' + line));
     }
+}
+
+void TestGameProfileModes::waitsForLineOfNextSpeaker_data() {
+    QTest::addColumn<QStringList>("pieces");  // at each capture
+    QTest::newRow("a cry") << QStringList{"ぎ", "ぎゃ", "ぎゃっ", "ぎゃっ!"};
+    QTest::newRow("an answer") << QStringList{"そ", "そう", "そうだ", "そうだね。"};
+    QTest::newRow("after the name") << QStringList{"", "", "え", "ええ、", "ええ、いいよ。"};
+}
+
+/// Neither the line before nor the bare name is the new speaker's.
+void TestGameProfileModes::waitsForLineOfNextSpeaker() {
+    QFETCH(QStringList, pieces);
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    const QString before = "落ち着いて。", line = pieces.last();
+    lines_ = {{"0", "ボブ"}, {"1", before}};
+    play({LocalOnly, LocalOnly});
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QStringList shown;
+    connect(&words, &ViewModel::changed, &profiles(), [&] { shown += sourceText(); });
+    learner_->app->platform.host->registerMethod(
+        "quelta/game-ocr", "captureProfileRegions", [&](const QVariantMap &arguments) {
+            lines_ = {{"0", "アリス"}, {"1", pieces.size() > 1 ? pieces.takeFirst() : line}};
+            return capture(arguments);
+        });
+    QTRY_COMPARE(sourceText(), "アリス\n" + line);
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QVERIFY2(!shown.contains("アリス\n" + before), qPrintable(shown.join('/')));
+    QCOMPARE(questions(), 2u);
+    QStringList texts;
+    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
+    QCOMPARE(texts, (QStringList{"ボブ", before, "アリス", line}));
 }
 
 void TestGameProfileModes::translatesCompleteLine_data() {

@@ -24,10 +24,11 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     const QImage picture = co_await inBackground(
         [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
     RegionSnapshot &region = regions_[frame.id];
-    const bool isSame = isNearlySame(picture, region.picture);
+    const bool isSame = isNearlySame(picture, region.picture),
+               isUnconfirmed = region.isUnconfirmed();
     if (!isSame) region.isAnswered = region.isEdited = false;
-    if (!region.news.isUnconfirmed()) region.at = DateTime::now();
-    region.isRedrawn = !isSame;
+    if (!isUnconfirmed) region.at = DateTime::now();
+    region.isRedrawn = !isSame || isUnconfirmed;
     region.key = frame.frameKey;
     region.file = file;
     region.picture = picture;

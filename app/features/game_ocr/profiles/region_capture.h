@@ -21,7 +21,7 @@ struct RegionSnapshot {
     QString hiddenAfter;                 // ID of the last line of all regions before it was hidden
     TextChangeDetector news;
     FilledPage page;
-    bool isRedrawn = false;  // more than a blinking icon has changed since the previous capture
+    bool isRedrawn = false;  // more than a blinking icon has changed since its text was confirmed
     PictureChangeDetector pictures;
 
     /// Whether its text must be read again at once, since it may be a line that is soon gone.

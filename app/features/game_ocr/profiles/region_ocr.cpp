@@ -83,8 +83,10 @@ QString RegionOcr::code() const {
     return isMissed ? "aiUnavailable" : "";
 }
 
-/// Whether the current text is still appearing, or being improved.
+/// Whether the current text is still appearing, perhaps after its speaker's name, or being
+/// improved.
 bool RegionOcr::isTextIncomplete() const {
+    if (running_ && isChanging_) return true;
     return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
         return seen && !seen->isAnswered &&
@@ -119,7 +121,8 @@ Task<> RegionOcr::read(Run run) {
 }
 
 /// A short text, or one that is nearly the line before, needs a second recognition to count. This
-/// is done at once: the text may soon be gone, and is published together with its speaker.
+/// is done at once: the text may soon be gone, and is published together with its speaker, who
+/// would otherwise get the line before.
 Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
@@ -127,8 +130,11 @@ Task<> RegionOcr::readScene(Run run) {
     QList<CaptureRegion> regions = profile_->regions;
     co_await capture_.update(run, profile_->target, regions);
     ReadResult seen = co_await readRegions(run, regions);
-    regions.removeIf([&](const auto &region) { return !capture_.of(region.id).isUnconfirmed(); });
-    if (!regions.isEmpty()) {
+    const int most = 5;
+    for (int repeats = 0; repeats < (seen.news.isEmpty() ? 1 : most); ++repeats) {
+        regions.removeIf(
+            [&](const auto &region) { return !capture_.of(region.id).isUnconfirmed(); });
+        if (regions.isEmpty()) break;
         co_await pause(*this, 100ms);
         try {
             co_await capture_.update(run, profile_->target, regions);
@@ -139,7 +145,8 @@ Task<> RegionOcr::readScene(Run run) {
     }
     if (mode_ == CaptureMode::live) co_await repeatLines(before, seen.news);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
-    publish(!seen.news.isEmpty());
+    isChanging_ = !seen.news.isEmpty();
+    publish(isChanging_);
     if (seen.failure) std::rethrow_exception(seen.failure);
 }
 
