@@ -27,7 +27,8 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
       content_(words_, ui_),
       wordbooks_(session.service<WordbookRepository>()) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
-        if (word.id != id_ || word == state_.word) return;
+        const bool isLeaving = busy() && word.mastered && !state_.word.mastered;
+        if (word.id != id_ || word == state_.word || isLeaving) return;
         change([&](auto &next) { next.word = word; });
         content_.show(word.dictionaryEntryId);  // of the corrected reading
         restartLoad();

@@ -18,7 +18,7 @@ Column {
     Item {
         width: parent.width - 32
         height: Math.max(kanji.height, facts.y + facts.height)
-        // of a dialog, Orca omits texts of less than three words
+        // Orca omits texts of less than three words from a dialog, so this says them all
         Announcement {
             text: Array.from(control.card.onReadings, control.spoken)
                 .concat(Array.from(control.card.kunReadings, control.spoken))
@@ -82,12 +82,14 @@ Column {
                 height: Math.max(reading.height, meaning.height)
                 Label {
                     id: reading
+                    Accessible.ignored: true
                     text: line.modelData.reading
                     width: Math.min(implicitWidth, parent.width)
                     wrapMode: Text.Wrap
                 }
                 Label {
                     id: meaning
+                    Accessible.ignored: true
                     anchors {
                         left: reading.right
                         leftMargin: 8

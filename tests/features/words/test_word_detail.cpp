@@ -128,9 +128,12 @@ void TestWordDetail::showsNextWordAfterMastering() {
     server_.rows("insert into wordbookWords values (newId(), 'b3', 'w3', now())");
     const ScreenReader reader;
     open(2);
-    learner_->press("word-mastered-button");
+    learner_->find("word-mastered-button")->forceActiveFocus(Qt::TabFocusReason);
+    learner_->pressKey(Qt::Key_Return);
     QTRY_COMPARE(term(), "語3");
     QTRY_VERIFY(reader.announced.contains("語2 · Mastered"));
+    QTest::qWait(200);
+    QVERIFY(!reader.announced.contains("Master"));  // as if the next one were mastered, too
     QVERIFY(learner_->sees("word-detail-wordbook-b3"));
     server_.rows("delete from wordbooks where id = 'b3'");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
