@@ -130,9 +130,8 @@ void Conversation::stop() {
 void Conversation::applySettings() {
     titles_.cancelAll();
     if (!turn_) return;
-    const auto &settings = session_.service<AiChatSettings>();
     const AiModel model = modelNamed(*turn_->reply().engine, *turn_->reply().model);
-    if (!settings.useAi() || !settings.consentedTo(model)) turn_->stop();
+    if (!session_.service<AiChatSettings>().consentedTo(model)) turn_->stop();
 }
 
 /// Another device may have continued the conversation.

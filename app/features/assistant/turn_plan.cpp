@@ -18,11 +18,11 @@ using namespace std::chrono_literals;
 
 /// Waits while the API key is being read. Throws if the setup is incomplete.
 static Task<> passGate(Session &session) {
-    const auto &access = session.service<AssistantAccess>();
-    co_await waitWithTimeout(session, 10s,
-        until(session.service<AiSetup>(), &AiSetup::changed,
-            [&access] { return access.gate() != AssistantGate::KeyChecking; }));
-    if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
+    auto &setup = session.service<AiSetup>();
+    co_await waitWithTimeout(session, 10s, until(setup, &AiSetup::changed, [&setup] {
+        return setup.gate() != AssistantGate::KeyChecking;
+    }));
+    if (setup.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(setup.gate()));
 }
 
 /// Registers the scope on the server, unless the conversation is general.

@@ -1,12 +1,13 @@
 #include "game_ocr_screen.h"
 #include "features/ai/choices/ai_chat_settings.h"
-#include "features/ai/keys/byok_key_storage.h"
+#include "features/ai/setup/ai_setup.h"
 #include "features/game_ocr/assistant/picture_consent.h"
 #include "session.h"
 
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
     : ViewModel(Ready),
       session_(session),
+      setup_(session.service<AiSetup>()),
       settings_(session.service<GameOcrSettings>()),
       vocabulary_(session.service<GameVocabularyController>()),
       profiles_(session.service<GameProfileController>()),
@@ -18,10 +19,7 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
         std::initializer_list<ViewModel *>{&scan_, &vocabulary_, &profiles_})
         connect(shown, &ViewModel::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiOcr::changed, this, &GameOcrScreen::read);
-    connect(
-        &session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
-    connect(
-        &session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);
+    connect(&setup_, &AiSetup::changed, this, &GameOcrScreen::read);
     read();
     if (!term.isEmpty()) vocabulary_.textFilter().lookUp(term);
 }
@@ -44,7 +42,7 @@ GameOcrStatus GameOcrScreen::status() const {
         .isHostBusy = scan_.busy(),
         .isLive = hasProfile ? profile.running : scan.running || assistant.isRunning(),
         .isAsking = hasProfile ? profile.isAsking : assistant.isRecognizing(),
-        .canAsk = assistant.isPossible(),
+        .canAsk = setup_.pictureGate() == AssistantGate::Chat,
         .asksByItself = assistant.isOn(),
         .hasPicture = scan.imported || scan.hasRegion};
 }
@@ -72,10 +70,10 @@ void GameOcrScreen::read() {
         .isLocked = status.isLocked(),
         .provider = labelOf(provider),
         .vendor = vendorOf(provider),
-        .canTranslate = translation.isPossible(),
+        .canTranslate = setup_.gate() == AssistantGate::Chat,
         .translates = translation.isOn(),
         .translator = labelOf(ai.selectedModel()),
-        .canRead = assistant.isPossible(),
+        .canRead = status.canAsk,
         .reads = assistant.isOn(),
         .reader = labelOf(smallModel(provider)),
         .isAsked = status.isAsked(),

@@ -5,6 +5,8 @@
 #include "game_ocr_controller.h"
 #include "game_ocr_status.h"
 
+class AiSetup;
+
 struct GameOcrScreenState {
     VALUE(GameOcrScreenState)
     QML_VALUE_TYPE(gameOcrScreenState)
@@ -78,6 +80,7 @@ private:
     GameOcrStatus status() const;
     Task<> askAssistant();
     Session &session_;
+    const AiSetup &setup_;
     GameOcrSettings &settings_;
     GameVocabularyController &vocabulary_;
     GameProfileController &profiles_;

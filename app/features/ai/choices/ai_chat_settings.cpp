@@ -77,7 +77,7 @@ Task<> AiChatSettings::setAutoSync(bool on) {
 
 bool AiChatSettings::consentedTo(AiModel model) const {
     const auto kept = session_.platform.preferences->text(consentKeyOf(model));
-    if (!kept) return false;
+    if (!kept || !useAi()) return false;
     try {
         const Json consent = parseJson(*kept);
         return consent.is_object() &&

@@ -31,6 +31,7 @@ public:
     bool autoSync() const;
     Task<> setAutoSync(bool on);
 
+    /// Only while the assistant is enabled.
     bool consentedTo(AiModel model) const;
     /// Whether the provider may process scans and images. The consent for any of its models
     /// suffices.

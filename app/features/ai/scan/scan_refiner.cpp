@@ -63,8 +63,7 @@ void offerScanRefiner(Session &session) {
     const auto follow = [&session] {
         auto &settings = session.service<AiChatSettings>();
         const AiProvider provider = settings.provider.value();
-        const bool agreed = settings.useAi() && settings.consentedToAny(provider);
-        session.service<SegmentRefiner>() = !agreed
+        session.service<SegmentRefiner>() = !settings.consentedToAny(provider)
             ? SegmentRefiner()
             : SegmentRefiner{.label = labelOf(provider),
                   .vendor = vendorOf(provider),

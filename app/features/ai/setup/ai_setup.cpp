@@ -20,28 +20,53 @@ AiSetup::AiSetup(Session &session)
 }
 
 /// The key is only read if there is a consent.
-static AiSetup::Gate gateOf(const AiChatSettings &settings, AiModel model, ByokKeyStorage &keys) {
-    if (!settings.useAi()) return AiSetup::Intro;
-    if (!settings.consentedTo(model)) return AiSetup::ConsentMissing;
-    switch (keys.stored(providerOf(model)).state) {
+static AssistantGate gateOf(
+    const AiChatSettings &settings, bool agreed, ByokKeyStorage &keys, AiProvider provider) {
+    if (!settings.useAi()) return AssistantGate::Intro;
+    if (!agreed) return AssistantGate::ConsentMissing;
+    switch (keys.stored(provider).state) {
     case StoredKey::Unread:
-    case StoredKey::Reading: return AiSetup::KeyChecking;
+    case StoredKey::Reading: return AssistantGate::KeyChecking;
     case StoredKey::Silent:
-    case StoredKey::Missing: return AiSetup::KeyMissing;
-    case StoredKey::There: return AiSetup::Chat;
+    case StoredKey::Missing: return AssistantGate::KeyMissing;
+    case StoredKey::There: return AssistantGate::Chat;
     }
+}
+
+AssistantGate AiSetup::gateFor(AiModel model) const {
+    return gateOf(settings_, settings_.consentedTo(model), keys_, providerOf(model));
+}
+
+AssistantGate AiSetup::pictureGate() const {
+    const AiProvider provider = settings_.provider.value();
+    return gateOf(settings_, settings_.consentedToAny(provider), keys_, provider);
+}
+
+static QString identify(AiModel model, AssistantGate gate, ByokKeyStorage &keys) {
+    if (gate != AssistantGate::Chat) return {};
+    return wireName(model) + keys.stored(providerOf(model)).masked;
+}
+
+QString AiSetup::usableModel() const {
+    const AiModel model = settings_.selectedModel();
+    return identify(model, gateFor(model), keys_);
+}
+
+QString AiSetup::usablePictureModel() const {
+    return identify(smallModel(settings_.provider.value()), pictureGate(), keys_);
 }
 
 void AiSetup::read() {
     const AiProvider provider = settings_.provider.value();
-    const Gate gate = gateOf(settings_, settings_.selectedModel(), keys_);
-    publish({.gate = gate,
+    const AssistantGate gate = gateFor(settings_.selectedModel());
+    publish({.gate = int(gate),
         .provider = int(provider),
         .model = wireName(settings_.selectedModel()),
         .keyRefused = keys_.isRefused(provider),
         .label = labelOf(provider),
         .vendor = vendorOf(provider),
-        .keychainSilent = gate == KeyMissing && keys_.stored(provider).state == StoredKey::Silent});
+        .keychainSilent = gate == AssistantGate::KeyMissing &&
+            keys_.stored(provider).state == StoredKey::Silent});
 }
 
 Task<bool> AiSetup::agree(AiModel model) {
@@ -75,7 +100,7 @@ Task<bool> AiSetup::prepare(AiModel model, bool replaceKey) {
     const AiSetupTexts texts(session_.ui.texts);
     session_.ui.say(session_.platform.secrets->isPersistent() ? texts.openAiKeySaved()
                                                               : texts.openAiKeyForNow());
-    co_return gateOf(settings_, model, keys_) == Chat;
+    co_return gateFor(model) == AssistantGate::Chat;
 }
 
 void offerAiSetup(Session &session) {

@@ -20,7 +20,7 @@ struct AiSetupState {
     FIELD(bool, keychainSilent) = false;
 };
 
-/// The missing steps until the assistant can be used.
+/// Whether the learner's language model may be used, or which steps are missing.
 class AiSetup : public ViewModel {
     VIEW_MODEL(AiSetupState)
 public:
@@ -31,6 +31,13 @@ public:
 
     explicit AiSetup(Session &session);
     AssistantGate gate() const { return AssistantGate(state_.gate); }
+    AssistantGate gateFor(AiModel model) const;
+    /// For scans and images, for which the consent for any model of the provider suffices.
+    AssistantGate pictureGate() const;
+    /// Identify the selected model and the one for images with their API key, or are empty if it
+    /// can't be used.
+    QString usableModel() const;
+    QString usablePictureModel() const;
 
     /// Asks for the missing consent and API key, or for a new key. Returns whether the assistant
     /// can be used then.

@@ -1,8 +1,7 @@
 #include "game_ai_ocr.h"
 #include "core/background.h"
 #include "core/japanese.h"
-#include "features/ai/choices/ai_chat_settings.h"
-#include "features/ai/keys/byok_key_storage.h"
+#include "features/ai/setup/ai_setup.h"
 #include "session.h"
 
 using namespace std::chrono_literals;
@@ -10,9 +9,10 @@ using namespace std::chrono_literals;
 static const QString paused = "ai:paused";
 
 GameAiOcr::GameAiOcr(Session &session)
-    : session_(session), bridge_(session.service<GameOcrBridge>()), assistant_(session) {
-    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiOcr::check);
-    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiOcr::check);
+    : setup_(session.service<AiSetup>()),
+      bridge_(session.service<GameOcrBridge>()),
+      assistant_(session) {
+    connect(&setup_, &AiSetup::changed, this, &GameAiOcr::check);
     connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) {
         if (!state.running && !running_ && hasAnswer_) asked_.reset();
     });
@@ -23,27 +23,20 @@ GameAiOcr::GameAiOcr(Session &session)
     });
 }
 
-QString GameAiOcr::reader() const {
-    auto &settings = session_.service<AiChatSettings>();
-    const AiProvider provider = settings.provider.value();
-    if (!settings.useAi() || !settings.consentedToAny(provider)) return {};
-    const StoredKey key = session_.service<ByokKeyStorage>().stored(provider);
-    return key.state == StoredKey::There ? wireName(smallModel(provider)) + key.masked : QString();
-}
-
 /// Stops if the selected model or API key has changed, since the learner enabled it for the
 /// previous one.
 void GameAiOcr::check() {
-    if ((!on_ && !isRecognizing()) || reader_ == reader()) return;
+    if ((!on_ && !isRecognizing()) || reader_ == setup_.usablePictureModel()) return;
     stop();
     setOn(false);
 }
 
 void GameAiOcr::setOn(bool on) {
-    if (on == on_ || (on && !isPossible())) return;
+    const QString reader = setup_.usablePictureModel();
+    if (on == on_ || (on && reader.isEmpty())) return;
     stop();
     on_ = on;
-    reader_ = reader();
+    reader_ = reader;
     answers_.clear();
     answered_ = {};
     publishState();
@@ -178,7 +171,7 @@ void GameAiOcr::report(const std::exception &failure) {
 }
 
 void GameAiOcr::readOnce(bool fresh) {
-    reader_ = reader();
+    reader_ = setup_.usablePictureModel();
     readOne(runs_.start(), fresh).detach();
 }
 

@@ -5,15 +5,13 @@
 #include "picture_change_detector.h"
 #include <QCache>
 
+class AiSetup;
+
 /// Text recognition by the learner's language model instead of this device, once or continuously.
 class GameAiOcr : public QObject {
     Q_OBJECT
 public:
     explicit GameAiOcr(Session &session);
-    /// Identifies the model and API key, or empty if unavailable.
-    QString reader() const;
-    /// Whether there is an API key and a consent.
-    bool isPossible() const { return !reader().isEmpty(); }
     bool isOn() const { return on_; }  // used instead of the host when the learner starts reading
     bool isRunning() const { return running_; }
     bool isRecognizing() const { return asked_ != nullptr; }
@@ -54,7 +52,7 @@ private:
     void fail(std::exception_ptr failure);
     void publishState();
 
-    Session &session_;
+    const AiSetup &setup_;
     GameOcrBridge &bridge_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false, running_ = false, holding_ = false;

@@ -1,6 +1,6 @@
 #include "game_ai_ocr_recognizer.h"
 #include "features/ai/choices/ai_chat_settings.h"
-#include "features/ai/keys/byok_key_storage.h"
+#include "features/ai/setup/ai_setup.h"
 #include "session.h"
 #include <QRegularExpression>
 
@@ -59,10 +59,7 @@ GameAiOcrRecognizer::GameAiOcrRecognizer(Session &session) : session_(session) {
     pause_.setSingleShot(true);
     connect(&pause_, &QTimer::timeout, this, &GameAiOcrRecognizer::resumed);
     // another provider or API key has a limit of its own
-    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
-        &GameAiOcrRecognizer::resume);
-    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
-        &GameAiOcrRecognizer::resume);
+    connect(&session.service<AiSetup>(), &AiSetup::changed, this, &GameAiOcrRecognizer::resume);
 }
 
 void GameAiOcrRecognizer::resume() {
@@ -74,30 +71,28 @@ void GameAiOcrRecognizer::resume() {
 Task<QString> GameAiOcrRecognizer::recognize(QByteArray png, std::stop_token stop) {
     // Claude's limit applies to the Base64 length
     const qsizetype largest = 16 << 20, largestForClaude = 7'500'000;
-    auto &settings = session_.service<AiChatSettings>();
-    const AiProvider provider = settings.provider.value();
+    const AiProvider provider = session_.service<AiChatSettings>().provider.value();
     if (!png.startsWith("\x89PNG\r\n\x1a\n") ||
         png.size() > (provider == AiProvider::claude ? largestForClaude : largest))
         throw GameAiOcrFailure("invalidImage");
     co_return co_await ask({.model = smallModel(provider), .instruction = reading, .png = png},
-        "game_ocr_text", settings.consentedToAny(provider), stop);
+        "game_ocr_text", session_.service<AiSetup>().pictureGate(), stop);
 }
 
 Task<QString> GameAiOcrRecognizer::translate(QString text, std::stop_token stop) {
     static const QRegularExpression hangul("[가-힣ᄀ-ᇿㄱ-ㆎ]");
     if (text.trimmed().isEmpty() || text.size() > 5000) throw GameAiOcrFailure("invalidText");
-    auto &settings = session_.service<AiChatSettings>();
-    const AiModel model = settings.selectedModel();
+    const AiModel model = session_.service<AiChatSettings>().selectedModel();
     const QString korean = co_await ask({.model = model, .instruction = translation, .text = text},
-        "game_translation", settings.consentedTo(model), stop);
+        "game_translation", session_.service<AiSetup>().gateFor(model), stop);
     if (!korean.contains(hangul)) throw GameAiOcrFailure("invalidResponse");
     co_return korean;
 }
 
 Task<QString> GameAiOcrRecognizer::ask(
-    CompletionRequest question, const char *schema, bool agreed, std::stop_token stop) {
-    if (!session_.service<AiChatSettings>().useAi()) throw GameAiOcrFailure("aiConsentRequired");
-    if (!agreed) throw GameAiOcrFailure("providerConsentRequired");
+    CompletionRequest question, const char *schema, AssistantGate gate, std::stop_token stop) {
+    if (gate == AssistantGate::Intro) throw GameAiOcrFailure("aiConsentRequired");
+    if (gate == AssistantGate::ConsentMissing) throw GameAiOcrFailure("providerConsentRequired");
     question.schema = {schema,
         {{"type", "object"}, {"properties", {{"text", {{"type", "string"}}}}},
             {"required", Json::array({"text"})}, {"additionalProperties", false}}};

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/ai/chat/completion_request.h"
+#include "ui/assistant/assistant_access.h"
 #include <QTimer>
 
 class Session;
@@ -30,7 +31,7 @@ signals:
 private:
     void resume();
     Task<QString> ask(
-        CompletionRequest question, const char *schema, bool agreed, std::stop_token stop);
+        CompletionRequest question, const char *schema, AssistantGate gate, std::stop_token stop);
     Session &session_;
     QTimer pause_;
 };

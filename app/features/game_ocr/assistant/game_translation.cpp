@@ -1,41 +1,30 @@
 #include "game_translation.h"
 #include "core/japanese.h"
-#include "features/ai/choices/ai_chat_settings.h"
-#include "features/ai/keys/byok_key_storage.h"
+#include "features/ai/setup/ai_setup.h"
 #include "features/game_ocr/words/game_terms.h"
 #include "session.h"
 
 static constexpr qsizetype longest = 5000;
 
-GameTranslation::GameTranslation(Session &session) : session_(session), assistant_(session) {
-    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
-        &GameTranslation::check);
-    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
-        &GameTranslation::check);
+GameTranslation::GameTranslation(Session &session)
+    : setup_(session.service<AiSetup>()), assistant_(session) {
+    connect(&setup_, &AiSetup::changed, this, &GameTranslation::check);
     connect(&assistant_, &GameAiOcrRecognizer::resumed, this, [this] {
         if (status_ == "error") ask();
     });
 }
 
-/// Identifies the model and API key, or empty if unavailable.
-QString GameTranslation::translator() const {
-    auto &settings = session_.service<AiChatSettings>();
-    const AiModel model = settings.selectedModel();
-    if (!settings.useAi() || !settings.consentedTo(model)) return {};
-    const StoredKey key = session_.service<ByokKeyStorage>().stored(settings.provider.value());
-    return key.state == StoredKey::There ? wireName(model) + key.masked : QString();
-}
-
 /// Stops if the selected model or API key has changed, since the learner enabled it for the
 /// previous one.
 void GameTranslation::check() {
-    if (on_ && translator_ != translator()) setOn(false);
+    if (on_ && translator_ != setup_.usableModel()) setOn(false);
 }
 
 void GameTranslation::setOn(bool on) {
-    if (on == on_ || (on && !isPossible())) return;
+    const QString translator = setup_.usableModel();
+    if (on == on_ || (on && translator.isEmpty())) return;
     on_ = on;
-    translator_ = translator();
+    translator_ = translator;
     isRejected_ = false;
     known_.clear();
     cancel();

@@ -3,13 +3,13 @@
 #include "core/task.h"
 #include <QSet>
 
+class AiSetup;
+
 /// Translates the text of a game into Korean while it is enabled.
 class GameTranslation : public QObject {
     Q_OBJECT
 public:
     explicit GameTranslation(Session &session);
-    /// Whether there is an API key and a consent.
-    bool isPossible() const { return !translator().isEmpty(); }
     bool isOn() const { return on_; }
     void setOn(bool on);
     /// Sets the text to translate.
@@ -27,7 +27,6 @@ signals:
     void changed();
 
 private:
-    QString translator() const;
     void check();
     /// `wanted` by the learner, even during a rate limit.
     void ask(bool wanted = false);
@@ -36,7 +35,7 @@ private:
     Task<> translateSoon(Run run, QString text);
     Task<> translate(Run run, QString text, std::stop_token stop);
 
-    Session &session_;
+    const AiSetup &setup_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false, isTextAppearing_ = false;
     bool isRejected_ = false;  // requests fail until the learner changes something

@@ -1,6 +1,7 @@
 #include "game_profile_controller.h"
 #include "config/env.h"
 #include "core/router.h"
+#include "features/ai/setup/ai_setup.h"
 #include "features/game_ocr/assistant/picture_consent.h"
 #include "features/game_ocr/game_ocr_bridge.h"
 #include "features/game_ocr/words/game_terms.h"
@@ -140,7 +141,7 @@ Task<QString> GameProfileController::readPicture(Run, OcrObservation line) {
 }
 
 bool GameProfileController::canAsk() const {
-    return session_.service<GameVocabularyController>().assistant().isPossible();
+    return session_.service<AiSetup>().pictureGate() == AssistantGate::Chat;
 }
 
 void GameProfileController::edit(const QString &id) {

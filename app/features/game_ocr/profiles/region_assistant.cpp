@@ -1,21 +1,14 @@
 #include "region_assistant.h"
 #include "features/ai/choices/ai_chat_settings.h"
-#include "features/ai/keys/byok_key_storage.h"
-#include "features/game_ocr/words/game_vocabulary_controller.h"
+#include "features/ai/setup/ai_setup.h"
 #include "game_profile_bridge.h"
 #include "session.h"
 
 static const QString paused = "paused";
 
 RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
-    : session_(session),
-      log_(log),
-      access_(session.service<GameVocabularyController>().assistant()),
-      assistant_(session) {
-    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
-        &RegionAssistant::check);
-    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
-        &RegionAssistant::check);
+    : session_(session), log_(log), setup_(session.service<AiSetup>()), assistant_(session) {
+    connect(&setup_, &AiSetup::changed, this, &RegionAssistant::check);
     connect(&assistant_, &GameAiOcrRecognizer::resumed, this, [this] {
         if (code_ == paused) code_.clear();
         sendNext();
@@ -24,7 +17,7 @@ RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
 }
 
 bool RegionAssistant::canReadAutomatically() const {
-    const QString reader = access_.reader();
+    const QString reader = setup_.usablePictureModel();
     return !reader.isEmpty() && reader != rejectedBy_;
 }
 
@@ -82,7 +75,7 @@ void RegionAssistant::sendNext() {
 Task<> RegionAssistant::ask(Run, Question question) {
     GameProfileAiAttempt attempt = question.attempt;
     asked_ = std::make_unique<ScopedStopSource>();
-    reader_ = access_.reader();
+    reader_ = setup_.usablePictureModel();
     emit changed();
     co_await note(question.runId, attempt);
     try {
@@ -113,7 +106,7 @@ Task<> RegionAssistant::note(QString runId, GameProfileAiAttempt attempt, bool r
 /// Cancels the request if the model or API key has changed, since the learner agreed to the
 /// previous one.
 void RegionAssistant::check() {
-    if (isAsking() && reader_ != access_.reader()) stop();
+    if (isAsking() && reader_ != setup_.usablePictureModel()) stop();
 }
 
 void RegionAssistant::stop() {

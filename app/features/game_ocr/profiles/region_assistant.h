@@ -3,7 +3,7 @@
 #include "domain/game_ocr/filled_page.h"
 #include "features/game_ocr/assistant/game_ai_ocr_recognizer.h"
 
-class GameAiOcr;
+class AiSetup;
 
 /// Recognizes regions with the learner's language model. Since requests cost money, one runs at a
 /// time, and only the latest other one is queued. Manual requests take precedence over automatic
@@ -54,7 +54,7 @@ private:
 
     Session &session_;
     CaptureLog &log_;
-    const GameAiOcr &access_;
+    const AiSetup &setup_;
     GameAiOcrRecognizer assistant_;
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
