@@ -47,7 +47,8 @@ Task<std::optional<QString>> RegionAssistant::read(
         co_await note(line.runId, *answer, true);
         co_return answer->said();
     }
-    Question question{attemptFor(line, automatic), line.runId, picture, page};
+    Question question{attemptFor(line, automatic), line.runId, line.regionId,
+        rankOf(line, automatic), picture, page};
     // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
     enqueue(std::move(question));
@@ -55,21 +56,37 @@ Task<std::optional<QString>> RegionAssistant::read(
     co_return co_await answer;
 }
 
+/// Images in which this device has found no text are probably only scenery.
+RegionAssistant::Rank RegionAssistant::rankOf(const OcrObservation &line, bool automatic) const {
+    const auto text = log_.history().cachedText(line.frameKey, line.regionId);
+    return !automatic ? Manual : text.value_or(line.text).isEmpty() ? Scenery : Text;
+}
+
+auto RegionAssistant::waitingFor(const Question &question) -> QList<Question>::iterator {
+    return std::ranges::find_if(waiting_, [&](const Question &other) {
+        return other.regionId == question.regionId &&
+            other.attempt.automatic == question.attempt.automatic;
+    });
+}
+
 void RegionAssistant::enqueue(Question question) {
-    if (waiting_ && question.attempt.automatic && !waiting_->attempt.automatic)
-        return question.answer->set({});
-    if (auto skipped = std::exchange(waiting_, std::move(question))) {
+    if (const auto skipped = waitingFor(question); skipped != waiting_.end()) {
         skipped->attempt.status = "skipped";
         if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).detach();
         skipped->answer->set({});
+        waiting_.erase(skipped);
     }
+    waiting_.insert(std::ranges::upper_bound(waiting_, question.rank, {}, &Question::rank),
+        std::move(question));
 }
 
 void RegionAssistant::sendNext() {
-    if (isAsking() || !waiting_ || (waiting_->attempt.automatic && assistant_.isPaused())) return;
-    const Question next = *std::exchange(waiting_, {});
-    if (next.attempt.automatic && !canReadAutomatically()) next.answer->set({});
-    else ask(runs_.start(), next).detach();
+    if (isAsking() || waiting_.isEmpty()) return;
+    if (waiting_.last().attempt.automatic && assistant_.isPaused()) return;
+    const Question next = waiting_.takeLast();
+    if (!next.attempt.automatic || canReadAutomatically()) return ask(runs_.start(), next).detach();
+    next.answer->set({});
+    sendNext();
 }
 
 Task<> RegionAssistant::ask(Run, Question question) {
@@ -91,7 +108,7 @@ Task<> RegionAssistant::ask(Run, Question question) {
     if (isRepeated) code_ = paused;
     co_await note(question.runId, attempt);
     asked_.reset();
-    if (isRepeated && !waiting_) waiting_ = question;
+    if (isRepeated && waitingFor(question) == waiting_.end()) enqueue(question);
     else question.answer->set(attempt.said());
     sendNext();
     emit changed();
@@ -112,7 +129,7 @@ void RegionAssistant::check() {
 void RegionAssistant::stop() {
     runs_.cancel();
     asked_.reset();
-    waiting_.reset();
+    waiting_.clear();
     emit changed();
 }
 

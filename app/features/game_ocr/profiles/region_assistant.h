@@ -6,8 +6,8 @@
 class AiSetup;
 
 /// Recognizes regions with the learner's language model. Since requests cost money, one runs at a
-/// time, and only the latest other one is queued. Manual requests take precedence over automatic
-/// ones, which also wait while the provider refuses too many.
+/// time, and only the latest other image of each region is queued. Manual requests take precedence
+/// over automatic ones, which also wait while the provider refuses too many.
 class RegionAssistant : public QObject {
     Q_OBJECT
 public:
@@ -37,16 +37,22 @@ signals:
     void changed();
 
 private:
+    /// What is sent first comes last.
+    enum Rank { Scenery, Text, Manual };
     struct Question {
         GameProfileAiAttempt attempt;
-        QString runId;
+        QString runId, regionId;
+        Rank rank;
         QByteArray picture;
         FilledPage page;
         std::shared_ptr<Promise<std::optional<QString>>> answer =
             std::make_shared<Promise<std::optional<QString>>>();
     };
     GameProfileAiAttempt attemptFor(const OcrObservation &line, bool automatic) const;
+    Rank rankOf(const OcrObservation &line, bool automatic) const;
     Task<> ask(Run run, Question question);
+    /// Finds the question that waits for the same region.
+    QList<Question>::iterator waitingFor(const Question &question);
     void enqueue(Question question);
     void sendNext();
     Task<> note(QString runId, GameProfileAiAttempt attempt, bool reused = false);
@@ -58,7 +64,7 @@ private:
     GameAiOcrRecognizer assistant_;
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
-    std::optional<Question> waiting_;
+    QList<Question> waiting_;      // by rank, the next one last
     QString reader_, rejectedBy_;  // current provider, and the one that has rejected the API key
     QString code_;
 };
