@@ -29,6 +29,8 @@ private slots:
     void waitsWhileTheProviderRefusesTooMany();
     void leavesToTheHostWhatNeverRests();
     void readsNoLessThanTheHost();
+    void followsFilledPage_data();
+    void followsFilledPage();
     void whatItReadStaysWithItsPicture();
     void readsBetterWhatTheHostReads_data();
     void readsBetterWhatTheHostReads();
@@ -337,11 +339,11 @@ void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     QCOMPARE(questions(), 0u);
 }
 
-/// Lines are gone before the language model answers.
+/// Lines are gone before the language model answers. These are translated as the host reads them.
 void TestGameAssistant::readsNoLessThanTheHost() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     server_->injectFault(
-        {.path = "/openai/v1/responses", .delay = std::chrono::seconds(5), .times = 1});
+        {.path = "/openai/v1/responses", .delay = std::chrono::seconds(12), .times = 1});
     QString line;
     HostChannels &host = *learner_->app->platform.host;
     host.registerMethod(
@@ -362,12 +364,66 @@ void TestGameAssistant::readsNoLessThanTheHost() {
     for (const char *next : {"剣を磨いていた。", "宿屋はどこですか？", "船は明日の朝に出る。"}) {
         said += line = next;
         QTRY_COMPARE(shown, said);
-        QTRY_COMPARE(questions(), 1u);  // neither the gone lines nor translations
+        QTRY_COMPARE(questions(), size_t(said.size()));  // the first image, and translations
+        if (said.size() > 1) QTRY_VERIFY(words.translation().text().endsWith(said.end()[-2]));
+        QTest::qWait(1200);
     }
-    QTRY_COMPARE_WITH_TIMEOUT(shown.size(), 4, 10'000);
+    QTRY_COMPARE_WITH_TIMEOUT(shown.size(), 4, 20'000);
     QVERIFY(shown.last().contains("約束"));  // the answer for the last line
     QTRY_COMPARE(words.translation().status(), "ready");
-    QCOMPARE(questions(), 3u);
+    QTRY_VERIFY(words.translation().text().contains("約束"));
+    QCOMPARE(questions(), 5u);
+}
+
+void TestGameAssistant::followsFilledPage_data() {
+    QTest::addColumn<bool>("isHostRunning");
+    QTest::newRow("continuously") << false;
+    QTest::newRow("after the host") << true;
+}
+
+/// Visual novels may add each sentence below the others.
+void TestGameAssistant::followsFilledPage() {
+    QFETCH(bool, isHostRunning);
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    QString page;
+    HostChannels &host = *learner_->app->platform.host;
+    for (const char *way : {"captureImage", "imageForSequence"})
+        host.registerMethod(
+            "quelta/game-ocr", way, [&](auto) { return pngOf(textBox(page, {1040, 320})); });
+    host.registerMethod("quelta/game-ocr", "captureOnce", [&](auto) {
+        return toMessage(GameOcrResult{.status = "ok", .text = page, .code = "recognized"});
+    });
+    const auto tell = [&](const auto &event) {
+        host.publish("quelta/game-ocr/events", toEvent(event));
+    };
+    auto &words = session().service<GameVocabularyController>();
+    QStringList said, shown;
+    connect(&words, &ViewModel::changed, &words, [&] {
+        const QString text = words.state().sourceText;
+        if (!text.isEmpty() && !shown.endsWith(text)) shown += text;
+    });
+    words.assistant().setOn(true);
+    if (isHostRunning) tell(GameOcrState{.running = true});
+    else words.assistant().start();
+    for (const char *next : {"私がこの村に来たのは、十年ぶりのことだった。", "駅前には誰もいない。",
+             "振り返ると、美咲が立っていた。"}) {
+        said += next;
+        page = said.join('\n');
+        const dev::Json text{
+            {"type", "output_text"}, {"text", dev::Json{{"text", page.toStdString()}}.dump()}},
+            message{{"type", "message"}, {"content", dev::Json::array({text})}},
+            answer{{"status", "completed"}, {"output", dev::Json::array({message})}};
+        server_->clearFaults();
+        server_->injectFault(
+            {.path = "/openai/v1/responses", .status = 200, .body = answer.dump()});
+        if (isHostRunning)
+            tell(GameOcrResult{
+                .status = "ok", .text = next, .code = "recognized", .sequence = int(said.size())});
+        QTRY_COMPARE(questions(), size_t(said.size()));
+        QTRY_VERIFY(!words.assistant().isRecognizing());
+        QTest::qWait(300);  // until its answer is shown
+        QCOMPARE(shown, said);
+    }
 }
 
 void TestGameAssistant::whatItReadStaysWithItsPicture() {

@@ -25,6 +25,7 @@ private slots:
     void waitsForLineOfNextSpeaker();
     void translatesCompleteLine_data();
     void translatesCompleteLine();
+    void translatesImprovedLine_data();
     void translatesImprovedLine();
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
@@ -37,6 +38,7 @@ private slots:
     void sendsEachLineOnce_data();
     void sendsEachLineOnce();
     void recognizesWhileRequestIsPending();
+    void sendsTextBeforeScenery();
     void showsOnlyWhatStands();
     void lateRecognitionKeepsReply();
     void lateReplyKeepsNewerText();
@@ -227,12 +229,14 @@ void TestGameProfileModes::translatesCompleteLine_data() {
     const QString line = "約束の時間まで、あと少し。";
     QTest::newRow("letter by letter") << QStringList{"約束の時間", "約束の時間まで、あと", line};
     QTest::newRow("misread at first") << QStringList{"約束の時問まで、あと少し。", line};
+    QTest::newRow("after its speaker") << QStringList{"美咲", "美咲\n" + line};
 }
 
 void TestGameProfileModes::translatesCompleteLine() {
     QFETCH(QStringList, readings);
     auto &words = learner_->app->session->service<GameVocabularyController>();
     words.translation().setOn(true);
+    const QString line = readings.last();
     lines_["0"] = readings.takeFirst();
     QObject player;
     connect(&words, &ViewModel::changed, &player, [&] {
@@ -240,17 +244,28 @@ void TestGameProfileModes::translatesCompleteLine() {
     });
     play({LocalOnly});
     QTRY_COMPARE(words.translation().status(), "ready");
-    QCOMPARE(sourceText(), "約束の時間まで、あと少し。");
+    QCOMPARE(sourceText(), line);
     QCOMPARE(questions(), 1u);
+}
+
+void TestGameProfileModes::translatesImprovedLine_data() {
+    QTest::addColumn<QStringList>("readings");
+    QTest::newRow("misread") << QStringList{"約朿の時間まて、あと少し。"};
+    QTest::newRow("before its end")
+        << QStringList{"約束の時間まで、あと少し", "約束の時間まで、あと少し。~"};
 }
 
 /// Not what this device has read before.
 void TestGameProfileModes::translatesImprovedLine() {
+    QFETCH(QStringList, readings);
     server_->injectFault({.path = "/openai/v1/responses", .delay = 1500ms});
     auto &words = learner_->app->session->service<GameVocabularyController>();
     words.translation().setOn(true);
-    lines_["0"] = "約朿の時間まて、あと少し。";
+    lines_["0"] = readings[0];
     play({AssistNew});
+    QTRY_VERIFY(!sourceText().isEmpty());
+    lines_["0"] = readings.last();
+    QTRY_VERIFY(!profiles().state().isAsking && profiles().state().completed == 1);
     QTRY_COMPARE(words.translation().status(), "ready");
     QVERIFY(words.translation().text().contains("約束の時間まで"));
     QCOMPARE(questions(), 2u);  // the image and its text
@@ -434,23 +449,39 @@ void TestGameProfileModes::recognizesWhileRequestIsPending() {
     server_->injectFault({.path = "/openai/v1/responses", .delay = 20s});
     lines_ = {{"0", "一番"}, {"1", "二番"}, {"2", "三番"}, {"3", "四番"}};
     play({AiFirst, AiFirst, AiFirst, LocalOnly});
-    // one request is running and the latest one is queued
-    QTRY_COMPARE(profiles().state().skipped, 1);
+    QTRY_COMPARE(questions(), 1u);
     QTRY_COMPARE(textOf(1), "二番");  // recognized locally
     QTRY_COMPARE(textOf(0), "一番");  // the wait is limited
     lines_["3"] = "五番目の選択肢";
     QTRY_COMPARE(textOf(3), "五番目の選択肢");
-    QVERIFY(sourceText().contains("五番目の選択肢"));
+    QTRY_VERIFY(sourceText().contains("五番目の選択肢"));
     QVERIFY(profiles().state().isAsking);
     QCOMPARE(questions(), 1u);
     profiles().stop();
     QVERIFY(!profiles().state().isAsking);
 }
 
+void TestGameProfileModes::sendsTextBeforeScenery() {
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 3s, .times = 1});
+    lines_ = {{"0", "武器屋の主人"}};
+    play({AiFirst, AiFirst, AiFirst});
+    QTRY_COMPARE(questions(), 1u);
+    lines_["1"] = "剣を磨いていた。";  // is gone before it can be sent
+    lines_["2"] = "~";                 // no text
+    QTest::qWait(1000);
+    lines_["1"] = "船は明日の朝に出る。";
+    QTRY_COMPARE(questions(), 3u);
+    const std::vector<dev::Request> sent = server_->requests("POST", "/openai/v1/responses");
+    for (const auto &[number, line] :
+        {std::pair(0, "武器屋の主人"), {1, "船は明日の朝に出る。"}, {2, "~"}})
+        QVERIFY(
+            QByteArray::fromStdString(sent[number].body).contains(pngOf(textBox(line)).toBase64()));
+}
+
 /// Each line behind its speaker, however slow the language model is. Nothing is translated before
-/// its answer, since that would cost twice.
+/// its answer, since that would cost twice, unless the line is gone.
 void TestGameProfileModes::showsOnlyWhatStands() {
-    server_->injectFault({.path = "/openai/v1/responses", .delay = 30s});
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 30s, .times = 1});
     auto &words = learner_->app->session->service<GameVocabularyController>();
     words.translation().setOn(true);
     QStringList said, shown;
@@ -464,12 +495,14 @@ void TestGameProfileModes::showsOnlyWhatStands() {
         lines_ = {{"0", speaker}, {"1", line}};
         said += speaker + '\n' + line;
         QTRY_COMPARE(sourceText(), said.last());
-        QTRY_COMPARE(questions(), 1u);
-        QTest::qWait(1500);  // until the image is sent
+        // the image of the first line, and those that are gone
+        QTRY_COMPARE(questions(), size_t(said.size()));
+        if (said.size() > 1) QTRY_VERIFY(words.translation().text().endsWith(said.end()[-2]));
+        QTest::qWait(1500);
     }
     shown.removeAll("");
     QCOMPARE(shown, said);
-    QCOMPARE(questions(), 1u);
+    QCOMPARE(questions(), 3u);
 }
 
 static Task<QVariant> readSlowly(QObject &owner, QString line) {

@@ -48,6 +48,7 @@ void GameAiOcr::start() {
     code_.clear();
     readAnew();
     lines_ = {};
+    page_ = {};
     heard_.clear();
     readHere_ = {};
     publishState();
@@ -115,8 +116,9 @@ Task<> GameAiOcr::look(Run run, QByteArray now, bool isFirst) {
     if (!isNearlySame(seen_, answered_)) co_await readLocally();
     else if (isFirst) emit read(answer_);
     if (news_.isNew(seen_)) readNew(run, now, seen_).detach();
-    emit textAppearing(
-        !isNearlySame(seen_, answered_) && (lines_.isAppearing() || isRecognizing()));
+    const int looksUntilAsked = 3;  // since the picture must rest
+    const bool isAwaited = lines_.isAppearing() || ++looks_ < looksUntilAsked || isRecognizing();
+    emit textAppearing(isAwaited && !isNearlySame(seen_, answered_));
 }
 
 /// Keeps the better text of the language model while its line stands before a moving background.
@@ -133,12 +135,15 @@ Task<> GameAiOcr::readLocally() {
     }
     if (!isNews) co_return;
     heard_ = textHere_;
+    if (std::ranges::none_of(heard_, isJapanese)) co_return;
+    const QString line = page_.newIn(heard_, lines_.isSameLineAgain());
     const bool isBetterKnown =
-        !answered_.isNull() && lines_.isSameLineAgain() && heard_.size() <= answer_.size();
-    if (isBetterKnown || std::ranges::none_of(heard_, isJapanese)) co_return;
+        !answered_.isNull() && lines_.isSameLineAgain() && line.size() <= answer_.size();
+    if (isBetterKnown) co_return;
     answered_ = {};
+    looks_ = 0;
     emit textAppearing(true);  // not to be translated before the language model has answered
-    emit read(heard_);
+    emit read(line);
 }
 
 /// Asks only once about the same image, and never about lines that are gone, nor shows them.
@@ -156,9 +161,9 @@ Task<> GameAiOcr::readNew(Run, QByteArray picture, QImage asked) {
         if (!answer || !stands()) co_return;
         known_ = picture;
         answered_ = asked;
-        answer_ = *answer;
-        if (std::ranges::any_of(answer_, isJapanese)) emit read(answer_);
+        answer_ = page_.newIn(*answer);
         emit textAppearing(false);
+        if (std::ranges::any_of(answer_, isJapanese)) emit read(answer_);
     } catch (const std::exception &failure) { report(failure); }
 }
 
@@ -181,7 +186,8 @@ Task<> GameAiOcr::readOne(Run, bool fresh) {
         const QByteArray now = co_await picture(fresh);
         const QImage asked = co_await decoded(now);
         news_.know(asked);
-        answer_ = co_await ask(now);
+        const QString text = co_await ask(now);
+        answer_ = goesOn ? page_.newIn(text) : text;
         answered_ = asked;
         emit read(answer_);
     } catch (const std::exception &failure) {
@@ -194,7 +200,7 @@ Task<> GameAiOcr::readOne(Run, bool fresh) {
 Task<QString> GameAiOcr::readBetter(Run, GameOcrResult result) {
     try {
         const QString text = co_await ask(co_await picture(false), true);
-        if (std::ranges::any_of(text, isJapanese)) co_return text;
+        if (std::ranges::any_of(text, isJapanese)) co_return page_.newIn(text, false);
     } catch (const std::exception &failure) {
         if (isPermanent(failure)) setOn(false);
         report(failure);

@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/game_ocr/filled_page.h"
 #include "domain/game_ocr/text_change_detector.h"
 #include "features/game_ocr/game_ocr_bridge.h"
 #include "game_ai_ocr_recognizer.h"
@@ -67,6 +68,8 @@ private:
     QImage readHere_;           // the last image that the host has read
     QString textHere_, heard_;  // its text, and the last one that was new
     TextChangeDetector lines_;  // detects new lines in the host's results
+    FilledPage page_;           // finds what is new in both texts
+    int looks_ = 0;             // since the host's text was new
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
 };

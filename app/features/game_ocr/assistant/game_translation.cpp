@@ -1,10 +1,27 @@
 #include "game_translation.h"
 #include "core/japanese.h"
+#include "domain/game_ocr/letter_distance.h"
 #include "features/ai/setup/ai_setup.h"
-#include "features/game_ocr/words/game_terms.h"
 #include "session.h"
 
+using namespace std::chrono_literals;
+
 static constexpr qsizetype longest = 5000;
+
+/// Texts with the same letters have the same translation, except questions.
+static QString identityOf(const QString &text) { return lettersOf(text, "?"); }
+
+/// Whether the text is the one before, read further or better.
+static bool isSameLine(const QString &text, const QString &before) {
+    const QString now = identityOf(text), then = identityOf(before);
+    const int misread = int(std::min<qsizetype>(then.size() / 4, 5));
+    return isWithin(misread, QStringView(now).left(then.size()), then);
+}
+
+/// Whether this may be the name of a speaker whose line follows.
+static bool mayBeName(const QString &text) {
+    return text.size() <= 12 && text.back().isLetterOrNumber();
+}
 
 GameTranslation::GameTranslation(Session &session)
     : setup_(session.service<AiSetup>()), assistant_(session) {
@@ -38,40 +55,51 @@ void GameTranslation::cancel() {
 }
 
 void GameTranslation::follow(const QString &text) {
-    if (gameOcrTextIdentity(text) == gameOcrTextIdentity(text_)) return;
-    text_ = text;
+    const int enoughToRead = 1000;
+    const QString before = std::exchange(text_, text);
+    if (identityOf(text) == identityOf(before)) return;
     if (text.isEmpty()) cancel();  // another game may follow
+    else if (isTextAppearing_ && status_ == "loading" && !isSameLine(text, before) &&
+        stands_.hasExpired(enoughToRead))
+        send(before);
+    stands_.start();
     ask();
 }
 
 void GameTranslation::setTextAppearing(bool appearing) {
     const bool isWhole = std::exchange(isTextAppearing_, appearing) && !appearing;
+    if (appearing) questions_.cancel();
     if (isWhole && status_ == "loading") ask();
 }
 
 void GameTranslation::ask(bool wanted) {
-    const qsizetype mostAtOnce = 3;
     questions_.cancel();
     if (!on_ || text_.size() > longest || std::ranges::none_of(text_, isJapanese)) return show("");
-    const QString identity = gameOcrTextIdentity(text_);
-    const auto known = std::ranges::find(known_, identity, &std::pair<QString, QString>::first);
+    const auto known =
+        std::ranges::find(known_, identityOf(text_), &std::pair<QString, QString>::first);
     if (known != known_.end()) return show("ready", known->second);
     if ((assistant_.isPaused() || isRejected_) && !wanted) return show("error");
     show("loading");
-    if (!isTextAppearing_ && !asked_.contains(identity) && asked_.size() < mostAtOnce)
-        translateSoon(questions_.start(), text_).detach();
+    if (!isTextAppearing_) translateSoon(questions_.start()).detach();
 }
 
-Task<> GameTranslation::translateSoon(Run, QString text) {
-    co_await pause(*this, std::chrono::milliseconds(100));  // a better text may follow at once
-    translate(requests_.running(), text, stop_->get_token()).detach();
+/// A better or longer text may follow.
+Task<> GameTranslation::translateSoon(Run) {
+    co_await pause(*this, mayBeName(text_) ? 1500ms : 100ms);
+    send(text_);
+}
+
+void GameTranslation::send(const QString &text) {
+    const qsizetype mostAtOnce = 3;
+    if (!asked_.contains(identityOf(text)) && asked_.size() < mostAtOnce)
+        translate(requests_.running(), text, stop_->get_token()).detach();
 }
 
 /// Players may read faster than the model answers. Then its answer is shown above the line to which
 /// it belongs, until that of the current line is there.
 Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
     const qsizetype most = 32;
-    const QString identity = gameOcrTextIdentity(text);
+    const QString identity = identityOf(text);
     asked_ += identity;
     QString korean;
     try {
@@ -81,8 +109,7 @@ Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
         isRejected_ = false;
     } catch (const std::exception &failure) { isRejected_ |= isPermanent(failure); }
     asked_.remove(identity);
-    if (identity == gameOcrTextIdentity(text_))
-        co_return show(korean.isEmpty() ? "error" : "ready", korean);
+    if (identity == identityOf(text_)) co_return show(korean.isEmpty() ? "error" : "ready", korean);
     if (status_ != "loading") co_return;
     if (!korean.isEmpty()) late_ = (korean + '\n' + text).left(longest);
     ask();

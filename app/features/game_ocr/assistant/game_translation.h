@@ -1,6 +1,7 @@
 #pragma once
 #include "game_ai_ocr_recognizer.h"
 #include "core/task.h"
+#include <QElapsedTimer>
 #include <QSet>
 
 class AiSetup;
@@ -14,8 +15,9 @@ public:
     void setOn(bool on);
     /// Sets the text to translate.
     void follow(const QString &text);
-    /// While a line appears letter by letter, nothing is sent: each request costs the learner
-    /// money.
+    /// While a line appears letter by letter, or a language model still reads it, nothing is sent:
+    /// each request costs the learner money. A line that is gone before the model has answered is
+    /// translated as this device has read it.
     void setTextAppearing(bool appearing);
     void retry() { ask(true); }
 
@@ -32,7 +34,8 @@ private:
     void ask(bool wanted = false);
     void cancel();
     void show(const char *status, const QString &korean = {});
-    Task<> translateSoon(Run run, QString text);
+    Task<> translateSoon(Run run);
+    void send(const QString &text);
     Task<> translate(Run run, QString text, std::stop_token stop);
 
     const AiSetup &setup_;
@@ -43,6 +46,7 @@ private:
     QString late_;  // a translation that came after the next line, with its own line
     QList<std::pair<QString, QString>> known_;  // cache of the latest translations
     LatestOnly questions_, requests_;
-    QSet<QString> asked_;  // texts that are being translated
+    QSet<QString> asked_;   // texts that are being translated
+    QElapsedTimer stands_;  // since the text was new
     std::unique_ptr<ScopedStopSource> stop_ = std::make_unique<ScopedStopSource>();
 };
