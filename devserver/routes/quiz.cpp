@@ -105,6 +105,11 @@ static const std::string deckSize = R"(
 static const std::string chosen = R"(
     from (select value as wordId, (select termId from wordTerms where wordId = value) as termId from json_each(:wordIds)) )";
 
+/// The deck with the words that the learner has now: another one may have the term since, and this
+/// one joins the deck with its corrected term.
+static const std::string asDeck = R"(
+    json_group_object(coalesce((select s.wordId from seen s where s.learnerId = :me and s.termId = card.termId), wordId), termId) )";
+
 static const std::string scope = "json_array(jlptFilter, priorityFilter, wordbookIds)";
 /// Other filters hold from the next day on: a day that is done stays done.
 static const std::string hasSameScope = "coalesce(scope, " + scope + ") = " + scope;
@@ -139,9 +144,8 @@ static Response deck(Call &call, bool complete) {
             where userId = :me and studyDate = :day)");
     Json completed = Json::array();
     for (const auto &word : call.rows(R"(
-             with rated as (select termId from history where userId = :me and studyDate = :day)
-             select wordId from deckTerms where userId = :me and studyDate = :day and termId in rated
-             union select wordId from seen where learnerId = :me and termId in rated)"))
+             select wordId from seen where learnerId = :me
+             and termId in (select termId from history where userId = :me and studyDate = :day))"))
         completed.push_back(word["wordId"]);
     call.values["completed"] = completed;
     const auto cards = cardsOf(call, R"(
@@ -160,13 +164,13 @@ static Response deck(Call &call, bool complete) {
 static Response chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))
-        call.run(R"(update decks as d set terms = (select json_group_object(wordId, termId) from (
+        call.run("update decks as d set terms = (select " + asDeck + R"(from (
                         select wordId, termId )" +
             kept + R"( union all
                         select wordId, termId )" +
             chosen + "where termId not in (select termId " + kept + R"()
                         limit (select )" +
-            deckSize + R"(from settings where userId = :me))),
+            deckSize + R"(from settings where userId = :me)) card),
                         goal = iif(goal <= (select count(*) from reviews where userId = :me and studyDate = :day),
                                    goal, (select sessionSize from settings where userId = :me))
                     where userId = :me and studyDate = :day)");

@@ -34,6 +34,8 @@ private slots:
     void copiesContinueQuizOfTheirOriginals();
     void openQuizRatesWordsAsTheyWereAsked_data();
     void openQuizRatesWordsAsTheyWereAsked();
+    void quizAsksFormerWordAndCorrectedOne_data();
+    void quizAsksFormerWordAndCorrectedOne();
     void quizLeavesOutHiddenWordbook();
     void historyKeepsWordsOfOthersAsTheyWere();
     void historyTranslatesWithdrawnWords_data();
@@ -575,6 +577,45 @@ void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked() {
     const Json cards = mina.read("/v1/study/history/" + day)["cards"];
     QCOMPARE(cards.size(), 1u);
     QCOMPARE(QString::fromStdString(cards[0]["word"]["reading"]), rated);
+}
+
+void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne_data() {
+    QTest::addColumn<bool>("byOwner");
+    QTest::newRow("the owner corrects the word, and adds the former one again") << true;
+    QTest::newRow("the learner corrects the own copy") << false;
+}
+
+/// Both are wanted, and the deck of the day has one of them already.
+void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne() {
+    QFETCH(const bool, byOwner);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json word = jun.add("辛い", "からい", "spicy"), correction = {{"reading", "つらい"}};
+    const std::string book = jun.share(word);
+    mina.post(book + "/subscribe");
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    int ratings = 0;
+    const auto rateAll = [&] {
+        Json ids = Json::array();
+        const Json pool = mina.read("/v1/study/new-pool");
+        for (const Json &fresh : pool["words"]) ids += fresh["id"];
+        const Json deck =
+            mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", ids}}).json();
+        for (const Json &card : deck["cards"])
+            mina.post("/v1/study/review", rating(card["word"], std::to_string(++ratings), 3, day));
+    };
+    if (byOwner) {
+        mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {word["id"]}}});
+        jun.send("PATCH", "/v1/words/" + std::string(word["id"]), correction);
+        jun.post(book + "/words", {{"wordId", jun.add("辛い", "からい", "spicy")["id"]}});
+    } else {
+        rateAll();
+        mina.post(book + "/copy", {{"name", "Mine"}});
+        mina.send("PATCH", "/v1/words/" + std::string(mina.words()[0]["id"]), correction);
+    }
+    rateAll();
+    QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 2u);
+    QCOMPARE(mina.read("/v1/study/due-count")["count"], 0);
 }
 
 /// The learner has copied its words.

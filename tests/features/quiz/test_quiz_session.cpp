@@ -713,7 +713,7 @@ void TestQuizSession::doesNotCountWithdrawnWords_data() {
     QTest::newRow("while another tab is open") << true;
 }
 
-/// The owner takes a word out of a subscribed wordbook.
+/// The owner deletes a word of a subscribed wordbook.
 void TestQuizSession::doesNotCountWithdrawnWords() {
     QFETCH(bool, leaves);
     server_.rows("update settings set exampleQuizRatio = 100");
@@ -728,7 +728,7 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
     for (; !state().current()->quiz; ++rated) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), rated);
     quiz().choose(state().current()->quiz->answer.term);
-    server_.rows("delete from wordbookWords where wordId = :id", {{"id", wordId().toStdString()}});
+    server_.rows("delete from words where id = :id", {{"id", wordId().toStdString()}});
     if (leaves) quiz().pageShown();  // compares the cards with the server
     if (leaves) resultOf(learner_->app->session->service<StudyRepository>().quizDeck());
     quiz().rate(QuizRating::Good);
