@@ -58,12 +58,12 @@ void Conversation::enter(ChatScope scope) {
 
 QList<ChatMessage> Conversation::waiting() const {
     QList<ChatMessage> messages;
-    for (const Question &question : queue_) messages += question.message;
+    for (const Question &question : queue_.all()) messages += question.message;
     return messages;
 }
 
 bool Conversation::isHeld(const QString &id) const {
-    return std::ranges::any_of(queue_,
+    return std::ranges::any_of(queue_.all(),
         [&](const Question &question) { return question.held && question.message.id == id; });
 }
 
@@ -83,7 +83,8 @@ void Conversation::send(
     ChatMessage question = newMessage(ChatRole::user, key, content);
     question.webSearch = webSearch;
     if (!files.isEmpty()) file(files).detach();
-    queue_.insert(isBusy() ? queue_.size() : 0, Question{question, scope_, false, originals});
+    const Question next{question, scope_, false, originals};
+    isBusy() ? queue_.append(next) : queue_.prepend(next);
     saveOriginals();
     emit asked();
     if (!isBusy()) return runQueue().detach();
@@ -100,29 +101,19 @@ Task<> Conversation::file(QHash<QString, QByteArray> files) {
 }
 
 void Conversation::sendWaiting(const QString &id) {
-    const auto isThis = [&](const Question &question) { return question.message.id == id; };
-    const auto question = std::ranges::find_if(queue_, isThis);
-    if (isBusy() || question == queue_.end()) return;
-    question->held = false;
-    std::rotate(queue_.begin(), question, question + 1);
-    runQueue().detach();
+    if (!isBusy() && queue_.release(id)) runQueue().detach();
 }
 
 QList<QUrl> Conversation::withdraw(const QString &id) {
-    QList<QUrl> files;
-    queue_.removeIf([&](const Question &question) {
-        const bool isThis = question.message.id == id;
-        if (isThis) files = question.files;
-        return isThis;
-    });
+    const auto question = queue_.take(id);
     saveUnanswered();
     saveOriginals();
     emit changed();
-    return files;
+    return question ? question->files : QList<QUrl>();
 }
 
 void Conversation::stop() {
-    for (Question &question : queue_) question.held = true;
+    queue_.holdAll();
     if (turn_) turn_->stop();
 }
 
@@ -193,8 +184,8 @@ Task<> Conversation::retry(ChatMessage earlier) {
 }
 
 Task<> Conversation::runQueue() {
-    while (next() != queue_.end()) {
-        co_await ask(queue_.takeAt(next() - queue_.begin()));
+    while (queue_.hasNext()) {
+        co_await ask(queue_.takeNext());
         if (!mayContinue()) break;
     }
 }
@@ -316,7 +307,7 @@ ChatMessage Conversation::finishTurn() {
     const ChatMessage reply = messages_.last();
     noteKey(session_.service<ByokKeyStorage>(), reply);
     progress([&](AssistantState &state) {
-        state.streaming = next() != queue_.end() && mayContinue();
+        state.streaming = queue_.hasNext() && mayContinue();
         state.slow = false;
     });
     return reply;
@@ -416,7 +407,7 @@ Task<> Conversation::applyChanges() {
 void Conversation::finishChanges(const QString &outcome) {
     changes_.reset();
     messages_ += messageOf(outcome);
-    if (next() == queue_.end()) markQuizWord(scope_);
+    if (!queue_.hasNext()) markQuizWord(scope_);
     save();
     progress([&](AssistantState &state) {
         state.running = false;
@@ -466,7 +457,7 @@ void Conversation::saveUnanswered() {
     sinceSaved_.start();
     QList<ChatMessage> unanswered;
     if (turn_) unanswered += turn_->interrupted();
-    for (const Question &question : queue_) {
+    for (const Question &question : queue_.all()) {
         if (const auto word = quizWordOf(question.scope))
             unanswered += newMessage(ChatRole::system, key, {TextBlock{*word}});
         unanswered += question.message;
@@ -480,7 +471,7 @@ void Conversation::saveUnanswered() {
 /// Saved only when the queue changes, since pasted pictures are long.
 void Conversation::saveOriginals() {
     QHash<QString, QList<QUrl>> originals;
-    for (const Question &question : queue_)
+    for (const Question &question : queue_.all())
         if (!question.files.isEmpty()) originals[question.message.id] = question.files;
     store_.saveOriginals(key, originals);
 }
@@ -517,7 +508,7 @@ bool Conversation::restoreUnanswered() {
         const bool isQuestion = message.role == ChatRole::user;
         // the question may have been saved in both places
         if (kept == messages_.end() && isQuestion)
-            queue_ += Question{message, scopeAbout(quizWord), true, originals[message.id]};
+            queue_.append({message, scopeAbout(quizWord), true, originals[message.id]});
         else if (kept != messages_.end() && !isQuestion) *kept = message, replied = true;
     }
     return replied;

@@ -2,6 +2,7 @@
 #include "assistant_turn.h"
 #include "features/assistant/attachments/attachment_check.h"
 #include "features/assistant/conversations/chat_session_store.h"
+#include "question_queue.h"
 #include <QElapsedTimer>
 #include <QTimer>
 
@@ -64,13 +65,7 @@ signals:
     void grown();       // the text of the streaming reply has changed
 
 private:
-    struct Question {
-        ChatMessage message;
-        ChatScope scope;
-        bool held = false;       // until the learner sends it, as after a restart
-        QList<QUrl> files = {};  // the originals of its attachments
-    };
-    QList<Question>::iterator next() { return std::ranges::find(queue_, false, &Question::held); }
+    using Question = QuestionQueue::Question;
     bool restoreProposed();
     bool restoreUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
@@ -114,7 +109,7 @@ private:
     std::map<AiModel, std::unique_ptr<ChatEngine>> engines_;
     ChatTitleGenerator titles_;
     QList<ChatMessage> messages_;
-    QList<Question> queue_;
+    QuestionQueue queue_;
     std::unique_ptr<AssistantTurn> turn_;
     std::optional<Task<>> titling_;
     std::shared_ptr<ProposedChanges> changes_;

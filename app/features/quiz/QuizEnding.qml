@@ -8,6 +8,7 @@ FocusScope {
     required property QuizSession model
     readonly property int body: model.state.body
     Component.onCompleted: focus = true        // takes it from the last card
+    Keys.forwardTo: Window.activeFocusItem === ending ? [report] : []
     Accessible.role: Accessible.LayeredPane    // read by its name alone
     Accessible.name: results.due ? Tr.quiz.complete : Tr.quiz.title
 
@@ -53,6 +54,7 @@ FocusScope {
         SettingsButton { objectName: "quiz-empty-open-settings" }
     }
     QuizSessionReport {
+        id: report
         visible: ending.body === QuizBody.Report
             || ending.body === QuizBody.GoalReached && ending.model.state.todayStats
         width: parent.width

@@ -18,6 +18,9 @@ Rectangle {
     radius: 8
     color: Theme.cardSurface
     border { width: 1; color: Theme.outline }
+    Accessible.role: Accessible.StaticText
+    Accessible.name: line.text
+    Accessible.ignored: opens
 
     Pressable {
         id: line
@@ -27,9 +30,8 @@ Rectangle {
         horizontalPadding: 16
         verticalPadding: 16
         onClicked: row.expanded = !row.expanded
-        Accessible.role: row.opens ? Accessible.Button : Accessible.StaticText
-        Accessible.readOnly: !row.opens
-        Accessible.checkable: row.opens
+        Accessible.ignored: !row.opens
+        Accessible.checkable: true
         Accessible.checked: row.expanded
         background: Item {
             Item {

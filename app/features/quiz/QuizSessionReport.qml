@@ -62,7 +62,7 @@ ScrollColumn {
     QuizReportRow {
         objectName: "quiz-report-next"
         iconName: "clock"
-        text: Tr.wordDetail.nextReview
+        text: Tr.settings.quiz.dayStart
         value: report.nextDay
     }
     Column {

@@ -3,6 +3,7 @@
 #include "data/api/word.h"
 #include "data/repositories/scoped_word_pool.h"
 #include "domain/words/find_words.h"
+#include "scan_texts.h"
 #include "session.h"
 #include "ui.h"
 #include "wordbooks_texts.h"
@@ -67,7 +68,7 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
         co_return refresh();
     }
     if (!failure) {
-        ui_.say(WordbooksTexts(ui_.texts).addNWords((co_await answer).added));
+        ui_.say(ScanTexts(ui_.texts).wordsAdded((co_await answer).added));
         co_return ui_.router.close(this);
     }
     ui_.warn(failure, WordbooksTexts(ui_.texts).addWordsFailed());

@@ -120,14 +120,22 @@ void TestQuizPage::worksByKeyboard() {
     QCOMPARE(kinds.size(), 3);
     QVERIFY(learner_->sees("quiz-report-feedback"));
     const QDateTime start(QDate::currentDate(), QTime(0, 0), Qt::UTC);  // 9 o'clock in Korea
-    QCOMPARE(learner_->find("quiz-report-next")->property("value"),
-        start.toLocalTime().toString("HH:mm"));
+    const QQuickItem &next = *learner_->find("quiz-report-next");
+    const QString nextDay = start.toLocalTime().toString("HH:mm");
+    QCOMPARE(next.property("value"), nextDay);
     QCOMPARE(server_
                  .rows("select * from reviews where studyDate = :day",
                      {{"day", state().studyDate.toStdString()}})
                  .size(),
         size_t(6));
     const ScreenReader reader;
+    QStringList read;
+    for (int i = 0; i < 8; ++i) {
+        press({Qt::Key_Down});
+        read += QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem())
+                    ->text(QAccessible::Name);
+    }
+    QVERIFY(read.contains(next.property("text").toString() + " " + nextDay));
     learner_->press("quiz-report-accuracy-value");
     QTRY_VERIFY(reader.announced.join("").contains(QuizTexts(learner_->app->texts).hard() + " "));
 }

@@ -4,6 +4,7 @@
 #include "features/wordbooks/wordbook_order.h"
 #include "learner.h"
 #include "result_of.h"
+#include "scan_texts.h"
 #include "session.h"
 #include "wordbooks_texts.h"
 
@@ -160,7 +161,8 @@ void TestWordbooks::createsFillsAndEdits() {
     }
     server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->press("wordbook-add-words-confirm-button");
-    QVERIFY(hears(texts().addNWords(2)));  // although the first response is lost
+    // although the first response is lost
+    QVERIFY(hears(ScanTexts(learner_->app->texts).wordsAdded(2)));
     QCOMPARE(wordsIn("Trains"), 2);
     QVERIFY(learner_->sees("word-card-term"));
     QCOMPARE(learner_->textOf("wordbook-detail-search-input"), "");

@@ -4,6 +4,7 @@ import QtQuick
 Item {
     property string text
     readonly property string said: parent?.visible ? text : ""
+    property string lastSaid        // a screen reader may ask for it later
     width: 1
     height: 1
     visible: false
@@ -11,7 +12,10 @@ Item {
         visible = false                // said when it appears
         Qt.callLater(appear)           // once, after all that belongs together has changed
     }
-    function appear(): void { visible = said }
+    function appear(): void {
+        if (said) lastSaid = said
+        visible = said
+    }
     Accessible.role: Accessible.Notification
-    Accessible.name: text
+    Accessible.name: lastSaid
 }
