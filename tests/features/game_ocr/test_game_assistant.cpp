@@ -115,6 +115,12 @@ void TestGameAssistant::translatesCompleteLine() {
     tell(GameOcrState{.running = true});
     QTRY_COMPARE(words.translation().status(), "ready");
     QCOMPARE(questions(), 1u);
+    for (const char *read : {"美咲", "美咲\n剣を磨いていた。"})  // a speaker before the line
+        tell(GameOcrResult{
+            .status = "ok", .text = read, .code = "recognized", .sequence = ++sequence});
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QVERIFY(words.translation().text().endsWith("剣を磨いていた。"));
+    QCOMPARE(questions(), 2u);
 }
 
 /// Their lines are gone before the language model answers.
@@ -343,7 +349,7 @@ void TestGameAssistant::leavesToTheHostWhatNeverRests() {
 void TestGameAssistant::readsNoLessThanTheHost() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     server_->injectFault(
-        {.path = "/openai/v1/responses", .delay = std::chrono::seconds(12), .times = 1});
+        {.path = "/openai/v1/responses", .delay = std::chrono::seconds(15), .times = 1});
     QString line;
     HostChannels &host = *learner_->app->platform.host;
     host.registerMethod(
@@ -368,7 +374,7 @@ void TestGameAssistant::readsNoLessThanTheHost() {
         if (said.size() > 1) QTRY_VERIFY(words.translation().text().endsWith(said.end()[-2]));
         QTest::qWait(1200);
     }
-    QTRY_COMPARE_WITH_TIMEOUT(shown.size(), 4, 20'000);
+    QTRY_COMPARE_WITH_TIMEOUT(shown.size(), 4, 25'000);
     QVERIFY(shown.last().contains("約束"));  // the answer for the last line
     QTRY_COMPARE(words.translation().status(), "ready");
     QTRY_VERIFY(words.translation().text().contains("約束"));

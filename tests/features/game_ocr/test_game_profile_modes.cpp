@@ -229,14 +229,12 @@ void TestGameProfileModes::translatesCompleteLine_data() {
     const QString line = "約束の時間まで、あと少し。";
     QTest::newRow("letter by letter") << QStringList{"約束の時間", "約束の時間まで、あと", line};
     QTest::newRow("misread at first") << QStringList{"約束の時問まで、あと少し。", line};
-    QTest::newRow("after its speaker") << QStringList{"美咲", "美咲\n" + line};
 }
 
 void TestGameProfileModes::translatesCompleteLine() {
     QFETCH(QStringList, readings);
     auto &words = learner_->app->session->service<GameVocabularyController>();
     words.translation().setOn(true);
-    const QString line = readings.last();
     lines_["0"] = readings.takeFirst();
     QObject player;
     connect(&words, &ViewModel::changed, &player, [&] {
@@ -244,7 +242,7 @@ void TestGameProfileModes::translatesCompleteLine() {
     });
     play({LocalOnly});
     QTRY_COMPARE(words.translation().status(), "ready");
-    QCOMPARE(sourceText(), line);
+    QCOMPARE(sourceText(), "約束の時間まで、あと少し。");
     QCOMPARE(questions(), 1u);
 }
 
@@ -462,7 +460,7 @@ void TestGameProfileModes::recognizesWhileRequestIsPending() {
 }
 
 void TestGameProfileModes::sendsTextBeforeScenery() {
-    server_->injectFault({.path = "/openai/v1/responses", .delay = 3s, .times = 1});
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 8s, .times = 1});
     lines_ = {{"0", "武器屋の主人"}};
     play({AiFirst, AiFirst, AiFirst});
     QTRY_COMPARE(questions(), 1u);
@@ -470,7 +468,7 @@ void TestGameProfileModes::sendsTextBeforeScenery() {
     lines_["2"] = "~";                 // no text
     QTest::qWait(1000);
     lines_["1"] = "船は明日の朝に出る。";
-    QTRY_COMPARE(questions(), 3u);
+    QTRY_COMPARE_WITH_TIMEOUT(questions(), 3u, 20'000);
     const std::vector<dev::Request> sent = server_->requests("POST", "/openai/v1/responses");
     for (const auto &[number, line] :
         {std::pair(0, "武器屋の主人"), {1, "船は明日の朝に出る。"}, {2, "~"}})
