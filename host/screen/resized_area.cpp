@@ -1,5 +1,7 @@
 #include "resized_area.h"
 #include <limits>
+#include <numeric>
+#include <span>
 
 static const int enough = 4;   // looks at a window that was resized
 static const int blurred = 2;  // pixels at the edges of bars
@@ -50,6 +52,7 @@ QRect ResizedArea::placeOf(const QRect &part, QSize window, const Layout &layout
            down = double(window.height()) / before.height();
     if (layout.scale == Layout::Fitted) across = down = std::min(across, down);
     if (layout.scale == Layout::Kept) across = down = 1;
+    if (layout.scale == Layout::Widened) down = 1;
     const double left = layout.x * (window.width() - across * before.width()),
                  top = layout.y * (window.height() - down * before.height());
     return {qRound(left + (part.x() - before.x()) * across),
@@ -57,17 +60,40 @@ QRect ResizedArea::placeOf(const QRect &part, QSize window, const Layout &layout
         qRound(part.height() * down)};
 }
 
-static QImage reduced(const QImage &picture, QSize size) {
-    return picture.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
-        .convertToFormat(QImage::Format_Grayscale8);
+static constexpr int plain = 128;
+
+/// Only what varies along the rows, as letters do. The lines and colors of a text box don't tell
+/// where its text is.
+static QImage lettersIn(const QImage &picture, QSize size) {
+    QImage letters = picture.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+                         .convertToFormat(QImage::Format_Grayscale8);
+    for (int y = 0; y < letters.height(); ++y) {
+        const std::span row(letters.scanLine(y), size_t(letters.width()));
+        const int mean = std::accumulate(row.begin(), row.end(), 0) / letters.width();
+        for (uchar &pixel : row) pixel = uchar(plain + (pixel - mean) / 2);
+    }
+    return letters;
 }
 
 /// The mean difference of the pixels.
 static double differenceOf(const QImage &a, const QImage &b) {
     double sum = 0;
-    for (int y = 0; y < a.height(); ++y)
-        for (int x = 0; x < a.width(); ++x)
-            sum += std::abs(a.constScanLine(y)[x] - b.constScanLine(y)[x]);
+    for (int y = 0; y < a.height(); ++y) {
+        const uchar *one = a.constScanLine(y), *other = b.constScanLine(y);
+        for (int x = 0; x < a.width(); ++x) sum += std::abs(one[x] - other[x]);
+    }
+    return sum / a.width() / a.height();
+}
+
+/// The same for how many letters are in each row, wherever they are in it.
+static double differenceOfRows(const QImage &a, const QImage &b) {
+    const auto amountIn = [](const QImage &letters, int y) {
+        const uchar *row = letters.constScanLine(y);
+        return std::accumulate(row, row + letters.width(), 0,
+            [](int sum, uchar pixel) { return sum + std::abs(pixel - plain); });
+    };
+    double sum = 0;
+    for (int y = 0; y < a.height(); ++y) sum += std::abs(amountIn(a, y) - amountIn(b, y));
     return sum / a.width() / a.height();
 }
 
@@ -88,15 +114,20 @@ void ResizedArea::follow(const QImage &window) {
         if (hasBars_) found_.reset();
     }
     if (picture_.isNull()) return;
-    const QImage before = reduced(picture_, (picture_.size() / 2).expandedTo({1, 1}));
-    const QImage empty = reduced(before, {1, 1}).scaled(before.size());
+    const QImage before = lettersIn(picture_, (picture_.size() / 2).expandedTo({1, 1}));
+    QImage none = before.copy();
+    none.fill(plain);
     const auto differenceIn = [&](const Layout &layout) {
         const QRect place = placeOf(chosen_, size_, layout);
-        return place.isEmpty() || !window.rect().contains(place)
-            ? std::numeric_limits<double>::infinity()
-            : differenceOf(before, reduced(window.copy(place), before.size()));
+        const bool isWidened = layout.scale == Layout::Widened;
+        if (place.isEmpty() || !window.rect().contains(place) ||
+            (isWidened && place.height() != picture_.height()))
+            return std::numeric_limits<double>::infinity();
+        return isWidened ? differenceOfRows(before, lettersIn(window.copy(place), place.size() / 2))
+                         : differenceOf(before, lettersIn(window.copy(place), before.size()));
     };
-    double least = std::min(differenceIn(layout()) / 2, differenceOf(before, empty) / 3);
+    const double most = std::min(differenceIn(layout()) / 2, differenceOf(before, none) / 3);
+    double least = most;
     const auto compare = [&](const Layout &layout) {
         const double difference = differenceIn(layout);
         if (difference < least) found_ = layout, least = difference;
@@ -105,6 +136,8 @@ void ResizedArea::follow(const QImage &window) {
     compare({Layout::Fitted});
     for (const double x : {0., 0.5, 1.})
         for (const double y : {0., 0.5, 1.}) compare({Layout::Kept, x, y});
+    if (least < most) return;
+    for (const double y : {0., 0.5, 1.}) compare({Layout::Widened, 0, y});
 }
 
 /// A part of an area, of which the rest lies outside of the window, can't be compared.

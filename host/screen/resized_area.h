@@ -6,8 +6,9 @@
 QRect contentOf(const QImage &window);
 
 /// Follows an area of a game's window that is resized. Games fit their content into the window,
-/// between bars if it has another shape, stretch it, or keep its size and only move it. This
-/// recognizes which by what lies where bars would be, and by comparing the area before and after.
+/// between bars if it has another shape, stretch it, or keep its size and only move it, perhaps in
+/// a text box that is as wide as the window. This recognizes which by what lies where bars would
+/// be, and by comparing the letters before and after.
 class ResizedArea {
 public:
     /// `chosen` is the area in a window of the size `original`, when the learner selected it, and
@@ -25,7 +26,7 @@ public:
 
 private:
     struct Layout {
-        enum Scale { Fitted, Stretched, Kept } scale = Fitted;
+        enum Scale { Fitted, Stretched, Kept, Widened } scale = Fitted;
         // what stays in place: 0 for the left or upper edge, 1 for the other one
         double x = 0.5, y = 0.5;
     };

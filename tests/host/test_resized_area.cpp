@@ -26,7 +26,8 @@ static QImage gameWith(const QString &said, const QRect &place, QSize window) {
     sky.setColorAt(1, "#c98a6b");
     painter.fillRect(picture.rect(), sky);
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
-    painter.drawImage(place, textBox(said, box.size()));
+    const bool isScaled = place.height() != box.height();
+    painter.drawImage(place, textBox(said, isScaled ? box.size() : place.size()));
     return picture;
 }
 
@@ -37,6 +38,8 @@ void TestResizedArea::findsTextBoxAgain_data() {
     QTest::newRow("smaller") << QSize(960, 540) << QRect(90, 390, 780, 120);
     QTest::newRow("between bars") << QSize(1920, 1200) << QRect(180, 840, 1560, 240);
     QTest::newRow("at the lower edge") << QSize(1500, 900) << QRect(120, 700, 1040, 160);
+    QTest::newRow("at the lower edge, as wide as the window")
+        << QSize(1920, 1080) << QRect(180, 880, 1560, 160);
     QTest::newRow("in the middle") << QSize(1500, 720) << QRect(230, 520, 1040, 160);
 }
 
