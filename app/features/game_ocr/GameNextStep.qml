@@ -3,6 +3,7 @@ import Quelta.GameOcr
 
 /// Button for an empty result: retry, or select a region first.
 QueltaButton {
+    id: step
     required property GameOcrScreen model
     readonly property bool failed: model.vocabulary.phase === GamePhase.Error
 
@@ -13,5 +14,8 @@ QueltaButton {
     text: failed ? Tr.gameOcr.retryWords : Tr.gameOcr.region
     Accessible.description: failed ? "" : Tr.gameOcr.areaKeys
     icon.name: failed ? "refresh-cw" : "crop"
+    // the keyboard goes on behind it
+    onVisibleChanged: if (!visible && parent.visible && focus)
+        step.nextItemInFocusChain().forceActiveFocus(focusReason)
     onClicked: failed ? model.vocabulary.act("retry") : model.scan.selectRegion()
 }

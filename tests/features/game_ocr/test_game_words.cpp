@@ -18,6 +18,7 @@ private slots:
     void showsCachedWordsFirst();
     void savesWordOnceFromAnyWindow();
     void savesExistingWord();
+    void keepsFocus();
     void reusesWordOfOtherEntry();
     void explainsRejectedWords_data();
     void explainsRejectedWords();
@@ -184,6 +185,34 @@ void TestGameWords::savesExistingWord() {
         .remove(QString::fromStdString(kept[0]["id"]))
         .detach();
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
+}
+
+/// A pressed button may become useless: then the keyboard goes on with the next one.
+void TestGameWords::keepsFocus() {
+    const auto focused = [&] { return learner_->window.activeFocusItem()->objectName(); };
+    const auto pressByKey = [&](const QString &key) {
+        QVERIFY(learner_->sees(key));
+        learner_->find(key)->forceActiveFocus(Qt::TabFocusReason);
+        learner_->pressKey(Qt::Key_Return);
+    };
+    GameOcrState state{.screenPermissionGranted = true};
+    tell(state);
+    learner_->app->platform.host->registerMethod(
+        "quelta/game-ocr", "selectRegion", [&](const QVariantMap &) {
+            state.region = GameOcrRegion{.width = 400, .height = 100};
+            tell(state);
+            return toEvent(state);
+        });
+    pressByKey("game-ocr-region-choose");
+    QTRY_COMPARE(focused(), "game-ocr-ai-disabled-focus");
+
+    server_->rows("delete from words where term = '喫茶店'");
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
+    const QString id = idOf("喫茶店");
+    pressByKey("game-ocr-word-add-" + id);
+    QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
+    QTRY_COMPARE(focused(), "game-ocr-word-add-to-book-" + id);
 }
 
 /// The server accepts each word once, even if the dictionary has several entries for it.

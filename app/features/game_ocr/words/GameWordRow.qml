@@ -15,6 +15,8 @@ Item {
     readonly property bool saved: standing === GameWordState.Saved
     readonly property bool saving: standing === GameWordState.Saving
 
+    // the keyboard goes on beside the button that is done
+    onSavedChanged: if (saved && only.focus) filing.forceActiveFocus(only.focusReason)
     height: Theme.forText(overlay ? 62 : 68)
     objectName: "game-ocr-word-row-" + word.id
     Divider { visible: !row.last; anchors.bottom: parent.bottom }
@@ -54,6 +56,7 @@ Item {
         anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
         spacing: 4
         GameTool {
+            id: only
             objectName: "game-ocr-word-add-" + row.word.id
             enabled: !row.unknown && !row.saved
             busy: row.saving
@@ -70,6 +73,7 @@ Item {
             }
         }
         GameTool {
+            id: filing
             objectName: "game-ocr-word-add-to-book-" + row.word.id
             enabled: !row.unknown
             text: Tr.gameOcr.addToBook
