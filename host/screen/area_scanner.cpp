@@ -19,7 +19,7 @@ Task<> AreaScanner::scan(Run, std::chrono::milliseconds interval) {
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
             const bool isNews = picture.isNull()
                 ? news.isNewWhenStill()
-                : last.hasFailed() || news.isNew(last.text(), last.isSure());
+                : last.hasFailed() || news.isNew(last.text(), last.isSure(), picture);
             if (std::exchange(isTextAppearing_, news.isAppearing()) != news.isAppearing())
                 emit changed();
             if (isNews) emit read(newIn(last, page, news.isSameLineAgain()));

@@ -11,7 +11,9 @@ inline QImage textBox(const QString &said, QSize size = {1040, 160}) {
     QFont font("Noto Sans CJK JP");
     font.setPixelSize(28);
     painter.setFont(font);
-    painter.drawText(32, 52, QString(said).remove('~').remove('^').remove('_'));
+    int row = 52;
+    for (const QString &text : QString(said).remove('~').remove('^').remove('_').split('\n'))
+        painter.drawText(32, std::exchange(row, row + 32), text);
     const int x = size.width() - 48, y = size.height() - 30;
     if (said.contains('_')) painter.fillRect(x, y, 24, 12, Qt::white);
     if (said.contains('~') || said.contains('^'))

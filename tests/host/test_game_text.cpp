@@ -83,7 +83,8 @@ void TestGameText::joinsLines() {
 }
 
 void TestGameText::detectsNewText_data() {
-    // "." when the image has stopped changing, "?" before an unreliable result
+    // "." when the image has stopped changing, "?" before an unreliable result, "=" if no more than
+    // an icon has changed
     QTest::addColumn<QStringList>("readings");
     QTest::addColumn<QString>("news");  // for each result, whether it is new
     const QString line = "約束の時間まで、あと少し。";
@@ -117,6 +118,13 @@ void TestGameText::detectsNewText_data() {
         << QStringList{"はい", ".", "いいえ", ".", "水", "水", "火", "火"} << "01010101";
     QTest::newRow("a sign blinks beside a short text")
         << QStringList{"はい", "はいマ", "はい", "はいマ", "はい"} << "00100";
+    QTest::newRow("a cry beside a sign that blinks")
+        << QStringList{"きゃっ!", ".", "=さきやゃっ!", "=きゃっ!", "=さやゃっ!", ".",
+               "=さきやゃっ!", "=きゃっ!", "きゃー!", "."}
+        << "0100000001";
+    QTest::newRow("kana whose size is misread")
+        << QStringList{"うふふっ。", "うふふつ。", "うふふっ。", "うふふつ。", "うふふっ。"}
+        << "10000";
     QTest::newRow("a short answer after a silence")
         << QStringList{"カズキ：……", "カズキ：……", "カズキ：……", "カズキ：……", "カズキ：うん",
                "カズキ：うん"}
@@ -150,12 +158,15 @@ void TestGameText::detectsNewText() {
     QFETCH(QStringList, readings);
     QFETCH(QString, news);
     TextChangeDetector known;
+    QImage picture(9, 9, QImage::Format_RGB32);
     QString told;
-    for (const QString &reading : readings)
+    for (const QString &reading : readings) {
+        if (reading != "." && !reading.startsWith('=')) picture.fill(uint(told.size()));
         told += (reading == "." ? known.isNewWhenStill()
-                                : known.isNew(reading, !reading.startsWith('?')))
+                                : known.isNew(reading, !reading.startsWith('?'), picture))
             ? '1'
             : '0';
+    }
     QCOMPARE(told, news);
 }
 
@@ -248,8 +259,9 @@ void TestGameText::findsNewSentences_data() {
         << QStringList{"第一章 ふたつの村の秘密\n健太\nえ。",
                "第一章 ふたつの村の秘密\n健太\n今日は寒いな。"}
         << "第一章 ふたつの村の秘密\n健太\n今日は寒いな。";
-    QTest::newRow("another line that begins alike")
-        << QStringList{"そうか。", "そうか。それなら行こう。"} << "そうか。それなら行こう。";
+    QTest::newRow("after a short sentence")
+        << QStringList{"そう……。", "そう……。寂しくなるわね。"} << "寂しくなるわね。";
+    QTest::newRow("after a silence") << QStringList{"……。", "……。行こう。"} << "……。行こう。";
     QTest::newRow("a name that comes first")
         << QStringList{"武器屋の若い主人", "武器屋の若い主人\nいらっしゃい。"}
         << "武器屋の若い主人\nいらっしゃい。";

@@ -28,8 +28,8 @@ static QList<SentenceEnd> endsIn(const QString &text) {
 /// Whether both end alike. The rows above may have scrolled away. In a short sentence, another
 /// letter is another sentence: 薬草を手に入れた, 毒草を手に入れた.
 static bool isSameEnd(const QString &a, const QString &b, int misread) {
-    const qsizetype size = std::min(a.size(), b.size()), enough = 8, least = 4;
-    if (size < enough) return a == b && size >= least;
+    const qsizetype size = std::min(a.size(), b.size()), enough = 8;
+    if (size < enough) return a == b && size > 0;
     return (misread == 0 || size == longest) &&
         isWithin(misread, QStringView(a).right(size), QStringView(b).right(size));
 }

@@ -1,6 +1,7 @@
 #include "text_change_detector.h"
 #include "core/japanese.h"
 #include "letter_distance.h"
+#include "picture_change_detector.h"
 
 /// Whether the line only differs in a few kanji, which are easily misread. Numbers, directions and
 /// people aren't mistaken for each other: those are different lines.
@@ -47,11 +48,26 @@ static bool isShort(const QString &letters) { return letters.size() < 4; }
 
 bool TextChangeDetector::isUnconfirmed() const {
     return last_ != shown_ && readings_.value(last_).times == 1 &&
-        (isShort(last_) || readings_.size() < 3);
+        (isShort(last_) || readings_.size() < 3) && (isRedrawn_ || hasOtherEnd());
 }
 
+/// Whether the last result goes on where the line before had ended: 行くよ。 after 行く。
 bool TextChangeDetector::hasOtherEnd() const {
     return last_.startsWith(shown_) && !lastSentence_.startsWith(sentence_);
+}
+
+static QString withLargeKana(QString text) {
+    static const QString small = "ぁぃぅぇぉっゃゅょァィゥェォッャュョ",
+                         large = "あいうえおつやゆよアイウエオツヤユヨ";
+    for (QChar &letter : text)
+        if (const qsizetype i = small.indexOf(letter); i >= 0) letter = large[i];
+    return text;
+}
+
+/// Whether more letters are read otherwise than the picture can have changed, as beside a blinking
+/// icon.
+bool TextChangeDetector::isBesideIcon() const {
+    return !isRedrawn_ && !shown_.isEmpty() && !isWithin(1, last_, shown_);
 }
 
 /// Over a moving background, no text may ever be read twice.
@@ -61,7 +77,11 @@ bool TextChangeDetector::isAppearing() const {
 
 static constexpr int lasting = 3;  // a text that is read as often in a row is surely there
 
-bool TextChangeDetector::isNew(const QString &text, bool isSure) {
+bool TextChangeDetector::isNew(const QString &text, bool isSure, const QImage &picture) {
+    if (last_ == shown_) picture_ = lastPicture_;
+    lastPicture_ = picture;
+    isRedrawn_ = !isNearlySame(lastPicture_, picture_);
+    still_ = 0;
     const QString letters = lettersOf(text);
     if (letters != std::exchange(last_, letters)) running_ = 0;
     lastSentence_ = lettersOf(text, "。.!?");
@@ -74,7 +94,9 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure) {
 }
 
 bool TextChangeDetector::isNewWhenStill() {
-    return !last_.isEmpty() && running_ < lasting && count(lasting - running_);
+    const int longerThanIcons = 4;
+    if (++still_ >= longerThanIcons) isRedrawn_ = true;
+    return !last_.isEmpty() && running_ < lasting && !isBesideIcon() && count(lasting - running_);
 }
 
 /// Whether the last text counts, after it was read so many more times.
@@ -94,7 +116,8 @@ bool TextChangeDetector::count(int times) {
                wasAppearing =
                    before.times == counted_ && !hasOtherEnd() && (goesOn || before.times == 1),
                isMisread = isOtherReading(last_, shown_),
-               isReading = isMisread || isNearlySame(last_, shown_);
+               isOther = isBesideIcon() || withLargeKana(last_) == withLargeKana(shown_),
+               isReading = isMisread || isOther || isNearlySame(last_, shown_);
     if (isReading) {
         const bool alternates = now.times > running_;
         // a short answer, which comes after the speaker's name, may soon be gone
@@ -103,7 +126,8 @@ bool TextChangeDetector::count(int times) {
             return false;
         // otherwise another kanji is another line: 薬草を手に入れた, 毒草を手に入れた
         const bool areSure = before.isSure && now.isSure;
-        isSameLineAgain_ = !isGone_ && (wasAppearing || alternates || (isMisread && !areSure));
+        isSameLineAgain_ =
+            !isGone_ && (wasAppearing || alternates || isOther || (isMisread && !areSure));
     } else {
         const bool isPiece = wasAppearing && beginsWith(last_, shown_),
                    isLonger = isPiece && last_.size() > shown_.size() + 2;

@@ -30,6 +30,7 @@ private slots:
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
     void keepsSameAnswerOfNextSpeaker();
+    void keepsLineBesideBlinkingIcon();
     void clearsTextOfOtherGame();
     void keepsTextWhenPictureIsTooLarge();
     void clearsUnreadableHistory();
@@ -79,6 +80,7 @@ private:
     QMap<QString, QString> lines_;     // text by region. "~" stands for the blinking icon
     QHash<QByteArray, QString> read_;  // recognized text by image. "?" can't be recognized
     QSet<QString> unsure_;
+    QHash<QString, QString> misread_;  // by line
 };
 
 QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
@@ -87,7 +89,7 @@ QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
     for (const GameProfileRegion &region : *regions) {
         const QString line = lines_[region.id];
         const QByteArray file = pngOf(textBox(line));
-        read_[file] = QString(line).remove('~');
+        read_[file] = misread_.value(line, QString(line).remove('~'));
         frames += {region.id, line};
         if (arguments["previousKeys"].toMap()[region.id] != line) frames.last().bytes = file;
     }
@@ -326,6 +328,23 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join(' '), "10:30 美咲 うん。 健太 うん。 美咲 うん。 10:31");
+}
+
+/// The icon makes a short line look like another one, just before the next speaker.
+void TestGameProfileModes::keepsLineBesideBlinkingIcon() {
+    misread_ = {{"きゃっ!~", "さきやゃっ!"}};
+    lines_ = {{"0", "アリス"}, {"1", "きゃっ!"}};
+    play({LocalOnly, LocalOnly});
+    QTRY_COMPARE(textOf(1), "きゃっ!");
+    for (int blinks = 0; blinks < 5; ++blinks) {
+        lines_["1"] = blinks % 2 ? "きゃっ!" : "きゃっ!~";
+        QTest::qWait(1000);
+    }
+    lines_ = {{"0", "ボブ"}, {"1", "どうしたの、アリス？"}};
+    QTRY_COMPARE(sourceText(), "ボブ\nどうしたの、アリス？");
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts.join('/'), "アリス/きゃっ!/ボブ/どうしたの、アリス？");
 }
 
 void TestGameProfileModes::clearsTextOfOtherGame() {

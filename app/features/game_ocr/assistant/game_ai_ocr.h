@@ -1,9 +1,9 @@
 #pragma once
 #include "domain/game_ocr/filled_page.h"
+#include "domain/game_ocr/picture_change_detector.h"
 #include "domain/game_ocr/text_change_detector.h"
 #include "features/game_ocr/game_ocr_bridge.h"
 #include "game_ai_ocr_recognizer.h"
-#include "picture_change_detector.h"
 #include <QCache>
 
 class AiSetup;

@@ -24,11 +24,8 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     const QImage picture = co_await inBackground(
         [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
     RegionSnapshot &region = regions_[frame.id];
-    const bool isSame = isNearlySame(picture, region.picture),
-               isUnconfirmed = region.isUnconfirmed();
-    if (!isSame) region.isAnswered = region.isEdited = false;
-    if (!isUnconfirmed) region.at = DateTime::now();
-    region.isRedrawn = !isSame || isUnconfirmed;
+    if (!region.isUnconfirmed()) region.at = DateTime::now();
+    if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
     region.key = frame.frameKey;
     region.file = file;
     region.picture = picture;

@@ -2,7 +2,7 @@
 #include "capture_log.h"
 #include "domain/game_ocr/filled_page.h"
 #include "domain/game_ocr/text_change_detector.h"
-#include "features/game_ocr/assistant/picture_change_detector.h"
+#include "domain/game_ocr/picture_change_detector.h"
 #include "game_profile_bridge.h"
 #include <QCache>
 
@@ -21,13 +21,10 @@ struct RegionSnapshot {
     QString hiddenAfter;                 // ID of the last line of all regions before it was hidden
     TextChangeDetector news;
     FilledPage page;
-    bool isRedrawn = false;  // more than a blinking icon has changed since its text was confirmed
     PictureChangeDetector pictures;
 
     /// Whether its text must be read again at once, since it may be a line that is soon gone.
-    bool isUnconfirmed() const {
-        return !isAnswered && news.isUnconfirmed() && (isRedrawn || news.hasOtherEnd());
-    }
+    bool isUnconfirmed() const { return !isAnswered && news.isUnconfirmed(); }
 };
 
 /// Captures the regions of a game and recognizes them locally.

@@ -177,7 +177,7 @@ Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
     if (isAnswered()) co_return false;
     const auto [text, isSure] = *seen.text;
     if (mode_ == CaptureMode::live &&
-        !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure)))
+        !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure, seen.picture)))
         co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return hide(region.id);
     const QString line = seen.page.newIn(text, seen.news.isSameLineAgain());
