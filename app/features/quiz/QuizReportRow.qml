@@ -18,20 +18,16 @@ Rectangle {
     radius: 8
     color: Theme.cardSurface
     border { width: 1; color: Theme.outline }
-    Accessible.role: Accessible.StaticText
-    Accessible.name: line.text
-    Accessible.ignored: opens
 
     Pressable {
         id: line
         width: parent.width
         text: row.text + " " + row.value
-        enabled: row.opens
+        readOnly: !row.opens
         horizontalPadding: 16
         verticalPadding: 16
         onClicked: row.expanded = !row.expanded
-        Accessible.ignored: !row.opens
-        Accessible.checkable: true
+        Accessible.checkable: row.opens
         Accessible.checked: row.expanded
         background: Item {
             Item {

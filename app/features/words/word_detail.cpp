@@ -156,7 +156,8 @@ Task<> WordDetail::master(bool mastered) {
     const auto failure = co_await failureOf(word);
     const WordsTexts texts(ui_.texts);
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
-    if (mastered) ui_.say((co_await word).term + " · " + texts.scopeMastered());
+    ui_.say(
+        (co_await word).term + " · " + (mastered ? texts.scopeMastered() : texts.scopeActive()));
     if ((co_await word).id != id_) co_return;  // the learner has opened another word meanwhile
     if (!mastered) refresh();
     else if (const QString next = nextToMaster(); !next.isEmpty()) show(next);

@@ -10,7 +10,7 @@ Pressable {
 
     objectName: "word-detail-dictionary-meaning"
     width: parent ? parent.width : implicitWidth
-    enabled: more
+    readOnly: !more
     text: meanings.join(", ")
     font: emphasised ? Theme.titleSmall : Theme.bodySmall
     ink: emphasised ? Theme.ink : Theme.mutedForeground

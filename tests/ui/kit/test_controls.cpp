@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "native/held_key_filter.h"
 #include "stage.h"
 
@@ -27,6 +28,8 @@ private slots:
     void pageKeysScroll();
     void wheelScrollsByLines();
     void clickDoesNotScroll();
+    void readOnlyButtonIsText();
+    void unfoldedButtonStaysInSight();
     void disablingButtonMovesNothing();
     void enablingRowAgainMovesNothing();
     void closingDialogIgnoresPresses();
@@ -483,6 +486,33 @@ void TestControls::clickDoesNotScroll() {
     QCOMPARE(top(), 0);
     stage.find("last")->forceActiveFocus();
     QVERIFY(top() > 800);
+}
+
+/// Screen readers get to it by the arrow keys, but nothing can press it.
+void TestControls::readOnlyButtonIsText() {
+    Stage stage(
+        "ScrollColumn { property string log; width: 600; height: 400; SettingsRow { objectName: "
+        "'row'; text: 'Cards'; value: '70%'; leads: false; onClicked: log += 'x' } }");
+    stage.item->forceActiveFocus();
+    const ScreenReader reader;
+    QTest::keyClick(&stage.window, Qt::Key_Down);
+    QQuickItem *row = stage.find("row");
+    QVERIFY(row->hasActiveFocus());
+    QCOMPARE(QAccessible::queryAccessibleInterface(row)->role(), QAccessible::StaticText);
+    for (const auto key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(&stage.window, key);
+    stage.press("row");
+    QCOMPARE(stage.log(), "");
+}
+
+void TestControls::unfoldedButtonStaysInSight() {
+    Stage stage(
+        "ScrollColumn { width: 600; height: 400; Gap { height: 300 } Pressable { id: row; "
+        "objectName: 'row'; text: 'Example'; height: 50; onClicked: height = 150 } Gap { height: "
+        "300 } }");
+    stage.find("row")->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&stage.window, Qt::Key_Return);
+    const QQuickItem *row = stage.find("row");
+    QVERIFY(stage.item->contains(row->mapToItem(stage.item.get(), {0, row->height()})));
 }
 
 void TestControls::disablingButtonMovesNothing() {

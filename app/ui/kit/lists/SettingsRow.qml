@@ -16,8 +16,8 @@ Pressable {
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
     implicitHeight: Math.max(52, label.implicitHeight + 16)
-    enabled: leads
-    opacity: enabled || !leads ? 1 : 0.5
+    readOnly: !leads
+    opacity: enabled ? 1 : 0.5
     font: Theme.face(14, 500, 0)
     Accessible.name: value ? text + ", " + value : text
 

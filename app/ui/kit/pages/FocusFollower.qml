@@ -45,10 +45,14 @@ Item {
         // the focus isn't settled yet
         if (comes && focused === latest && rows?.nearestInSight(middle))
             return Qt.callLater(() => { if (inside) goOnInSight(middle) })
-        // scroll range in which the control is visible
-        const last = view.contentItem.mapFromItem(seen, 0, -24).y,
-            first = last + seen.height + 48 - view.height
-        scrollTo(bound(Math.min(first, last), view.contentY, Math.max(first, last)))
+        scrollIntoView(seen)
+    }
+    // a button that unfolds
+    Connections {
+        target: follower.inside ? follower.focused as Pressable : null
+        function onHeightChanged() {
+            if (follower.focused.visualFocus) follower.scrollIntoView(follower.focused)
+        }
     }
 
     property Item latest: null  // the control that had the focus; null after it was destroyed
@@ -90,6 +94,11 @@ Item {
             view.originY - view.topMargin, y,
             view.originY + view.contentHeight + view.bottomMargin - view.height
         )
+    }
+    function scrollIntoView(control) {
+        const last = view.contentItem.mapFromItem(control, 0, -24).y,
+            first = last + control.height + 48 - view.height
+        scrollTo(bound(Math.min(first, last), view.contentY, Math.max(first, last)))
     }
     /// New content is seen, and entered by the keyboard, from its top.
     function startOver() {

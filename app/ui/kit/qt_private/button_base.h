@@ -15,16 +15,30 @@ class ButtonBase : public QQuickAbstractButton {
     Q_PROPERTY(bool fresh READ isFresh FINAL)
     // each quick click counts, as on "Next"; on others, a second one would undo or repeat the first
     Q_PROPERTY(bool repeats MEMBER repeats_ FINAL)
+    // it only shows a text, which screen readers read
+    Q_PROPERTY(bool readOnly MEMBER readOnly_ WRITE setReadOnly NOTIFY readOnlyChanged FINAL)
 public:
     void setSubject(const QString &subject) {
         if (!subject_.isEmpty() && subject != subject_) changed_.start();
         subject_ = subject;
     }
+    void setReadOnly(bool readOnly) {
+        if (readOnly == readOnly_) return;
+        readOnly_ = readOnly;
+        setAcceptedMouseButtons(readOnly ? Qt::NoButton : Qt::LeftButton);
+        setFocusPolicy(readOnly ? Qt::NoFocus : Qt::StrongFocus);
+        setHoverEnabled(!readOnly);
+        emit readOnlyChanged();
+    }
     /// Whoever has pressed another button since has noticed it, unless a mistake would matter.
     bool isFresh() const { return (!repeats_ || lastPressed_ == this) && isRecent(changed_); }
 
+signals:
+    void readOnlyChanged();
+
 protected:
     QAccessible::Role accessibleRole() const override {
+        if (readOnly_) return QAccessible::StaticText;
         const auto *said = accessibleAttached();
         return said && said->role() != QAccessible::NoRole ? said->role() : QAccessible::Button;
     }
@@ -44,6 +58,7 @@ protected:
             QList{Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}.contains(
                 static_cast<QKeyEvent *>(event)->key())) {
             // ignore auto-repeat
+            if (readOnly_) return event->ignore(), false;
             if (static_cast<QKeyEvent *>(event)->isAutoRepeat()) return true;
             if (event->type() == QEvent::KeyPress) {
                 if (isFresh()) return true;
@@ -104,7 +119,7 @@ private:
     static inline QPointF lastPlace_;
     std::optional<quint64> ignored_;  // time of the last press that was ignored
     QString subject_;
-    bool repeats_ = false;
+    bool repeats_ = false, readOnly_ = false;
     bool steps_ = false;  // it repeats, and got the press before this one, too
     QElapsedTimer changed_;
 };
