@@ -20,6 +20,7 @@ private slots:
     void enterSubmitsHandwriting();
     void saysWhichWordIsMastered();
     void saysAnswerOfTurnedCard();
+    void saysFirstCardOnce();
     void saysCardShownByArrow();
     void saysWhetherHandwritingCounts();
     void focusReturnsToCard();
@@ -205,6 +206,16 @@ void TestQuizPage::saysAnswerOfTurnedCard() {
     press({Qt::Key_Tab, Qt::Key_Backtab});  // the focus says it
     QTest::qWait(50);
     QCOMPARE(reader.announced.count(answer), 1);
+}
+
+/// It has the focus.
+void TestQuizPage::saysFirstCardOnce() {
+    const ScreenReader reader;
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
+    QTRY_VERIFY(learner_->find("quiz-card-tap")->hasActiveFocus());
+    QTest::qWait(50);
+    QVERIFY2(!reader.announced.contains(state().current()->dueCard.word.term),
+        qPrintable(reader.announced.join(", ")));
 }
 
 /// The focus stays on the arrow.

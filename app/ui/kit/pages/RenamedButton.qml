@@ -7,9 +7,15 @@ Announcement {
     id: change
     readonly property Pressable button: Window.activeFocusItem as Pressable
     property string known
+    property bool hasText
     onButtonChanged: {
-        text = ""                      // the focus says it
+        text = ""
+        learn()
+    }
+    /// The focus says it.
+    function learn(): void {
         known = nameNow()
+        hasText = button && button.text
     }
     /// Empty for a button that is being destroyed, which may still get the focus.
     function nameNow(): string { return button?.Accessible?.name ?? "" }
@@ -22,6 +28,9 @@ Announcement {
     }
     Connections {
         target: change.button
-        function onTextChanged() { Qt.callLater(change.tell) }
+        function onTextChanged() {
+            if (change.hasText) Qt.callLater(change.tell)
+            else change.learn()        // its first text arrives just after the focus
+        }
     }
 }
