@@ -63,6 +63,8 @@ App::App(Platform given)
                 "What changes is forgotten when Quelta ends, since the disk refuses it: " + reason)
             .detach();
     });
+    connect(platform.preferences.get(), &Preferences::damaged, this,
+        [this] { kit.notices.show(CommonTexts(texts).dataDamaged(), Notices::Warning); });
     for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {
         connect(pack, &VoicePack::refused, this,
             [this] { ui.warn(SettingsTexts(texts).voiceNotStored()); });

@@ -12,7 +12,7 @@ Preferences::Preferences(const QString &folder, Holder holder)
     retry_.setSingleShot(true);
     retry_.setInterval(std::chrono::minutes(1));
     connect(&retry_, &QTimer::timeout, this, [this] { change({}).detach(); });
-    // an empty write, which detects a full or read-only disk at once
+    // an empty write, which reports a damaged file, and a full or read-only disk, at once
     if (holder == ThisProgram) change({}).detach();
 }
 Preferences::~Preferences() {
@@ -75,12 +75,13 @@ Task<bool> Preferences::store(Changes changes, Write write) {
         if (value) values_[key] = *value;
         else values_.remove(key);
     }
-    const auto [refusal, unwritten] = co_await inBackground(
+    const auto [refusal, unwritten, isRescued] = co_await inBackground(
         [=, this] {
             const QString refusal = (file_.*write)(changes);
-            return std::pair(refusal, file_.unwritten());
+            return std::tuple(refusal, file_.unwritten(), file_.takeRescued());
         },
         writer_);
+    if (isRescued) emit damaged();
     if (!changes.isEmpty())
         qCDebug(storeLog, "%s: %s", qPrintable(changes.keys().join(", ")),
             refusal.isEmpty() ? "safe" : qPrintable(refusal));

@@ -40,6 +40,8 @@ signals:
     /// Writing has started to fail. Unwritten changes are lost if it still fails when the program
     /// ends.
     void refused(const QString &reason);
+    /// The file was damaged, so that some values may be missing or old.
+    void damaged();
     void unwrittenChanged();
 
 private:

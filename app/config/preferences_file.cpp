@@ -129,6 +129,7 @@ void PreferencesFile::rescue() {
         next.writer_ = next.openToWrite();
         next.commit(salvage());
     }
+    rescued_ = true;
     const std::scoped_lock lock(reading_);
     moveAside();
     QFile::rename(shelter + "/preferences.db", path_);

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <optional>
 #include <stdexcept>
+#include <utility>
 
 struct sqlite3;
 
@@ -34,6 +35,9 @@ public:
     QString write(const Changes &changes);
     /// The keys of failed changes. Only for the thread that writes.
     QStringList unwritten() const { return failed_.keys(); }
+    /// Whether the file was damaged, and had to be replaced since the last call. Only for the
+    /// thread that writes.
+    bool takeRescued() { return std::exchange(rescued_, false); }
     /// Removes keys and all their traces, even on a full disk.
     QString purge(const Changes &removals);
 
@@ -55,4 +59,5 @@ private:
     Database reader_, writer_;    // separate connections, so that reads never wait for a write
     mutable std::mutex reading_;  // only guards replacing the connections
     Changes failed_;              // failed changes, to be retried
+    bool rescued_ = false;
 };

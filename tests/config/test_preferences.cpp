@@ -205,8 +205,10 @@ void TestPreferences::setsAsideWhatItCannotRead() {
     file.close();
 
     Preferences preferences(folder_);
+    QSignalSpy told(&preferences, &Preferences::damaged);
     QVERIFY(preferences.keys("").isEmpty());
     resultOf(preferences.setText("a", "new"));
+    QCOMPARE(told.size(), 1);
     const QStringList kept = QDir(folder_).entryList({"preferences.db.unreadable-*"});
     QCOMPARE(kept.size(), 1);
     QFile old(folder_ + '/' + kept[0]);
