@@ -31,7 +31,7 @@ Scenes quizScenes(DevServer &server) {
                          for (const char *table : {"reviews", "decks"})
                              server.rows(
                                  std::string("delete from ") + table + " where studyDate = :day",
-                                 {{"day", quizOf(learner).state().studyDate.toStdString()}});
+                                 {{"day", quizOf(learner).state().day.studyDate.toStdString()}});
                          server.rows(
                              "update settings set writingQuizEnabled = 1, wordbookIds = '[]', "
                              "timeLimitSeconds = 30, " +

@@ -7,6 +7,7 @@ FocusScope {
     id: ending
     required property QuizSession model
     readonly property int body: model.state.body
+    readonly property quizDay day: model.state.day
     Component.onCompleted: focus = true        // takes it from the last card
     Keys.forwardTo: Window.activeFocusItem === ending ? [report] : []
     Accessible.role: Accessible.LayeredPane    // read by its name alone
@@ -39,7 +40,7 @@ FocusScope {
     Nothing {
         id: caughtUp
         // other words may be due
-        readonly property bool scoped: ending.model.state.scoped && !ending.model.state.doneToday
+        readonly property bool scoped: ending.model.state.scoped && !ending.day.doneToday
         visible: ending.body === QuizBody.CaughtUp
         iconName: scoped ? "library-big" : "check"
         title: Tr.quiz.empty.title
@@ -50,13 +51,13 @@ FocusScope {
         visible: ending.body === QuizBody.Unreadable
         iconName: "library-big"
         title: Tr.quiz.empty.unavailableTitle
-        message: Tr.quiz.empty.unavailableBody(ending.model.state.unreadableWordbookCount)
+        message: Tr.quiz.empty.unavailableBody(ending.day.unreadableWordbookCount)
         SettingsButton { objectName: "quiz-empty-open-settings" }
     }
     QuizSessionReport {
         id: report
         visible: ending.body === QuizBody.Report
-            || ending.body === QuizBody.GoalReached && ending.model.state.todayStats
+            || ending.body === QuizBody.GoalReached && ending.day.todayStats
         width: parent.width
         height: results.y
         stats: ending.model.state.report
@@ -65,18 +66,18 @@ FocusScope {
         failedSaves: ending.model.state.failedSaves
         reloadRequired: ending.model.state.reviewReloadRequired
         shortDay: ending.model.state.wantsWords
-            ? { done: ending.model.state.dayTotal, target: ending.model.state.dayTarget }
+            ? { done: ending.model.state.dayTotal, target: ending.day.dayTarget }
             : null
-        wordbookIds: ending.model.state.wordbookIds
+        wordbookIds: ending.model.state.settings.wordbookIds
         onRetried: ending.model.retryFailedSaves()
         Column {
-            visible: ending.model.state.unreadableWordbookCount
+            visible: ending.day.unreadableWordbookCount
             width: parent.width
             topPadding: 28
             spacing: 16
             Paragraph {
                 horizontalAlignment: Text.AlignHCenter
-                text: Tr.quiz.empty.unavailableBody(ending.model.state.unreadableWordbookCount)
+                text: Tr.quiz.empty.unavailableBody(ending.day.unreadableWordbookCount)
                 color: Theme.mutedForeground
                 leading: 1.5
             }
@@ -98,7 +99,7 @@ FocusScope {
             kind: QueltaButton.Outline
             icon.name: "history"
             text: Tr.quiz.goToHistory
-            onClicked: Nav.push(Routes.quizHistoryDayFor(ending.model.state.studyDate))
+            onClicked: Nav.push(Routes.quizHistoryDayFor(ending.day.studyDate))
         }
     }
 }

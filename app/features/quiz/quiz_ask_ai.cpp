@@ -54,16 +54,16 @@ static std::optional<QuizCardAnswer> liveAnswer(const QuizSessionState &state) {
 
 static std::optional<QuizSessionSummary> summaryOf(const QuizSessionState &state) {
     QList<QuizMiss> cards;
-    for (const QuizHistoryCardResponse &card : state.priorCards)
+    for (const QuizHistoryCardResponse &card : state.day.priorCards)
         cards += quizHistorySummaryCard(card);
     for (const int index : state.ratings.keys()) cards += summaryOf(state, index);
     return cards.isEmpty() ? std::nullopt
-                           : std::optional(summarizeQuizOutcomes(cards, state.studyDate));
+                           : std::optional(summarizeQuizOutcomes(cards, state.day.studyDate));
 }
 
 std::optional<QuizScope> buildQuizAskAiScope(const QuizSessionState &state) {
-    if (state.cards.isEmpty() && !state.dailyGoalReached) return {};
-    QuizScope scope{.sessionId = "quiz", .studyDate = state.studyDate};
+    if (state.cards.isEmpty() && !state.day.dailyGoalReached) return {};
+    QuizScope scope{.sessionId = "quiz", .studyDate = state.day.studyDate};
     const auto isAbout = [&](const WordResponse &word) {
         scope.wordId = word.id;
         scope.term = word.term;

@@ -155,18 +155,18 @@ Task<QuizSessionState> QuizDeck::build(
         !(co_await words_.list(WordListScope::All, WordSort::Newest, 1)).totalCount;
     co_return {
         .cards = cards,
-        .priorCards = prior,
-        .startedOn = studyDayOf(now, dayStartOf(settings)),
-        .studyDate = localDateString(day.date()),
-        .timeLimitSeconds = settings.timeLimitSeconds,
-        .doneToday = done + int(onTheirWay),
-        .dayTarget = settings.sessionSize,
-        .todayStats = today,
-        .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
-        .unreadableWordbookCount = unreadableWordbooks(settings),
-        .withoutWords = withoutWords,
-        .takesWords = takesWords,
+        .day = {.startedOn = studyDayOf(now, dayStartOf(settings)),
+            .studyDate = localDateString(day.date()),
+            .priorCards = prior,
+            .doneToday = done + int(onTheirWay),
+            .dayTarget = settings.sessionSize,
+            .todayStats = today,
+            .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
+            .unreadableWordbookCount = unreadableWordbooks(settings),
+            .withoutWords = withoutWords,
+            .takesWords = takesWords},
         .settings = settings,
+        .timeLimitSeconds = settings.timeLimitSeconds,
     };
 }
 

@@ -29,14 +29,14 @@ void leaveCard(QuizSessionState &quiz) {
 
 void stepBack(QuizSessionState &quiz) {
     if (quiz.currentPrior()) turnTo(quiz, quiz.index, quiz.viewingPriorIndex - 1);
-    else if (quiz.index == 0) turnTo(quiz, 0, int(quiz.priorCards.size()) - 1);
+    else if (quiz.index == 0) turnTo(quiz, 0, int(quiz.day.priorCards.size()) - 1);
     else turnTo(quiz, quiz.index - 1);
 }
 
 void stepForward(QuizSessionState &quiz) {
     const int prior = quiz.viewingPriorIndex + 1;
     if (!quiz.currentPrior()) turnTo(quiz, quiz.index + 1);
-    else turnTo(quiz, quiz.index, prior < quiz.priorCards.size() ? prior : -1);
+    else turnTo(quiz, quiz.index, prior < quiz.day.priorCards.size() ? prior : -1);
 }
 
 void removeWord(QuizSessionState &quiz, const QString &wordId) {
@@ -56,7 +56,7 @@ void removeWord(QuizSessionState &quiz, const QString &wordId) {
 }
 
 void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &word) {
-    for (QuizHistoryCardResponse &card : quiz.priorCards)
+    for (QuizHistoryCardResponse &card : quiz.day.priorCards)
         if (card.word.id == id) card.word = word;
     // the sentences have the former term: what was answered stays as it was
     const auto update = [&](ExampleChoice &choice) {
@@ -80,15 +80,15 @@ void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &w
 
 QuizSessionState restOn(const QString &today, const QuizSessionState &quiz) {
     const auto date = [](const QString &text) { return QDate::fromString(text, Qt::ISODate); };
-    const qint64 passed = date(quiz.startedOn).daysTo(date(today));
-    const QString day = date(quiz.studyDate).addDays(passed).toString(Qt::ISODate);
-    QuizSessionState rest{.startedOn = today,
-        // not tomorrow, if the server's day began earlier than the device's
-        .studyDate = std::min(day, std::max(today, quiz.studyDate)),
-        .timeLimitSeconds = quiz.settings.timeLimitSeconds,
-        .dayTarget = quiz.dayTarget,
-        .carriedOver = true,
-        .settings = quiz.settings};
+    const qint64 passed = date(quiz.day.startedOn).daysTo(date(today));
+    const QString day = date(quiz.day.studyDate).addDays(passed).toString(Qt::ISODate);
+    QuizSessionState rest{.day = {.startedOn = today,
+                              // not tomorrow, if the server's day began earlier than the device's
+                              .studyDate = std::min(day, std::max(today, quiz.day.studyDate)),
+                              .dayTarget = quiz.day.dayTarget,
+                              .carriedOver = true},
+        .settings = quiz.settings,
+        .timeLimitSeconds = quiz.settings.timeLimitSeconds};
     for (int place = 0; place < quiz.total(); ++place)
         if (!quiz.ratings.contains(place)) rest.cards += quiz.cards[place];
     return rest;

@@ -72,7 +72,7 @@ Task<> QuizSession::load(Run) {
     }
     QuizSessionState next = deck ? *deck : restOn(today(), state());
     next.sessionNumber = state().sessionNumber + 1;
-    const bool isNewDay = !state().isComplete() && next.studyDate > state().studyDate;
+    const bool isNewDay = !state().isComplete() && next.day.studyDate > state().day.studyDate;
     reviews_.reset();
     wordReview_.reset();
     counted_.clear();
@@ -162,7 +162,7 @@ void QuizSession::pageShown() {
 void QuizSession::timePassed() {
     const bool canRestart = state().sessionNumber && !isBeingReplaced() &&
         state().activity() <= QuizActivity::BetweenCards;
-    if (canRestart && today() != state().studyDate && clock() - comparedAt_ > 1min)
+    if (canRestart && today() != state().day.studyDate && clock() - comparedAt_ > 1min)
         compare(comparisons_.start()).detach();
 }
 
@@ -199,7 +199,7 @@ Task<> QuizSession::compare(Run) {
     }
     // if the server is on another study day, for example because that starts earlier, its ratings
     // say nothing about this deck
-    const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
+    const bool sameDay = localDateString(now.studyDate.date()) == state().day.studyDate;
     if (number != state().sessionNumber || isBeingReplaced()) co_return;
     if (!sameDay) co_return startNewDay();
     change([&](auto &next) {
@@ -212,7 +212,7 @@ Task<> QuizSession::compare(Run) {
         if (const QString id = idOf(card.dueCard);
             std::ranges::find(now.cards, id, idOf) == now.cards.end())
             gone += id;
-    if (isReset || state().carriedOver || state().asksAny(gone)) renew(QuizActivity::Reading);
+    if (isReset || state().day.carriedOver || state().asksAny(gone)) renew(QuizActivity::Reading);
 }
 
 /// Mastered words are no longer asked. Those that were rated already keep their card.
@@ -328,7 +328,7 @@ void QuizSession::write(
     review.request =
         buildReview(card.dueCard, wireName(card.cardType), review.ratedAt, rating, answer);
     review.request.reviewId = id;
-    review.request.studyDate = state().studyDate;
+    review.request.studyDate = state().day.studyDate;
 }
 
 void QuizSession::rateCard(QuizRating::Value rating, bool timedOut) {
@@ -418,7 +418,7 @@ void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     const qint64 before = asked.progress.reviewCount;
     if (review->count == 1 && before > 0) return rateAsNew(review);
     // the server can be reached again, and has more words for today
-    if (state().carriedOver) renew(QuizActivity::BetweenCards);
+    if (state().day.carriedOver) renew(QuizActivity::BetweenCards);
     if (review->count > before + 1) {
         shared_ = true;
         pageShown();

@@ -58,7 +58,7 @@ private:
     Task<> compare(Run);
     QString today() const;
     /// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
-    bool isToday() const { return today() == state().startedOn; }
+    bool isToday() const { return today() == state().day.startedOn; }
     Task<> followOtherDevices();
     void follow(const QuizSettingsResponse &settings);
     void renew(QuizActivity most);

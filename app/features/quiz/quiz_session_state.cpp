@@ -43,7 +43,7 @@ bool QuizSessionState::isTimed() const {
 
 int QuizSessionState::dayPosition() const {
     const int place = currentPrior() ? viewingPriorIndex + 1
-        : dayTotal() > 0             ? doneToday + index + 1
+        : dayTotal() > 0             ? day.doneToday + index + 1
                                      : position();
     return std::clamp(place, 1, std::max(dayTotal(), 1));
 }
@@ -63,7 +63,8 @@ std::optional<WritingSnapshot> QuizSessionState::shownVerdict() const {
 }
 
 QuizSessionReportStats QuizSessionState::report() const {
-    auto all = QuizSessionReportStats::fromDailyStats(todayStats.value_or(DailyStatsResponse()));
+    auto all =
+        QuizSessionReportStats::fromDailyStats(day.todayStats.value_or(DailyStatsResponse()));
     for (const auto &[place, rating] : ratings.asKeyValueRange()) {
         const StudyProgressResponse &before = cards[place].dueCard.progress;
         ++(before.cardState == 0 && before.reviewCount == 0 ? all.newCount : all.reviewCount);
@@ -77,8 +78,8 @@ QuizSessionReportStats QuizSessionState::report() const {
 }
 
 ListenReplay QuizSessionState::listenReplay() const {
-    if (!isComplete() && !dailyGoalReached) return {};
-    ListenReplay replay = buildHistoryListenReplay(priorCards);
+    if (!isComplete() && !day.dailyGoalReached) return {};
+    ListenReplay replay = buildHistoryListenReplay(day.priorCards);
     for (const QuizCard &card : cards) {
         replay.cards += {card.dueCard.word, {}};
         if (card.quiz) replay.cards.last().example = card.quiz->example;
@@ -94,17 +95,17 @@ QuizBody::Value QuizSessionState::body() const {
             : current()->cardType == QuizCardKind::Example ? QuizBody::Example
                                                            : QuizBody::Writing;
     if (total()) return committing ? QuizBody::Committing : QuizBody::Report;
-    if (dailyGoalReached) return QuizBody::GoalReached;
-    return unreadableWordbookCount ? QuizBody::Unreadable
-        : withoutWords             ? QuizBody::WithoutWords
-                                   : QuizBody::CaughtUp;
+    if (day.dailyGoalReached) return QuizBody::GoalReached;
+    return day.unreadableWordbookCount ? QuizBody::Unreadable
+        : day.withoutWords             ? QuizBody::WithoutWords
+                                       : QuizBody::CaughtUp;
 }
 
 QuizBar::Value QuizSessionState::bar() const {
     if (currentPrior()) return QuizBar::Answered;
     if (!current())
-        return (total() && !committing) || (!total() && dailyGoalReached) ? QuizBar::Results
-                                                                          : QuizBar::None;
+        return (total() && !committing) || (!total() && day.dailyGoalReached) ? QuizBar::Results
+                                                                              : QuizBar::None;
     if (canCorrectWordRating()) return wordRatingEditing ? QuizBar::Rating : QuizBar::Selection;
     if (currentRating()) return QuizBar::Answered;
     if (current()->cardType == QuizCardKind::Word) return QuizBar::Rating;

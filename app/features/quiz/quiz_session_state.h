@@ -48,49 +48,52 @@ struct QuizCard {
     OPTIONAL(ExampleQuizCard, quiz);          // for cloze cards
 };
 
+/// What a session of the quiz knows about the study day since its start.
+struct QuizDay {
+    VALUE(QuizDay)
+    QML_VALUE_TYPE(quizDay)
+    QString startedOn;                          // study day by the device's clock
+    FIELD(QString, studyDate);                  // study day of the deck, such as "2026-07-01"
+    QList<QuizHistoryCardResponse> priorCards;  // the cards, if they could be loaded
+    FIELD(int, doneToday) = 0;                  // number of cards answered before this session
+    FIELD(int, dayTarget) = 0;
+    OPTIONAL(DailyStatsResponse, todayStats);
+    bool dailyGoalReached = false;  // no cards because the goal was reached
+    // number of selected wordbooks, if none of them is accessible
+    FIELD(int, unreadableWordbookCount) = 0;
+    bool withoutWords = false;  // the learner has none at all
+    bool takesWords = true;     // those that are added now are still asked today
+    // the cards were left on an earlier day: the server didn't respond, and has others for today
+    bool carriedOver = false;
+};
+
 /// State of the daily quiz, from the first card to the report.
 struct QuizSessionState {
     VALUE(QuizSessionState)
     QML_VALUE_TYPE(quizSessionState)
-    // The deck, constant during a session
     QList<QuizCard> cards;
-    QList<QuizHistoryCardResponse> priorCards;  // answered earlier today
-    // study day at the start of the session, by the device's clock
-    QString startedOn;
+    FIELD(QuizDay, day);
+    FIELD(QuizSettingsResponse, settings);
     FIELD(int, sessionNumber) = 0;
-    FIELD(QString, studyDate);         // study day of the deck, such as "2026-07-01"
     FIELD(int, timeLimitSeconds) = 0;  // limit for the current question; 0 if there is none
-    FIELD(int, doneToday) = 0;         // number of cards answered before this session
-    FIELD(int, dayTarget) = 0;
-    OPTIONAL(DailyStatsResponse, todayStats);  // at the start of the session
-    FIELD(bool, dailyGoalReached) = false;     // no cards because the goal was reached
-    // number of selected wordbooks, if none of them is accessible
-    FIELD(int, unreadableWordbookCount) = 0;
-    FIELD(bool, withoutWords) = false;  // the learner has none at all
-    bool takesWords = true;             // those that are added now are still asked today
-    // the cards were left on an earlier day: the server didn't respond, and has others for today
-    bool carriedOver = false;
-
-    QuizSettingsResponse settings;  // may change during the session
 
     // Navigation
-    FIELD(int, index) = 0;               // index of the current card; `total` for the report
-    FIELD(int, viewingPriorIndex) = -1;  // index of the displayed earlier card, or -1
+    int index = 0;               // index of the current card; `total` for the report
+    int viewingPriorIndex = -1;  // index of the displayed earlier card, or -1
     FIELD(bool, revealed) = false;
     // answer on the current card until it is rated: of a cloze card, of a handwriting card
-    OPTIONAL(QString, selectedTerm);
+    std::optional<QString> selectedTerm;
     OPTIONAL(WritingSnapshot, writingVerdict);
 
     // Answers by card index
     QMap<int, Rating> ratings;
     QMap<int, ReviewSnapshot> answers;
     // index of the word card whose rating can still be changed
-    FIELD(int, editableWordIndex) = -1;
-    FIELD(bool, wordRatingEditing) = false;  // whether the learner is changing that rating
+    int editableWordIndex = -1;
+    bool wordRatingEditing = false;  // whether the learner is changing that rating
     FIELD(int, wordReviewSaveState) = WordReviewSaveState::Idle;
-    FIELD(int, masteredCount) = 0;
-    // waiting for the last ratings to be saved
-    FIELD(bool, committing) = false;
+    int masteredCount = 0;
+    bool committing = false;  // waiting for the last ratings to be saved
     FIELD(int, failedSaves) = 0;
     // the server rejected a rating, so that a new session is necessary
     FIELD(bool, reviewReloadRequired) = false;
@@ -99,18 +102,15 @@ struct QuizSessionState {
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)            // card at `index`
     Q_PROPERTY(QVariant currentPrior READ currentPriorOrNull FINAL)  // the displayed earlier card
     Q_PROPERTY(int currentRating READ currentRating FINAL)
-    Q_PROPERTY(bool isReviewingAnswered READ isReviewingAnswered FINAL)
     Q_PROPERTY(bool answeredCorrectly READ answeredCorrectly FINAL)
     Q_PROPERTY(int earnedRating READ earnedRating FINAL)
     Q_PROPERTY(bool canGoBack READ canGoBack FINAL)
     Q_PROPERTY(bool canGoForward READ canGoForward FINAL)
     Q_PROPERTY(bool isTimed READ isTimed FINAL)
-    Q_PROPERTY(bool wantsWords READ wantsWords FINAL)           // the day has room for new ones
-    Q_PROPERTY(QStringList wordbookIds READ wordbookIds FINAL)  // empty: words of all wordbooks
-    Q_PROPERTY(bool scoped READ isScoped FINAL)                 // to some wordbooks or a JLPT level
+    Q_PROPERTY(bool wantsWords READ wantsWords FINAL)  // the day has room for new ones
+    Q_PROPERTY(bool scoped READ isScoped FINAL)        // to some wordbooks or a JLPT level
     Q_PROPERTY(int dayTotal READ dayTotal FINAL)
     Q_PROPERTY(QString nextDay READ nextDay FINAL)  // when the next quiz begins, such as "09:00"
-    Q_PROPERTY(int position READ position FINAL)
     Q_PROPERTY(int dayPosition READ dayPosition FINAL)
     // unique ID of the current question
     Q_PROPERTY(QString question READ question FINAL)
@@ -127,7 +127,7 @@ struct QuizSessionState {
     bool isComplete() const { return index >= total(); }
     const QuizCard *current() const { return isComplete() ? nullptr : &cards[index]; }
     const QuizHistoryCardResponse *currentPrior() const {
-        return viewingPriorIndex < 0 ? nullptr : &priorCards[viewingPriorIndex];
+        return viewingPriorIndex < 0 ? nullptr : &day.priorCards[viewingPriorIndex];
     }
     QuizRating::Value currentRating() const { return QuizRating::Value(ratings.value(index)); }
     int remainingCards() const { return total() - index; }
@@ -156,16 +156,15 @@ struct QuizSessionState {
         return canCorrectWordRating() && wordReviewSaveState >= WordReviewSaveState::Conflict;
     }
     bool canGoBack() const {
-        return currentPrior() ? viewingPriorIndex > 0 : index > 0 || !priorCards.isEmpty();
+        return currentPrior() ? viewingPriorIndex > 0 : index > 0 || !day.priorCards.isEmpty();
     }
     bool canGoForward() const { return isReviewingAnswered() && !canCorrectWordRating(); }
     bool canAskAi() const;
     bool isTimed() const;
-    bool shortOfDayTarget() const { return dayTarget > 0 && dayTotal() < dayTarget; }
-    bool wantsWords() const { return shortOfDayTarget() && takesWords && !carriedOver; }
-    QStringList wordbookIds() const { return settings.wordbookIds; }
+    bool shortOfDayTarget() const { return day.dayTarget > 0 && dayTotal() < day.dayTarget; }
+    bool wantsWords() const { return shortOfDayTarget() && day.takesWords && !day.carriedOver; }
     bool isScoped() const { return !settings.wordbookIds.isEmpty() || settings.jlptFilter; }
-    int dayTotal() const { return doneToday + total(); }
+    int dayTotal() const { return day.doneToday + total(); }
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;
     QString nextDay() const { return localDayStart(settings); }

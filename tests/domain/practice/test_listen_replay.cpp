@@ -22,7 +22,7 @@ void TestListenReplay::replaysWholeDay() {
     };
     const auto now = [](const char *term) { return QuizCard{.dueCard = {.word = {.term = term}}}; };
     QuizSessionState day;
-    day.priorCards = {before("一", {}), before("二", ExampleSnapshot{.sentence = "二だ。"}),
+    day.day.priorCards = {before("一", {}), before("二", ExampleSnapshot{.sentence = "二だ。"}),
         before("三", ExampleSnapshot{.sentence = "  "})};
     day.cards = {now("四"), now("五"), now("六")};
     day.cards[0].examples = {{.sentence = "四だ。"}, {.sentence = "四か。"}};
@@ -36,7 +36,7 @@ void TestListenReplay::replaysWholeDay() {
     QCOMPARE(day.listenReplay().cards[1].example->id, "quiz-history-1");
     day.cards.clear();
     day.index = 0;
-    day.dailyGoalReached = true;
+    day.day.dailyGoalReached = true;
     QCOMPARE(linesOf(day.listenReplay()), QStringList({"一", "二: 二だ。", "三"}));
 }
 

@@ -23,7 +23,7 @@ private slots:
 /// Two cards of a type, the first being current, and an earlier card of the day.
 static QuizSessionState asking(QuizCardKind kind) {
     QuizSessionState state{.cards = {{.cardType = kind}, {.cardType = QuizCardKind::Word}},
-        .priorCards = {{.quality = 3}}};
+        .day = {.priorCards = {{.quality = 3}}}};
     if (state.cards[0].cardType == QuizCardKind::Example)
         state.cards[0].quiz = ExampleQuizCard{.answer = {.term = "花火"}};
     return state;
@@ -70,9 +70,9 @@ void TestQuizLayout::selectsBody_data() {
     row("all answered, saves on their way", asking(QuizCardKind::Word), QuizBody::Committing,
         QuizBar::None, {done, [](auto &state) { state.committing = true; }});
     row("all answered", asking(QuizCardKind::Word), QuizBody::Report, QuizBar::Results, {done});
-    row("done before", {.dailyGoalReached = true, .unreadableWordbookCount = 1},
+    row("done before", {.day = {.dailyGoalReached = true, .unreadableWordbookCount = 1}},
         QuizBody::GoalReached, QuizBar::Results);
-    row("no wordbook can be read", {.unreadableWordbookCount = 2}, QuizBody::Unreadable,
+    row("no wordbook can be read", {.day = {.unreadableWordbookCount = 2}}, QuizBody::Unreadable,
         QuizBar::None);
     row("nothing to ask", {}, QuizBody::CaughtUp, QuizBar::None);
 }

@@ -126,7 +126,7 @@ void TestQuizPage::worksByKeyboard() {
     QCOMPARE(next.property("value"), nextDay);
     QCOMPARE(server_
                  .rows("select * from reviews where studyDate = :day",
-                     {{"day", state().studyDate.toStdString()}})
+                     {{"day", state().day.studyDate.toStdString()}})
                  .size(),
         size_t(6));
     const ScreenReader reader;
@@ -601,7 +601,7 @@ void TestQuizPage::answeredCardOutlivesLanguageChange() {
     QTRY_COMPARE(state().sessionNumber, 2);
     QCOMPARE(state().current()->dueCard.word.term, following);  // rated cards don't return
     QCOMPARE(state().current()->dueCard.word.meaning, "its meaning");
-    QCOMPARE(state().priorCards.size(), 1);
+    QCOMPARE(state().day.priorCards.size(), 1);
 }
 
 /// Otherwise the choice that stays would be the right one.
@@ -677,9 +677,10 @@ void TestQuizPage::shortDayAddsToWordbookOfQuiz() {
     // other words are asked from tomorrow on
     const auto asksForWords = [this](const char *wordbooks) {
         server_.rows("update settings set wordbookIds = :ids", {{"ids", wordbooks}});
-        learner_->app->session->service<QuizSession>().restart();
+        quiz().restart();
         learner_->app->router.go("/quiz");
-        return learner_->sees("quiz-result-history") && learner_->find("quiz-report-add-words");
+        return !waitUntil([this] { return !quiz().isBeingReplaced(); }) ||
+            learner_->find("quiz-report-add-words");
     };
     QVERIFY(!asksForWords("[]"));
     QVERIFY(!asksForWords("[\"lesson1\"]"));

@@ -98,8 +98,8 @@ void TestQuizRules::knowsWhatANewSessionInterrupts_data() {
 
 void TestQuizRules::knowsWhatANewSessionInterrupts() {
     QFETCH(Edit, edit);
-    QuizSessionState state{
-        .cards = {word("日"), example("猫"), writing("木")}, .priorCards = {earlier("word", 3)}};
+    QuizSessionState state{.cards = {word("日"), example("猫"), writing("木")},
+        .day = {.priorCards = {earlier("word", 3)}}};
     edit(state);
     QTEST(state.activity(), "activity");
 }
@@ -112,7 +112,7 @@ void TestQuizRules::computesPosition_data() {
     QTest::addColumn<int>("place");  // position in the day
     const Edit none = [](auto &) {}, withoutCards = [](auto &s) {
         s.cards.clear();
-        s.doneToday = 0;
+        s.day.doneToday = 0;
     };
     const auto at = [](
                         int index, Edit more = [](auto &) {}) {
@@ -123,7 +123,7 @@ void TestQuizRules::computesPosition_data() {
     };
     QTest::newRow("first card") << none << "bt-" << 4;
     QTest::newRow("no limit") << Edit([](auto &s) { s.timeLimitSeconds = 0; }) << "b-" << 4;
-    QTest::newRow("nothing before") << Edit([](auto &s) { s.priorCards.clear(); }) << "t-" << 4;
+    QTest::newRow("nothing before") << Edit([](auto &s) { s.day.priorCards.clear(); }) << "t-" << 4;
     QTest::newRow("the oldest card")
         << Edit([](auto &s) { s.viewingPriorIndex = 0; }) << "fa-" << 1;
     QTest::newRow("the newest of the earlier ones")
@@ -153,9 +153,8 @@ void TestQuizRules::computesPosition_data() {
 void TestQuizRules::computesPosition() {
     QFETCH(Edit, edit);
     QuizSessionState state{.cards = {word("日"), example("猫"), writing("木")},
-        .priorCards = {earlier("word", 3), earlier("word", 1)},
-        .timeLimitSeconds = 10,
-        .doneToday = 3};
+        .day = {.priorCards = {earlier("word", 3), earlier("word", 1)}, .doneToday = 3},
+        .timeLimitSeconds = 10};
     edit(state);
     QString holds;
     const std::pair<QChar, bool> facts[] = {{'b', state.canGoBack()}, {'f', state.canGoForward()},
@@ -169,7 +168,7 @@ void TestQuizRules::computesPosition() {
 
 void TestQuizRules::keepsAnswers() {
     QuizSessionState state{
-        .cards = {example("猫"), writing("木")}, .priorCards = {earlier("word", 3)}};
+        .cards = {example("猫"), writing("木")}, .day = {.priorCards = {earlier("word", 3)}}};
     const auto lookBack = [&] {
         stepBack(state);
         QVERIFY(!state.selectedTerm && !state.writingVerdict);
@@ -191,11 +190,11 @@ void TestQuizRules::keepsAnswers() {
 
 void TestQuizRules::addsSessionToDay() {
     QuizSessionState state{.cards = {word("a"), word("b"), word("c")},
-        .todayStats = DailyStatsResponse{.againCount = 1,
-            .goodCount = 1,
-            .masteredInSessionCount = 1,
-            .newCount = 1,
-            .reviewCount = 1}};
+        .day = {.todayStats = DailyStatsResponse{.againCount = 1,
+                    .goodCount = 1,
+                    .masteredInSessionCount = 1,
+                    .newCount = 1,
+                    .reviewCount = 1}}};
     state.cards[0].dueCard.progress = {};
     // reset, but not new
     state.cards[1].dueCard.progress = {.cardState = 0, .reviewCount = 2};
@@ -224,7 +223,8 @@ void TestQuizRules::datesRestOnNewDay_data() {
 void TestQuizRules::datesRestOnNewDay() {
     QFETCH(const QString, startedOn);
     QFETCH(const QString, today);
-    QTEST(restOn(today, {.startedOn = startedOn, .studyDate = "2026-07-10"}).studyDate, "day");
+    QTEST(restOn(today, {.day = {.startedOn = startedOn, .studyDate = "2026-07-10"}}).day.studyDate,
+        "day");
 }
 
 void TestQuizRules::selectsSuitableCardKind() {
@@ -306,7 +306,7 @@ void TestQuizRules::providesContextForAssistant_data() {
     QTest::addColumn<int>("snapshot");  // index in `QuizCardSnapshot`
     const auto prior = [](QuizHistoryCardResponse card) {
         return Edit([=](QuizSessionState &s) {
-            s.priorCards = {card};
+            s.day.priorCards = {card};
             s.viewingPriorIndex = 0;
         });
     };
@@ -340,7 +340,7 @@ void TestQuizRules::providesContextForAssistant_data() {
 void TestQuizRules::providesContextForAssistant() {
     QFETCH(Edit, edit);
     QuizSessionState state{
-        .cards = {word("日"), example("猫"), writing("木")}, .studyDate = "2026-07-01"};
+        .cards = {word("日"), example("猫"), writing("木")}, .day = {.studyDate = "2026-07-01"}};
     edit(state);
     const auto scope = buildQuizAskAiScope(state);
     QCOMPARE(scope->studyDate, "2026-07-01");
@@ -356,7 +356,7 @@ void TestQuizRules::providesContextForAssistant() {
 
 void TestQuizRules::summarizesDayForAssistant() {
     QVERIFY(!buildQuizAskAiScope({}));  // a day without cards
-    QuizSessionState state{.priorCards = {earlier("word", 1)}, .dailyGoalReached = true};
+    QuizSessionState state{.day = {.priorCards = {earlier("word", 1)}, .dailyGoalReached = true}};
     QCOMPARE(buildQuizAskAiScope(state)->summary->total, 1);
     state.cards = {word("日"), writing("木")};
     state.index = 2;
@@ -367,7 +367,7 @@ void TestQuizRules::summarizesDayForAssistant() {
     QCOMPARE(summary.correct, 1);
     QCOMPARE(summary.misses[1].response, "本");
     QCOMPARE(summary.outcomeCounts, (std::array{0, 1, 2, 0}));
-    state = {.dailyGoalReached = true};
+    state = {.day = {.dailyGoalReached = true}};
     QVERIFY(!buildQuizAskAiScope(state)->summary);
 }
 

@@ -113,7 +113,7 @@ private:
         return server_.rows(
             "select r.*, wordId from reviews r left join seen s on s.learnerId = r.userId and "
             "s.termId = r.termId where studyDate = :day order by r.rowid",
-            {{"day", state().studyDate.toStdString()}});
+            {{"day", state().day.studyDate.toStdString()}});
     }
     QString wordId() const { return state().current()->dueCard.word.id; }
 
@@ -180,8 +180,8 @@ void TestQuizSession::asksEachWordOnce() {
     QVERIFY(quiz().streak() > 0);
 
     restartProgram();
-    QVERIFY(state().isComplete() && state().dailyGoalReached);
-    QCOMPARE(state().priorCards.size(), 6);
+    QVERIFY(state().isComplete() && state().day.dailyGoalReached);
+    QCOMPARE(state().day.priorCards.size(), 6);
     QCOMPARE(state().report(), report);
 }
 
@@ -302,7 +302,7 @@ void TestQuizSession::offlineRatingArrivesOnce() {
     QCOMPARE(reviews()[0]["wordId"], word.toStdString());
     QCOMPARE(reviews()[0]["quality"], 2);
     QCOMPARE(state().total(), 5);
-    QCOMPARE(state().priorCards.size(), 1);
+    QCOMPARE(state().day.priorCards.size(), 1);
 }
 
 /// Also one from before the restart. Only the end of the quiz would wait for them.
@@ -401,7 +401,7 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     QuizSession &there = quizElsewhere();
     there.pageShown();
     QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
-    QCOMPARE(there.state().priorCards.size(), 1);
+    QCOMPARE(there.state().day.priorCards.size(), 1);
     const int number = there.state().sessionNumber;
     there.pageShown();  // no changes since
     QTest::qWait(200);
@@ -569,7 +569,7 @@ void TestQuizSession::comparesStoredRatingsAtStart() {
     else there.selectWordRating(QuizRating::Easy);
     QTRY_COMPARE(reviews().size(), size_t(1));
 
-    const std::string day = state().studyDate.toStdString();
+    const std::string day = state().day.studyDate.toStdString();
     server_.forward(later);
     restartProgram();
     const auto rated =
@@ -596,7 +596,7 @@ void TestQuizSession::startsAgainAfterResetElsewhere() {
     QCOMPARE(progress->reviewCount, 1);
     quiz().confirmWordRating();
     QVERIFY(begins());
-    QCOMPARE(state().doneToday, rated);
+    QCOMPARE(state().day.doneToday, rated);
     QCOMPARE(reviews().size(), size_t(rated));
 }
 
@@ -666,7 +666,7 @@ void TestQuizSession::skipsDeletedWord() {
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 0);
     QCOMPARE(state().report().goodCount, 6);
-    QCOMPARE(count("history where studyDate = '" + state().studyDate.toStdString() + "'"), 6);
+    QCOMPARE(count("history where studyDate = '" + state().day.studyDate.toStdString() + "'"), 6);
 }
 
 /// On their pages, for example.
@@ -741,7 +741,8 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
 }
 
 void TestQuizSession::sendsPendingRatingsAtStart() {
-    const std::string today = "reviews where studyDate = '" + state().studyDate.toStdString() + "'";
+    const std::string today =
+        "reviews where studyDate = '" + state().day.studyDate.toStdString() + "'";
     server_.injectFault({.drop = dev::Fault::BeforeWork});
     quiz().selectWordRating(QuizRating::Good);
     QVERIFY(reaches(WordReviewSaveState::Failed));
@@ -759,7 +760,7 @@ void TestQuizSession::asksAgainWhatFailedYesterday() {
     server_.forward(24h);
     openQuizElsewhere();  // which chooses the words of today
     restartProgram();
-    QCOMPARE(state().doneToday, 0);
+    QCOMPARE(state().day.doneToday, 0);
     QCOMPARE(state().total(), 6);
 }
 
@@ -799,7 +800,7 @@ void TestQuizSession::countsAnswersOfLeftCards() {
     quiz().submitWriting("", true);
     quiz().setWritingVerdict(false);
     restartProgram();
-    QVERIFY(state().dailyGoalReached);
+    QVERIFY(state().day.dailyGoalReached);
     QTRY_COMPARE(ratings(), QList({4, 1, 3, 4, 4, 2}));
 }
 
@@ -850,7 +851,7 @@ void TestQuizSession::rejectedRatingNeedsNewSession() {
 }
 
 void TestQuizSession::toleratesClockAheadByADay() {
-    const QString day = state().studyDate;
+    const QString day = state().day.studyDate;
     quiz().clock = [] { return momentNow() + 24h; };
     quiz().restart();
     QVERIFY(begins());
@@ -861,7 +862,7 @@ void TestQuizSession::toleratesClockAheadByADay() {
     QVERIFY(!quiz().isBeingReplaced());
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
-    QCOMPARE(state().studyDate, day);
+    QCOMPARE(state().day.studyDate, day);
 }
 
 void TestQuizSession::comeToTomorrow() {
@@ -870,7 +871,7 @@ void TestQuizSession::comeToTomorrow() {
 }
 
 void TestQuizSession::startsNewQuizOnNewDay() {
-    const QString day = state().studyDate;
+    const QString day = state().day.studyDate;
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
     quiz().pageShown();  // compares with other devices
@@ -879,11 +880,11 @@ void TestQuizSession::startsNewQuizOnNewDay() {
     server_.rows("update progress set nextReview = '2026-01-01'");
     quiz().toggleReveal();
     QVERIFY(begins());
-    QVERIFY(state().studyDate > day);
+    QVERIFY(state().day.studyDate > day);
     QCOMPARE(state().total(), 6);
     QCOMPARE(learner_->textOf("notice"), QuizTexts(learner_->app->texts).newDay());
     QCOMPARE(learner_->app->session->service<QuizDueCount>().state().count, 6);
-    QCOMPARE(state().doneToday, 0);
+    QCOMPARE(state().day.doneToday, 0);
     QCOMPARE(reviews().size(), size_t(0));
     answerAll();  // also the word of yesterday
     QTRY_COMPARE(reviews().size(), size_t(6));
@@ -891,7 +892,7 @@ void TestQuizSession::startsNewQuizOnNewDay() {
 
 /// The remaining cards stay until the server has new ones. Their ratings count for the new day.
 void TestQuizSession::goesOnOfflineOnNewDay() {
-    const QString day = state().studyDate;
+    const QString day = state().day.studyDate;
     for (int card = 0; card < 2; ++card) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(2));
     comeToTomorrow();
@@ -901,7 +902,7 @@ void TestQuizSession::goesOnOfflineOnNewDay() {
     QVERIFY(begins());
     QCOMPARE(state().total(), 3);
     QCOMPARE(wordId(), next);
-    QVERIFY(state().studyDate > day);
+    QVERIFY(state().day.studyDate > day);
     QCOMPARE(learner_->textOf("notice"), QuizTexts(learner_->app->texts).newDay());
     answer(QuizRating::Good);
     QCOMPARE(state().index, 1);
@@ -949,7 +950,7 @@ void TestQuizSession::findsRestOfDayAfterOfflineNight() {
     quiz().retryFailedSaves();
     QVERIFY(begins());
     QCOMPARE(state().total(), 2);
-    QCOMPARE(state().doneToday, 4);
+    QCOMPARE(state().day.doneToday, 4);
 }
 
 /// The server doesn't have the ratings yet that count for the new day.
@@ -962,7 +963,7 @@ void TestQuizSession::lateResponseChoosesNoWords() {
     QVERIFY(begins());
     for (int card = 0; card < 3; ++card) answer(QuizRating::Good);
     QTest::qWait(3000);
-    QCOMPARE(count("decks where studyDate = '" + state().studyDate.toStdString() + "'"), 0);
+    QCOMPARE(count("decks where studyDate = '" + state().day.studyDate.toStdString() + "'"), 0);
     server_.clearFaults();
     answer(QuizRating::Good);
     QVERIFY(begins());
@@ -987,7 +988,8 @@ void TestQuizSession::goesOnOfflineAfterChange() {
 /// Although another device has rated the word today.
 void TestQuizSession::keepsOfflineRatingOfEarlierDay() {
     const QString word = wordId();
-    const auto ofThatDay = "reviews where studyDate = '" + state().studyDate.toStdString() + '\'';
+    const auto ofThatDay =
+        "reviews where studyDate = '" + state().day.studyDate.toStdString() + '\'';
     server_.injectFault(
         {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
     quiz().selectWordRating(QuizRating::Again);
@@ -1042,7 +1044,7 @@ void TestQuizSession::countsRatingsAfterMidnight() {
     const QString word = wordId();
     const std::string rated =
         "reviews join wordTerms using (termId) where quality = 3 and wordId = '" +
-        word.toStdString() + "' and studyDate = '" + state().studyDate.toStdString() + "'";
+        word.toStdString() + "' and studyDate = '" + state().day.studyDate.toStdString() + "'";
     if (cardType == QuizCardKind::Word) quiz().toggleReveal();
     if (cardType == QuizCardKind::Example) quiz().choose(state().current()->quiz->answer.term);
     if (cardType == QuizCardKind::Writing)
@@ -1059,7 +1061,7 @@ void TestQuizSession::countsRatingsAfterMidnight() {
     }
     QVERIFY(begins());
     QCOMPARE(count(rated), 1);
-    QCOMPARE(state().doneToday, 0);
+    QCOMPARE(state().day.doneToday, 0);
 }
 
 void TestQuizSession::survivesExpiredSession() {
@@ -1067,7 +1069,7 @@ void TestQuizSession::survivesExpiredSession() {
     answer(QuizRating::Good);  // refreshes the session
     QTRY_COMPARE(reviews().size(), size_t(1));
 
-    const QString day = state().studyDate;
+    const QString day = state().day.studyDate;
     server_.rows("delete from sessions");
     answer(QuizRating::Good);
     QVERIFY(learner_->comesTo("/login"));
@@ -1085,7 +1087,7 @@ void TestQuizSession::asksNewWordsWhenAllAreDone() {
     server_.rows("delete from decks where userId = " + me);
     quiz().restart();
     QVERIFY(begins());
-    QVERIFY(state().isComplete() && !state().dailyGoalReached);
+    QVERIFY(state().isComplete() && !state().day.dailyGoalReached);
     auto &words = learner_->app->session->service<WordRepository>();
     words
         .create({.dictionaryEntryId = QString::fromStdString(entry),
@@ -1131,10 +1133,10 @@ void TestQuizSession::appliesTimeLimitFromNextCard() {
     QVERIFY(!state().isTimed());
     answerAll();
     QTRY_VERIFY(!state().committing);
-    QVERIFY(!state().dailyGoalReached);  // the report stays until the page is opened again
+    QVERIFY(!state().day.dailyGoalReached);  // the report stays until the page is opened again
     quiz().pageShown();
     QVERIFY(begins());
-    QVERIFY(state().dailyGoalReached);
+    QVERIFY(state().day.dailyGoalReached);
 }
 
 /// As somebody expects who switches off writing in the middle of the quiz.
@@ -1223,7 +1225,7 @@ void TestQuizSession::asksCorrectedWord() {
 }
 
 void TestQuizSession::signOutWaitsForLastRating() {
-    const std::string day = state().studyDate.toStdString();
+    const std::string day = state().day.studyDate.toStdString();
     server_.injectFault({.method = "POST", .path = "/v1/study/review", .delay = 300ms});
     quiz().selectWordRating(QuizRating::Good);
     learner_->app->auth.signOut().detach();
