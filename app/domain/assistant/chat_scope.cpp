@@ -12,18 +12,21 @@ static std::optional<QString> recordedSession(const QuizScope &scope) {
 std::optional<QString> sessionEntityIdFor(const ChatScope &scope) {
     if (const auto *word = std::get_if<WordScope>(&scope)) return word->wordId;
     if (const auto *book = std::get_if<WordbookScope>(&scope)) return book->wordbookId;
-    if (const auto *quiz = std::get_if<QuizScope>(&scope))
-        return recordedSession(*quiz) ? recordedSession(*quiz) : quiz->wordId;
+    if (const auto *quiz = std::get_if<QuizScope>(&scope)) {
+        const auto session = recordedSession(*quiz);
+        return session ? session : quiz->wordId;
+    }
     return {};
 }
 
 QString sessionKeyFor(const ChatScope &scope) {
-    const auto *quiz = std::get_if<QuizScope>(&scope);
-    const bool recorded = quiz && recordedSession(*quiz);
-    const QString kind = recorded ? "quiz-session" : wireName(kindOf(scope));
+    const QString kind = wireName(kindOf(scope));
     if (kindOf(scope) == ChatScopeKind::general) return kind;
-    return kind + ":" + sessionEntityIdFor(scope).value_or("none") +
-        (quiz && !recorded && quiz->studyDate ? '#' + *quiz->studyDate : QString());
+    const QString key = ':' + sessionEntityIdFor(scope).value_or("none");
+    const auto *quiz = std::get_if<QuizScope>(&scope);
+    if (quiz && recordedSession(*quiz)) return "quiz-session" + key;
+    if (quiz && quiz->studyDate) return kind + key + '#' + *quiz->studyDate;
+    return kind + key;
 }
 
 std::optional<QString> studyDateIn(const QString &sessionKey) {

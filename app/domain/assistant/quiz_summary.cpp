@@ -1,25 +1,26 @@
 #include "quiz_summary.h"
 
+static QuizAnswerOutcome gradeOf(bool correct) {
+    return correct ? QuizAnswerOutcome::correct : QuizAnswerOutcome::incorrect;
+}
+
 QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType,
     int quality, const std::optional<ReviewSnapshot> &snapshot) {
     QuizMiss card{
         .term = word.term, .reading = word.reading, .meaning = word.meaning, .quality = quality};
-    const auto graded = [&](QuizCardKind kind, bool correct,
-                            const std::optional<QString> &response) {
-        card.cardKind = kind;
-        card.outcome = correct ? QuizAnswerOutcome::correct : QuizAnswerOutcome::incorrect;
-        card.response = response;
-        return card;
-    };
-    if (snapshot && snapshot->example)
-        return graded(QuizCardKind::Example, snapshot->example->picked == snapshot->example->answer,
-            snapshot->example->picked);
-    if (snapshot && snapshot->writing)
-        return graded(
-            QuizCardKind::Writing, snapshot->writing->correct, snapshot->writing->recognized);
-    for (const auto kind : {QuizCardKind::Word, QuizCardKind::Example, QuizCardKind::Writing})
-        if (cardType == wireName(kind)) card.cardKind = kind;
-    if (card.cardKind == QuizCardKind::Word) card.outcome = QuizAnswerOutcome::selfRated;
+    if (snapshot && snapshot->example) {
+        card.cardKind = QuizCardKind::Example;
+        card.response = snapshot->example->picked;
+        card.outcome = gradeOf(card.response == snapshot->example->answer);
+    } else if (snapshot && snapshot->writing) {
+        card.cardKind = QuizCardKind::Writing;
+        card.response = snapshot->writing->recognized;
+        card.outcome = gradeOf(snapshot->writing->correct);
+    } else {
+        for (const auto kind : {QuizCardKind::Word, QuizCardKind::Example, QuizCardKind::Writing})
+            if (cardType == wireName(kind)) card.cardKind = kind;
+        if (card.cardKind == QuizCardKind::Word) card.outcome = QuizAnswerOutcome::selfRated;
+    }
     return card;
 }
 

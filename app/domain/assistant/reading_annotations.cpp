@@ -7,8 +7,9 @@
 
 namespace {
 
+/// A bracket with the reading of the word before it.
 struct Annotation {
-    int start, end;  // position of the word
+    int runStart, wordStart, end;  // of the run of kanji and kana that ends with the word
     // position of the redundant part: the whole bracket, unless it contains more than the reading
     int from, to;
     QString word, reading;
@@ -22,15 +23,23 @@ bool romanizes(const QString &latin, QString reading) {
     return romajiToKana(letters + '\'', true).remove('\'').remove(vowel) == reading.remove(vowel);
 }
 
+/// The last word of a run of kanji and kana: 市場 in か市場.
+QString lastWordOf(const QString &run) {
+    qsizetype kanji = run.size();
+    while (kanji && !needsReading(run[kanji - 1])) --kanji;
+    while (kanji && needsReading(run[kanji - 1])) --kanji;
+    return run.sliced(kanji);
+}
+
 /// Annotations of words with kanji, except in code and link targets.
 QList<Annotation> annotationsIn(const QString &text) {
     static const QRegularExpression guarded("```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\)");
     // a quotation or emphasis may end between word and bracket
-    static const QString word = "(?<word>[" + QString(readableRange) + "0-9０-９]+)[*_」』”’\"']*";
+    static const QString run = "(?<run>[" + QString(readableRange) + "0-9０-９]+)[*_」』”’\"']*";
     static const QString more =
         "(?:[ \\t]*[-–—/／,、，:：;；·・][ \\t]*(?<more>[^()（）\\nぁ-ゖァ-ヺー]+))?";
     static const QRegularExpression annotation(
-        word + "(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)" + more + ")[)）])");
+        run + "(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)" + more + ")[)）])");
     QList<std::pair<qsizetype, qsizetype>> regions;
     for (const auto &match : guarded.globalMatch(text))
         regions.append({match.capturedStart(), match.capturedEnd()});
@@ -40,15 +49,20 @@ QList<Annotation> annotationsIn(const QString &text) {
             return match.capturedStart() < region.second && region.first < match.capturedEnd();
         };
         if (std::ranges::any_of(regions, isIn) ||
-            !std::ranges::any_of(match.capturedView(u"word"), needsReading))
+            !std::ranges::any_of(match.capturedView(u"run"), needsReading))
             continue;
-        const QString reading = kataToHira(match.captured("reading")),
+        const QString word = lastWordOf(match.captured("run")),
+                      reading = kataToHira(match.captured("reading")),
                       more = match.captured("more");
         const bool whole = more.isEmpty() || romanizes(more, reading);
-        found += {int(match.capturedStart("word")), int(match.capturedEnd("word")),
-            int(match.capturedStart(whole ? "bracket" : "said")),
-            int(whole ? match.capturedEnd("bracket") : match.capturedStart("more")),
-            match.captured("word"), reading};
+        const int end = int(match.capturedEnd("run"));
+        found += {.runStart = int(match.capturedStart("run")),
+            .wordStart = end - int(word.size()),
+            .end = end,
+            .from = int(match.capturedStart(whole ? "bracket" : "said")),
+            .to = int(whole ? match.capturedEnd("bracket") : match.capturedStart("more")),
+            .word = word,
+            .reading = reading};
     }
     return found;
 }
@@ -61,32 +75,19 @@ QString without(QString text, const QList<std::pair<int, int>> &ranges) {
 
 qsizetype kanjiIn(const QString &text) { return std::ranges::count_if(text, needsReading); }
 
-/// The last word of a run of kanji and kana: 市場 in か市場.
-QString lastWordOf(const QString &run) {
-    qsizetype kanji = run.size();
-    while (kanji && !needsReading(run[kanji - 1])) --kanji;
-    while (kanji && needsReading(run[kanji - 1])) --kanji;
-    return run.sliced(kanji);
-}
-
-/// Whether a bracket repeats the last of the preceding readings.
+/// Whether a bracket repeats how its run ends, read with the furigana above it: たべもの after
+/// 食べ物.
 bool repeats(const Annotation &bracket, const QString &text, const QList<ChatReading> &above) {
-    QString spoken;
-    QList<qsizetype> begins;  // possible start positions of a reading in it
-    int at = bracket.start;
+    QStringList spoken;  // kana by kana, and whole readings
+    int at = bracket.runStart;
     for (const ChatReading &reading : above) {
-        for (; at < reading.start; ++at) {
-            begins += spoken.size();
-            spoken += text[at];
-        }
-        begins += spoken.size();
+        for (; at < reading.start; ++at) spoken += text[at];
         spoken += reading.reading;
         at = reading.end;
     }
-    const qsizetype known = begins.last();
-    spoken += text.mid(at, bracket.end - at);
-    const qsizetype begin = spoken.size() - bracket.reading.size();
-    return begin <= known && begins.contains(begin) && kataToHira(spoken).endsWith(bracket.reading);
+    QString end = spoken.takeLast() + text.mid(at, bracket.end - at);
+    while (end.size() < bracket.reading.size() && !spoken.isEmpty()) end.prepend(spoken.takeLast());
+    return kataToHira(end) == bracket.reading;
 }
 
 }  // namespace
@@ -94,44 +95,43 @@ bool repeats(const Annotation &bracket, const QString &text, const QList<ChatRea
 QString withoutGeneratedPronunciations(const QString &text) {
     const QList<Annotation> annotations = annotationsIn(text);
     QHash<QString, QSet<QString>> readings;
-    for (const Annotation &each : annotations) readings[lastWordOf(each.word)] += each.reading;
+    for (const Annotation &each : annotations) readings[each.word] += each.reading;
     QList<std::pair<int, int>> brackets;
     for (const Annotation &each : annotations)
-        if (readings[lastWordOf(each.word)].size() == 1) brackets.append({each.from, each.to});
+        if (readings[each.word].size() == 1) brackets.append({each.from, each.to});
     return without(text, brackets);
 }
 
 ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readings) {
-    ReadingsAbove above{readings, {}};
-    QList<std::pair<Annotation, QStringList>> repeating;  // with the words that they annotate
-    QSet<QString> inQuestion;  // words with at least one different reading in the text
-    for (const Annotation &each : annotationsIn(text)) {
-        const QString word = lastWordOf(each.word);
-        const qsizetype begin = each.end - word.size();
-        QList<ChatReading> there;
-        QStringList words;
-        for (const ChatReading &reading : readings) {
-            if (reading.start < each.start || reading.end > each.end) continue;
-            there += reading;
-            if (reading.end > begin) words += reading.term;
-        }
-        if (there.isEmpty()) continue;
-        if (repeats(each, text, there)) {
-            repeating.append({each, words});
+    ReadingsAbove shown{readings, {}};
+    QList<std::pair<Annotation, QStringList>> repeating;  // with the terms that they are about
+    QSet<QString> disputed;  // terms for which a bracket has another reading
+    for (const Annotation &bracket : annotationsIn(text)) {
+        QList<ChatReading> above = readings;
+        above.removeIf([&](const ChatReading &reading) {
+            return reading.start < bracket.runStart || reading.end > bracket.end;
+        });
+        if (above.isEmpty()) continue;
+        QStringList terms;
+        for (const ChatReading &reading : std::as_const(above))
+            if (reading.end > bracket.wordStart) terms += reading.term;
+        if (repeats(bracket, text, above)) {
+            repeating.append({bracket, terms});
             continue;
         }
         // if only a part of the word has known kanji readings, the bracket may be right
-        if (kanjiIn(words.join("")) >= kanjiIn(word))
-            inQuestion += QSet(words.begin(), words.end());
-        above.readings.removeIf([&](const ChatReading &reading) {
-            return reading.start < each.end && begin < reading.end;
+        if (kanjiIn(terms.join("")) >= kanjiIn(bracket.word))
+            disputed += QSet(terms.begin(), terms.end());
+        shown.readings.removeIf([&](const ChatReading &reading) {
+            return reading.start < bracket.end && reading.end > bracket.wordStart;
         });
     }
-    const auto isInQuestion = [&](const QString &word) { return inQuestion.contains(word); };
-    above.readings.removeIf([&](const ChatReading &reading) { return isInQuestion(reading.term); });
-    for (const auto &[each, words] : repeating)
-        if (std::ranges::none_of(words, isInQuestion)) above.brackets.append({each.from, each.to});
-    return above;
+    const auto isDisputed = [&](const QString &term) { return disputed.contains(term); };
+    shown.readings.removeIf([&](const ChatReading &reading) { return isDisputed(reading.term); });
+    for (const auto &[bracket, terms] : repeating)
+        if (std::ranges::none_of(terms, isDisputed))
+            shown.brackets.append({bracket.from, bracket.to});
+    return shown;
 }
 
 QString withoutRedundantReadings(QString text, const QList<ChatReading> &readings) {
