@@ -15,7 +15,7 @@ struct GameScanState {
     FIELD(QString, text);
     FIELD(QString, code) = "ready";  // code of the last request or result
     Q_PROPERTY(int note READ note FINAL)
-    int note() const { return gameMissing ? GameNote::GameMissing : noteOf(code); }
+    GameNote::Value note() const { return gameMissing ? GameNote::GameMissing : noteOf(code); }
 };
 
 /// State and commands of the text recognition for a window.

@@ -24,19 +24,13 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
     if (!term.isEmpty()) vocabulary_.textFilter().lookUp(term);
 }
 
-/// The message with the highest priority: about the profile, the language model, or the host.
-int GameOcrScreen::note() const {
-    if (const int ofProfile = profiles_.state().note()) return ofProfile;
-    if (const int ofAssistant = noteOf(vocabulary_.assistant().code())) return ofAssistant;
-    if (!scan_.state().readable) return GameNote::Unreadable;
-    return profiles_.isActive() ? GameNote::Ready : scan_.state().note();
-}
-
 GameOcrStatus GameOcrScreen::status() const {
     const GameAiOcr &assistant = vocabulary_.assistant();
     const GameProfileState &profile = profiles_.state();
     const GameScanState &scan = scan_.state();
     const bool hasProfile = profiles_.isActive();
+    const bool isProfileEmpty =
+        !profile.results.isEmpty() && std::ranges::all_of(profile.results, &CapturedText::isRead);
     return {.hasProfile = hasProfile,
         .isPreparing = profile.loading,
         .isHostBusy = scan_.busy(),
@@ -44,16 +38,13 @@ GameOcrStatus GameOcrScreen::status() const {
         .isAsking = hasProfile ? profile.isAsking : assistant.isRecognizing(),
         .canAsk = setup_.pictureGate() == AssistantGate::Chat,
         .asksByItself = assistant.isOn(),
-        .hasPicture = scan.imported || scan.hasRegion};
-}
-
-int GameOcrScreen::wordsNote() const {
-    const GameProfileState &profile = profiles_.state();
-    if (vocabulary_.note() != GameNote::Ready || !status().isLive) return vocabulary_.note();
-    const bool saysNothing = profiles_.isActive()
-        ? !profile.results.isEmpty() && std::ranges::all_of(profile.results, &CapturedText::isRead)
-        : scan_.state().note() == GameNote::Empty;
-    return saysNothing ? GameNote::Empty : GameNote::Running;
+        .hasPicture = scan.imported || scan.hasRegion,
+        .isReadable = scan.readable,
+        .isTextMissing = hasProfile ? isProfileEmpty : scan.note() == GameNote::Empty,
+        .profileNote = profile.note(),
+        .assistantNote = noteOf(assistant.code()),
+        .hostNote = scan.note(),
+        .lookupNote = vocabulary_.note()};
 }
 
 void GameOcrScreen::read() {
@@ -62,8 +53,8 @@ void GameOcrScreen::read() {
     const GameTranslation &translation = vocabulary_.translation();
     const GameAiOcr &assistant = vocabulary_.assistant();
     const GameOcrStatus status = this->status();
-    const GameOcrScreenState next{.note = note(),
-        .wordsNote = wordsNote(),
+    const GameOcrScreenState next{.note = status.note(),
+        .wordsNote = status.wordsNote(),
         .unregisteredFirst = settings_.unregisteredFirst.value(),
         .showsRegions = settings_.showRegionResults.value(),
         .isLive = status.isLive,

@@ -75,8 +75,6 @@ public:
 
 private:
     void read();
-    int note() const;
-    int wordsNote() const;
     GameOcrStatus status() const;
     Task<> askAssistant();
     Session &session_;

@@ -5,6 +5,8 @@ class TestGameOcrStatus : public QObject {
 private slots:
     void saysWhyTheAssistantCannotBeAsked_data();
     void saysWhyTheAssistantCannotBeAsked();
+    void choosesNotice_data();
+    void choosesNotice();
 };
 
 void TestGameOcrStatus::saysWhyTheAssistantCannotBeAsked_data() {
@@ -41,6 +43,36 @@ void TestGameOcrStatus::saysWhyTheAssistantCannotBeAsked() {
     QFETCH(GameOcrStatus, status);
     QTEST(status.askBlock(), "block");
     QTEST(status.isLocked(), "isLocked");
+}
+
+void TestGameOcrStatus::choosesNotice_data() {
+    using namespace GameNote;
+    QTest::addColumn<GameOcrStatus>("status");
+    QTest::addColumn<GameNote::Value>("note");
+    QTest::addColumn<GameNote::Value>("wordsNote");
+    const auto row = [](const char *name, const GameOcrStatus &status, GameNote::Value note,
+                         GameNote::Value wordsNote) {
+        QTest::newRow(name) << status << note << wordsNote;
+    };
+    row("nothing is read", {.hostNote = RegionMissing}, RegionMissing, Ready);
+    row("the host reads", {.isLive = true, .hostNote = Recognized}, Recognized, Running);
+    row("there is no text", {.isLive = true, .isTextMissing = true, .hostNote = Empty}, Empty,
+        Empty);
+    row("words were found", {.isLive = true, .hostNote = Recognized, .lookupNote = Found},
+        Recognized, Found);
+    row("the desktop can't be read", {.isReadable = false, .hostNote = Wayland}, Unreadable, Ready);
+    row("a profile reads", {.hasProfile = true, .isLive = true, .hostNote = RegionMissing}, Ready,
+        Running);
+    row("the assistant has failed", {.isReadable = false, .assistantNote = AiBilling}, AiBilling,
+        Ready);
+    row("the profile has failed", {.profileNote = TargetMissing, .assistantNote = AiBilling},
+        TargetMissing, Ready);
+}
+
+void TestGameOcrStatus::choosesNotice() {
+    QFETCH(GameOcrStatus, status);
+    QTEST(status.note(), "note");
+    QTEST(status.wordsNote(), "wordsNote");
 }
 
 QTEST_MAIN(TestGameOcrStatus)

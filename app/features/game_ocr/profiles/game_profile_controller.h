@@ -23,7 +23,7 @@ struct GameProfileState {
     FIELD(bool, loading) = true;
     FIELD(QString, code);  // error code
     Q_PROPERTY(int note READ note FINAL)
-    int note() const { return profileNoteOf(code); }
+    GameNote::Value note() const { return profileNoteOf(code); }
     FIELD(QList<CaptureProfile>, profiles);
     FIELD(QString, activeId);  // empty if a screen area is used instead of a profile
     FIELD(QString, name);

@@ -52,7 +52,7 @@ public:
     const GameVocabularySnapshot &state() const { return state_; }
     RowModel *words() { return &words_; }
     int phase() const { return valueNamed<GamePhase::Value>(state_.phase); }
-    int note() const { return noteOf(state_.code); }
+    GameNote::Value note() const { return noteOf(state_.code); }
     int bookPhase() const { return valueNamed<GamePhase::Value>(state_.bookStatus); }
     int translationPhase() const {
         return valueNamed<GamePhase::Value>(state_.translationStatus.value_or("idle"));
