@@ -44,6 +44,8 @@ private slots:
     void quizShowsWordsOfChosenWordbook();
     void countsNoMasteredCards();
     void asksUnmasteredWordsAgain();
+    void showsReadableSentences_data();
+    void showsReadableSentences();
 };
 
 void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
@@ -751,6 +753,36 @@ void TestDevserverStudy::asksUnmasteredWordsAgain() {
             {{"mastered", mastered}});
     }
     QCOMPARE(mina.read("/v1/study/due?locale=en")["cards"].size(), 1u);
+}
+
+void TestDevserverStudy::showsReadableSentences_data() {
+    QTest::addColumn<int>("level");
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<int>("hardest");
+    QTest::addColumn<int>("count");
+    QTest::newRow("for a beginner") << 5 << "新聞" << 5 << 2;
+    QTest::newRow("for somebody who knows more") << 4 << "新聞" << 4 << 3;
+    QTest::newRow("all") << 1 << "新聞" << 2 << 4;
+    QTest::newRow("the easiest if all are hard") << 5 << "大切" << 3 << 2;
+}
+
+void TestDevserverStudy::showsReadableSentences() {
+    QFETCH(int, level);
+    DevServer server;
+    Learner mina(server);
+    mina.send("PUT", "/v1/profile", {{"jlptLevel", level}});
+    QFETCH(QString, term);
+    const Json entry = mina.find(term.toStdString())[0]["id"];
+    const Json found =
+        mina.post("/v1/dictionary-entries/examples/batch", {{"dictionaryEntryIds", {entry}}})
+            .json()["examplesByEntry"][entry.get<std::string>()];
+    QTEST(int(found.size()), "count");
+    Json levels = Json::array();
+    for (const auto &example : found)
+        levels.push_back(server.rows(
+            "select level from dictionary.sentences where ja = :sentenceJa", example)[0]["level"]);
+    QVERIFY(std::ranges::is_sorted(levels, std::greater()));
+    QTEST(levels.back().get<int>(), "hardest");
 }
 
 QTEST_GUILESS_MAIN(TestDevserverStudy)
