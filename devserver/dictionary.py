@@ -182,12 +182,15 @@ def add_meanings(data):
         known.add(senses(line))
         given = [(place + part.startswith("(") + (text not in translations[:2]) / 2, definition) for text in translations if text  # a meaning with a remark is narrower
                  for place, part in enumerate(re.split("[,;] ", text)) for definition in definitions("/" + part)]
+        # What a list teaches comes before what other words may mean too. Without an English text, that is the first definition, unless the word is only a
+        # politer one, such as いたす for する.
+        is_first = any(translations) and not translations[0] and not re.search(r"^[^/]*/[^/]*\((hon|hum)\)", line)
         places = {}
-        for place, definition in sorted([*given, *enumerate(definitions(line), start=bool(translations[0]))]):
+        for place, definition in sorted([*given, *enumerate(definitions(line), start=not is_first)]):
             for meaning in ways_to_write(definition):
                 places.setdefault(meaning, place)
         for meaning in species(line):
-            places.setdefault(meaning, 0.5)
+            places.setdefault(meaning, 1.5)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 
 

@@ -441,6 +441,10 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("a meaning with a remark") << "cold" << "寒い";
     QTest::newRow("a verb") << "to eat" << "食べる";
     QTest::newRow("the main meaning of one word among others") << "eat" << "食べる";
+    QTest::newRow("what it means first, not what others mean too") << "do" << "する";
+    QTest::newRow("no abbreviation") << "Sunday" << "日曜日";
+    QTest::newRow("the easier word with a meaning") << "under" << "下";
+    QTest::newRow("a phrase that the dictionary lacks") << "in front of" << "前";
     QTest::newRow("its plural") << "eyes" << "目";
     QTest::newRow("its past") << "woke up" << "起きる";
     QTest::newRow("a state") << "tired" << "疲れる";
