@@ -61,7 +61,8 @@ bool isLike(const QString &meaning, const QString &wanted) {
         hasWords(meaning, wanted + "ed");
 }
 
-/// How far an entry is from meaning this in the first place. None if it doesn't mean it.
+/// How far an entry is from meaning this in the first place. None if it doesn't mean it. The order
+/// of further synonyms doesn't count: かえる, "to go back", is 帰る rather than the rarer 返る.
 std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted) {
     std::optional<int> least;
     const auto compare = [&](const QStringList &definitions, int sense) {
@@ -73,7 +74,7 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
             const int remark = meaning.remark.isEmpty() ? 0
                 : hasRemark(wanted, meaning.remark)     ? -5
                                                         : 5;
-            const int found = 10 * sense + place + remark + (isSame ? 0 : 30);
+            const int found = 10 * sense + (place > 0) + remark + (isSame ? 0 : 30);
             least = std::min(least.value_or(found), found);
         }
     };

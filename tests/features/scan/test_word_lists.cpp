@@ -46,6 +46,7 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "暑い 撮る 飼う";
     QTest::newRow("other remarks") << "hot (things) – あつい\nto take – とる\nto buy – かう"
                                    << "熱い 取る 買う";
+    QTest::newRow("a synonym") << "かえる to go back\nかえる = frog" << "帰る 蛙";
     QTest::newRow("a part of the meaning") << "かき - persimmon\nかき - oyster\nいる - to need"
                                            << "柿 かき 要る";
     QTest::newRow("with the same name before each colon") << "あめ: rain\nあめ: candy" << "雨 飴";
