@@ -42,6 +42,7 @@ FocusScope {
             if (view.state.tooLong) return Tr.wordForm.tooLong(view.model.maximumLength)
             if (view.state.phase !== ScanPhase.Empty) return ""
             const nothing = view.state.noMatches ? Tr.scan.noMatches : Tr.scan.textNoText
+            if (view.state.inLatin) return nothing + "\n" + Tr.scan.textInLatin
             return view.state.notCheckedCount
                 ? nothing + "\n" + Tr.scan.notChecked(view.state.notCheckedCount)
                 : nothing

@@ -37,6 +37,7 @@ struct ScanState {
     // terms were found, but no words to add
     FIELD(bool, noMatches) = false;
     FIELD(int, notCheckedCount) = 0;
+    FIELD(bool, inLatin) = false;  // the text has Latin letters instead of Japanese ones
 
     FIELD(QString, sourceText);              // normalized for the search
     FIELD(QList<SourceRange>, sourceWords);  // positions of the found words

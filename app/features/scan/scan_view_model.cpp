@@ -1,6 +1,7 @@
 #include "scan_view_model.h"
 #include "core/background.h"
 #include "core/clipboard.h"
+#include "core/japanese.h"
 #include "core/picture.h"
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
@@ -123,6 +124,12 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     co_return lines;
 }
 
+/// Beginners write Japanese in romaji, too.
+static bool isInLatin(const QString &text) {
+    const auto isLatin = [](QChar c) { return c.script() == QChar::Script_Latin; };
+    return std::ranges::any_of(text, isLatin) && std::ranges::none_of(text, isJapanese);
+}
+
 void ScanViewModel::show(const Findings &found, const QStringList &lines) {
     found_ = found.words;
     showWords();
@@ -133,6 +140,7 @@ void ScanViewModel::show(const Findings &found, const QStringList &lines) {
         .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)),
         .noMatches = found_.isEmpty() && !found.candidates.isEmpty(),
         .notCheckedCount = found.notChecked,
+        .inLatin = isInLatin(lines.join('\n')),
         .sourceText = lines.join('\n'),
         .sourceWords = found.places,
         .unmatchedTerms = found.unmatched});

@@ -473,7 +473,10 @@ void TestTextScan::explainsUnusableTexts_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("sentence");
     QTest::newRow("another language")
-        << "The quick brown fox" << "No Japanese words found in this text";
+        << "알파벳이 아니에요" << "No Japanese words found in this text";
+    QTest::newRow("romaji") << "watashi wa gakusei desu"
+                            << "No Japanese words found in this text\n"
+                               "Write Japanese in kana or kanji, not in Latin letters.";
     QTest::newRow("no words") << "までですから。" << "No Japanese words found in this text";
     QTest::newRow("a name") << "佐々木" << "Found text, but no matching words to add";
 }
