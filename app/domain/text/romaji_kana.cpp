@@ -113,6 +113,8 @@ Kana firstKana(QStringView text) {
     if (first == 'n' && second == '\'') return {"ん", 2};
     if (first == 'n' && !isVowel(second) && second != 'y') return {"ん", 1};
     if (first == 'm' && (second == 'b' || second == 'p')) return {"ん", 1};
+    // small kana are never doubled: this is English, such as "hello"
+    if (first == second && (first == 'l' || first == 'x')) return {text.first(2).toString(), 2};
     if (isLetter(first) && (first == second || (first == 't' && second == 'c')))
         if (const Kana rest = firstSyllable(text.sliced(1)); rest.letters)
             return {"っ" + rest.text, rest.letters + 1};

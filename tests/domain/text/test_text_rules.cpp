@@ -48,6 +48,7 @@ void TestTextRules::convertsRomajiToKana_data() {
     row("ky", "ky");
     row("kony", "こny");
     row("tt", "tt");
+    row("hello", "へllお");
     row("안녕 ab1", "안녕 あb1");
 }
 
