@@ -31,6 +31,7 @@ private slots:
     void keepsLineWhileItIsHidden();
     void keepsSameAnswerOfNextSpeaker();
     void keepsLineBesideBlinkingIcon();
+    void keepsHistoryUnderPointer();
     void clearsTextOfOtherGame();
     void keepsTextWhenPictureIsTooLarge();
     void clearsUnreadableHistory();
@@ -345,6 +346,30 @@ void TestGameProfileModes::keepsLineBesideBlinkingIcon() {
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join('/'), "アリス/きゃっ!/ボブ/どうしたの、アリス？");
+}
+
+/// A new line would move the others, so that a click hits the wrong one.
+void TestGameProfileModes::keepsHistoryUnderPointer() {
+    lines_["0"] = "一つ目の台詞です。";
+    learner_->app->router.go("/game-ocr");
+    play({LocalOnly});
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+    const auto rowOf = [](const OcrObservation &line) {
+        return "game-profile-history-item-" + line.id;
+    };
+    const QString first = rowOf(profiles().history().observations[0]);
+    learner_->press("game-profile-history-open");
+    learner_->press(first);
+    const auto placeOf = [&](const QString &row) { return learner_->find(row)->mapToScene({}); };
+    const QPointF place = placeOf(first);
+    QTest::mouseMove(&learner_->window, (place + QPointF(40, 20)).toPoint());
+    lines_["0"] = "次の台詞";
+    QTRY_COMPARE(textOf(0), "次の台詞");
+    QTest::qWait(500);
+    QCOMPARE(placeOf(first), place);
+    QTest::mouseMove(&learner_->window, {5, 5});
+    QVERIFY(learner_->sees(rowOf(profiles().history().observations[1])));
+    QVERIFY(placeOf(first).y() > place.y());
 }
 
 void TestGameProfileModes::clearsTextOfOtherGame() {

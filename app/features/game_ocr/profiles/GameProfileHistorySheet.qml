@@ -109,6 +109,7 @@ QueltaSheet {
         objectName: "game-profile-history-lines"
         x: -20; width: parent.width + 40; height: Math.max(160, sheet.most - 260)
         of: sheet.model
+        HoverHandler { onHoveredChanged: sheet.model.hold(hovered) }
         rowHeight: 60
         list.spacing: 0
         list.topMargin: 4      // space for the focus ring

@@ -36,7 +36,9 @@ void GameProfileLines::take() {
 Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
     const CaptureHistory &history = profiles_.history();
     // new lines may have been added at the start
-    const OcrObservation *last = offset ? history.find(loaded()[offset - 1].id) : nullptr;
+    const OcrObservation *last = offset ? history.find(loaded()[offset - 1].id)
+        : waiting_                      ? &*waiting_
+                                        : nullptr;
     Page page{.total = history.count(state_.regionId, state_.runId)};
     for (const OcrObservation &line : history.page(last, wanted, state_.regionId, state_.runId))
         page.rows += {.id = line.id,
@@ -46,6 +48,13 @@ Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
             .aiText = history.attempts.value(line.id).text,
             .hasPicture = line.imageId.has_value()};
     co_return page;
+}
+
+void GameProfileLines::hold(bool pointing) {
+    waiting_.reset();
+    if (pointing && !loaded().isEmpty())
+        waiting_ = {.at = loaded().first().at.moment() + std::chrono::microseconds(1)};
+    if (!pointing) refresh();
 }
 
 void GameProfileLines::showRun(const QString &id) {

@@ -42,6 +42,8 @@ public:
 
     Q_INVOKABLE void showRun(const QString &id);
     Q_INVOKABLE void showRegion(const QString &id);
+    /// While the learner points at the lines, newer ones wait, since they would move them.
+    Q_INVOKABLE void hold(bool pointing);
     Q_INVOKABLE void clear() { askToClear().detach(); }
     Q_INVOKABLE void showPicture(const QString &id) { openPicture(id).detach(); }
     Q_INVOKABLE void readAgain(const QString &id) { askToReadAgain(id).detach(); }
@@ -59,4 +61,5 @@ private:
     void take();
     GameProfileController &profiles_;
     Session &session_;
+    std::optional<OcrObservation> waiting_;  // older than the lines that wait
 };
