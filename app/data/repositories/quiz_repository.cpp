@@ -1,17 +1,9 @@
 #include "quiz_repository.h"
+#include "core/convert.h"
 #include "data/api/examples_api.h"
 #include "data/api/study_cards.h"
 #include "data/api/words_api.h"
 #include <QUuid>
-
-ExampleChoice choiceOf(const WordResponse &word) {
-    return {.id = word.id,
-        .term = word.term,
-        .reading = word.reading,
-        .meaning = word.meaning,
-        .semanticCategory = word.semanticCategory,
-        .jlptLevel = word.jlptLevel};
-}
 
 DueCard newCard(const WordResponse &word) {
     return {{.easeFactor = 2.5, .nextReview = momentNow(), .wordId = word.id}, word};
@@ -99,7 +91,7 @@ Task<QList<ExampleChoice>> QuizRepository::distractorPool() {
     const auto answer =
         co_await api_.wordController().list("random", 200, "all", 0, api_.language());
     QList<ExampleChoice> choices;
-    for (const WordResponse &word : answer.words) choices += choiceOf(word);
+    for (const WordResponse &word : answer.words) choices += convert<ExampleChoice>(word);
     co_return choices;
 }
 

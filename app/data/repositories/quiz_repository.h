@@ -7,8 +7,6 @@
 struct DueCard;
 struct WordResponse;
 
-/// Converts a word to a choice of a cloze card.
-ExampleChoice choiceOf(const WordResponse &word);
 /// A word that was never rated.
 DueCard newCard(const WordResponse &word);
 /// The ID of a rating that only the time limit gave. It is the same on all devices, so that the

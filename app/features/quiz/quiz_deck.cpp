@@ -1,5 +1,6 @@
 #include "quiz_deck.h"
 #include "core/background.h"
+#include "core/convert.h"
 #include "core/japanese.h"
 #include "data/api/word.h"
 #include "data/repositories/word_repository.h"
@@ -31,7 +32,8 @@ static QuizCard makeCard(
     if (kind == QuizCardKind::Example) {
         if (isSeen(parts, due) && parts.seen->quiz)
             return {.dueCard = due, .cardType = QuizCardKind::Example, .quiz = parts.seen->quiz};
-        if (const auto quiz = buildExampleCard(choiceOf(word), examples, parts.distractors, random))
+        if (const auto quiz =
+                buildExampleCard(convert<ExampleChoice>(word), examples, parts.distractors, random))
             return {.dueCard = due, .cardType = QuizCardKind::Example, .quiz = quiz};
     }
     return {.dueCard = due, .cardType = QuizCardKind::Word, .examples = examples};
@@ -240,9 +242,9 @@ Task<QuizCard> QuizDeck::translated(QuizCard card) {
     card.dueCard.word = co_await words_.get(card.dueCard.word.id);
     if (!card.quiz) co_return card;
     translate(card.quiz->example);
-    card.quiz->answer = choiceOf(card.dueCard.word);
+    card.quiz->answer = convert<ExampleChoice>(card.dueCard.word);
     for (ExampleChoice &choice : card.quiz->choices)
-        choice = choiceOf(co_await words_.get(choice.id));
+        choice = convert<ExampleChoice>(co_await words_.get(choice.id));
     co_return card;
 }
 

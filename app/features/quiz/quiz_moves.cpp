@@ -1,4 +1,5 @@
 #include "quiz_moves.h"
+#include "core/convert.h"
 #include "data/repositories/quiz_repository.h"
 
 /// Keeps an unrated answer while the learner views other cards.
@@ -61,7 +62,7 @@ void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &w
     // the sentences have the former term: what was answered stays as it was
     const auto update = [&](ExampleChoice &choice) {
         if (choice.id != id) return;
-        if (choice.term == word.term) choice = choiceOf(word);
+        if (choice.term == word.term) choice = convert<ExampleChoice>(word);
         choice.id = word.id;
     };
     for (int place = 0; place < quiz.total(); ++place) {

@@ -1,4 +1,5 @@
 #include "scan_edit.h"
+#include "core/convert.h"
 #include "core/router.h"
 #include "features/words/word_add_queue.h"
 #include "l10n/texts.h"
@@ -31,7 +32,7 @@ void ScanEdit::hold(const WordFormValues &word) {
 
 void ScanEdit::storeHeld() {
     QList<CreateWordRequest> words;
-    for (const WordFormValues &word : held_) words += word.request();
+    for (const WordFormValues &word : held_) words += convert<CreateWordRequest>(word);
     queue_.hold(words);
 }
 

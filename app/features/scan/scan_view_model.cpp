@@ -1,6 +1,7 @@
 #include "scan_view_model.h"
 #include "core/background.h"
 #include "core/clipboard.h"
+#include "core/convert.h"
 #include "core/japanese.h"
 #include "core/picture.h"
 #include "core/router.h"
@@ -225,7 +226,7 @@ void ScanViewModel::countRetried(const WordResponse &word) {
 
 Task<> ScanViewModel::addWords(QList<WordFormValues> words, int leftOut) {
     QList<CreateWordRequest> wanted;
-    for (const WordFormValues &word : words) wanted += word.request();
+    for (const WordFormValues &word : words) wanted += convert<CreateWordRequest>(word);
     return add(wanted, leftOut);
 }
 

@@ -164,23 +164,14 @@ Task<> WordDetail::master(bool mastered) {
     else ui_.router.close(this);
 }
 
-WordFormValues WordDetail::valuesOf(const WordResponse &word) {
-    return {.dictionaryEntryId = word.dictionaryEntryId,
-        .term = word.term,
-        .reading = word.reading,
-        .meaning = word.meaning,
-        .tags = word.tags,
-        .notes = word.notes.value_or(QString()),
-        .jlptLevel = word.jlptLevel};
-}
-
 /// Keeps what another device has written since the form was opened.
 Task<> WordDetail::send(WordFormValues values, WordFormValues before) {
     const WordResponse word = co_await words_.get(id_);
-    const WordFormValues newest = valuesOf(word);
+    const WordFormValues newest = convert<WordFormValues>(word);
     if (newest != before) emit words_.changed(word);
     values = rebaseWord(values, before, newest);
-    co_await words_.update(word.id, changesBetween(newest.request(), values.request()));
+    co_await words_.update(word.id,
+        changesBetween(convert<CreateWordRequest>(newest), convert<CreateWordRequest>(values)));
 }
 
 Task<> WordDetail::save(WordFormValues values, WordFormValues before) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/convert.h"
 #include "core/list_view_model.h"
 #include "data/api/word.h"
 #include "entry_content.h"
@@ -63,7 +64,7 @@ public:
         if (!busy()) master(!state_.word.mastered).detach();
     }
     /// The word as form values.
-    Q_INVOKABLE WordFormValues draft() const { return valuesOf(state_.word); }
+    Q_INVOKABLE WordFormValues draft() const { return convert<WordFormValues>(state_.word); }
     Q_INVOKABLE void saveEdit(const WordFormValues &values, const WordFormValues &before) {
         if (!busy()) save(values, before).detach();
     }
@@ -78,7 +79,6 @@ signals:
     void saved();
 
 private:
-    static WordFormValues valuesOf(const WordResponse &word);
     Task<> load(Run) override;
     struct NextReview {
         std::optional<int> days = {};

@@ -1,4 +1,5 @@
 #include "stage.h"
+#include "core/convert.h"
 #include "core/json/codec.h"
 #include "data/api/words_api.h"
 #include "features/words/form/word_draft.h"
@@ -62,7 +63,7 @@ void TestWordForm::init() {
 }
 
 void TestWordForm::requestHasEveryField() {
-    const Json form = encode(taberu_), request = encode(taberu_.request());
+    const Json form = encode(taberu_), request = encode(convert<CreateWordRequest>(taberu_));
     for (const auto &[field, value] : form.items())
         QVERIFY2(request.value(field, Json()) == value, field.c_str());
 }

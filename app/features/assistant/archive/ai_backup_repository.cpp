@@ -1,5 +1,6 @@
 #include "ai_backup_repository.h"
 #include "core/background.h"
+#include "core/convert.h"
 #include "core/json/codec.h"
 #include "data/repositories/retry_unanswered.h"
 #include "session.h"
@@ -10,12 +11,7 @@ AiBackupRepository::AiBackupRepository(Session &session)
 Task<AiBackupInfo> AiBackupRepository::info() {
     const AiArchiveInfo archive = co_await archive_.info();
     if (!archive.generation) co_return co_await session_.api.aiBackupController().getAiBackupInfo();
-    AiBackupInfo info;
-    info.backedUpAt = archive.backedUpAt;
-    info.exists = archive.exists;
-    info.revision = archive.revision;
-    info.sessionCount = archive.sessionCount;
-    co_return info;
+    co_return convert<AiBackupInfo>(archive);
 }
 
 /// Awaits a response about the old document, which another device may have deleted.

@@ -1,4 +1,5 @@
 #include "word_create.h"
+#include "core/convert.h"
 #include "core/router.h"
 #include "data/api/word.h"
 #include "data/api/words_api.h"
@@ -53,7 +54,8 @@ static Task<bool> createWord(WordRepository &words, WordbookRepository &wordbook
 
 Task<> WordCreate::add(WordFormValues word, QStringList wordbookIds, bool stay) {
     const WordsTexts texts(ui_.texts);
-    const auto kept = createWord(wordRepository_, wordbookRepository_, word.request(), wordbookIds);
+    const auto kept = createWord(
+        wordRepository_, wordbookRepository_, convert<CreateWordRequest>(word), wordbookIds);
     if (const auto failure = co_await failureOf(kept))
         co_return ui_.warn(
             failure, isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());

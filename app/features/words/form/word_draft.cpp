@@ -1,17 +1,6 @@
 #include "word_draft.h"
 #include "core/rebase.h"
-#include "data/api/words_api.h"
 #include "domain/text/letters.h"
-
-CreateWordRequest WordFormValues::request() const {
-    return {.dictionaryEntryId = dictionaryEntryId,
-        .jlptLevel = jlptLevel,
-        .meaning = meaning,
-        .notes = nonEmpty(notes),
-        .reading = reading,
-        .tags = tags,
-        .term = term};
-}
 
 /// The texts that learners write, with their maximum lengths.
 static constexpr struct {

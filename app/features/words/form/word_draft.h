@@ -1,8 +1,6 @@
 #pragma once
 #include "features/words/search/dictionary_search.h"
 
-struct CreateWordRequest;
-
 /// The fields of the word form.
 struct WordFormValues {
     VALUE(WordFormValues)
@@ -15,8 +13,6 @@ struct WordFormValues {
     FIELD(QString, notes);
     OPTIONAL(int, jlptLevel);
     EntryMeaning inEntry = {};  // of a new word
-    /// Converts the fields to a request.
-    CreateWordRequest request() const;
 };
 
 /// Takes over what somebody else changed in a word between `from` and `to`. What `mine` has changed
