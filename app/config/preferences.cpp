@@ -9,9 +9,6 @@ Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 Preferences::Preferences(const QString &folder, Holder holder)
     : file_(folder), values_(holder == Another ? file_.loadReadOnly() : file_.load()) {
     writer_.setMaxThreadCount(1);
-    retry_.setSingleShot(true);
-    retry_.setInterval(std::chrono::minutes(1));
-    connect(&retry_, &QTimer::timeout, this, [this] { change({}).detach(); });
     // an empty write, which reports a damaged file, and a full or read-only disk, at once
     if (holder == ThisProgram) change({}).detach();
 }

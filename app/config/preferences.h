@@ -1,8 +1,8 @@
 #pragma once
+#include "core/single_shot_timer.h"
 #include "core/task.h"
 #include "preferences_file.h"
 #include <QThreadPool>
-#include <QTimer>
 
 /// Key-value store on this device. Changes take effect at once and are written in the background,
 /// in order.
@@ -52,6 +52,6 @@ private:
     PreferencesFile::Contents values_;  // null for a long text, which `text` reads from the file
     QStringList unwritten_;             // keys
     bool refused_ = false;
-    QTimer retry_{this};
+    SingleShotTimer retry_{std::chrono::minutes(1), [this] { change({}).detach(); }};
     QThreadPool writer_;  // last: its destructor finishes the writes before the file closes
 };

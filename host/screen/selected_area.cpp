@@ -3,8 +3,6 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-using namespace std::chrono_literals;
-
 // x, y, width, height, screen layout, game, x, y, width, height and title of its window, the latest
 // ones, and x, y, width and height of its content
 static const QString key = "gameOcr.captureRegion.v1";
@@ -31,9 +29,6 @@ SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences)
         game_.latestPlace = hasLatest ? rectOf(kept.mid(11)) : game_.place;
         game_.content = rectOf(kept.mid(16));
     }
-    saveTimer_.setSingleShot(true);
-    saveTimer_.setInterval(10s);
-    connect(&saveTimer_, &QTimer::timeout, this, &SelectedArea::save);
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::geometryChanged, this, &SelectedArea::check);
         connect(screen, &QScreen::logicalDotsPerInchChanged, this, &SelectedArea::check);

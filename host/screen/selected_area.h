@@ -1,8 +1,8 @@
 #pragma once
 #include "config/preferences.h"
+#include "core/single_shot_timer.h"
 #include "domain/game_ocr/game_messages.h"
 #include "screen_capturer.h"
-#include <QTimer>
 
 /// The screen area that the learner has selected. Stored on this device.
 class SelectedArea : public QObject {
@@ -33,5 +33,6 @@ private:
     QString screenLayout_;
     GameWindow game_;
     bool isValid_ = false;
-    QTimer saveTimer_;  // throttles saving, since some titles change all the time
+    // throttles saving, since some titles change all the time
+    SingleShotTimer saveTimer_{std::chrono::seconds(10), [this] { save(); }};
 };

@@ -17,11 +17,7 @@ using namespace std::chrono_literals;
 
 WordRepository::WordRepository(
     QueltaApiClient &api, Preferences &preferences, const QString &userId)
-    : api_(api), marks_(preferences, "mastered_v1:" + userId), waiting_(marks_.all()) {
-    retry_.setSingleShot(true);
-    retry_.setInterval(1min);
-    connect(&retry_, &QTimer::timeout, this, [this] { sendMarks().detach(); });
-}
+    : api_(api), marks_(preferences, "mastered_v1:" + userId), waiting_(marks_.all()) {}
 
 WordRepository::~WordRepository() = default;
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "core/json/wire_names.h"
+#include "core/single_shot_timer.h"
 #include "create_idempotently.h"
 #include "data/local/persistent_queue.h"
-#include <QTimer>
 #include <QtQml/qqmlregistration.h>
 
 class QueltaApiClient;
@@ -98,5 +98,5 @@ private:
     PersistentQueue marks_;
     QStringList waiting_;  // those that got no response
     std::optional<Task<>> sending_;
-    QTimer retry_;
+    SingleShotTimer retry_{std::chrono::minutes(1), [this] { sendMarks().detach(); }};
 };

@@ -8,8 +8,6 @@
 #include "ui.h"
 #include "ui/assistant/assistant_tab_entry.h"
 
-using namespace std::chrono_literals;
-
 AssistantScreen::AssistantScreen(Session &session)
     : ViewModel(Ready),
       session_(session),
@@ -24,7 +22,6 @@ AssistantScreen::AssistantScreen(Session &session)
     };
     // asynchronous, since the navigation to this page would close a sheet that this opens
     connect(&prefill, &AssistantPrefill::offered, this, take, Qt::QueuedConnection);
-    saveDraftsLater();
     const auto begin = [this, take] {
         restoreDraft();
         connect(&conversation_, &ViewModel::changed, this, [this] {
@@ -48,7 +45,6 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
     connect(setup(), &ViewModel::changed, this, [this] {
         if (canOpen() && status() == Ready && !isBeingReplaced()) reload();
     });
-    saveDraftsLater();
 }
 
 AssistantScreen::~AssistantScreen() {
@@ -122,12 +118,6 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
         co_await session_.ui.router.ask("Assistant/ConversationPicker", {}, std::move(rows));
     if (!chosen.isValid()) co_return std::nullopt;
     co_return chosen.toString().isEmpty() ? unused : chosen.toString();
-}
-
-void AssistantScreen::saveDraftsLater() {
-    draftSaveTimer_.setSingleShot(true);
-    draftSaveTimer_.setInterval(500ms);
-    connect(&draftSaveTimer_, &QTimer::timeout, this, &AssistantScreen::storeDraft);
 }
 
 /// The tab has one draft, and sheets one per conversation.

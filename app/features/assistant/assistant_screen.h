@@ -1,5 +1,6 @@
 #pragma once
 #include "assistant_view_model.h"
+#include "core/single_shot_timer.h"
 #include "features/ai/setup/ai_setup.h"
 #include "features/assistant/replies/reply_feedback.h"
 #include "features/assistant/replies/reply_readings.h"
@@ -62,7 +63,6 @@ private:
     Task<> openInTab(AssistantHandoff about, Run run);
     Task<std::optional<QString>> keyFor(ChatScope scope, bool fresh);
     QString draftKey() const;
-    void saveDraftsLater();
     void restoreDraft();
     void takeDraftOfSheet();
     void storeDraft();
@@ -75,5 +75,5 @@ private:
     const bool fresh_ = false;
     LatestOnly handoffs_;  // from other pages to the tab
     ChatDraft draft_;
-    QTimer draftSaveTimer_;  // debounces what is typed
+    SingleShotTimer draftSaveTimer_{std::chrono::milliseconds(500), [this] { storeDraft(); }};
 };

@@ -7,8 +7,6 @@
 #include "wordbooks_texts.h"
 #include "words_texts.h"
 
-using namespace std::chrono_literals;
-
 AssistantViewModel::AssistantViewModel(Session &session)
     : AssistantViewModel(session, GeneralScope(), newSessionKeyFor(GeneralScope(), momentNow())) {
     resumeLastConversation();
@@ -20,9 +18,6 @@ AssistantViewModel::AssistantViewModel(
       session_(session),
       store_(session.service<ChatSessionStore>()),
       all_(session.service<OpenConversations>()) {
-    throttleTimer_.setSingleShot(true);
-    throttleTimer_.setInterval(33ms);  // at most one update per frame at 30 fps
-    connect(&throttleTimer_, &QTimer::timeout, this, &AssistantViewModel::showReply);
     connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showState);
     connect(&session.ui.texts, &Texts::changed, this, &AssistantViewModel::show);
     connect(&all_, &OpenConversations::asked, this, [this] { openedByHand_ = false; });

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/rows.h"
+#include "core/single_shot_timer.h"
 #include "core/view_model.h"
 #include "features/assistant/attachments/attachment_draft.h"
 #include "open_conversations.h"
@@ -71,5 +72,6 @@ private:
     bool openedByHand_ = false;
     Rows<TranscriptRow> rows_{this};
     qsizetype hidden_ = 0;  // number of older rows that aren't shown yet
-    QTimer throttleTimer_;
+    // at most one update per frame at 30 fps
+    SingleShotTimer throttleTimer_{std::chrono::milliseconds(33), [this] { showReply(); }};
 };

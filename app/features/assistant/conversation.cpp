@@ -13,8 +13,6 @@
 #include "ui.h"
 #include <QUuid>
 
-using namespace std::chrono_literals;
-
 static QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
 Conversation::Conversation(Session &session, ChatScope scope, const QString &key)
@@ -24,10 +22,6 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
       scope_(std::move(scope)),
       messages_(store_.load(key)) {
     state_.sessionId = key;
-    stallTimer_.setSingleShot(true);
-    stallTimer_.setInterval(60s);
-    connect(&stallTimer_, &QTimer::timeout, this,
-        [this] { progress([](AssistantState &state) { state.slow = true; }); });
     connect(&store_, &ChatSessionStore::merged, this, [this](const QString &merged) {
         if (merged == this->key) reload();
     });

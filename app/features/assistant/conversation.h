@@ -1,10 +1,10 @@
 #pragma once
 #include "assistant_turn.h"
+#include "core/single_shot_timer.h"
 #include "features/assistant/attachments/attachment_check.h"
 #include "features/assistant/conversations/chat_session_store.h"
 #include "question_queue.h"
 #include <QElapsedTimer>
-#include <QTimer>
 
 /// A conversation with the assistant: its messages, the current reply, and a queue of questions.
 /// Continues in the background.
@@ -114,6 +114,7 @@ private:
     std::optional<Task<>> titling_;
     std::shared_ptr<ProposedChanges> changes_;
     AssistantState state_;
-    QTimer stallTimer_;
+    SingleShotTimer stallTimer_{std::chrono::minutes(1),
+        [this] { progress([](AssistantState &state) { state.slow = true; }); }};
     QElapsedTimer sinceSaved_;
 };

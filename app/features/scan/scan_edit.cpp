@@ -16,9 +16,6 @@ ScanEdit::ScanEdit(Session &session, ScanViewModel &scan)
         for (WordFormValues &word : words_)
             word.inEntry.translate(word.meaning, ui_.texts.isKorean());
     });
-    storing_.setSingleShot(true);
-    storing_.setInterval(std::chrono::milliseconds(500));
-    connect(&storing_, &QTimer::timeout, this, &ScanEdit::storeHeld);
     advance(0);
 }
 

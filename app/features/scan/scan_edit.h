@@ -1,6 +1,6 @@
 #pragma once
+#include "core/single_shot_timer.h"
 #include "scan_view_model.h"
-#include <QTimer>
 
 class WordAddQueue;
 
@@ -41,6 +41,6 @@ private:
     QList<WordFormValues> words_;
     QSet<int> skipped_;
     QMap<int, WordFormValues> held_;
-    QTimer storing_;
+    SingleShotTimer storing_{std::chrono::milliseconds(500), [this] { storeHeld(); }};
     int index_ = 0;
 };

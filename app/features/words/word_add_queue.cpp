@@ -24,9 +24,6 @@ WordAddQueue::WordAddQueue(Session &session)
         [this] { ui_.warn(ScanTexts(ui_.texts).addedNextTime(int(stored_.all().size()))); });
     // nobody may sign in again
     connect(&session, &Session::suspended, this, [this] { open_.reset(); });
-    retry_.setSingleShot(true);
-    retry_.setInterval(1min);
-    connect(&retry_, &QTimer::timeout, this, &WordAddQueue::start);
     stored_.add(held_.all()).detach();
     held_.clear().detach();
     start();

@@ -1,9 +1,9 @@
 #pragma once
+#include "core/single_shot_timer.h"
 #include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/local/persistent_queue.h"
 #include <QEventLoopLocker>
-#include <QTimer>
 
 class Session;
 class ViewModel;
@@ -75,7 +75,7 @@ private:
     QStringList next_;                     // those that are tried now
     std::map<QString, Request> requests_;  // those that a page or game waits for
     QStringList rejected_;                 // terms from earlier sessions
-    QTimer retry_;
+    SingleShotTimer retry_{std::chrono::minutes(1), [this] { start(); }};
     bool working_ = false;
     std::optional<QEventLoopLocker> open_;  // keeps the process running without a window
 };

@@ -14,13 +14,8 @@ QuizDueCount::QuizDueCount(Session &session)
       unsent_(session.service<PendingReviewStore>()),
       study_(session.service<StudyRepository>()) {
     // once for many words that are added together
-    debounce_.setSingleShot(true);
-    debounce_.setInterval(500ms);
     connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, &debounce_,
         qOverload<>(&QTimer::start));
-    connect(&debounce_, &QTimer::timeout, this, &QuizDueCount::refresh);
-    nextDay_.setSingleShot(true);
-    connect(&nextDay_, &QTimer::timeout, this, &QuizDueCount::refresh);
     retry_.setInterval(1min);
     connect(&retry_, &QTimer::timeout, this, [this] {
         if (!unsent_.isEmpty()) refresh();

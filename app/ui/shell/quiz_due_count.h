@@ -1,6 +1,6 @@
 #pragma once
+#include "core/single_shot_timer.h"
 #include "core/view_model.h"
-#include <QTimer>
 
 class PendingReviewStore;
 class QuizRepository;
@@ -28,5 +28,7 @@ private:
     PendingReviewStore &unsent_;
     StudyRepository &study_;
     std::optional<std::chrono::minutes> dayStart_;
-    QTimer debounce_, nextDay_, retry_;
+    SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { refresh(); }};
+    SingleShotTimer nextDay_{[this] { refresh(); }};
+    QTimer retry_;
 };

@@ -30,17 +30,13 @@ static AiChatSyncController::Status statusOf(std::exception_ptr failure) {
 AiChatSyncController::AiChatSyncController(Session &session)
     : session_(session),
       settings_(session.service<AiChatSettings>()),
-      archive_(session.service<AiArchiveRepository>()) {
-    retry_.setSingleShot(true);
-    retry_.setInterval(retryDelay);
-    connect(&retry_, &QTimer::timeout, this, [this] { resume().detach(); });
-    quiet_.setSingleShot(true);
-    quiet_.setInterval(quietTime);
-    connect(&quiet_, &QTimer::timeout, this, [this] {
-        archive_.checkAgain();
-        wanted_ = true;
-        resume().detach();
-    });
+      archive_(session.service<AiArchiveRepository>()),
+      retry_(retryDelay, [this] { resume().detach(); }),
+      quiet_(quietTime, [this] {
+          archive_.checkAgain();
+          wanted_ = true;
+          resume().detach();
+      }) {
     connect(&session.service<ChatSessionStore>(), &ChatSessionStore::changed, this, [this] {
         wanted_ = true;
         resume().detach();

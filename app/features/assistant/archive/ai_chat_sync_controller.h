@@ -1,6 +1,6 @@
 #pragma once
 #include "ai_archive_repository.h"
-#include <QTimer>
+#include "core/single_shot_timer.h"
 
 class AiChatSettings;
 
@@ -47,6 +47,6 @@ private:
     LatestOnly watches_;
     std::unique_ptr<ScopedStopSource> waiting_;  // the pending request for changes
     std::optional<Task<>> running_;
-    QTimer retry_;
-    QTimer quiet_;  // reads the whole list once the other devices are no longer used
+    SingleShotTimer retry_;
+    SingleShotTimer quiet_;  // reads the whole list once the other devices are no longer used
 };

@@ -56,8 +56,6 @@ static QString textIn(const Json &answer) {
 }
 
 GameAiOcrRecognizer::GameAiOcrRecognizer(Session &session) : session_(session) {
-    pause_.setSingleShot(true);
-    connect(&pause_, &QTimer::timeout, this, &GameAiOcrRecognizer::resumed);
     // another provider or API key has a limit of its own
     connect(&session.service<AiSetup>(), &AiSetup::changed, this, &GameAiOcrRecognizer::resume);
 }

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/single_shot_timer.h"
 #include "features/ai/chat/completion_request.h"
 #include "ui/assistant/assistant_access.h"
-#include <QTimer>
 
 class Session;
 
@@ -33,5 +33,5 @@ private:
     Task<QString> ask(
         CompletionRequest question, const char *schema, AssistantGate gate, std::stop_token stop);
     Session &session_;
-    QTimer pause_;
+    SingleShotTimer pause_{[this] { emit resumed(); }};
 };

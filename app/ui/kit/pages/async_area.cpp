@@ -3,17 +3,14 @@
 
 using namespace std::chrono_literals;
 
-AsyncArea::AsyncArea() {
+AsyncArea::AsyncArea()
+    : delay_(300ms,
+          [this] {
+              hold_.start();
+              enter(Placeholder);
+          }),
+      hold_(200ms, [this] { updateStage(); }) {
     setFlag(ItemIsFocusScope);
-    delay_.setSingleShot(true);
-    hold_.setSingleShot(true);
-    delay_.setInterval(300ms);
-    hold_.setInterval(200ms);
-    connect(&delay_, &QTimer::timeout, this, [this] {
-        hold_.start();
-        enter(Placeholder);
-    });
-    connect(&hold_, &QTimer::timeout, this, &AsyncArea::updateStage);
 }
 
 void AsyncArea::setOf(ViewModel *model) {

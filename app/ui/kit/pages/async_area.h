@@ -1,7 +1,7 @@
 #pragma once
+#include "core/single_shot_timer.h"
 #include "core/view_model.h"
 #include <QQuickItem>
-#include <QTimer>
 
 /// Selects what to show for a view model that loads: content, placeholder or error. The placeholder
 /// only appears after a delay, and then stays for a minimum time, to avoid flicker. Nothing loads
@@ -46,6 +46,6 @@ private:
 
     QPointer<ViewModel> of_;
     bool empty_ = false, hasPlaceholder_ = false, missed_ = false;
-    QTimer delay_, hold_;
+    SingleShotTimer delay_, hold_;
     Stage stage_ = Nothing;
 };
