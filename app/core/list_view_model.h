@@ -105,7 +105,7 @@ protected:
     /// Applies the changes that a repository signals.
     template <class Repository>
     void follow(const Repository &source) {
-        connect(&source, &Repository::added, this, [this] { refresh(); });
+        refreshAfter(source, &Repository::added);
         connect(&source, &Repository::changed, this, [this](const Row &row) { replace(row); });
         connect(&source, &Repository::removed, this, [this](const QString &id) { remove(id); });
     }

@@ -5,12 +5,10 @@
 #include "session.h"
 
 QuizHistory::QuizHistory(Session &session) : study_(session.service<StudyRepository>()) {
-    connect(
-        &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizHistory::refresh);
-    connect(&study_, &StudyRepository::studied, this, &QuizHistory::refresh);
+    refreshAfter(session.service<QuizRepository>(), &QuizRepository::studied);
+    refreshAfter(study_, &StudyRepository::studied);
     // deleting a word also deletes its cards
-    connect(
-        &session.service<WordRepository>(), &WordRepository::removed, this, &QuizHistory::refresh);
+    refreshAfter(session.service<WordRepository>(), &WordRepository::removed);
 }
 
 Task<QuizHistory::Page> QuizHistory::fetch(int, int) {

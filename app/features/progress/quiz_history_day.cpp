@@ -11,10 +11,9 @@ QuizHistoryDay::QuizHistoryDay(Session &session, QString date)
       study_(session.service<StudyRepository>()),
       quiz_(session.service<QuizRepository>()),
       ui_(session.ui) {
-    connect(&quiz_, &QuizRepository::studied, this, &QuizHistoryDay::refresh);
-    connect(&study_, &StudyRepository::studied, this, &QuizHistoryDay::refresh);
-    connect(&session.service<WordRepository>(), &WordRepository::removed, this,
-        &QuizHistoryDay::refresh);
+    refreshAfter(quiz_, &QuizRepository::studied);
+    refreshAfter(study_, &StudyRepository::studied);
+    refreshAfter(session.service<WordRepository>(), &WordRepository::removed);
 }
 
 Task<> QuizHistoryDay::load(Run) {

@@ -6,12 +6,10 @@
 
 QuizStats::QuizStats(Session &session)
     : study_(session.service<StudyRepository>()), words_(session.service<WordRepository>()) {
-    connect(
-        &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizStats::refresh);
-    connect(&study_, &StudyRepository::studied, this, &QuizStats::refresh);
-    connect(&words_, &WordRepository::added, this, &QuizStats::refresh);
-    connect(&words_, &WordRepository::changed, this, &QuizStats::refresh);
-    connect(&words_, &WordRepository::removed, this, &QuizStats::refresh);
+    refreshAfter(session.service<QuizRepository>(), &QuizRepository::studied);
+    refreshAfter(study_, &StudyRepository::studied);
+    refreshAfter(
+        words_, &WordRepository::added, &WordRepository::changed, &WordRepository::removed);
 }
 
 Task<> QuizStats::load(Run) {

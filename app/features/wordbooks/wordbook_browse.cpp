@@ -7,7 +7,7 @@
 
 WordbookBrowse::WordbookBrowse(Session &session)
     : wordbooks_(session.service<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
-    connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+    refreshAfter(wordbooks_, &WordbookRepository::wordPoolChanged);
     connect(
         &wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { remove(id); });
     connect(&wordbooks_, &WordbookRepository::subscriptionChanged, this, &WordbookBrowse::mark);

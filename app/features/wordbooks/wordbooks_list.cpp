@@ -9,11 +9,9 @@ WordbooksList::WordbooksList(Session &session)
         change([](auto &next) { next = {.sort = next.sort}; });  // makes the new wordbook visible
         edit(loaded() + QList{made}, total() + 1);
     });
-    connect(&wordbooks_, &WordbookRepository::nameTaken, this, &ViewModel::refresh);
-    connect(&wordbooks_, &WordbookRepository::wordsChanged, this, &ViewModel::refresh);
-    connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
-    connect(
-        &session.service<WordRepository>(), &WordRepository::removed, this, &ViewModel::refresh);
+    refreshAfter(wordbooks_, &WordbookRepository::nameTaken, &WordbookRepository::wordsChanged,
+        &WordbookRepository::wordPoolChanged);
+    refreshAfter(session.service<WordRepository>(), &WordRepository::removed);
 }
 
 /// Loads both kinds in parallel, without paging.

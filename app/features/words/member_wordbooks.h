@@ -13,9 +13,8 @@ class MemberWordbooks : public ViewModel {
     VIEW_MODEL(MemberWordbooksState)
 public:
     explicit MemberWordbooks(WordbookRepository &wordbooks) : wordbooks_(wordbooks) {
-        for (const auto news : {&WordbookRepository::wordsChanged, &WordbookRepository::removed})
-            connect(&wordbooks, news, this, &ViewModel::refresh);
-        connect(&wordbooks, &WordbookRepository::changed, this, &ViewModel::refresh);
+        refreshAfter(wordbooks, &WordbookRepository::wordsChanged, &WordbookRepository::changed,
+            &WordbookRepository::removed);
     }
     void show(const QString &wordId) {
         wordId_ = wordId;

@@ -43,8 +43,7 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();
     });
-    connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
-        &ViewModel::refresh);
+    refreshAfter(session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged);
     connect(&list, &ViewModel::changed, this, &WordDetail::updateNeighbours);
     turnTo(id);
 }

@@ -14,7 +14,7 @@
 GameProfileLines::GameProfileLines(GameProfileController &profiles, Session &session)
     : profiles_(profiles), session_(session) {
     state_.profile = *profiles.active();
-    connect(&profiles, &GameProfileController::recorded, this, &GameProfileLines::refresh);
+    refreshAfter(profiles, &GameProfileController::recorded);
     connect(&profiles, &GameProfileController::changed, this, &GameProfileLines::take);
     take();
 }

@@ -2,10 +2,8 @@
 
 WordbookOffer::WordbookOffer(WordbookRepository &wordbooks, bool includeSubscribed)
     : wordbooks_(wordbooks), includeSubscribed_(includeSubscribed) {
-    connect(&wordbooks, &WordbookRepository::added, this, &ViewModel::refresh);
-    connect(&wordbooks, &WordbookRepository::changed, this, &ViewModel::refresh);
-    connect(&wordbooks, &WordbookRepository::removed, this, &ViewModel::refresh);
-    connect(&wordbooks, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+    refreshAfter(wordbooks, &WordbookRepository::added, &WordbookRepository::changed,
+        &WordbookRepository::removed, &WordbookRepository::wordPoolChanged);
 }
 
 QString WordbookOffer::nameOf(const QString &id) const {
