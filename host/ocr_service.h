@@ -1,6 +1,6 @@
 #pragma once
-#include "idle_released_worker.h"
 #include "native/host_channels.h"
+#include "native/idle_released_worker.h"
 #include "picture_reader/picture_reader.h"
 
 /// Text recognition in images, one at a time in the background.

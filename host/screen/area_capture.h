@@ -1,8 +1,8 @@
 #pragma once
-#include "selected_area.h"
-#include "host/idle_released_worker.h"
+#include "native/idle_released_worker.h"
 #include "resized_area.h"
 #include "screen_capturer.h"
+#include "selected_area.h"
 
 /// Captures the game in the selected area. Excludes other windows, which may be private: those
 /// above the game, and those below it after it was closed. Follows the game when it is moved or

@@ -1,5 +1,5 @@
 #pragma once
-#include "host/idle_released_worker.h"
+#include "native/idle_released_worker.h"
 #include "screen_capturer.h"
 #include <QWindow>
 

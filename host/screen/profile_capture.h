@@ -1,7 +1,7 @@
 #pragma once
 #include "domain/game_ocr/capture_messages.h"
-#include "host/idle_released_worker.h"
 #include "host/ocr_service.h"
+#include "native/idle_released_worker.h"
 #include "resized_area.h"
 #include "screen_capturer.h"
 

@@ -25,48 +25,6 @@ static std::unique_ptr<QJSEngine> loadScript() {
     return engine;
 }
 
-FormulaRenderer &FormulaRenderer::all() {
-    static auto *formulas = new FormulaRenderer;
-    // deleted after the event loop, since running tasks still use it
-    static const bool ends = (qAddPostRoutine([] { delete formulas; }), true);
-    Q_UNUSED(ends)
-    return *formulas;
-}
-
-FormulaRenderer::FormulaRenderer() {
-    thread_.setMaxThreadCount(1);
-    thread_.setExpiryTimeout(-1);
-    idleTimer_.setSingleShot(true);
-    idleTimer_.setInterval(1min);
-    notifyTimer_.setSingleShot(true);
-    notifyTimer_.setInterval(30ms);
-    connect(&notifyTimer_, &QTimer::timeout, this, &FormulaRenderer::drawn);
-    connect(&idleTimer_, &QTimer::timeout, this,
-        [this] { thread_.start([this] { script_.reset(); }); });
-}
-
-FormulaRenderer::~FormulaRenderer() {
-    end_.request_stop();
-    thread_.clear();
-    thread_.start([this] { script_.reset(); });
-    thread_.waitForDone();
-}
-
-const Formula *FormulaRenderer::find(const QString &tex, bool display) {
-    if (!known_.contains({tex, display})) draw(tex, display).detach();
-    const auto &found = known_[{tex, display}];
-    return found ? &*found : nullptr;
-}
-
-Task<> FormulaRenderer::draw(QString tex, bool display) {
-    known_[{tex, display}] = {};
-    idleTimer_.start();
-    const Formula drawing =
-        co_await inBackground([=, this] { return read(tex, display); }, thread_);
-    known_[{tex, display}] = drawing;
-    if (!notifyTimer_.isActive()) notifyTimer_.start();
-}
-
 namespace {
 
 /// Interrupts the script after a timeout or at the end of the program.
@@ -89,15 +47,25 @@ private:
 
 }  // namespace
 
-QString FormulaRenderer::svgOf(const QString &tex, bool display) {
-    if (!script_) script_ = loadScript();
-    const Deadline deadline(*script_, end_.get_token());
-    return script_->globalObject().property("pictureOf").call({tex, display}).toString();
+/// The script that renders TeX. It is large and only used by one thread.
+class TexScript {
+public:
+    Formula read(const QString &tex, bool display, const std::stop_token &end);
+
+private:
+    QString svgOf(const QString &tex, bool display, const std::stop_token &end);
+    std::unique_ptr<QJSEngine> engine_;
+};
+
+QString TexScript::svgOf(const QString &tex, bool display, const std::stop_token &end) {
+    if (!engine_) engine_ = loadScript();
+    const Deadline deadline(*engine_, end);
+    return engine_->globalObject().property("pictureOf").call({tex, display}).toString();
 }
 
-Formula FormulaRenderer::read(const QString &tex, bool display) {
-    const QString svg = svgOf(tex, display);
-    if (script_->isInterrupted()) script_.reset();  // undefined state
+Formula TexScript::read(const QString &tex, bool display, const std::stop_token &end) {
+    const QString svg = svgOf(tex, display, end);
+    if (engine_->isInterrupted()) engine_.reset();  // undefined state
     if (!svg.startsWith("<svg") || svg.contains("data-mjx-error")) return {};
     // converts ex to em
     const auto measure = [&](const char *pattern) {
@@ -107,4 +75,29 @@ Formula FormulaRenderer::read(const QString &tex, bool display) {
         measure("height=\"([\\d.]+)ex"), measure("vertical-align: -([\\d.]+)ex")};
     return std::max(formula.width, formula.height) > 200 ? Formula()
                                                          : formula;  // too large to display
+}
+
+FormulaRenderer &FormulaRenderer::all() {
+    static auto *formulas = new FormulaRenderer;
+    // deleted after the event loop, since running tasks still use it
+    static const bool ends = (qAddPostRoutine([] { delete formulas; }), true);
+    Q_UNUSED(ends)
+    return *formulas;
+}
+
+FormulaRenderer::FormulaRenderer() : script_([] { return new TexScript; }) {}
+FormulaRenderer::~FormulaRenderer() = default;
+
+const Formula *FormulaRenderer::find(const QString &tex, bool display) {
+    if (!known_.contains({tex, display})) draw(tex, display).detach();
+    const auto &found = *known_[{tex, display}];
+    return found ? &*found : nullptr;
+}
+
+Task<> FormulaRenderer::draw(QString tex, bool display) {
+    known_.insert({tex, display}, new std::optional<Formula>);
+    const auto drawing = co_await script_.run(
+        [=, end = end_.get_token()](TexScript &script) { return script.read(tex, display, end); });
+    known_.insert({tex, display}, new std::optional(drawing));
+    if (!notifyTimer_.isActive()) notifyTimer_.start();
 }

@@ -1,10 +1,8 @@
 #pragma once
-#include "core/background.h"
-#include <QHash>
-#include <QTimer>
-#include <stop_token>
+#include "native/idle_released_worker.h"
+#include <QCache>
 
-class QJSEngine;
+class TexScript;
 
 /// A rendered formula. Sizes are in em; `depth` is below the baseline.
 struct Formula {
@@ -28,13 +26,11 @@ signals:
 private:
     FormulaRenderer();
     Task<> draw(QString tex, bool display);
-    Formula read(const QString &tex, bool display);
-    QString svgOf(const QString &tex, bool display);
 
-    QHash<std::pair<QString, bool>, std::optional<Formula>> known_;
-    QTimer notifyTimer_;  // throttles notifications, since each reply is rebuilt for them
-    QTimer idleTimer_;
-    std::unique_ptr<QJSEngine> script_;  // only used on the thread
-    std::stop_source end_;
-    QThreadPool thread_;
+    // more than a conversation shows; empty while they are rendered
+    QCache<std::pair<QString, bool>, std::optional<Formula>> known_{5000};
+    // throttles notifications, since each reply is rebuilt for them
+    SingleShotTimer notifyTimer_{std::chrono::milliseconds(30), [this] { emit drawn(); }};
+    IdleReleasedWorker<TexScript> script_;
+    ScopedStopSource end_;
 };

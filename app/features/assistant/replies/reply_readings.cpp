@@ -93,8 +93,10 @@ bool ReplyReadings::wanted() const {
 
 Task<QList<ChatReading>> ReplyReadings::of(QString text) {
     if (!wanted()) co_return QList<ChatReading>();
-    if (!known_.contains(text)) known_[text] = co_await lookUp(text);
-    co_return known_[text];
+    if (const auto *known = known_[text]) co_return *known;
+    const auto found = co_await lookUp(text);
+    known_.insert(text, new QList(found));
+    co_return found;
 }
 
 Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/repositories/dictionary_repository.h"
 #include "domain/assistant/reading_annotations.h"
-#include <QHash>
+#include <QCache>
 
 class Session;
 
@@ -26,5 +26,5 @@ private:
     Task<QList<ChatReading>> lookUp(QString text);
     Session &session_;
     DictionaryRepository dictionary_;
-    QHash<QString, QList<ChatReading>> known_;
+    QCache<QString, QList<ChatReading>> known_{500};
 };
