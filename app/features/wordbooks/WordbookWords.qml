@@ -53,37 +53,7 @@ QueltaPage {
         }
     ]
     readonly property string query: model.state.query
-    onQueryChanged: tools.searchText = query
-    tools: QueltaListToolbar {
-        id: tools
-        searchKey: "wordbook-detail-search-input"
-        searchHint: Tr.words.searchPlaceholder
-        onSubmitted: text => page.model.search(text)
-        onCleared: page.model.search("")
-        showReveal: true
-        showReading: page.model.state.showReading
-        showMeaning: page.model.state.showMeaning
-        readingLabel: Tr.words.toggleReading
-        meaningLabel: Tr.words.toggleMeaning
-        onToggleReading: page.model.toggleReading()
-        onToggleMeaning: page.model.toggleMeaning()
-        sortButtonKey: "wordbook-detail-sort-button"
-        sortLabel: Tr.words.sort
-        sortValue: page.model.state.sort
-        sortOptions: [
-            {
-                value: WordSort.Newest, label: Tr.words.sortNewest,
-                iconName: "arrow-down-wide-narrow",
-                key: "wordbook-detail-sort-opt-newest"
-            },
-            {
-                value: WordSort.Alphabetical, label: Tr.words.sortAlphabetical,
-                iconName: "arrow-down-a-z",
-                key: "wordbook-detail-sort-opt-alphabetical"
-            }
-        ]
-        onSorted: sort => page.model.setSort(sort)
-    }
+    tools: WordListToolbar { model: page.model; keyPrefix: "wordbook-detail" }
     footer: CtaBar {
         visible: page.known
         primary: page.model.state.owned ? add : practise

@@ -8,7 +8,6 @@ QueltaPage {
     id: page
     required property WordsList model
     readonly property string query: model.state.query
-    onQueryChanged: tools.searchText = query
     onVisibleChanged: if (visible) model.pageShown()
 
     title: Tr.words.title
@@ -26,36 +25,12 @@ QueltaPage {
     ]
     tools: [
         SurveyPromptBanner { model: page.model.surveys },
-        QueltaListToolbar {
+        WordListToolbar {
             id: tools
-            searchKey: "words-search-input"
-            searchHint: Tr.words.searchPlaceholder
-            onSubmitted: text => page.model.search(text)
-            onCleared: page.model.search("")
-            showReveal: true
+            model: page.model
+            keyPrefix: "words"
             revealAnchorId: "words.reveal"
-            showReading: page.model.state.showReading
-            showMeaning: page.model.state.showMeaning
-            readingLabel: Tr.words.toggleReading
-            meaningLabel: Tr.words.toggleMeaning
-            onToggleReading: page.model.toggleReading()
-            onToggleMeaning: page.model.toggleMeaning()
             sortAnchorId: "words.sort"
-            sortButtonKey: "words-sort-button"
-            sortLabel: Tr.words.sort
-            sortValue: page.model.state.sort
-            sortOptions: [
-                {
-                    value: WordSort.Newest, label: Tr.words.sortNewest,
-                    iconName: "arrow-down-wide-narrow",
-                    key: "words-sort-opt-newest"
-                },
-                {
-                    value: WordSort.Alphabetical, label: Tr.words.sortAlphabetical,
-                    iconName: "arrow-down-a-z", key: "words-sort-opt-alphabetical"
-                }
-            ]
-            onSorted: sort => page.model.setSort(sort)
         }
     ]
     footer: CtaBar {
