@@ -18,7 +18,7 @@
 using namespace std::chrono_literals;
 
 /// Valid and invalid tool calls, for an account with data.
-class TestChatTools : public QObject {
+class TestTools : public QObject {
     Q_OBJECT
     DevServer server;
     std::unique_ptr<Learner> learner;
@@ -438,5 +438,5 @@ private slots:
         resultOf(bindContext(session(), "quiz:" + cat.id, card));
     }
 };
-QTEST_MAIN(TestChatTools)
-#include "test_chat_tools.moc"
+QTEST_MAIN(TestTools)
+#include "test_tools.moc"

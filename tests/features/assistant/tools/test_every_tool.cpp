@@ -1,8 +1,8 @@
 #include "core/json/codec.h"
 #include "features/assistant/assistant_view_model.h"
+#include "features/assistant/ready_to_ask.h"
 #include "features/assistant/tools/chat_repository.h"
 #include "features/assistant/tools/chat_tools.h"
-#include "ready_to_ask.h"
 #include "session.h"
 
 /// Valid and invalid calls of every tool with both providers, for an account with words, wordbooks
