@@ -1,4 +1,5 @@
 #include "assistive_technology.h"
+#include "core/list_view_model.h"
 #include "native/held_key_filter.h"
 #include "stage.h"
 
@@ -22,6 +23,7 @@ private slots:
     void downKeyMovesFromToolsToContent();
     void arrowKeysMoveBetweenButtons();
     void tabEntersListAtVisibleRow();
+    void listAsksForMoreWhenItAppears();
     void tabStopsOnceInList();
     void pageKeysTakeFocusAlong();
     void pageKeysTakeFocusToVisibleButton();
@@ -332,6 +334,24 @@ void TestControls::tabEntersListAtVisibleRow() {
     QVERIFY(leads("after", Qt::Key_Backtab, "50"));
     QTest::keyClick(&stage.window, Qt::Key_PageDown);
     QVERIFY(stage.window.activeFocusItem()->objectName().toInt() > 55);
+}
+
+/// Its rows have arrived while a skeleton covered it, and all of them are filtered out.
+void TestControls::listAsksForMoreWhenItAppears() {
+    struct : ListViewModel {
+        int asked = 0;
+        RowModel *rows() override { return nullptr; }
+        bool empty() const override { return false; }
+        void fetchMore() override { ++asked; }
+    } source;
+    Stage stage("ScrollList { width: 300; height: 400; visible: false }");
+    stage.item->setProperty("source", QVariant::fromValue<ListViewModel *>(&source));
+    emit source.changed();
+    stage.window.grabWindow();
+    QCoreApplication::processEvents();
+    QCOMPARE(source.asked, 0);
+    stage.item->setVisible(true);
+    QTRY_VERIFY(source.asked > 0);
 }
 
 void TestControls::tabStopsOnceInList() {

@@ -8,6 +8,12 @@ void ListBase::setSource(ListViewModel *source) {
     emit sourceChanged();
 }
 
+/// What has changed while the list was hidden may need more rows.
+void ListBase::itemChange(ItemChange change, const ItemChangeData &data) {
+    QQuickListView::itemChange(change, data);
+    if (change == ItemVisibleHasChanged && data.boolValue) polish();
+}
+
 void ListBase::viewportMoved(Qt::Orientations along) {
     QQuickListView::viewportMoved(along);
     arrange();

@@ -26,6 +26,7 @@ signals:
     void sourceChanged();
 
 protected:
+    void itemChange(ItemChange change, const ItemChangeData &data) override;
     void viewportMoved(Qt::Orientations along) override;
     void updatePolish() override;
 
