@@ -119,7 +119,8 @@ void TestAssistantPage::init() {
 
 /// Scrolls with a growing reply until the learner scrolls up.
 void TestAssistantPage::followsReplyUntilScrolled() {
-    ask("What is the て-form?");
+    // long enough to go on until the end of the test, however slow the machine is
+    conversation().send("/say " + QString(longReply).repeated(20).replace("\n", "\n/say "));
     for (const int height : {300, 700, 1100}) {
         QVERIFY(growsTo(height));
         learner_->window.grabWindow();
