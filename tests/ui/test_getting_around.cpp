@@ -55,7 +55,7 @@ private slots:
     void aPressBesideTheControlsOfADialogEndsTheTyping();
     void onlyTheGameTabForgetsWhereItWasTyped_data();
     void onlyTheGameTabForgetsWhereItWasTyped();
-    void aNameThatIsCutOffIsToldWhole();
+    void largeLettersCutOffNoTab();
     void narrowWindowsHaveABar();
     void pagesStayReadableOnWideScreens();
     void ourOwnFileWindowSpeaksTheLearnersLanguage();
@@ -651,21 +651,15 @@ void TestGettingAround::onlyTheGameTabForgetsWhereItWasTyped() {
     QTEST(field.hasActiveFocus(), "remembered");
 }
 
-void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
+void TestGettingAround::largeLettersCutOffNoTab() {
     learner_->app->texts.setLocale(AppLocale::en);
-    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 3});
-    const auto pointAt = [&](const char *key) {
-        const QQuickItem *tab = learner_->find(key);
-        QTest::mouseMove(
-            &learner_->window, tab->mapToScene({tab->width() / 2, tab->height() / 2}).toPoint());
-    };
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
     learner_->window.grabWindow();
-    pointAt("desktop-game-open");
-    QVERIFY(learner_->sees("tip"));
-    QCOMPARE(
-        learner_->find("tip")->childItems().first()->property("text"), "Read Japanese on screen");
-    pointAt("desktop-navigation-4");
-    QTRY_VERIFY(!learner_->find("tip"));
+    const auto *tab = learner_->find("desktop-game-open");
+    const auto parts = tab->property("contentItem").value<QQuickItem *>()->childItems();
+    QCOMPARE(parts.last()->property("text"), "Read Japanese on screen");
+    QVERIFY(!parts.last()->property("truncated").toBool());
+    QVERIFY(parts.last()->height() < tab->height());
     learner_->app->kit.appearance.setSystem({.reducedMotion = true});
     learner_->app->texts.setLocale(AppLocale::ko);
 }

@@ -11,7 +11,6 @@ Pressable {
     leftPadding: 14
     rightPadding: 4
     font: Theme.face(13, 600, 0)
-    tip: label.truncated ? text : ""
     Accessible.role: Accessible.PageTab
     Accessible.selected: current
 
@@ -36,8 +35,6 @@ Pressable {
             anchors.verticalCenter: parent.verticalCenter
             room: parent.width - x
             least: 0.92
-            maximumLineCount: 2
-            elide: Text.ElideRight
             text: control.text
             face: control.font
             color: control.ink
