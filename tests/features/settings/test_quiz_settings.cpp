@@ -71,7 +71,7 @@ void TestQuizSettings::savedSettingsApplyToNextQuiz() {
     learner_->app->router.go("/quiz");
     auto &quiz = learner_->app->session->service<QuizSession>();
     QVERIFY(waitUntil([&] { return quiz.status() == ViewModel::Ready; }));
-    QCOMPARE(quiz.state().dayTarget, 10);
+    QCOMPARE(quiz.state().day.dayTarget, 10);
     QVERIFY(std::ranges::count(quiz.state().cards, QuizCardKind::Example, &QuizCard::cardType) > 0);
 }
 

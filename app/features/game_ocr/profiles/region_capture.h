@@ -1,8 +1,8 @@
 #pragma once
 #include "capture_log.h"
 #include "domain/game_ocr/filled_page.h"
-#include "domain/game_ocr/text_change_detector.h"
 #include "domain/game_ocr/picture_change_detector.h"
+#include "domain/game_ocr/text_change_detector.h"
 #include "game_profile_bridge.h"
 #include <QCache>
 

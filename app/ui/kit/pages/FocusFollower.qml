@@ -47,11 +47,11 @@ Item {
             return Qt.callLater(() => { if (inside) goOnInSight(middle) })
         scrollIntoView(seen)
     }
-    // a button that unfolds
+    readonly property Pressable button: inside ? focused as Pressable : null
     Connections {
-        target: follower.inside ? follower.focused as Pressable : null
-        function onHeightChanged() {
-            if (follower.focused.visualFocus) follower.scrollIntoView(follower.focused)
+        target: follower.button
+        function onHeightChanged() {   // it has unfolded
+            if (follower.button.visualFocus) follower.scrollIntoView(follower.button)
         }
     }
 
