@@ -14,6 +14,7 @@
 #include "ui.h"
 #include "native/host_channels.h"
 #include "native/keychain_store.h"
+#include "native/shader_cache.h"
 #include "native/single_instance.h"
 #include "native/external_programs.h"
 #include "native/system_appearance.h"
@@ -60,6 +61,7 @@ static bool desktopSpeaksKorean() {
 
 int main(int argc, char *argv[]) {
     if (std::any_of(argv + 1, argv + argc, answer)) return 0;
+    allocateShaderCache();
     std::optional<WindowSystemChoice> choice(std::in_place);
     QGuiApplication program(argc, argv);
     choice.reset();

@@ -74,23 +74,35 @@ inline QString searchKey(const QString &text) {
     return key;
 }
 
+/// The vowel of a hiragana, such as お for こ, or null.
+inline QChar vowelOf(QChar kana) {
+    for (const QStringView column : {u"あかさたなはまやらわがざだばぱゃ",
+             u"いきしちにひみりぎじびぴ", u"うくすつぬふむゆるぐずぶぷゅ",
+             u"えけせてねへめれげぜでべぺ", u"おこそとのほもよろごぞどぼぽょ"})
+        if (column.contains(kana)) return column[0];
+    return {};
+}
+
+/// By which dictionaries sort readings: コーヒー is こおひい.
+inline QString orderKey(const QString &reading) {
+    QString key = kataToHira(reading);
+    for (qsizetype i = 1; i < key.size(); ++i)
+        if (const QChar vowel = vowelOf(key[i - 1]); key[i] == u'ー' && !vowel.isNull())
+            key[i] = vowel;
+    return key;
+}
+
 /// A reading in hiragana as people may write it who can't tell long vowels from short ones, nor づ
 /// from ず: コーヒー is こひ, and つづく つずく.
 inline QString soundKey(const QString &reading) {
-    static constexpr QStringView a = u"あかさたなはまやらわがざだばぱゃ",
-                                 i = u"いきしちにひみりぎじびぴ",
-                                 u = u"うくすつぬふむゆるぐずぶぷゅ",
-                                 e = u"えけせてねへめれげぜでべぺ",
-                                 o = u"おこそとのほもよろごぞどぼぽょ";
     QString sound;
     QChar last;
     for (QChar letter : reading) {
         if (letter == u'づ') letter = u'ず';
         if (letter == u'ぢ') letter = u'じ';
-        const bool isLong = letter == u'ー' || (letter == u'あ' && a.contains(last)) ||
-            (letter == u'い' && i.contains(last)) || (letter == u'う' && u.contains(last)) ||
-            (letter == u'え' && e.contains(last)) ||
-            ((letter == u'う' || letter == u'お') && o.contains(last));
+        const QChar vowel = vowelOf(last);
+        const bool isLong = letter == u'ー' || (!vowel.isNull() && letter == vowel) ||
+            (letter == u'う' && vowel == u'お');
         if (!isLong) sound += letter;
         last = letter;
     }

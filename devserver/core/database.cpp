@@ -99,6 +99,10 @@ static std::string soundKey(Database &, const Arguments &texts) {
     return ::soundKey(kataToHira(QString::fromStdString(texts.at(0)))).toStdString();
 }
 
+static std::string orderKey(Database &, const Arguments &texts) {
+    return ::orderKey(QString::fromStdString(texts.at(0))).toStdString();
+}
+
 void Database::addFunctions() {
     sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, call<dev::now>, nullptr, nullptr);
     sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, call<newId>, nullptr, nullptr);
@@ -110,6 +114,8 @@ void Database::addFunctions() {
         call<dev::searchKey>, nullptr, nullptr);
     sqlite3_create_function(db_, "soundKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
         call<dev::soundKey>, nullptr, nullptr);
+    sqlite3_create_function(db_, "orderKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
+        call<dev::orderKey>, nullptr, nullptr);
 }
 
 Database::Database(const std::string &file) {

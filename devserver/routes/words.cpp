@@ -83,7 +83,7 @@ Json pageOf(const Call &call, const std::string &from) {
     Json &ids = one.values["page"] = Json::array();
     Json total = 0;
     for (const auto &word : call.rows("select w.id, count(*) over () as total " + from + R"(
-             order by case :sort when 'random' then random() when 'alphabetical' then w.reading end, w.createdAt desc, w.rowid desc
+             order by case :sort when 'random' then random() when 'alphabetical' then orderKey(w.reading) end, w.createdAt desc, w.rowid desc
              limit coalesce(:limit, -1) offset coalesce(:offset, 0))")) {
         ids.push_back(word["id"]);
         total = word["total"];

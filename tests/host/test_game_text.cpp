@@ -196,6 +196,10 @@ void TestGameText::findsLineAgain_data() {
         << QStringList{'?' + herb, ".", "", poison, "."} << false;
     QTest::newRow("a pause after the speaker's name or a sentence")
         << QStringList{"カズキ", ".", "カズキ：はい。", ".", "カズキ：はい。そうです。"} << true;
+    QTest::newRow("another sentence below, after the last letters came alone")
+        << QStringList{"僕は駅まで走", "僕は駅まで走った。", ".", ".", ".", ".", ".",
+               "僕は駅まで走った。改札の前に、彼女がいた。"}
+        << false;
     QTest::newRow("another sentence, soon after")
         << QStringList{"カズキ：行く。", "カズキ：行くよ。", "."} << false;
     QTest::newRow("another line that begins alike")
@@ -261,6 +265,12 @@ void TestGameText::findsNewSentences_data() {
         << "第一章 ふたつの村の秘密\n健太\n今日は寒いな。";
     QTest::newRow("after a short sentence")
         << QStringList{"そう……。", "そう……。寂しくなるわね。"} << "寂しくなるわね。";
+    QTest::newRow("a sentence that begins with a silence")
+        << QStringList{station, station + "\n「……聞こえる？」"} << "「……聞こえる？」";
+    QTest::newRow("a silence in the same row")
+        << QStringList{station, station + "……いや、いる。"} << "……いや、いる。";
+    QTest::newRow("below small kana that were misread")
+        << QStringList{"夜になった。", "夜になつた。\n星がきれいだった。"} << "星がきれいだった。";
     QTest::newRow("after a silence") << QStringList{"……。", "……。行こう。"} << "……。行こう。";
     QTest::newRow("a name that comes first")
         << QStringList{"武器屋の若い主人", "武器屋の若い主人\nいらっしゃい。"}

@@ -14,13 +14,21 @@ struct SentenceEnd {
 };
 }  // namespace
 
+/// Whether this sign is another mark of the sentence that ends before `end`, as in 行く？」, not
+/// the beginning of the next one: 行く。……いや。
+static bool belongsTo(qsizetype end, const QString &text, qsizetype sign) {
+    const auto opens = [](QChar letter) { return QStringView(u"「『（(").contains(letter); };
+    return std::ranges::none_of(QStringView(text).sliced(end, sign - end), opens) &&
+        (text[sign] != u'…' || text[end - 1] == u'…');
+}
+
 static QList<SentenceEnd> endsIn(const QString &text) {
     QList<SentenceEnd> ends;
     for (qsizetype i = 0; i < text.size(); ++i) {
         if (!endsSentence(text[i])) continue;
-        const QString last = lettersOf(text.left(i)).right(longest);
-        if (!ends.isEmpty() && ends.last().letters == last) ends.last().end = i + 1;  // 行く？」
-        else ends += {last, i + 1};
+        const QString last = withLargeKana(lettersOf(text.left(i)).right(longest));
+        if (ends.isEmpty() || ends.last().letters != last) ends += {last, i + 1};
+        else if (belongsTo(ends.last().end, text, i)) ends.last().end = i + 1;
     }
     return ends;
 }
@@ -40,7 +48,8 @@ static QString textAfter(const QString &page, const QString &text) {
     const qsizetype blinkingSign = 1;
     const QList<SentenceEnd> before = endsIn(page), now = endsIn(text);
     const bool isComplete = !before.isEmpty() && before.last().end >= page.size() - blinkingSign;
-    const QString last = isComplete ? before.last().letters : lettersOf(page).right(longest);
+    const QString last =
+        isComplete ? before.last().letters : withLargeKana(lettersOf(page).right(longest));
     for (int misread = 0; misread <= longest / 6; ++misread) {
         const auto found = std::ranges::find_if(
             now, [&](const SentenceEnd &each) { return isSameEnd(each.letters, last, misread); });

@@ -9,6 +9,15 @@ inline QString lettersOf(const QString &text, const char *marks = "") {
     });
 }
 
+/// Small kana are easily misread.
+inline QString withLargeKana(QString text) {
+    static constexpr QStringView small = u"ぁぃぅぇぉっゃゅょァィゥェォッャュョ",
+                                 large = u"あいうえおつやゆよアイウエオツヤユヨ";
+    for (QChar &letter : text)
+        if (const qsizetype i = small.indexOf(letter); i >= 0) letter = large[i];
+    return text;
+}
+
 /// Whether the edit distance is at most `letters`.
 inline bool isWithin(int letters, QStringView a, QStringView b) {
     while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);

@@ -56,14 +56,6 @@ bool TextChangeDetector::hasOtherEnd() const {
     return last_.startsWith(shown_) && !lastSentence_.startsWith(sentence_);
 }
 
-static QString withLargeKana(QString text) {
-    static const QString small = "ぁぃぅぇぉっゃゅょァィゥェォッャュョ",
-                         large = "あいうえおつやゆよアイウエオツヤユヨ";
-    for (QChar &letter : text)
-        if (const qsizetype i = small.indexOf(letter); i >= 0) letter = large[i];
-    return text;
-}
-
 /// Whether more letters are read otherwise than the picture can have changed, as beside a blinking
 /// icon.
 bool TextChangeDetector::isBesideIcon() const {
@@ -96,6 +88,7 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure, const QImage &p
 bool TextChangeDetector::isNewWhenStill() {
     const int longerThanIcons = 4;
     if (++still_ >= longerThanIcons) isRedrawn_ = true;
+    if (still_ > lasting && last_ == shown_) isComplete_ = true;
     return !last_.isEmpty() && running_ < lasting && !isBesideIcon() && count(lasting - running_);
 }
 
@@ -113,8 +106,8 @@ bool TextChangeDetector::count(int times) {
     const Reading now = readings_[last_], before = readings_.value(shown_);
     if (isShort(last_) && now.times == 1) return false;
     const bool goesOn = lastSentence_.startsWith(sentence_),
-               wasAppearing =
-                   before.times == counted_ && !hasOtherEnd() && (goesOn || before.times == 1),
+               wasAppearing = !isComplete_ && before.times == counted_ && !hasOtherEnd() &&
+        (goesOn || before.times == 1),
                isMisread = isOtherReading(last_, shown_),
                isOther = isBesideIcon() || withLargeKana(last_) == withLargeKana(shown_),
                isReading = isMisread || isOther || isNearlySame(last_, shown_);
@@ -138,7 +131,7 @@ bool TextChangeDetector::count(int times) {
     shown_ = last_;
     sentence_ = lastSentence_;
     counted_ = now.times;
-    isGone_ = false;
+    isGone_ = isComplete_ = false;
     return true;
 }
 

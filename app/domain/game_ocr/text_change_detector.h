@@ -44,5 +44,6 @@ private:
     int running_ = 0;                   // how often the last text was read in a row
     QHash<QString, Reading> readings_;  // of the current line, since text is visible
     bool isGone_ = false;               // the text was hidden after the current line
+    bool isComplete_ = false;           // the current line has stood for longer than a pause
     bool isSameLineAgain_ = false;
 };

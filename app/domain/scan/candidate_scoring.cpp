@@ -36,6 +36,12 @@ int scoreDictionaryCandidate(
     return score - int(std::min<qsizetype>(entryIndex, 10));
 }
 
+static QString writtenInKanji(const DictionaryResult &entry, const QString &reading) {
+    for (const JapaneseForm &form : entry.japanese)
+        if (form.word && form.reading == reading && hasKanji(*form.word)) return *form.word;
+    return {};
+}
+
 static ExtractedWord wordOf(
     const DictionaryResult &entry, const JapaneseForm &form, const QString &language) {
     const QString id = entry.id.value_or("");
@@ -44,7 +50,8 @@ static ExtractedWord wordOf(
         .meaning = preferredMeaning(entry, language),
         .jlpt = parseJlpt(entry.jlpt),
         .entryId = id.isEmpty() ? std::nullopt : std::optional(id),
-        .inEntry = EntryMeaning(entry)};
+        .inEntry = EntryMeaning(entry),
+        .inKanji = form.word ? QString() : writtenInKanji(entry, form.reading)};
 }
 
 ExtractedWord toExtractedWord(

@@ -18,6 +18,7 @@ struct ExtractedWord {
     FIELD(bool, owned) = false;  // the learner already has the word
     std::optional<MatchSource> matchSource = {};
     EntryMeaning inEntry = {};
+    QString inKanji = {};  // how a word in kana is also written
 
     bool isKnown() const { return entryId.has_value(); }
     Q_PROPERTY(bool adjusted READ isAdjusted FINAL)

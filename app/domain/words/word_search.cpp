@@ -6,8 +6,12 @@
 /// How well a meaning fits: 0 if the text is all of it, then 1 if it's a word, 2 if it begins one,
 /// and 3 otherwise. "house" is 家, but also a part of "coffee house" and of "housewife".
 static int fit(const QString &meaning, const QString &text) {
-    const auto isEdge = [](QStringView rest, auto letter) {
-        return rest.isEmpty() || QStringView(u",;/·()").contains((rest.*letter)());
+    // a remark in brackets isn't the meaning
+    const auto endsBefore = [](QStringView before) {
+        return before.isEmpty() || QStringView(u",;/·)").contains(before.back());
+    };
+    const auto beginsAfter = [](QStringView after) {
+        return after.isEmpty() || QStringView(u",;/·(").contains(after.front());
     };
     int best = 3;
     for (qsizetype at = -1; best && (at = meaning.indexOf(text, at + 1)) >= 0;) {
@@ -17,16 +21,19 @@ static int fit(const QString &meaning, const QString &text) {
         best = std::min(best, after.isEmpty() || !after.front().isLetterOrNumber() ? 1 : 2);
         before = before.trimmed();
         if (before.endsWith(u"to")) before = before.chopped(2).trimmed();
-        if (isEdge(before, &QStringView::back) && isEdge(after.trimmed(), &QStringView::front))
-            best = 0;
+        if (endsBefore(before) && beginsAfter(after.trimmed())) best = 0;
     }
     return best;
 }
 
-QList<WordResponse> inAlphabeticalOrder(QList<WordResponse> words) {
-    std::ranges::sort(
-        words, {}, [](const auto &word) { return std::tuple(word.reading, word.id); });
-    return words;
+QList<WordResponse> inAlphabeticalOrder(const QList<WordResponse> &words) {
+    std::vector<std::tuple<QString, QString, const WordResponse *>> keys;
+    for (const WordResponse &word : words)
+        keys.emplace_back(orderKey(word.reading), word.id, &word);
+    std::ranges::sort(keys);
+    QList<WordResponse> sorted;
+    for (const auto &[key, id, word] : keys) sorted += *word;
+    return sorted;
 }
 
 WordSearch::WordSearch(const QString &query, const QList<DictionaryResult> &meant)
@@ -58,8 +65,9 @@ int WordSearch::rankOf(const WordResponse &word) const {
         std::min(fit(searchKey(word.meaning), query_), fits_.value(word.dictionaryEntryId, 3));
     const bool isTagged = std::ranges::any_of(
         word.tags, [this](const QString &tag) { return searchKey(tag) == query_; });
-    if (meant == 0 || isTagged) return 1;
-    return soundKey(reading) == sound_ ? 2 : meant + 2;
+    if (meant == 0) return 1;
+    if (isTagged) return 2;
+    return soundKey(reading) == sound_ ? 3 : meant + 3;
 }
 
 QList<WordResponse> WordSearch::inOrder(const QList<WordResponse> &words, bool onlyMatching) const {

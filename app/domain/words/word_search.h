@@ -2,7 +2,7 @@
 #include "data/api/dictionary_api.h"
 #include "data/api/word.h"
 
-QList<WordResponse> inAlphabeticalOrder(QList<WordResponse> words);
+QList<WordResponse> inAlphabeticalOrder(const QList<WordResponse> &words);
 
 /// A search in any list of words: by term, reading, meaning and tags. Romaji is read as well, also
 /// without long vowels, and inflected words are found.

@@ -117,7 +117,8 @@ Task<WordFinder::WordsByTerm> WordFinder::lookUp(
     co_await lookup_.find(terms, doubtful, said);
     const auto spoken = [](const ExtractedWord &word) {
         const bool isAsRead = word.matchSource && *word.matchSource <= MatchSource::Reading;
-        return SpokenTerm{word.term, isAsRead ? word.reading : QString()};
+        return SpokenTerm{
+            word.inKanji.isEmpty() ? word.term : word.inKanji, isAsRead ? word.reading : QString()};
     };
     QList<SpokenTerm> otherwise;
     WordsByTerm words;
@@ -125,7 +126,7 @@ Task<WordFinder::WordsByTerm> WordFinder::lookUp(
         words[term] = lookup_.wordsOf(term);
         for (const ExtractedWord &word : words[term])
             if (std::ranges::none_of(said[term], [&](const SegmentedTerm &each) {
-                    return each.base == word.term && each.reading == word.reading;
+                    return SpokenTerm{each.base, each.reading} == spoken(word);
                 }))
                 otherwise += spoken(word);
     }

@@ -7,6 +7,7 @@ class TestWordSearch : public QObject {
 private slots:
     void findsWords_data();
     void findsWords();
+    void sortsAsDictionaries();
 };
 
 void TestWordSearch::findsWords_data() {
@@ -15,7 +16,8 @@ void TestWordSearch::findsWords_data() {
         {std::pair("sea", "海 海産物 海藻 捜す"), {"house", "家 喫茶店 主婦"}, {"People", "女 母"},
             {"女", "女 女の子"}, {"んな", "女の子 女"}, {"ｵﾝﾅ", "女 女の子"}, {"onna", "女 女の子"},
             {"okasan", "母"}, {"onesan", "姉"}, {"tsuzukeru", "続ける"}, {"続けました", "続ける"},
-            {"맛있는단어", "佳句"}, {"맛있는 단어", "佳句"}, {"뒤에붙다", "続ける"}, {"otoko", ""}})
+            {"맛있는단어", "佳句"}, {"맛있는 단어", "佳句"}, {"뒤에붙다", "続ける"},
+            {"사람", "人 母 いる"}, {"otoko", ""}})
         QTest::newRow(query) << QString(found);
 }
 
@@ -33,12 +35,24 @@ void TestWordSearch::findsWords() {
         {.meaning = "mother", .reading = "おかあさん", .tags = {"people"}, .term = "母"},
         {.meaning = "big sister", .reading = "おねえさん", .term = "姉"},
         {.meaning = "to continue, 뒤에 붙다", .reading = "つづける", .term = "続ける"},
+        {.meaning = "(사람·동물이) 있다", .reading = "いる", .term = "いる"},
+        {.meaning = "어머니", .reading = "はは", .tags = {"사람"}, .term = "母"},
+        {.meaning = "사람", .reading = "ひと", .term = "人"},
         {.meaning = "맛있는 단어", .reading = "かく", .term = "佳句"}};
     QStringList found;
     for (const WordResponse &word : WordSearch(QTest::currentDataTag()).matching(words))
         found += word.term;
     QTEST(found.join(' '), "found");
     QVERIFY(WordSearch("").matching(words).isSharedWith(words));
+}
+
+void TestWordSearch::sortsAsDictionaries() {
+    const QString order = "あい アイス いえ こうえん コート ことば ビール びわ わ";
+    QList<WordResponse> words;
+    for (const QString &reading : order.split(' ')) words.prepend({.reading = reading});
+    QStringList sorted;
+    for (const WordResponse &word : inAlphabeticalOrder(words)) sorted += word.reading;
+    QCOMPARE(sorted.join(' '), order);
 }
 
 QTEST_GUILESS_MAIN(TestWordSearch)

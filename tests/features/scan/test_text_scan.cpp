@@ -56,6 +56,7 @@ private slots:
     void offersNamesakeOfKnownWord();
     void offersNamesakesInOneText();
     void knowsWordAsPronouncedOtherwise();
+    void knowsWordInKana();
     void searchesOnlyForNamesakesOfKnownWords();
     void findsEverydayWords_data();
     void findsEverydayWords();
@@ -589,6 +590,14 @@ void TestTextScan::knowsWordAsPronouncedOtherwise() {
     find("あの人は言う。");  // another word
     learner_->press("scan-add-button");
     QTRY_VERIFY(words("reading").contains("人ひと"));
+}
+
+void TestTextScan::knowsWordInKana() {
+    find("財布を無くした。");
+    learner_->press("scan-add-button");
+    QVERIFY(learner_->sees("scan-summary"));
+    find("財布をなくした。");
+    QVERIFY(learner_->reads("scan-select-all", "(0/0)"));
 }
 
 /// Each of these words has rare readings, too.
