@@ -3,11 +3,26 @@
 
 namespace dev {
 
-/// Any request of a learner may change what there is to study.
+static void noteRestDaysOfSubscribers(const Call &call) {
+    Call one = call;
+    for (const Json &subscriber : call.rows(R"(
+             select distinct a.id as me from wordbooks b join subscriptions on wordbookId = b.id
+             join accounts a on a.id = subscriberId join settings s on s.userId = a.id
+             where b.userId = :me and restJudgedUntil is not )" +
+             studyDayOf("now()"))) {
+        one.values.update(subscriber);
+        noteRestDays(one);
+    }
+}
+
+/// Any request of a learner may change what there is to study, and a change also what there is for
+/// those who study their wordbooks.
 static Route judgingPastDays(Route route) {
+    const bool isChange = route.method != std::string_view("GET");
     if (!route.open)
-        route.handler = [handle = route.handler](Call &call) {
+        route.handler = [handle = route.handler, isChange](Call &call) {
             noteRestDays(call);
+            if (isChange) noteRestDaysOfSubscribers(call);
             return handle(call);
         };
     return route;

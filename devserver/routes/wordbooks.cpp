@@ -1,7 +1,6 @@
 #include "devserver/routes/wordbooks.h"
 #include "devserver/routes/corrections.h"
 #include "devserver/routes/routes.h"
-#include "devserver/routes/study.h"
 #include "devserver/routes/words.h"
 
 namespace dev {
@@ -52,19 +51,8 @@ static Response listed(Call &call, const std::string &from) {
         {"wordbooks", wordbooksOf(call, from + " order by b.createdAt desc, b.rowid desc")}};
 }
 
-/// Before there are more or fewer words for them to study.
-static void noteRestDaysOfSubscribers(const Call &call) {
-    for (const auto &row :
-        call.rows("select subscriberId from subscriptions where wordbookId = :id")) {
-        Call one = call;
-        one.values["me"] = row["subscriberId"];
-        noteRestDays(one);
-    }
-}
-
 static Response update(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
-    noteRestDaysOfSubscribers(call);
     refuseDuplicate(call);
     call.run(R"(
         update wordbooks set name = coalesce(trim(:name), name), description = nullif(coalesce(:description, description), ''),
@@ -74,7 +62,6 @@ static Response update(Call &call) {
 }
 
 static Response remove(Call &call) {
-    noteRestDaysOfSubscribers(call);
     call.found("delete from wordbooks where id = :id and userId = :me returning id");
     return 204;
 }

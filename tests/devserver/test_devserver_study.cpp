@@ -18,6 +18,7 @@ private slots:
     void shortDeckIsFilledWithNewWords();
     void wordsRatedBeforeTheDeckCount();
     void asksWordsOnTheirStudyDay();
+    void holidaysEndNoStreak_data();
     void holidaysEndNoStreak();
     void pastDaysKeepTheirGoal();
     void quizIsCompleteWithoutLostWords_data();
@@ -308,16 +309,34 @@ void TestDevserverStudy::asksWordsOnTheirStudyDay() {
     QCOMPARE(due(), "四三");
 }
 
-/// The pupil doesn't open Quelta while the teacher shares nothing.
+void TestDevserverStudy::holidaysEndNoStreak_data() {
+    QTest::addColumn<QString>("how");
+    QTest::newRow("stops sharing") << "stops sharing";
+    QTest::newRow("empties the wordbook") << "empties the wordbook";
+    QTest::newRow("deletes the words") << "deletes the words";
+}
+
+/// The pupil doesn't open Quelta while the teacher has nothing to study for the class.
 void TestDevserverStudy::holidaysEndNoStreak() {
+    QFETCH(const QString, how);
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
-    const Json word = jun.add("休み", "やすみ", "holiday");
+    Json word = jun.add("休み", "やすみ", "holiday");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
     const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
     mina.post("/v1/study/review", rating(word, "r1", 3, day));
-    jun.send("PATCH", book, {{"shared", false}});
+    const auto take = [&] {
+        const std::string path = "/words/" + std::string(word["id"]);
+        if (how == "stops sharing") jun.send("PATCH", book, {{"shared", false}});
+        else jun.send("DELETE", (how == "deletes the words" ? "/v1" : book) + path);
+    };
+    const auto giveBack = [&] {
+        if (how == "stops sharing") jun.send("PATCH", book, {{"shared", true}});
+        if (how == "deletes the words") word = jun.add("休み", "やすみ", "holiday");
+        jun.post(book + "/words", {{"wordId", word["id"]}});
+    };
+    take();
     server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
     const auto afterDays = [&](int days) {
         server.forward(24h * days);
@@ -325,10 +344,10 @@ void TestDevserverStudy::holidaysEndNoStreak() {
         mina.signIn("mina@example.com");
     };
     afterDays(10);
-    jun.send("PATCH", book, {{"shared", true}});
+    giveBack();
     QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
     afterDays(2);  // missed
-    jun.send("PATCH", book, {{"shared", false}});
+    take();
     QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 0);
 }
 
