@@ -62,7 +62,8 @@ static Response renew(Call &call) {
     const auto session = call.row(R"(
         update sessions set accessHash = :accessHash, accessUntil = now(:accessLifetime),
                             refreshHash = :refreshHash, refreshUntil = now(:refreshLifetime), spentHash = :spent
-        where :spent in (refreshHash, spentHash) and refreshUntil > now() returning accountId)");
+        where :spent in (refreshHash, spentHash) and (refreshUntil > now() or accountId is null)
+        returning accountId)");
     if (session.is_null()) throw HttpError{401, "SESSION_EXPIRED", "Sign in again."};
     if (session["accountId"].is_null())
         throw HttpError{401, "ACCOUNT_DELETED", "The account was deleted."};

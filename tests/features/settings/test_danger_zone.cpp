@@ -233,12 +233,15 @@ void TestDangerZone::deletesAllLocalData() {
 
 void TestDangerZone::deletesWhatWasDeletedElsewhere_data() {
     QTest::addColumn<bool>("open");
-    QTest::newRow("while Quelta is open") << true;
-    QTest::newRow("while Quelta is closed") << false;
+    QTest::addColumn<int>("days");
+    QTest::newRow("while Quelta is open") << true << 0;
+    QTest::newRow("while Quelta is closed") << false << 0;
+    QTest::newRow("while Quelta is closed for a month") << false << 31;
 }
 
 void TestDangerZone::deletesWhatWasDeletedElsewhere() {
     QFETCH(bool, open);
+    QFETCH(int, days);
     const QString id = learner_->app->auth.userId();
     learner_->app->session->service<ByokKeyStorage>()
         .write(AiProvider::claude, "sk-ant-abcd1234")
@@ -246,6 +249,7 @@ void TestDangerZone::deletesWhatWasDeletedElsewhere() {
     learner_->app->rememberedEmail.save("a@b.c").detach();
     rateOffline();
     server_.rows("delete from accounts where email = 'a@b.c'");
+    server_.forward(24h * days);
     if (open) learner_->app->auth.loadSession().detach();
     else learner_->start();
     QVERIFY(learner_->comesTo("/login"));
