@@ -119,24 +119,17 @@ void Conversation::applySettings() {
     if (!session_.service<AiChatSettings>().consentedTo(model)) turn_->stop();
 }
 
-/// Another device may have continued the conversation.
+/// Another device may have continued the conversation. Proposed changes stay, unless it has decided
+/// on them or replaced the reply.
 void Conversation::reload() {
     if (isBusy()) return;
     const QList<ChatMessage> before = std::exchange(messages_, store_.load(key));
-    const auto isSame = [&] {
-        return changes_->question == newestQuestion() && messages_.last().id == before.last().id;
-    };
-    if (!changes_ || isSame()) return emit changed();
-    const QString question = std::exchange(changes_, nullptr)->question;
-    if (question != newestQuestion()) insertOutcome(question, nothingChanged());
+    if (!changes_ ||
+        lastAnswer(messages_, changes_->question) == lastAnswer(before, changes_->question))
+        return emit changed();
+    changes_.reset();
     save();
     runQueue().detach();
-}
-
-QString Conversation::newestQuestion() const {
-    const auto found =
-        std::ranges::find(messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
-    return found == messages_.rend() ? QString() : found->id;
 }
 
 /// Whether the latest question has no reply.
@@ -147,12 +140,13 @@ bool Conversation::canResend() const {
 }
 
 bool Conversation::isAwaitedElsewhere() const {
-    return !isBusy() && !changes_ && hasUndecidedProposals(messages_);
+    const bool isHere = changes_ && changes_->question == newestQuestion(messages_);
+    return !isBusy() && !isHere && hasUndecidedProposals(messages_);
 }
 
 /// Whether another device has sent the latest question with a picture or file.
 bool Conversation::lacksAttachment() const {
-    const auto question = std::ranges::find(messages_, newestQuestion(), &ChatMessage::id);
+    const auto question = std::ranges::find(messages_, newestQuestion(messages_), &ChatMessage::id);
     return std::ranges::any_of(question->content, isAttachmentLabel);
 }
 
@@ -167,9 +161,9 @@ void Conversation::resend() {
 /// Before the next question. Changes that a stopped reply has proposed were never offered, so the
 /// model may propose them again.
 void Conversation::concludeProposals() {
-    if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
+    if (changes_) reject(std::exchange(changes_, nullptr)->question);
+    if (hasUndecidedProposals(messages_)) reject(newestQuestion(messages_));
     else if (canResend()) messages_ = withoutProposals(messages_);
-    if (std::exchange(changes_, nullptr)) messages_ += messageOf(nothingChanged());
 }
 
 Task<> Conversation::retry(ChatMessage earlier) {
@@ -254,7 +248,8 @@ ChatEngine *Conversation::engineOf(AiModel model) {
 
 /// Generates the reply to the latest question. It replaces that of an earlier attempt.
 Task<> Conversation::runTurn(ChatScope scope, ChatMessage earlier) {
-    const ChatMessage question = *std::ranges::find(messages_, newestQuestion(), &ChatMessage::id);
+    const ChatMessage question =
+        *std::ranges::find(messages_, newestQuestion(messages_), &ChatMessage::id);
     ChatEngine *engine = engineOf(session_.service<AiChatSettings>().selectedModel());
     const AskModel ask = countedRequests(session_.service<AiUsageStats>(), engine);
     startTurn(engine->model, ask, question.webSearch, earlier);
@@ -294,7 +289,7 @@ void Conversation::startTurn(AiModel model, AskModel ask, bool webSearch, ChatMe
 ChatMessage Conversation::finishTurn() {
     messages_ = turn_->rows();
     if (!turn_->changes()->isEmpty())
-        changes_ = turn_->changes(), changes_->question = newestQuestion();
+        changes_ = turn_->changes(), changes_->question = newestQuestion(messages_);
     turn_.release()->deleteLater();  // deleted later, since one of its functions is calling us
     stallTimer_.stop();
     save();
@@ -362,8 +357,14 @@ void Conversation::confirmChanges() {
 
 void Conversation::discardChanges() {
     if (!changes_ || isBusy()) return;
-    messages_ = withDiscardedProposals(messages_);
+    messages_ = withDiscardedProposals(messages_, changes_->question);
     finishChanges(nothingChanged());
+}
+
+/// Tells the model and other devices that the changes won't be made.
+void Conversation::reject(const QString &question) {
+    messages_ = withDiscardedProposals(messages_, question);
+    insertOutcome(question, nothingChanged());
 }
 
 /// Inserts the result of proposed changes after the turn of that question.
@@ -381,7 +382,7 @@ ChatMessage Conversation::messageOf(const QString &outcome) const {
 
 /// The outcome of proposed changes that were not applied.
 QString Conversation::nothingChanged() const {
-    return ReplyPhrases{replyLanguage(session_)}.changesCancelled();
+    return ReplyPhrases{store_.resolveLanguage(key, replyLanguage(session_))}.changesCancelled();
 }
 
 Task<> Conversation::applyChanges() {
@@ -399,8 +400,7 @@ Task<> Conversation::applyChanges() {
 
 /// Adds the result of the changes and continues with the queue.
 void Conversation::finishChanges(const QString &outcome) {
-    changes_.reset();
-    messages_ += messageOf(outcome);
+    insertOutcome(std::exchange(changes_, nullptr)->question, outcome);
     if (!queue_.hasNext()) markQuizWord(scope_);
     save();
     progress([&](AssistantState &state) {
@@ -470,22 +470,24 @@ void Conversation::saveOriginals() {
     store_.saveOriginals(key, originals);
 }
 
-/// Returns whether the conversation says more now, because the learner can't decide any more.
+/// Returns whether there is something to save, because the learner can't decide any more.
 bool Conversation::restoreProposed() {
     const auto changes = std::make_shared<ProposedChanges>(session_);
-    QString outcome = nothingChanged();
+    std::optional<QString> begun;
     try {
         const Json kept = store_.proposed(key);
         if (kept.is_null()) return false;
-        const bool begun = kept.contains("begun");
-        if (begun) outcome = decodeText(kept["begun"]);
+        if (kept.contains("begun")) begun = decodeText(kept["begun"]);
         changes->restore(kept);
-        if (!begun && changes->question == newestQuestion()) {
-            changes_ = changes;
-            return false;
+        if (!begun) {
+            const bool decided = isDecided(messages_, changes->question);
+            if (!decided) changes_ = changes;
+            return decided;
         }
-    } catch (const std::exception &) { messages_ = withDiscardedProposals(messages_); }
-    insertOutcome(changes->question, outcome);
+    } catch (const std::exception &) {
+        messages_ = withDiscardedProposals(messages_, changes->question);
+    }
+    insertOutcome(changes->question, begun ? *begun : nothingChanged());
     return true;
 }
 

@@ -29,7 +29,8 @@ public:
     QList<ChatMessage> waiting() const;
     /// Whether a question in the queue is only sent by `sendWaiting`.
     bool isHeld(const QString &id) const;
-    /// Proposed by the latest reply and not yet decided.
+    /// Proposed by a reply on this device and not yet decided. Another device may have continued
+    /// the conversation since.
     const ProposedChanges *changes() const { return changes_.get(); }
     /// Whether the latest reply has proposed changes that only another device can apply.
     bool isAwaitedElsewhere() const;
@@ -80,6 +81,7 @@ private:
     Task<> generateTitle(AskModel ask, ChatMessage question, ChatMessage reply);
     Task<> applyChanges();
     void finishChanges(const QString &outcome);
+    void reject(const QString &question);
     void insertOutcome(const QString &question, const QString &outcome);
     ChatMessage messageOf(const QString &outcome) const;
     QString nothingChanged() const;
@@ -92,7 +94,6 @@ private:
     void concludeProposals();
     void applySettings();
     void reload();
-    QString newestQuestion() const;
     void save();
     void saveUnanswered();
     void saveOriginals();

@@ -28,12 +28,20 @@ QString wrapUpInstruction(qsizetype proposedChanges) {
         "continue in the next message. Do not list the changes.";
 }
 
-/// The messages after the latest question.
-static auto answerIn(auto &rows) {
-    return std::ranges::subrange(std::find_if(rows.rbegin(), rows.rend(),
-                                     [](const auto &row) { return row.role == ChatRole::user; })
-                                     .base(),
-        rows.end());
+/// The messages after a question, up to the next one.
+static auto answerIn(auto &rows, const QString &question) {
+    const auto from = std::ranges::find(rows, question, &ChatMessage::id);
+    const auto next = [](const ChatMessage &row) { return row.role == ChatRole::user; };
+    return from == rows.end()
+        ? std::ranges::subrange(from, from)
+        : std::ranges::subrange(from + 1, std::find_if(from + 1, rows.end(), next));
+}
+static auto answerIn(auto &rows) { return answerIn(rows, newestQuestion(rows)); }
+
+QString newestQuestion(const QList<ChatMessage> &rows) {
+    const auto found =
+        std::ranges::find(rows.rbegin(), rows.rend(), ChatRole::user, &ChatMessage::role);
+    return found == rows.rend() ? QString() : found->id;
 }
 
 bool isProposal(const ChatMessage &row) {
@@ -43,9 +51,19 @@ bool isProposal(const ChatMessage &row) {
     });
 }
 
-/// A decision adds another message after the reply.
+bool isDecided(const QList<ChatMessage> &rows, const QString &question) {
+    return std::ranges::count(answerIn(rows, question), ChatRole::assistant, &ChatMessage::role) >
+        1;
+}
 static bool isDecided(const QList<ChatMessage> &rows) {
-    return std::ranges::count(answerIn(rows), ChatRole::assistant, &ChatMessage::role) > 1;
+    return isDecided(rows, newestQuestion(rows));
+}
+
+QString lastAnswer(const QList<ChatMessage> &rows, const QString &question) {
+    QString last;
+    for (const ChatMessage &row : answerIn(rows, question))
+        if (row.role == ChatRole::assistant) last = row.id;
+    return last;
 }
 
 bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
@@ -55,7 +73,7 @@ bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
 
 bool hasConfirmedProposals(const QList<ChatMessage> &rows) {
     return std::ranges::any_of(answerIn(rows), isProposal) && isDecided(rows) &&
-        rows != withDiscardedProposals(rows);
+        rows != withDiscardedProposals(rows, newestQuestion(rows));
 }
 
 QList<ChatMessage> withoutProposals(QList<ChatMessage> rows) {
@@ -64,8 +82,8 @@ QList<ChatMessage> withoutProposals(QList<ChatMessage> rows) {
     return rows;
 }
 
-QList<ChatMessage> withDiscardedProposals(QList<ChatMessage> rows) {
-    for (ChatMessage &row : answerIn(rows))
+QList<ChatMessage> withDiscardedProposals(QList<ChatMessage> rows, const QString &question) {
+    for (ChatMessage &row : answerIn(rows, question))
         for (ChatContentBlock &block : row.content)
             if (auto *call = std::get_if<ToolResultBlock>(&block); call && call->proposed)
                 call->result = {{"status", "discarded"}};

@@ -732,6 +732,36 @@ private slots:
         QCOMPARE(row().text, report);
     }
 
+    void anotherQuestionElsewhereDecidesNothing_data() {
+        QTest::addColumn<bool>("restarted");
+        QTest::addRow("while it is open") << false;
+        QTest::addRow("before the program starts") << true;
+    }
+    /// It was asked on a device that hadn't received the proposed changes.
+    void anotherQuestionElsewhereDecidesNothing() {
+        QFETCH(bool, restarted);
+        ask("/say First.");
+        QVERIFY(answers());
+        auto &store = learner->app->session->service<ChatSessionStore>();
+        const QString key = assistant().state().sessionId;
+        Json there = *store.conversation(*store.record(key));
+        const QString name = restarted ? "Lakes" : "Ponds";
+        ask("/call create_wordbook {\"name\": \"" + name + "\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        const ChatMessage question = newMessage(ChatRole::user, key, {TextBlock{"Elsewhere?"}});
+        there["messages"].push_back(chatMessageToPlainJson(question, store.labels()));
+        QVERIFY(resultOf(store.merge({jsonBytes(there)})));
+        if (restarted) learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        QCOMPARE(row(1).text, "Elsewhere?");
+        assistant().confirmChanges();
+        QTRY_VERIFY(!assistant().state().running);
+        QCOMPARE(row().text, "Elsewhere?");
+        QCOMPARE(row(1).text, "완료 1 · 실패 0 · 미실행 0\n✓ " + name);
+        QCOMPARE(row(2).text.trimmed(), "Shall I?");
+    }
+
     void tellsOfChangesThatWereInterrupted() {
         ask("/call create_wordbook {\"name\": \"First\"}\n"
             "/call create_wordbook {\"name\": \"Second\"}\n/then\n/say Shall I?");
