@@ -80,7 +80,7 @@ static const char *const joinSpellings = R"(
     create index temp.formerTerms on spellings (former);
     insert into spellings (former, termId) select id, lexeme from dictionary.entries where id <> lexeme and id not in (select former from spellings);
     create index temp.joinedWords on spellings (userId, termId);
-    insert or replace into deletedWords select id, termId from spellings where id not in (select id from words);
+    insert or replace into deletedWords select id, termId, userId from spellings where id not in (select id from words);
     update or replace wordbookWords set wordId = w.id from spellings s join words w using (userId, termId) where wordId = s.id and w.id <> s.id;
     update words set copyOf = w.id from spellings s join words w using (userId, termId) where words.copyOf = s.id and w.id <> s.id;
     update words set

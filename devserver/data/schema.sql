@@ -78,8 +78,8 @@ create index termWords on words (termId);
 create index copiesOfWords on words (copyOf);
 
 -- Clients may still have the IDs of deleted words, although another word of the same term is there.
-create table deletedWords (id text primary key, termId text not null) strict;
-create view wordTerms as select id as wordId, termId from words union all select id, termId from deletedWords;
+create table deletedWords (id text primary key, termId text not null, userId text) strict;
+create view wordTerms as select id as wordId, termId, userId from words union all select id, termId, userId from deletedWords;
 
 create table examples (
     id text primary key,
@@ -265,7 +265,7 @@ create view ownHistory as
 
 -- It is deleted with the word.
 create trigger wordDeleted before delete on words begin
-    insert or replace into deletedWords values (old.id, old.termId);
+    insert or replace into deletedWords values (old.id, old.termId, old.userId);
     update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
     delete from progress where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
     delete from mastered where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);

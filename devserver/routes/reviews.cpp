@@ -85,11 +85,21 @@ static void judgeDaysAfterAgain(const Call &call) {
         where id = :me)");
 }
 
-/// A word of the deck whose owner doesn't share it at the moment. What they write now is private.
-static Json hiddenWord(const Call &call) {
+/// A word of a quiz whose owner has deleted it since, or doesn't share it at the moment. A quiz may
+/// be finished on the next day.
+static Json withdrawnWord(const Call &call) {
     return call.found(R"(
-        select wordId from deckTerms join words on id = wordId where deckTerms.userId = :me and words.userId <> :me
-        and studyDate = coalesce(:studyDate, :today) and wordId = :wordId)")["wordId"];
+        select wordId, d.termId from deckTerms d join wordTerms w using (wordId)
+        where d.userId = :me and w.userId is not :me and wordId = :wordId order by studyDate desc)");
+}
+
+/// Somebody else's word as it is now, since they may change or hide it. It is translated when it is
+/// read, since the learner's language may change.
+static Json wordToKeep(const Call &call) {
+    Json word = wordOf(call, call.values["wordId"]);
+    if (word["userId"] == call.values["me"]) return {};
+    word["meaning"] = call.row("select meaning from words where id = :wordId")["meaning"];
+    return word;
 }
 
 /// Idempotent, since a rating is sent again if the response was lost. A card counts once a day: if
@@ -101,31 +111,26 @@ static Response review(Call &call) {
     if (isBefore(call, "(select id, studyResetAt as at from accounts) where id = :me"))
         throw HttpError{409, "STUDY_RESET", "The study data were reset since."};
     call.values["today"] = today(call);
-    const Json seen = call.row("select wordId from seen join " + askedTerms +
+    const Json seen = call.row("select wordId, termId from seen join " + askedTerms +
         " using (termId) where learnerId = :me order by isPresent");
-    call.values["wordId"] = seen.is_null() ? hiddenWord(call) : seen["wordId"];
+    call.values.update(seen.is_null() ? withdrawnWord(call) : seen);
     const auto standing = call.row(R"(
         select reviewId from history where userId = :me and studyDate = coalesce(:studyDate, :today)
-        and termId = (select termId from words where id = :wordId))");
+        and termId = :termId)");
     if (!standing.is_null()) {
         call.values["reviewId"] = standing["reviewId"];
         return recorded(call);
     }
     judgeDaysAfterAgain(call);
-    if (!seen.is_null()) {
-        call.values["word"] = wordOf(call, call.values["wordId"]);
-        // translated when it is read, since the learner's language may change
-        call.values["word"]["meaning"] =
-            call.row("select meaning from words where id = :wordId")["meaning"];
-    }
+    call.values["word"] = seen.is_null() ? Json() : wordToKeep(call);
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)
-        select :me, :reviewId, w.termId, coalesce(:studyDate, :today),
+        select :me, :reviewId, :termId, coalesce(:studyDate, :today),
                min(now(), strftime('%Y-%m-%dT%H:%M:%fZ', )" +
         given + R"()), :cardType, :quality, :snapshot,
-               p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, iif(w.userId = :me, null, :word)
-        from words w left join progress p on p.userId = :me and p.termId = )" +
-        studiedTerm("w.termId") + " where w.id = :wordId");
+               p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, :word
+        from (select 1) left join progress p on p.userId = :me and p.termId = )" +
+        studiedTerm(":termId"));
     noteStudy(call, call.values["wordId"]);
     if (isOutdated(call)) {
         countLate(call);

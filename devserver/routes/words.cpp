@@ -187,8 +187,8 @@ static Json meanings(const Call &call) {
 }
 
 static const std::string ofTerm = R"( where userId = :me and termId in (
-    select termId from words where id = :id union all
-    select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from words where id = :id)))";
+    select termId from wordTerms where wordId = :id union all
+    select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from wordTerms where wordId = :id)))";
 
 void endMastery(const Call &call, const Json &wordId, const Json &time) {
     Call one = call;

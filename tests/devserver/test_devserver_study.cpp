@@ -35,6 +35,8 @@ private slots:
     void copiesContinueQuizOfTheirOriginals();
     void openQuizRatesWordsAsTheyWereAsked_data();
     void openQuizRatesWordsAsTheyWereAsked();
+    void openQuizCountsWithdrawnWords_data();
+    void openQuizCountsWithdrawnWords();
     void quizAsksFormerWordAndCorrectedOne_data();
     void quizAsksFormerWordAndCorrectedOne();
     void quizLeavesOutHiddenWordbook();
@@ -598,6 +600,37 @@ void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked() {
     const Json cards = mina.read("/v1/study/history/" + day)["cards"];
     QCOMPARE(cards.size(), 1u);
     QCOMPARE(QString::fromStdString(cards[0]["word"]["reading"]), rated);
+}
+
+void TestDevserverStudy::openQuizCountsWithdrawnWords_data() {
+    QTest::addColumn<QString>("taken");
+    QTest::addColumn<int>("days");  // until the quiz is finished
+    QTest::addColumn<int>("status");
+    QTest::addColumn<int>("streak");
+    QTest::newRow("deleted") << "word" << 0 << 200 << 1;
+    QTest::newRow("deleted, a day later") << "word" << 1 << 200 << 1;
+    QTest::newRow("wordbook deleted, a day later") << "wordbook" << 1 << 200 << 1;
+    QTest::newRow("the learner's own") << "own word" << 1 << 404 << 0;
+}
+
+/// The learner rates it without a connection, and sends the rating later.
+void TestDevserverStudy::openQuizCountsWithdrawnWords() {
+    QFETCH(const QString, taken);
+    QFETCH(const int, days);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    Learner &owner = taken == "own word" ? mina : jun;
+    const Json word = owner.add("工場", "こうじょう", "factory");
+    const std::string book = owner.share(word);
+    if (taken != "own word") mina.post(book + "/subscribe");
+    const auto today = [&] { return mina.read("/v1/study/quiz-deck")["studyDate"]; };
+    mina.post("/v1/study/quiz-deck", {{"studyDate", today()}, {"wordIds", {word["id"]}}});
+    server.forward(24h * days);
+    jun.signIn("jun@example.com");
+    mina.signIn("mina@example.com");
+    owner.send("DELETE", taken == "wordbook" ? book : "/v1/words/" + std::string(word["id"]));
+    QTEST(mina.post("/v1/study/review", rating(word, "r1", 3, today())).status, "status");
+    QTEST(int(mina.read("/v1/study/streak")["streakDays"]), "streak");
 }
 
 void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne_data() {
