@@ -172,6 +172,7 @@ create table studies (
     termId text not null,
     wordId text not null,
     settled integer not null default 0,     -- the learner has seen the correction: the history has moved with the word, or stays
+    apart integer not null default 0,       -- the learner has seen another word of this term beside the corrected one: they are two
     primary key (userId, termId, wordId)
 ) strict;
 create index studiesOfTerms on studies (termId);
@@ -180,7 +181,7 @@ create index studiesOfWords on studies (wordId);
 -- What was learnt of a word counts for its corrected term, unless the learner has another word for the former one.
 create view continuedTerms as
     select +s.userId as learnerId, s.termId as formerTerm, w.termId     -- "+": found by the term, since a learner has thousands
-    from studies s join words w on w.id = s.wordId and w.termId <> s.termId
+    from studies s join words w on w.id = s.wordId and w.termId <> s.termId and not s.apart
     where not exists (select 1 from accessibleWords where learnerId = s.userId and termId = s.termId);
 
 -- Those that only one word has for the learner, apart from copies of each other. So the history can move with the word, and back.

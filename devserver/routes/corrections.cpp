@@ -33,7 +33,10 @@ static void moveHistory(const Call &call) {
         moveLearnt(one);
     }
     call.run(R"(
-        update studies set settled = 1 from json_each(:words) join words w on w.id = value
+        update studies set settled = 1, apart = exists (
+            select 1 from accessibleWords a join words other on other.id = a.wordId where learnerId = studies.userId and a.termId = studies.termId
+            and coalesce(other.copyOf, other.id) <> coalesce(w.copyOf, w.id))
+        from json_each(:words) join words w on w.id = value
         where wordId = w.id and studies.termId <> w.termId and exists (select 1 from accessibleWords where learnerId = studies.userId and wordId = w.id))");
 }
 

@@ -25,6 +25,7 @@ private slots:
     void hiddenCorrectionKeepsWhatOthersLearnt();
     void ratingOfHiddenWordCounts();
     void correctedWordGetsOnlyItsOwnHistory();
+    void wordsSeenSideBySideStayApart();
     void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
     void hiddenCorrectionReachesCopies();
     void correctionReachesEveryLearner_data();
@@ -400,6 +401,26 @@ void TestDevserverWordbooks::correctedWordGetsOnlyItsOwnHistory() {
     jun.post(book + "/words", {{"wordId", bridge["id"]}});
     for (const Json &word : mina.words()) QCOMPARE(word["mastered"], word["term"] == "箸");
     for (const Json &word : eve.words()) QCOMPARE(word["mastered"], word["term"] == "橋");
+}
+
+/// The learner has the former word from another wordbook, and leaves that later.
+void TestDevserverWordbooks::wordsSeenSideBySideStayApart() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    const Json word = jun.add("市場", "いちば", "market");
+    const std::string other = sora.share(sora.add("市場", "いちば", "market"));
+    for (const std::string &book : {jun.share(word), other}) mina.post(book + "/subscribe");
+    for (const char *day : {"2026-07-01", "2026-07-02"})
+        mina.post("/v1/study/review", rating(word, day, 3, day));
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", "しじょう"}});
+    mina.post(other + "/unsubscribe");
+    QCOMPARE(mina.get("/v1/study/progress/" + std::string(word["id"])).status, 404);
+    mina.post("/v1/study/review", rating(word, "r3", 1, "2026-07-03"));
+    mina.post(other + "/subscribe");
+    for (const Json &shown : mina.words())
+        QCOMPARE(mina.read("/v1/study/progress/" + std::string(shown["id"]))["reviewCount"],
+            shown["reading"] == "いちば" ? 2 : 1);
 }
 
 /// The owner stops sharing for a moment while the quiz is open.
