@@ -452,6 +452,22 @@ private slots:
         QCOMPARE(resumed, QSet{latest});
     }
 
+    /// The learner signs out while a new device still restores the conversations.
+    void whatArrivesIsNotOnlyHere() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive), other(*learner->app, archive);
+        for (const Device *each : {&device, &other}) resultOf(each->repository().acceptScope());
+        for (int i = 0; i < 25; ++i) ask(other, "general:" + QString::number(i));
+        QVERIFY(resultOf(other.sync()));
+        std::vector<Task<bool>> asked;
+        connect(
+            &device.store(), &ChatSessionStore::merged, this,
+            [&] { asked.push_back(device.repository().hasMore()); }, Qt::QueuedConnection);
+        QVERIFY(resultOf(device.sync()));
+        QTRY_COMPARE(asked.size(), 25u);
+        for (const Task<bool> &hasMore : asked) QVERIFY(!resultOf(hasMore));
+    }
+
     void keepsOpenedConversationToItself() {
         const auto archive = std::make_shared<Archive>();
         Device device(*learner->app, archive);

@@ -261,7 +261,16 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
         }
     }
     co_await pass(checkpoint);
-    co_await store_.merge(arrived);
+    {
+        // at once, since a conversation without a receipt seems to be only on this device
+        QObject merging;
+        connect(&store_, &ChatSessionStore::merged, &merging, [&](const QString &key) {
+            const QString receipt = receiptKey("seen", key);
+            if (receipts.contains(receipt))
+                saveReceipts({{receipt, receipts.take(receipt)}}).detach();
+        });
+        co_await store_.merge(arrived);
+    }
     co_await saveReceipts(receipts);
     for (const AiArchiveSession &announced : some) arriving_.remove(announced.sessionKey);
 }
@@ -402,20 +411,20 @@ Task<QString> AiArchiveRepository::currentGeneration() {
     co_return session_.platform.preferences->text(generationKey()).value_or("");
 }
 
+/// Ignores what arrives from the archive meanwhile.
 Task<bool> AiArchiveRepository::hasMore() {
-    const auto isAnywhere = [this](const auto &isMissing) {
-        return std::ranges::any_of(store_.records(),
-            [&](const ChatRecord &record) { return record.count && isMissing(record.key()); });
-    };
-    if (!isAnywhere([](const QString &) { return true; })) co_return false;
+    QStringList here;
+    for (const ChatRecord &record : store_.records())
+        if (record.count) here += record.key();
+    if (here.isEmpty()) co_return false;
     const QString generation = co_await currentGeneration();
     const auto isNew = [&](const QString &key) {
         const auto seen = this->seen(key);
         return !seen || seen->generation != generation;
     };
-    if (isAnywhere(isNew)) co_return true;
+    if (std::ranges::any_of(here, isNew)) co_return true;
     co_await readDigests();
-    co_return isAnywhere([&](const QString &key) {
+    co_return std::ranges::any_of(here, [&](const QString &key) {
         return isNew(key) || seen(key)->digest != digests_.value(key).value;
     });
 }
