@@ -33,6 +33,7 @@ private slots:
     void showsElapsedTime();
     void showsAllReadings();
     void readsWordsInTheirSentence();
+    void showsReadingsAfterOutage();
     void readsMessagesByKeyboard();
     void changesNeedConfirmation();
     void unseenChangesAreKept();
@@ -414,6 +415,18 @@ void TestAssistantPage::readsWordsInTheirSentence() {
         QTRY_VERIFY(reply() && !state().streaming);
         QTRY_COMPARE(above(), readings);
     }
+}
+
+void TestAssistantPage::showsReadingsAfterOutage() {
+    const char *path = "/v1/dictionary/segment";
+    const size_t before = server_.requests("POST", path).size();
+    server_.injectFault({.method = "POST", .path = path, .status = 503});
+    ask("/say 猫がいる。");
+    QTRY_VERIFY(reply() && !state().streaming && server_.requests("POST", path).size() > before);
+    QTest::qWait(1000);
+    QCOMPARE(reply()->above()->rowCount(), 0);
+    server_.clearFaults();
+    QTRY_COMPARE_WITH_TIMEOUT(reply()->above()->rowCount(), 1, 20000);
 }
 
 /// Tab enters the conversation at its newest message, and the arrow keys go on from there.

@@ -1,6 +1,7 @@
 #include "reply_text.h"
 #include "assistant_texts.h"
 #include "core/app_engine.h"
+#include "data/http/api_failure.h"
 #include "formula_renderer.h"
 #include "incomplete_markdown.h"
 #include "reply_copy.h"
@@ -99,16 +100,17 @@ void ReplyText::componentComplete() {
     if (text_ && text_->isEmpty()) write();
 }
 
-/// On failure the reply has no furigana.
+/// Without a connection, the reply has no furigana until the connection returns.
 Task<> ReplyText::lookUp(Run) {
-    if (!isComponentComplete()) co_return;
-    QList<ChatReading> found;
-    try {
-        if (complete_ && library_) found = co_await library_->of(markdown_);
-    } catch (const std::exception &) {}
-    if (found == readings_) co_return;
-    readings_ = found;
-    write();
+    for (bool again = isComponentComplete(); again;) {
+        again = false;
+        QList<ChatReading> found;
+        try {
+            if (complete_ && library_) found = co_await library_->of(markdown_);
+        } catch (const std::exception &) { again = !rejectedForGood(std::current_exception()); }
+        if (std::exchange(readings_, found) != found) write();
+        if (again) co_await pause(*this, std::chrono::seconds(5));
+    }
 }
 
 QString ReplyText::labelOf(const QString &link) const {
