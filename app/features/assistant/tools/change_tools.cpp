@@ -89,7 +89,14 @@ Task<ChangeResult> addWordToWordbook(Session &, Json args) {
 
 Task<> checkNewWordbook(ChangeValidator &change) {
     change.labelGiven({"name", "description"});
-    co_return;
+    const QString name = *change.text("name");
+    const auto owned = (co_await change.session.service<WordbookRepository>().owned()).wordbooks;
+    const auto same = std::ranges::find(owned, name, &WordbookResponse::name);
+    if (same == owned.end()) co_return;
+    const QString ref = change.session.service<ChatRepository>().refs.ref(same->id);
+    throw ToolError("The user already has a wordbook named \"" + name +
+        "\". To add words to it, use " + ref +
+        " as the wordbookId; for a separate wordbook, choose another name.");
 }
 Task<ChangeResult> createWordbook(Session &session, Json args) {
     const WordbookResponse wordbook = co_await session.service<WordbookRepository>().create(

@@ -210,6 +210,17 @@ private slots:
         QVERIFY(changes.isEmpty() && !told.proposed);
     }
 
+    /// The model can add to it instead.
+    void namesExistingWordbook() {
+        resultOf(session().service<WordbookRepository>().create({.name = "Mistakes"}));
+        ProposedChanges changes(session());
+        const QString why =
+            propose(changes, "create_wordbook", {{"name", " Mistakes "}}).error.value_or("");
+        const Json found = call("list_wordbooks", {{"query", "Mistakes"}})["wordbooks"][0];
+        QVERIFY2(why.contains("use " + decodeText(found["id"]) + " as"), qPrintable(why));
+        QVERIFY(changes.isEmpty());
+    }
+
     /// A new wordbook, two new words in it, and an existing one.
     void appliesDependentChanges() {
         const QString saved = decodeText(call("search_words", {{"query", "猫"}})[0]["id"]);
