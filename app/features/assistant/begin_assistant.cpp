@@ -70,14 +70,19 @@ static Task<bool> mayDelete(QObject &, Session &session) {
     co_return after.isEmpty();  // synchronized meanwhile
 }
 
-/// Tells other devices that nobody can decide on the changes any more.
+/// Tells other devices that nobody can decide on the changes any more, now or after the next
+/// sign-in.
 static Task<> discardProposals(QObject &, Session &session) {
     auto &store = session.service<ChatSessionStore>();
     if (!store.hasUndecided()) co_return;
     auto &conversations = session.service<OpenConversations>();
     for (const ChatSessionMeta &meta : store.sessionIndex())
-        if (meta.undecided)
-            conversations.at(conversations.scopeOf(meta), meta.key)->discardChanges();
+        if (meta.undecided) {
+            const auto conversation = conversations.at(conversations.scopeOf(meta), meta.key);
+            if (const auto *changes = conversation->changes())
+                store.noteDeletedProposal(changes->question);
+            conversation->discardChanges();
+        }
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
 }

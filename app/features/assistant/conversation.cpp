@@ -27,7 +27,7 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     });
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
         &Conversation::applySettings);
-    const bool concluded = restoreProposed(), replied = restoreUnanswered();
+    const bool concluded = restoreProposed() || rejectDeleted(), replied = restoreUnanswered();
     if (concluded || replied) save();
 }
 
@@ -126,7 +126,7 @@ void Conversation::reload() {
     const QList<ChatMessage> before = std::exchange(messages_, store_.load(key));
     if (!changes_ ||
         lastAnswer(messages_, changes_->question) == lastAnswer(before, changes_->question))
-        return emit changed();
+        return rejectDeleted() ? save() : emit changed();
     changes_.reset();
     save();
     runQueue().detach();
@@ -489,6 +489,16 @@ bool Conversation::restoreProposed() {
     }
     insertOutcome(changes->question, begun ? *begun : nothingChanged());
     return true;
+}
+
+/// Rejects proposed changes that were deleted at a sign-out, if the conversation has returned
+/// without saying so.
+bool Conversation::rejectDeleted() {
+    const QString question = newestQuestion(messages_);
+    const bool deleted =
+        !changes_ && hasUndecidedProposals(messages_) && store_.isProposalDeleted(question);
+    if (deleted) reject(question);
+    return deleted;
 }
 
 /// Restores the reply and questions that were unfinished when the program ended. They only continue

@@ -68,6 +68,7 @@ signals:
 private:
     using Question = QuestionQueue::Question;
     bool restoreProposed();
+    bool rejectDeleted();
     bool restoreUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
     Task<> runQueue();

@@ -257,19 +257,31 @@ private slots:
         QVERIFY(laptop->reads("✓ Seasons"));
     }
 
+    void signOutDiscardsDeletedChanges_data() {
+        QTest::addColumn<bool>("refused");
+        QTest::addRow("told at the sign-out") << false;
+        QTest::addRow("told after the next sign-in") << true;
+    }
     void signOutDiscardsDeletedChanges() {
+        QFETCH(bool, refused);
+        const QString question = refused ? "Colours?" : "Shapes?";
         laptop->assistant().openNew();
         laptop->assistant().send(
-            "/call create_wordbook {\"name\": \"Colours\"}\n/then\n/say Colours?");
-        QVERIFY(desktop->reads("Colours?"));
+            "/call create_wordbook {\"name\": \"Colours\"}\n/then\n/say " + question);
+        QVERIFY(desktop->reads(question));
         QVERIFY(desktop->assistant().state().awaitedElsewhere);
+        if (refused)
+            server.injectFault({.method = "POST", .path = "/v1/ai/archive/uploads", .status = 503});
         laptop->app->auth.signOut().detach();
         laptop->press("quelta-confirm-accept");
         QVERIFY(laptop->comesTo("/login"));
-        QTRY_VERIFY_WITH_TIMEOUT(!desktop->assistant().state().awaitedElsewhere, 20000);
+        server.clearFaults();
+        if (!refused)
+            QTRY_VERIFY_WITH_TIMEOUT(!desktop->assistant().state().awaitedElsewhere, 20000);
         laptop->comeIn(AppLocale::en);
-        QVERIFY(laptop->reads("Colours?"));
+        QVERIFY(laptop->reads(question));
         QVERIFY(!laptop->assistant().state().awaitedElsewhere);
+        QTRY_VERIFY_WITH_TIMEOUT(!desktop->assistant().state().awaitedElsewhere, 20000);
     }
 
     /// Pending changes don't block the synchronization. Continuing on another device rejects them,

@@ -261,6 +261,16 @@ Json ChatSessionStore::proposed(const QString &key) const {
     return stored.isEmpty() ? Json() : parseJson(stored);
 }
 
+static QString deletedProposal(const Session &session, const QString &question) {
+    return "ai_chat_deleted_proposal:" + session.userId + ':' + question;
+}
+void ChatSessionStore::noteDeletedProposal(const QString &question) {
+    session_.platform.preferences->setFlag(deletedProposal(session_, question), true).detach();
+}
+bool ChatSessionStore::isProposalDeleted(const QString &question) const {
+    return session_.platform.preferences->flag(deletedProposal(session_, question));
+}
+
 void ChatSessionStore::renameSession(const QString &key, const QString &title) {
     edit(key, [&](ChatRecord &record) {
         record.about.update({{"title", encode(title)}, {"titleOrigin", "manual"},

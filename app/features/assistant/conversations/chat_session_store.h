@@ -75,6 +75,10 @@ public:
     Json proposed(const QString &key) const;
     /// Whether there are any, which are only on this device.
     bool hasUndecided() const { return !storage_.extraTexts("proposed:").isEmpty(); }
+    /// Notes beyond the sign-out that the changes proposed for this question were deleted: the
+    /// conversation may return as it was before.
+    void noteDeletedProposal(const QString &question);
+    bool isProposalDeleted(const QString &question) const;
     void renameSession(const QString &key, const QString &title);
     /// The language of replies, which is fixed by the first question.
     QString resolveLanguage(const QString &key, const QString &fallback);
