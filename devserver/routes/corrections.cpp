@@ -33,7 +33,7 @@ static void moveHistory(const Call &call) {
         moveLearnt(one);
     }
     call.run(R"(
-        update studies set settled = 1, apart = exists (
+        update studies set settled = 1, apart = apart or exists (
             select 1 from accessibleWords a join words other on other.id = a.wordId where learnerId = studies.userId and a.termId = studies.termId
             and coalesce(other.copyOf, other.id) <> coalesce(w.copyOf, w.id))
         from json_each(:words) join words w on w.id = value

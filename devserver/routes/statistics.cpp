@@ -38,8 +38,8 @@ static Response practice(Call &call, const char *kind) {
 }
 
 /// New words are there to study since they were added, or their wordbook was subscribed to. A day
-/// for which words were chosen is no rest day, even if their wordbook was deleted since, unless the
-/// learner has mastered all of them that day.
+/// for which words were chosen is no rest day, unless the learner has mastered all of them that
+/// day, or they were taken away.
 void noteRestDays(const Call &call) {
     static const std::string toStudySince =
         studyDayOf(R"(coalesce(p.nextReview, iif(w.userId = :me, w.createdAt, (
@@ -59,6 +59,7 @@ void noteRestDays(const Call &call) {
         toStudySince + ")" + quizWords +
         R"(), date(:today, '+1 day'))
         and not exists (select 1 from deckTerms d join settings using (userId) where userId = :me and studyDate = day
+                        and exists (select 1 from accessibleWords where learnerId = :me and termId = d.termId)
                         and termId not in (select termId from masteredTerms where userId = :me and )" +
         studyDayOf("at") + " = day))");
     one.run("update accounts set restJudgedUntil = :today where id = :me");

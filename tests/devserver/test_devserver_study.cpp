@@ -313,21 +313,34 @@ void TestDevserverStudy::asksWordsOnTheirStudyDay() {
 
 void TestDevserverStudy::holidaysEndNoStreak_data() {
     QTest::addColumn<QString>("how");
-    QTest::newRow("stops sharing") << "stops sharing";
-    QTest::newRow("empties the wordbook") << "empties the wordbook";
-    QTest::newRow("deletes the words") << "deletes the words";
+    QTest::addColumn<bool>("isQuizOpen");  // of the first day
+    QTest::newRow("stops sharing") << "stops sharing" << false;
+    QTest::newRow("empties the wordbook") << "empties the wordbook" << false;
+    QTest::newRow("deletes the words") << "deletes the words" << false;
+    QTest::newRow("stops sharing during the quiz") << "stops sharing" << true;
+    QTest::newRow("deletes the words during the quiz") << "deletes the words" << true;
 }
 
 /// The pupil doesn't open Quelta while the teacher has nothing to study for the class.
 void TestDevserverStudy::holidaysEndNoStreak() {
     QFETCH(const QString, how);
+    QFETCH(const bool, isQuizOpen);
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
     Json word = jun.add("休み", "やすみ", "holiday");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
-    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
-    mina.post("/v1/study/review", rating(word, "r1", 3, day));
+    const auto today = [&] { return mina.read("/v1/study/quiz-deck")["studyDate"]; };
+    mina.post("/v1/study/review", rating(word, "r1", 3, today()));
+    server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
+    const auto afterDays = [&](int days) {
+        server.forward(24h * days);
+        jun.signIn("jun@example.com");
+        mina.signIn("mina@example.com");
+    };
+    afterDays(1);
+    if (isQuizOpen)
+        mina.post("/v1/study/quiz-deck", {{"studyDate", today()}, {"wordIds", {word["id"]}}});
     const auto take = [&] {
         const std::string path = "/words/" + std::string(word["id"]);
         if (how == "stops sharing") jun.send("PATCH", book, {{"shared", false}});
@@ -339,12 +352,6 @@ void TestDevserverStudy::holidaysEndNoStreak() {
         jun.post(book + "/words", {{"wordId", word["id"]}});
     };
     take();
-    server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
-    const auto afterDays = [&](int days) {
-        server.forward(24h * days);
-        jun.signIn("jun@example.com");
-        mina.signIn("mina@example.com");
-    };
     afterDays(10);
     giveBack();
     QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);

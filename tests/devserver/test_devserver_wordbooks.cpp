@@ -415,6 +415,7 @@ void TestDevserverWordbooks::wordsSeenSideBySideStayApart() {
         mina.post("/v1/study/review", rating(word, day, 3, day));
     jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", "しじょう"}});
     mina.post(other + "/unsubscribe");
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"meaning", "economy"}});
     QCOMPARE(mina.get("/v1/study/progress/" + std::string(word["id"])).status, 404);
     mina.post("/v1/study/review", rating(word, "r3", 1, "2026-07-03"));
     mina.post(other + "/subscribe");
