@@ -127,14 +127,19 @@ static bool wantsMore(const Call &call) {
                 .is_null();
 }
 
-/// What the deck of the day still asks, once it is chosen: more isn't asked today.
+/// What the deck of the day still asks. Other words count only if it takes more, or isn't chosen
+/// yet.
 static Response dueCount(Call &call) {
     call.values["day"] = today(call);
     const bool isChosen =
         !call.row("select 1 from decks where userId = :me and studyDate = :day").is_null();
-    if (!isChosen || wantsMore(call)) return call.row("select count(*) as count " + dueWords);
-    return call.row("select count(*) as count " + kept +
-        "and termId not in (select termId from history where userId = :me and studyDate = :day)");
+    call.values["takesMore"] = !isChosen || wantsMore(call);
+    return call.row("select (select count(*) " + kept +
+        "and termId not in (select termId from history where userId = :me and studyDate = :day)) + "
+        "(select count(*) " +
+        dueWords +
+        "and :takesMore and w.termId not in (select termId from deckTerms where userId = :me and "
+        "studyDate = :day)) as count");
 }
 
 /// The deck of the day, without words that were removed or mastered elsewhere.

@@ -260,6 +260,7 @@ void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
     QCOMPARE(choose({first, second})["initialized"], true);
     const auto third = add("三");
     QCOMPARE(deck()["initialized"], false);
+    QCOMPARE(mina.read("/v1/study/due-count")["count"], 2);
     QCOMPARE(choose({third, first})["cards"].size(), 3u);
     QCOMPARE(deck()["initialized"], true);
     mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 4}});
