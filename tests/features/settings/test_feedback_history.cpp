@@ -174,7 +174,8 @@ void TestFeedbackHistory::dropsOutdatedResponses() {
 }
 
 void TestFeedbackHistory::explainsMissingHistory() {
-    server_.injectFault({.path = "/v1/feedback/history", .status = 404});
+    server_.injectFault(
+        {.path = "/v1/feedback/history", .status = 404, .body = R"({"code":"NOT_FOUND"})"});
     open();
     QVERIFY(learner_->sees("feedback-history-serverUnavailable"));
     QVERIFY(!learner_->find("feedback-history-search-input"));
