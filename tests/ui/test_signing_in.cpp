@@ -27,6 +27,7 @@ private slots:
     void newTermsChangeNothingElse();
     void anUnverifiedAddressIsMentionedUntilPutAway();
     void signingOutLasts();
+    void saysIfSigningOutMayNotLast();
     void signingOutClosesThePagesAtOnce();
     void aSilentKeychainHoldsNobodyUp();
     void whoRefusesTheTermsSignsOut();
@@ -394,6 +395,33 @@ void TestSigningIn::signingOutLasts() {
     signOut();
     restart(false);
     QVERIFY(learner.comesTo("/login"));
+}
+
+/// The disk refuses to store it, and the server only hears of it the second time.
+void TestSigningIn::saysIfSigningOutMayNotLast() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.injectFault(
+        {.path = "/v1/auth/logout", .delay = 300ms, .drop = dev::Fault::BeforeWork, .times = 1});
+    Learner learner(server);
+    const QString warning = AuthTexts(learner.app->texts).signOutNotStored();
+    for (const bool lasts : {false, true}) {
+        const QString stored = learner.folder() + "/session";
+        QDir().rmdir(stored);
+        QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+        QTRY_VERIFY(QFileInfo(stored).size() > 0);
+        QVERIFY(QFile::remove(stored) && QDir().mkdir(stored));
+        learner.press("desktop-navigation-4");
+        learner.press("settings-account-card");
+        learner.press("settings-logout-button");
+        QVERIFY(learner.comesTo("/login"));
+        if (lasts) break;
+        QVERIFY(learner.reads("notice", warning));
+        learner.app->kit.notices.dismiss();
+    }
+    QTRY_COMPARE(server.rows("select 1 from sessions").size(), 1u);
+    QTest::qWait(300);
+    QVERIFY(learner.app->kit.notices.text() != warning);
 }
 
 /// Words are still being added when the learner signs out.

@@ -103,29 +103,29 @@ Task<> AuthController::recordRequiredConsent() {
     if (!session.superseded()) set({AuthState::Authenticated, user});
 }
 
-/// Only waits for `beforeSignOut`, not for the server.
+/// Only waits for `beforeSignOut`, not for the server. Fails if the next start may restore the
+/// session.
 Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
     const QEventLoopLocker running;
     emit changed();
     co_await http_.dontRestore();
     if (beforeSignOut) co_await beforeSignOut();
-    notifyServer().detach();
+    const Task<> ended = notifyServer();
     std::exception_ptr failure;
     try {
         co_await http_.forgetSession();
     } catch (const std::exception &) { failure = std::current_exception(); }
     set({AuthState::Unauthenticated});
     signingOut_ = false;
-    if (failure) std::rethrow_exception(failure);
+    if (!failure) co_return;
+    try {
+        co_await ended;  // then nobody can use what is still stored
+    } catch (const std::exception &) { std::rethrow_exception(failure); }
 }
 
 /// The request keeps its cookies in memory, so the local session is deleted without waiting for it.
 Task<> AuthController::notifyServer() {
     const QEventLoopLocker running;
-    try {
-        co_await accounts_.logout();
-    } catch (const std::exception &) {
-        // Signing out also works offline.
-    }
+    co_await accounts_.logout();
 }

@@ -110,7 +110,7 @@ Task<> CookieJar::save() {
 /// Writes the name of the current session. If that fails, the next start requires a new sign-in.
 Task<bool> CookieJar::remember() {
     const QString name = restorable_ ? name_ : QString();
-    if (restorableName_.value_or(QString()) == name) co_return true;
+    if (restorableName_ == name) co_return true;
     restorableName_ = name;
     const bool written =
         co_await inBackground([path = path_, name] { return writeName(path, name); }, writer_);
@@ -123,14 +123,17 @@ Task<> CookieJar::dontRestore() {
     if (!name_.isEmpty()) co_await remember();
 }
 
-/// Does nothing if the keychain never opened: that session is restored when it does.
+/// Does nothing if the keychain never opened: that session is restored when it does. Fails if the
+/// next start may restore the session, since a keychain on a read-only disk only pretends to
+/// delete.
 Task<> CookieJar::forget() {
     session_ = std::make_shared<Cookies>();
     restorable_ = true;
     if (std::exchange(name_, QString()).isEmpty()) co_return;
     const Task<> erased = save();
-    // otherwise only deleting the secrets ends the session
-    if (!co_await remember()) co_await erased;
+    const bool written = co_await remember();
+    if (!written) co_await erased;
     // requests during this had no cookies, and their failure must not end the next session
     session_ = std::make_shared<Cookies>();
+    if (!written) throw SecureStoreFailure("The disk doesn't store that the session has ended");
 }

@@ -2,6 +2,7 @@
 #include "consent_texts.h"
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
+#include "sign_out.h"
 
 // Existing users keep the JLPT level of their profile.
 Task<> ConsentForm::preselectLevel() {
@@ -34,4 +35,4 @@ Task<> ConsentForm::send() {
     co_await auth_.recordRequiredConsent();
 }
 
-void ConsentForm::signOut() { auth_.signOut().detach(); }
+void ConsentForm::signOut() { signOutOrWarn(auth_, ui_).detach(); }

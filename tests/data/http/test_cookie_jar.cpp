@@ -60,6 +60,7 @@ private slots:
     void removesStaleEntries();
     void retriesWhenKeychainIsLocked();
     void fullDiskRestoresNoEndedSession();
+    void readOnlyDiskIsReported();
 };
 
 void TestCookieJar::restoresSession() {
@@ -174,6 +175,17 @@ void TestCookieJar::fullDiskRestoresNoEndedSession() {
         QVERIFY(!device.jar->holdsSession());
         QCOMPARE(device.header(words_), "");
     }
+}
+
+/// The keychain pretends to have deleted the session.
+void TestCookieJar::readOnlyDiskIsReported() {
+    Device device;
+    device.take(words_, {"access=1"});
+    const QString file = device.folder.filePath("session");
+    QVERIFY(QFile::remove(file) && QDir().mkdir(file));  // can't be written
+    resultOf(device.jar->dontRestore());
+    QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(device.jar->forget()));
+    QVERIFY(!device.jar->holdsSession());
 }
 
 QTEST_GUILESS_MAIN(TestCookieJar)

@@ -3,6 +3,7 @@
 #include "core/router.h"
 #include "data/repositories/profile_repository.h"
 #include "settings_texts.h"
+#include "ui/auth/sign_out.h"
 
 ProfileForm::ProfileForm(
     AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures, const Ui &ui)
@@ -58,12 +59,12 @@ Task<> ProfileForm::send(QString nickname) {
 
 /// Without an answer, the learner has probably left, and somebody else may come. Continues without
 /// the page, which may close meanwhile.
-static Task<> signOutAfter(
-    AuthController &auth, Task<bool> agreement, std::chrono::milliseconds timeToAnswer) {
+static Task<> signOutAfter(AuthController &auth, const Ui &ui, Task<bool> agreement,
+    std::chrono::milliseconds timeToAnswer) {
     const bool isAnswered = co_await waitWithTimeout(auth, timeToAnswer, agreement);
-    if (!isAnswered || co_await agreement) auth.signOut().detach();
+    if (!isAnswered || co_await agreement) co_await signOutOrWarn(auth, ui);
 }
 
 void ProfileForm::signOut() {
-    signOutAfter(auth_, ui_.router.confirmLeaving({}, true), timeToAnswer).detach();
+    signOutAfter(auth_, ui_, ui_.router.confirmLeaving({}, true), timeToAnswer).detach();
 }
