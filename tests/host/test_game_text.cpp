@@ -125,6 +125,10 @@ void TestGameText::detectsNewText_data() {
     QTest::newRow("kana whose size is misread")
         << QStringList{"うふふっ。", "うふふつ。", "うふふっ。", "うふふつ。", "うふふっ。"}
         << "10000";
+    QTest::newRow("a kana that looks like another")
+        << QStringList{"いただきます!", "いただきます!", "いたださます!", "いたださます!",
+               "いただきます!"}
+        << "10000";
     QTest::newRow("a short answer after a silence")
         << QStringList{"カズキ：……", "カズキ：……", "カズキ：……", "カズキ：……", "カズキ：うん",
                "カズキ：うん"}
@@ -200,6 +204,8 @@ void TestGameText::findsLineAgain_data() {
         << QStringList{"僕は駅まで走", "僕は駅まで走った。", ".", ".", ".", ".", ".",
                "僕は駅まで走った。改札の前に、彼女がいた。"}
         << false;
+    QTest::newRow("the answer to a line, in the same words")
+        << QStringList{"うん。", "うん。", ".", ".", ".", ".", ".", "うん？"} << false;
     QTest::newRow("another sentence, soon after")
         << QStringList{"カズキ：行く。", "カズキ：行くよ。", "."} << false;
     QTest::newRow("another line that begins alike")

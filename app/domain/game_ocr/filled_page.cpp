@@ -26,7 +26,7 @@ static QList<SentenceEnd> endsIn(const QString &text) {
     QList<SentenceEnd> ends;
     for (qsizetype i = 0; i < text.size(); ++i) {
         if (!endsSentence(text[i])) continue;
-        const QString last = withLargeKana(lettersOf(text.left(i)).right(longest));
+        const QString last = withPlainKana(lettersOf(text.left(i)).right(longest));
         if (ends.isEmpty() || ends.last().letters != last) ends += {last, i + 1};
         else if (belongsTo(ends.last().end, text, i)) ends.last().end = i + 1;
     }
@@ -49,7 +49,7 @@ static QString textAfter(const QString &page, const QString &text) {
     const QList<SentenceEnd> before = endsIn(page), now = endsIn(text);
     const bool isComplete = !before.isEmpty() && before.last().end >= page.size() - blinkingSign;
     const QString last =
-        isComplete ? before.last().letters : withLargeKana(lettersOf(page).right(longest));
+        isComplete ? before.last().letters : withPlainKana(lettersOf(page).right(longest));
     for (int misread = 0; misread <= longest / 6; ++misread) {
         const auto found = std::ranges::find_if(
             now, [&](const SentenceEnd &each) { return isSameEnd(each.letters, last, misread); });

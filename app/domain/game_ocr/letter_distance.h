@@ -9,12 +9,12 @@ inline QString lettersOf(const QString &text, const char *marks = "") {
     });
 }
 
-/// Small kana are easily misread.
-inline QString withLargeKana(QString text) {
-    static constexpr QStringView small = u"ぁぃぅぇぉっゃゅょァィゥェォッャュョ",
-                                 large = u"あいうえおつやゆよアイウエオツヤユヨ";
+/// The text with the same kana for those that are easily mistaken for each other.
+inline QString withPlainKana(QString text) {
+    static constexpr QStringView alike = u"ぁぃぅぇぉっゃゅょァィゥェォッャュョきろれめツン",
+                                 plain = u"あいうえおつやゆよアイウエオツヤユヨさるねぬシソ";
     for (QChar &letter : text)
-        if (const qsizetype i = small.indexOf(letter); i >= 0) letter = large[i];
+        if (const qsizetype i = alike.indexOf(letter); i >= 0) letter = plain[i];
     return text;
 }
 

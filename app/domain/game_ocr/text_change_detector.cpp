@@ -88,7 +88,7 @@ bool TextChangeDetector::isNew(const QString &text, bool isSure, const QImage &p
 bool TextChangeDetector::isNewWhenStill() {
     const int longerThanIcons = 4;
     if (++still_ >= longerThanIcons) isRedrawn_ = true;
-    if (still_ > lasting && last_ == shown_) isComplete_ = true;
+    if (still_ > 1 && last_ == shown_) isComplete_ = true;
     return !last_.isEmpty() && running_ < lasting && !isBesideIcon() && count(lasting - running_);
 }
 
@@ -97,11 +97,14 @@ bool TextChangeDetector::count(int times) {
     running_ += times;
     readings_[last_].times += times;
     if (last_ == shown_) {
-        // its mark comes last, and changes the meaning
+        // its mark comes last, and changes the meaning; later it is the answer: うん？ うん。
         const bool isQuestion = lastSentence_.endsWith('?'), wasQuestion = sentence_.endsWith('?');
         if (!wasQuestion) sentence_ = lastSentence_;
-        isSameLineAgain_ = !isGone_ && isQuestion && !wasQuestion;
-        return std::exchange(isGone_, false) || isSameLineAgain_;
+        const bool isAnother = isGone_ || isComplete_;
+        const bool isNews = std::exchange(isGone_, false) || (isQuestion && !wasQuestion);
+        isSameLineAgain_ = isNews && !isAnother;
+        if (isNews) isComplete_ = false;
+        return isNews;
     }
     const Reading now = readings_[last_], before = readings_.value(shown_);
     if (isShort(last_) && now.times == 1) return false;
@@ -109,7 +112,7 @@ bool TextChangeDetector::count(int times) {
                wasAppearing = !isComplete_ && before.times == counted_ && !hasOtherEnd() &&
         (goesOn || before.times == 1),
                isMisread = isOtherReading(last_, shown_),
-               isOther = isBesideIcon() || withLargeKana(last_) == withLargeKana(shown_),
+               isOther = isBesideIcon() || withPlainKana(last_) == withPlainKana(shown_),
                isReading = isMisread || isOther || isNearlySame(last_, shown_);
     if (isReading) {
         const bool alternates = now.times > running_;

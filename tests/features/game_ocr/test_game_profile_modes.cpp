@@ -30,6 +30,8 @@ private slots:
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
     void keepsSameAnswerOfNextSpeaker();
+    void keepsAnswerInSameWords_data();
+    void keepsAnswerInSameWords();
     void keepsLineBesideBlinkingIcon();
     void keepsHistoryUnderPointer();
     void clearsTextOfOtherGame();
@@ -329,6 +331,27 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join(' '), "10:30 美咲 うん。 健太 うん。 美咲 うん。 10:31");
+}
+
+void TestGameProfileModes::keepsAnswerInSameWords_data() {
+    QTest::addColumn<QStringList>("answer");  // as it appears
+    QTest::newRow("at once") << QStringList{"待った。"};
+    QTest::newRow("letter by letter") << QStringList{"待", "待った。"};
+}
+
+void TestGameProfileModes::keepsAnswerInSameWords() {
+    QFETCH(const QStringList, answer);
+    lines_ = {{"0", "美咲"}, {"1", "待った?"}};
+    play({LocalOnly, LocalOnly});
+    QTRY_COMPARE(textOf(1), "待った?");
+    for (const QString &piece : answer) {
+        lines_ = {{"0", "健太"}, {"1", piece}};
+        QTRY_COMPARE(textOf(0), "健太");
+    }
+    QTRY_COMPARE(textOf(1), "待った。");
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts.join(' '), "美咲 待った? 健太 待った。");
 }
 
 /// The icon makes a short line look like another one, just before the next speaker.

@@ -100,6 +100,7 @@ void GameTranslation::send(const QString &text) {
 Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
     const qsizetype most = 32;
     const QString identity = identityOf(text);
+    const int number = ++sent_;
     asked_ += identity;
     QString korean;
     try {
@@ -109,9 +110,11 @@ Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
         isRejected_ = false;
     } catch (const std::exception &failure) { isRejected_ |= isPermanent(failure); }
     asked_.remove(identity);
-    if (identity == identityOf(text_)) co_return show(korean.isEmpty() ? "error" : "ready", korean);
+    const bool isCurrent = identity == identityOf(text_), isNewest = number > shown_;
+    if (!korean.isEmpty() && isNewest) shown_ = number;
+    if (isCurrent) co_return show(korean.isEmpty() ? "error" : "ready", korean);
     if (status_ != "loading") co_return;
-    if (!korean.isEmpty()) late_ = (korean + '\n' + text).left(longest);
+    if (!korean.isEmpty() && isNewest) late_ = (korean + '\n' + text).left(longest);
     ask();
 }
 

@@ -1,4 +1,5 @@
 #include "region_ocr.h"
+#include "domain/game_ocr/letter_distance.h"
 #include "features/game_ocr/words/game_terms.h"
 #include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "session.h"
@@ -26,11 +27,21 @@ RegionOcr::~RegionOcr() {
     if (running_) log_.end(runId_).detach();
 }
 
+/// A speaker's name stands above the line, whichever was drawn first.
+static QList<CaptureRegion> fromTop(const QList<CaptureRegion> &regions) {
+    QList<CaptureRegion> sorted;
+    for (const CaptureRegion &region : regions)
+        sorted.insert(std::ranges::upper_bound(sorted, region.y, {}, &CaptureRegion::y), region);
+    return sorted;
+}
+
 void RegionOcr::choose(const std::optional<CaptureProfile> &profile) {
     stop();
     profile_ = profile;
+    if (profile_) profile_->regions = fromTop(profile_->regions);
     capture_.forget();
     results_.clear();
+    answering_.clear();
     code_.clear();
 }
 
@@ -44,6 +55,7 @@ void RegionOcr::start(CaptureMode mode) {
     capture_.forget();
     code_.clear();
     results_.clear();
+    answering_.clear();
     read(runs_.start()).detach();
     emit changed();
 }
@@ -199,8 +211,8 @@ static bool mayBeName(const QString &text) {
         std::ranges::none_of(text, [](QChar sign) { return sign.isDigit() || sign == u'。'; });
 }
 
-/// Somebody may answer the same as the speaker before. Then only the name changes, which is in the
-/// region before.
+/// Somebody may answer the same as the speaker before, perhaps with another mark: 待った？ 待った。
+/// Then only the name changes, which is in the region before.
 Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news) {
     QString speaker;
     for (const CaptureRegion &region : QList(profile_->regions)) {
@@ -208,11 +220,16 @@ Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString
         const bool isOther = news.contains(speaker) && mayBeName(was) && mayBeName(is) &&
             !isSameText(was, is) && !capture_.of(speaker).news.isSameLineAgain();
         speaker = region.id;
+        if (isOther) answering_ += region.id;
+        if (news.contains(region.id)) answering_ -= region.id;
         RegionSnapshot &seen = capture_.of(region.id);
-        if (!isOther || news.contains(region.id) || !results_.contains(region.id) ||
-            (seen.text && !isSameText(seen.text->text, seen.heard)))
+        if (!answering_.contains(region.id) || !results_.contains(region.id) ||
+            (seen.text && lettersOf(seen.text->text) != lettersOf(seen.heard)))
             continue;
+        answering_ -= region.id;
         OcrObservation line = results_[region.id];
+        if (seen.text && !isSameText(seen.text->text, seen.heard))
+            line.text = seen.heard = seen.text->text;
         line.id = newGameProfileId() + '-' + region.id;
         line.at = DateTime::now();
         line.isNew = line.replacesLast.emplace(false);

@@ -73,4 +73,5 @@ private:
     QString runId_, code_;
     CaptureMode mode_ = CaptureMode::live;
     QMap<QString, OcrObservation> results_;
+    QSet<QString> answering_;  // regions without a new line since the speaker has changed
 };
