@@ -14,7 +14,7 @@ PickerRow {
     value: Tr.settings.quiz.cardMixShare(cards, share)
     last: true
     current: share
-    options: Array.from({ length: Math.floor(most / 5) + 1 }, (nothing, place) => ({
+    options: Array.from({ length: leads ? Math.floor(most / 5) + 1 : 0 }, (nothing, place) => ({
         value: 5 * place,
         label: 5 * place + "%",
         key: prefix + "-" + 5 * place
