@@ -521,7 +521,7 @@ void TestSigningIn::eachFailureHasItsSentence() {
         const char *body, *sentence;
     } failures[] = {
         {500, "", "Please try again shortly."},
-        {401, R"({"code":"INVALID_CREDENTIALS"})", "Check your account or password."},
+        {401, "{}", "Check your account or password."},
         {429, "{}", "Please try again shortly."},
         {200, "<html>", "Please try again shortly."},
     };
@@ -604,7 +604,7 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
         {400, R"({"errors":{"nickname":"Too long","email":"Not this one"}})", "Not this one",
             "Too long"},
         {400, R"({"detail":"Not today"})", "", "Not today"},
-        {409, R"({"code":"EMAIL_TAKEN","errors":{"email":"Taken"},"detail":"Taken"})", "",
+        {409, R"({"errors":{"email":"Taken"},"detail":"Taken"})", "",
             "This email is already registered"},
         {500, R"({"detail":"NullPointerException"})", "",
             "Sign up failed. Please try again shortly"},

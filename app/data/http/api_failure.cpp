@@ -33,6 +33,7 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
     } catch (const HttpFailure &met) {
         if (!met.answer) return {};
         read.statusCode = met.status();
+        read.isForeign = isForeignPage(*met.answer);
         try {
             body = parseJson(met.answer->body);
         } catch (const JsonError &) {}
@@ -50,7 +51,7 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
 
 bool answered(std::exception_ptr failure, int status, const char *code) {
     const auto answer = failure ? apiFailureOf(failure) : std::nullopt;
-    if (!answer || answer->statusCode != status || !answer->code) return false;
+    if (!answer || answer->statusCode != status || answer->isForeign) return false;
     return !code || answer->code == QLatin1String(code);
 }
 
@@ -66,7 +67,7 @@ bool unanswered(std::exception_ptr failure) {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
         // a gateway has lost the response
-        if (http.status() == 502 || http.status() == 504) return !apiFailureOf(failure)->code;
+        if (http.status() == 502 || http.status() == 504) return isForeignPage(*http.answer);
         // a captive portal responds in place of the server
         return http.kind == HttpFailure::ConnectionError ||
             http.kind == HttpFailure::ConnectionTimeout ||

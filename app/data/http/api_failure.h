@@ -1,28 +1,30 @@
 #pragma once
 #include "core/http/http.h"
 
-/// An error response. Those of our server always have a code, by which they differ from those of
-/// gateways and captive portals.
+/// The error response of the server.
 struct ApiFailure {
     using Errors = QList<std::pair<QString, QString>>;
     int statusCode = 0;
     std::optional<QString> code = {};  // such as "DUPLICATE_WORD"
     Errors errors = {};                // messages by field, in the order of the response
     std::optional<QString> detail = {};
+    bool isForeign = false;  // the page of a gateway or captive portal
 };
 
-/// Whether a response, also a successful one, is the page of a gateway or captive portal: our
-/// server only sends JSON or nothing.
+/// Whether a response is the page of a gateway or captive portal: our server only sends JSON or
+/// nothing.
 bool isForeignPage(const HttpResponse &answer);
-/// Returns nothing if the failure isn't a response.
+/// Returns nothing if the failure isn't a response of the server.
 std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
-/// Whether our server responded with this status and, if given, this error code. Only the server
-/// knows that something is missing (404) or that the session has ended (401).
+/// Whether the server responded with this status and, if given, this error code. The pages of
+/// gateways and captive portals don't count: only the server knows that something is missing (404)
+/// or that the session has ended (401).
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
-/// Whether our server rejected the request for good, so that a retry is useless.
+/// Whether the server rejected the request for good, so that a retry is useless. Gateways and
+/// captive portals use the same statuses, but no error codes of our server.
 bool rejectedForGood(std::exception_ptr failure);
-/// Whether there was no response of the server, or only that of a gateway which has lost it. The
-/// request may still have been processed.
+/// Whether there was no response of the server, or only the error page of a gateway. The request
+/// may still have been processed.
 bool unanswered(std::exception_ptr failure);
 /// Whether the server may have made the change whose response got lost.
 bool mayBeDone(std::exception_ptr failure);

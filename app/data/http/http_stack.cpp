@@ -139,10 +139,10 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
         ++renewals_;
         co_return Renewal::Renewed;
-    } catch (const HttpFailure &) {
-        const auto failure = std::current_exception();
-        refused = answered(failure, 401) || answered(failure, 403);
-        accountDeleted = answered(failure, 401, "ACCOUNT_DELETED");
+    } catch (const HttpFailure &failure) {
+        refused =
+            (failure.status() == 401 || failure.status() == 403) && !isForeignPage(*failure.answer);
+        accountDeleted = answered(std::current_exception(), 401, "ACCOUNT_DELETED");
     } catch (const SecureStoreFailure &) {
         // can't refresh without cookies
     }

@@ -12,8 +12,7 @@ Task<HttpResponse> DemoServer::send(HttpRequest request) {
     const auto found = bodies_.constFind(request.method + " " + path.split('?')[0]);
     if (found != bodies_.cend())
         co_return HttpResponse{200, {{"content-type", "application/json"}}, *found};
-    if (request.method == "GET")
-        throw HttpFailure({.status = 404, .body = R"({"code":"NOT_FOUND"})"});
+    if (request.method == "GET") throw HttpFailure({.status = 404, .body = "{}"});
     throw HttpFailure(HttpFailure::ConnectionError,
         ("the tour is read-only: " + request.method + " " + path).toStdString());
 }

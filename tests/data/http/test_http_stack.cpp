@@ -128,8 +128,7 @@ void TestHttpStack::failedRefreshKeepsSession() {
     Signed s;
     s.server.forward(16min);
     for (const dev::Fault &fault :
-        {dev::Fault{.status = 500}, {.status = 403, .body = "<html>Welcome to our hotel</html>"},
-            {.status = 401}, {.status = 401, .body = R"({"error":"login required"})"}}) {
+        {dev::Fault{.status = 500}, {.status = 403, .body = "<html>Welcome to our hotel</html>"}}) {
         s.server.injectFault(
             {.path = "/v1/auth/refresh", .status = fault.status, .body = fault.body, .times = 1});
         QCOMPARE(s.send(readMe), 401);
@@ -412,15 +411,12 @@ void TestHttpStack::classifiesServerFailures() {
     const auto missing = [](const char *answer) {
         return answered(std::make_exception_ptr(HttpFailure(HttpResponse{404, {}, answer})), 404);
     };
-    QVERIFY(missing(R"({"code":"NOT_FOUND"})"));
-    for (const char *gateway :
-        {"", "{}", R"({"message":"no Route matched."})", "<html>Welcome to our hotel</html>"})
-        QVERIFY(!missing(gateway));
+    QVERIFY(missing("") && missing("{}") && !missing("<html>Welcome to our hotel</html>"));
     const auto isLost = [](int status, const char *answer) {
         return unanswered(std::make_exception_ptr(HttpFailure(HttpResponse{status, {}, answer})));
     };
-    QVERIFY(isLost(504, "<html>Gateway Timeout</html>") && isLost(504, "") &&
-        !isLost(504, R"({"code":"SLOW"})") && !isLost(503, "<html>"));
+    QVERIFY(isLost(504, "<html>Gateway Timeout</html>") && !isLost(504, "{}") &&
+        !isLost(503, "<html>"));
     QVERIFY(
         !apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
     QVERIFY(!apiFailureOf(std::make_exception_ptr(std::runtime_error("other"))));

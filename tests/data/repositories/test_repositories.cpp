@@ -226,7 +226,7 @@ void TestRepositories::cachesExamples() {
 
 void TestRepositories::missingProgressIsNoFailure() {
     Repositories all;
-    all.answer(HttpFailure(HttpResponse{404, {}, R"({"code":"NOT_FOUND"})"}));
+    all.answer(HttpFailure(HttpResponse{404}));
     QVERIFY(!resultOf(all.study.progress("w1")));
     all.answer(HttpFailure(HttpResponse{500}));
     QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(all.study.progress("w1")));

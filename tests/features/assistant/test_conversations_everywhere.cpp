@@ -176,11 +176,8 @@ private slots:
         bool failed = false;
         const auto watching = connect(&laptop->sync(), &AiChatSyncController::changed, this,
             [&] { failed |= laptop->sync().status() == AiChatSyncController::Failed; });
-        server.injectFault({.method = "POST",
-            .path = "/v1/ai/archive/uploads",
-            .status = 409,
-            .body = R"({"code":"CONFLICT"})",
-            .times = 2});
+        server.injectFault(
+            {.method = "POST", .path = "/v1/ai/archive/uploads", .status = 409, .times = 2});
         laptop->assistant().send("/say Three.");
         QVERIFY(desktop->reads("Three."));
         QVERIFY(!failed);

@@ -174,8 +174,7 @@ void TestFeedbackHistory::dropsOutdatedResponses() {
 }
 
 void TestFeedbackHistory::explainsMissingHistory() {
-    server_.injectFault(
-        {.path = "/v1/feedback/history", .status = 404, .body = R"({"code":"NOT_FOUND"})"});
+    server_.injectFault({.path = "/v1/feedback/history", .status = 404});
     open();
     QVERIFY(learner_->sees("feedback-history-serverUnavailable"));
     QVERIFY(!learner_->find("feedback-history-search-input"));

@@ -164,10 +164,7 @@ void TestProfile::aRefusedPictureSaysWhy() {
         {400, "That file type isn't supported."}, {500, "Couldn't upload your photo. Try again."}};
     chooser_.file = saved(twoColours({40, 40}), "photo.png");
     for (const auto &refusal : refusals) {
-        server_.injectFault({.path = "/v1/profile/avatar",
-            .status = refusal.status,
-            .body = R"({"code":"REFUSED"})",
-            .times = 1});
+        server_.injectFault({.path = "/v1/profile/avatar", .status = refusal.status, .times = 1});
         learner_->press("profile-avatar");
         learner_->press("crop-done");
         QVERIFY(says(refusal.sentence));

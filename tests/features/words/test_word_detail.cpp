@@ -662,11 +662,8 @@ void TestWordDetail::correctedReadingShowsItsEntry() {
         "update words set term = '風', reading = 'かぜ', dictionaryEntryId = (select id from "
         "dictionary.entries where term = '風' and reading = 'かぜ') where id = 'w1'");
     // the page is still loading when the reading is saved
-    server_.injectFault({.path = "/v1/study/progress/{wordId}",
-        .delay = 1s,
-        .status = 404,
-        .body = R"({"code":"NOT_FOUND"})",
-        .times = 1});
+    server_.injectFault(
+        {.path = "/v1/study/progress/{wordId}", .delay = 1s, .status = 404, .times = 1});
     learner_->app->router.push("/words/w1");
     learner_->press("word-edit-button");
     learner_->type("word-form-reading-input", "ふう");

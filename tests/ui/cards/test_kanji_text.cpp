@@ -96,7 +96,6 @@ void TestKanjiText::reportsMistakes() {
     QFETCH(QString, message);
     server.injectFault({.path = "/v1/kanji",
         .status = status,
-        .body = R"({"code":"REFUSED"})",
         .drop = status ? dev::Fault::No : dev::Fault::BeforeWork});
     viewer->show("KanjiText { text: '日本語' }");
     viewer->pressAt(letter(0).center());

@@ -224,7 +224,6 @@ void TestReports::canBeSentAgain() {
     QFETCH(int, status);
     server.injectFault({.method = "POST",
         .status = status,
-        .body = R"({"code":"REFUSED"})",
         .drop = status ? dev::Fault::No : dev::Fault::BeforeWork});
     const Task<bool> sent = opening(*learner->app->reports);
     if (key == "data-error-sheet") learner->press(key + "-detail-0");
