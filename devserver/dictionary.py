@@ -229,7 +229,7 @@ if __name__ == "__main__":
             data.execute(f"create index {column}s on entries ({column})")
         data.execute("update words set entry = (select id from entries e where e.reading = words.reading and line = entry)")
         data.execute("alter table sentences add column level integer")  # that of its hardest word
-        data.execute("""update sentences set level = (select min(coalesce(cast(words.level as integer), 0)) from words
+        data.execute("""update sentences set level = (select min(coalesce(nullif(cast(words.level as integer), 0), (select jlptLevel from entries where id = words.entry), 0)) from words
                                                       where instr(' ' || terms || ' ', ' ' || term || ' '))""")
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
         add_translations(data)

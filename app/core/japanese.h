@@ -76,9 +76,9 @@ inline QString searchKey(const QString &text) {
 
 /// The vowel of a hiragana, such as お for こ, or null.
 inline QChar vowelOf(QChar kana) {
-    for (const QStringView column : {u"あかさたなはまやらわがざだばぱゃ",
-             u"いきしちにひみりぎじびぴ", u"うくすつぬふむゆるぐずぶぷゅ",
-             u"えけせてねへめれげぜでべぺ", u"おこそとのほもよろごぞどぼぽょ"})
+    for (const QStringView column : {u"あかさたなはまやらわがざだばぱゃぁ",
+             u"いきしちにひみりぎじびぴぃ", u"うくすつぬふむゆるぐずぶぷゅぅ",
+             u"えけせてねへめれげぜでべぺぇ", u"おこそとのほもよろごぞどぼぽょぉ"})
         if (column.contains(kana)) return column[0];
     return {};
 }

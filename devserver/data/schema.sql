@@ -251,7 +251,7 @@ create view history as
     from reviews r where termId is not null;
 
 create trigger wordCopied after insert on words when new.copyOf is not null begin
-    insert or ignore into studies (userId, termId, wordId) select userId, termId, new.id from studies where userId = new.userId and wordId = new.copyOf;
+    insert or ignore into studies select userId, termId, new.id, settled, apart from studies where userId = new.userId and wordId = new.copyOf;
 end;
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
     insert or replace into studies (userId, termId, wordId) select distinct userId, termId, new.id from studies where termId = old.termId and (

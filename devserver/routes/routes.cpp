@@ -15,10 +15,12 @@ static void noteRestDaysOfSubscribers(const Call &call) {
     }
 }
 
-/// Any request of a learner may change what there is to study, and a change also what there is for
-/// those who study their wordbooks.
+/// Any request of a learner may change what there is to study, and a change of words also what
+/// there is for those who study their wordbooks.
 static Route judgingPastDays(Route route) {
-    const bool isChange = route.method != std::string_view("GET");
+    const std::string_view path = route.path;
+    const bool isChange = route.method != std::string_view("GET") &&
+        (path.starts_with("/v1/word") || path == "/v1/account");
     if (!route.open)
         route.handler = [handle = route.handler, isChange](Call &call) {
             noteRestDays(call);

@@ -55,6 +55,10 @@ bool answered(std::exception_ptr failure, int status, const char *code) {
     return !code || answer->code == QLatin1String(code);
 }
 
+bool isNotFound(std::exception_ptr failure) {
+    return answered(failure, 404) && apiFailureOf(failure)->code;
+}
+
 bool rejectedForGood(std::exception_ptr failure) {
     const auto answer = apiFailureOf(failure);
     if (!answer || !answer->code) return false;
@@ -67,7 +71,7 @@ bool unanswered(std::exception_ptr failure) {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
         // a gateway has lost the response
-        if (http.status() == 502 || http.status() == 504) return isForeignPage(*http.answer);
+        if (http.status() == 502 || http.status() == 504) return !apiFailureOf(failure)->code;
         // a captive portal responds in place of the server
         return http.kind == HttpFailure::ConnectionError ||
             http.kind == HttpFailure::ConnectionTimeout ||

@@ -179,7 +179,7 @@ Task<> WordRepository::sendWaitingMarks() {
         } catch (const std::exception &) {
             const auto failure = std::current_exception();
             if (unanswered(failure)) break;
-            if (!answered(failure, 404) && !rejectedForGood(failure)) continue;
+            if (!isNotFound(failure) && !rejectedForGood(failure)) continue;
             forget(mark);
             emit markRejected(masters(mark));
         }

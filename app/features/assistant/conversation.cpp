@@ -485,6 +485,7 @@ bool Conversation::restoreProposed() {
             return decided;
         }
     } catch (const std::exception &) {
+        if (changes->question.isEmpty()) changes->question = newestQuestion(messages_);
         messages_ = withDiscardedProposals(messages_, changes->question);
     }
     insertOutcome(changes->question, begun ? *begun : nothingChanged());

@@ -15,7 +15,9 @@ QueltaButton {
     Accessible.description: failed ? "" : Tr.gameOcr.areaKeys
     icon.name: failed ? "refresh-cw" : "crop"
     // the keyboard goes on behind it
-    onVisibleChanged: if (!visible && parent.visible && focus)
+    onVisibleChanged: if (
+        !visible && parent.visible && focus && !Window.activeFocusItem?.activeFocusOnTab
+    )
         step.nextItemInFocusChain().forceActiveFocus(focusReason)
     onClicked: failed ? model.vocabulary.act("retry") : model.scan.selectRegion()
 }

@@ -89,7 +89,7 @@ Task<> PracticeSession::take(WordResponse word, int card, bool revealed) {
     const int shown = state_.index;
     const auto failure = co_await failureOf(words_.setMastered(word, true));
     if (!failure) co_return;
-    const bool deleted = answered(failure, 404);  // meanwhile
+    const bool deleted = isNotFound(failure);  // meanwhile
     change([&](PracticeState &next) {
         --next.masteredCount;
         if (deleted) return;

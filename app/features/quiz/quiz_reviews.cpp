@@ -92,7 +92,7 @@ Task<> QuizReviews::fetchRatings() { serverDeck_ = co_await study_.quizDeck(); }
 Task<bool> QuizReviews::isDeleted(QString wordId) {
     try {
         co_await words_.get(wordId);
-    } catch (const std::exception &) { co_return answered(std::current_exception(), 404); }
+    } catch (const std::exception &) { co_return isNotFound(std::current_exception()); }
     co_return false;
 }
 

@@ -155,7 +155,7 @@ void QuizSession::pageShown() {
     else restartIfDue();
     if (isBeingReplaced() || state().committing) return;
     if (!state().isComplete()) compare(comparisons_.start()).detach();
-    else refresh();  // other devices may have rated or added words
+    else if (state().shortOfDayTarget()) refresh();  // words may have been added elsewhere
 }
 
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.

@@ -27,8 +27,7 @@ WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
       content_(words_, ui_),
       wordbooks_(session.service<WordbookRepository>()) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
-        const bool isLeaving = busy() && word.mastered && !state_.word.mastered;
-        if (word.id != id_ || word == state_.word || isLeaving) return;
+        if (word.id != id_ || word == state_.word || isMastering_) return;
         change([&](auto &next) { next.word = word; });
         content_.show(word.dictionaryEntryId);  // of the corrected reading
         restartLoad();
@@ -151,8 +150,10 @@ QString WordDetail::nextToMaster() const {
 }
 
 Task<> WordDetail::master(bool mastered) {
+    isMastering_ = mastered;  // the page goes on to the next word
     const auto word = words_.setMastered(state_.word, mastered);
     const auto failure = co_await failureOf(word);
+    isMastering_ = false;
     const WordsTexts texts(ui_.texts);
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
     ui_.say(
@@ -217,7 +218,7 @@ Task<> WordDetail::askAndRemove() {
 
 /// Deleted words are already reported elsewhere.
 void WordDetail::warn(std::exception_ptr failure, const QString &text) {
-    if (!answered(failure, 404)) ui_.warn(failure, text);
+    if (!isNotFound(failure)) ui_.warn(failure, text);
 }
 
 /// Closes the page after the word was deleted or is no longer in the learner's list.

@@ -110,5 +110,5 @@ private:
     EntryContent content_;
     MemberWordbooks wordbooks_;
     QString id_;
-    bool deleting_ = false;
+    bool deleting_ = false, isMastering_ = false;
 };

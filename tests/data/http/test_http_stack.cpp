@@ -415,8 +415,14 @@ void TestHttpStack::classifiesServerFailures() {
     const auto isLost = [](int status, const char *answer) {
         return unanswered(std::make_exception_ptr(HttpFailure(HttpResponse{status, {}, answer})));
     };
-    QVERIFY(isLost(504, "<html>Gateway Timeout</html>") && !isLost(504, "{}") &&
-        !isLost(503, "<html>"));
+    QVERIFY(isLost(504, "<html>Gateway Timeout</html>") && isLost(504, "") &&
+        !isLost(504, R"({"code":"SLOW"})") && !isLost(503, "<html>"));
+    const auto gone = [](const char *answer) {
+        return isNotFound(std::make_exception_ptr(HttpFailure(HttpResponse{404, {}, answer})));
+    };
+    QVERIFY(gone(R"({"code":"NOT_FOUND"})"));
+    for (const char *gateway : {"", "{}", R"({"message":"no Route matched."})", "<html>"})
+        QVERIFY(!gone(gateway));
     QVERIFY(
         !apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
     QVERIFY(!apiFailureOf(std::make_exception_ptr(std::runtime_error("other"))));

@@ -47,7 +47,8 @@ void TestWordSearch::findsWords() {
 }
 
 void TestWordSearch::sortsAsDictionaries() {
-    const QString order = "あい アイス いえ こうえん コート ことば ビール びわ わ";
+    const QString order =
+        "あい アイス いえ こうえん コート ことば ビール びわ フォーク フォロー わ";
     QList<WordResponse> words;
     for (const QString &reading : order.split(' ')) words.prepend({.reading = reading});
     QStringList sorted;

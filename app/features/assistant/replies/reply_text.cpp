@@ -12,6 +12,8 @@
 #include <QQuickTextDocument>
 #include <QTextDocumentFragment>
 
+using namespace std::chrono_literals;
+
 namespace {
 
 /// A position in the text that can be restored after the text was rebuilt.
@@ -102,6 +104,7 @@ void ReplyText::componentComplete() {
 
 /// Without a connection, the reply has no furigana until the connection returns.
 Task<> ReplyText::lookUp(Run) {
+    auto wait = 5s;
     for (bool again = isComponentComplete(); again;) {
         again = false;
         QList<ChatReading> found;
@@ -109,7 +112,8 @@ Task<> ReplyText::lookUp(Run) {
             if (complete_ && library_) found = co_await library_->of(markdown_);
         } catch (const std::exception &) { again = !rejectedForGood(std::current_exception()); }
         if (std::exchange(readings_, found) != found) write();
-        if (again) co_await pause(*this, std::chrono::seconds(5));
+        if (again) co_await pause(*this, wait);
+        wait = std::min(2 * wait, 600s);
     }
 }
 

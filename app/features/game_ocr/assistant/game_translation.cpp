@@ -86,7 +86,7 @@ void GameTranslation::ask(bool wanted) {
 /// A better or longer text may follow.
 Task<> GameTranslation::translateSoon(Run) {
     co_await pause(*this, mayBeName(text_) ? 1500ms : 100ms);
-    send(text_);
+    if (status_ == "loading") send(text_);
 }
 
 void GameTranslation::send(const QString &text) {

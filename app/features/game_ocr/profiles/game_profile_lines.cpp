@@ -59,11 +59,13 @@ void GameProfileLines::hold(bool pointing) {
 
 void GameProfileLines::showRun(const QString &id) {
     state_.runId = id;
+    waiting_.reset();
     reload();
 }
 
 void GameProfileLines::showRegion(const QString &id) {
     state_.regionId = id;
+    waiting_.reset();
     reload();
 }
 

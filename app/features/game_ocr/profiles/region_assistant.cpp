@@ -63,14 +63,13 @@ RegionAssistant::Rank RegionAssistant::rankOf(const OcrObservation &line, bool a
 }
 
 auto RegionAssistant::waitingFor(const Question &question) -> QList<Question>::iterator {
-    return std::ranges::find_if(waiting_, [&](const Question &other) {
-        return other.regionId == question.regionId &&
-            other.attempt.automatic == question.attempt.automatic;
-    });
+    return std::ranges::find_if(
+        waiting_, [&](const Question &other) { return other.regionId == question.regionId; });
 }
 
 void RegionAssistant::enqueue(Question question) {
     if (const auto skipped = waitingFor(question); skipped != waiting_.end()) {
+        if (skipped->rank == Manual && question.rank != Manual) return question.answer->set({});
         skipped->attempt.status = "skipped";
         if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).detach();
         skipped->answer->set({});

@@ -95,10 +95,16 @@ QString RegionOcr::code() const {
     return isMissed ? "aiUnavailable" : "";
 }
 
+/// Whether this may be somebody's name, unlike a sentence, the time or a score.
+static bool mayBeName(const QString &text) {
+    return !text.isEmpty() && text.size() <= 12 &&
+        std::ranges::none_of(text, [](QChar sign) { return sign.isDigit() || sign == u'。'; });
+}
+
 /// Whether the current text is still appearing, perhaps after its speaker's name, or being
 /// improved.
 bool RegionOcr::isTextIncomplete() const {
-    if (running_ && isChanging_) return true;
+    if (running_ && isNamed_) return true;
     return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
         return seen && !seen->isAnswered &&
@@ -124,7 +130,11 @@ Task<> RegionOcr::read(Run run) {
         code.clear();
         try {
             co_await readScene(run);
-        } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
+        } catch (const std::exception &) {
+            code = profileCodeOf(std::current_exception());
+            isNamed_ = false;
+            publish(false);
+        }
         if (std::exchange(code_, code) != code) emit changed();
         if (mode_ == CaptureMode::once) break;
         if (mayPass(code)) co_await pause(*this, byAssistant_ ? 500ms : 750ms);
@@ -157,8 +167,9 @@ Task<> RegionOcr::readScene(Run run) {
     }
     if (mode_ == CaptureMode::live) co_await repeatLines(before, seen.news);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
-    isChanging_ = !seen.news.isEmpty();
-    publish(isChanging_);
+    isNamed_ = std::ranges::any_of(
+        seen.news, [this](const QString &id) { return mayBeName(results_.value(id).text); });
+    publish(!seen.news.isEmpty());
     if (seen.failure) std::rethrow_exception(seen.failure);
 }
 
@@ -205,12 +216,6 @@ Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
     co_return true;
 }
 
-/// Whether this may be somebody's name, unlike a sentence, the time or a score.
-static bool mayBeName(const QString &text) {
-    return !text.isEmpty() && text.size() <= 12 &&
-        std::ranges::none_of(text, [](QChar sign) { return sign.isDigit() || sign == u'。'; });
-}
-
 /// Somebody may answer the same as the speaker before, perhaps with another mark: 待った？ 待った。
 /// Then only the name changes, which is in the region before.
 Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news) {
@@ -229,7 +234,7 @@ Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString
         answering_ -= region.id;
         OcrObservation line = results_[region.id];
         if (seen.text && !isSameText(seen.text->text, seen.heard))
-            line.text = seen.heard = seen.text->text;
+            line.text = seen.page.newIn(seen.heard = seen.text->text);
         line.id = newGameProfileId() + '-' + region.id;
         line.at = DateTime::now();
         line.isNew = line.replacesLast.emplace(false);

@@ -69,7 +69,7 @@ private:
     std::optional<CaptureProfile> profile_;
     LatestOnly runs_, questions_;  // requests to the language model may outlast the run
     bool running_ = false, byAssistant_ = false;
-    bool isChanging_ = false;  // whether any text was new when the regions were last read
+    bool isNamed_ = false;  // a speaker's name, or a short answer, was new in the last scene
     QString runId_, code_;
     CaptureMode mode_ = CaptureMode::live;
     QMap<QString, OcrObservation> results_;

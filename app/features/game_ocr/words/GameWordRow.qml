@@ -16,7 +16,7 @@ Item {
     readonly property bool saving: standing === GameWordState.Saving
 
     // the keyboard goes on beside the button that is done
-    onSavedChanged: if (saved && only.focus) filing.forceActiveFocus(only.focusReason)
+    onSavedChanged: if (saved && only.focus) filing.focus = true
     height: Theme.forText(overlay ? 62 : 68)
     objectName: "game-ocr-word-row-" + word.id
     Divider { visible: !row.last; anchors.bottom: parent.bottom }

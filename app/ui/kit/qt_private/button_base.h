@@ -26,8 +26,11 @@ public:
         if (readOnly == readOnly_) return;
         readOnly_ = readOnly;
         setAcceptedMouseButtons(readOnly ? Qt::NoButton : Qt::LeftButton);
+        setAcceptTouchEvents(!readOnly);
         setFocusPolicy(readOnly ? Qt::NoFocus : Qt::StrongFocus);
         setHoverEnabled(!readOnly);
+        if (auto *said = accessibleAttached(); said && said->role() != QAccessible::NoRole)
+            said->setRole(readOnly ? QAccessible::StaticText : QAccessible::Button);
         emit readOnlyChanged();
     }
     /// Whoever has pressed another button since has noticed it, unless a mistake would matter.
