@@ -9,6 +9,7 @@ Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 Preferences::Preferences(const QString &folder, Holder holder)
     : file_(folder), values_(holder == Another ? file_.loadReadOnly() : file_.load()) {
     writer_.setMaxThreadCount(1);
+    retry_.setParent(this);  // tests find it there
     // an empty write, which reports a damaged file, and a full or read-only disk, at once
     if (holder == ThisProgram) change({}).detach();
 }

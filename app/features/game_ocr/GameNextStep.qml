@@ -15,9 +15,10 @@ QueltaButton {
     Accessible.description: failed ? "" : Tr.gameOcr.areaKeys
     icon.name: failed ? "refresh-cw" : "crop"
     // the keyboard goes on behind it
-    onVisibleChanged: if (
-        !visible && parent.visible && focus && !Window.activeFocusItem?.activeFocusOnTab
-    )
-        step.nextItemInFocusChain().forceActiveFocus(focusReason)
+    onVisibleChanged: {
+        const now = Window.activeFocusItem, hadFocus = now === step || !now?.activeFocusOnTab
+        if (!visible && parent.visible && focus && hadFocus)
+            step.nextItemInFocusChain().forceActiveFocus(focusReason)
+    }
     onClicked: failed ? model.vocabulary.act("retry") : model.scan.selectRegion()
 }

@@ -38,7 +38,6 @@ static QList<CaptureRegion> fromTop(const QList<CaptureRegion> &regions) {
 void RegionOcr::choose(const std::optional<CaptureProfile> &profile) {
     stop();
     profile_ = profile;
-    if (profile_) profile_->regions = fromTop(profile_->regions);
     capture_.forget();
     results_.clear();
     answering_.clear();
@@ -149,7 +148,7 @@ Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
     const auto before = results_;
-    QList<CaptureRegion> regions = profile_->regions;
+    QList<CaptureRegion> regions = fromTop(profile_->regions);
     co_await capture_.update(run, profile_->target, regions);
     ReadResult seen = co_await readRegions(run, regions);
     const int most = 5;
@@ -220,7 +219,7 @@ Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
 /// Then only the name changes, which is in the region before.
 Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news) {
     QString speaker;
-    for (const CaptureRegion &region : QList(profile_->regions)) {
+    for (const CaptureRegion &region : fromTop(profile_->regions)) {
         const QString was = before.value(speaker).text, is = results_.value(speaker).text;
         const bool isOther = news.contains(speaker) && mayBeName(was) && mayBeName(is) &&
             !isSameText(was, is) && !capture_.of(speaker).news.isSameLineAgain();
