@@ -65,7 +65,7 @@ private slots:
     void correctsWordOfLostCreation();
     void sendsCurrentLanguage();
     void newWordsGetProgress();
-    void cachesExamples();
+    void asksOnceForEachEntry();
     void missingProgressIsNoFailure();
     void convertsRatingToReview();
     void studyingEarlierTeachesAsMuch();
@@ -211,7 +211,7 @@ void TestRepositories::newWordsGetProgress() {
         std::chrono::minutes(1));
 }
 
-void TestRepositories::cachesExamples() {
+void TestRepositories::asksOnceForEachEntry() {
     Repositories all;
     QVERIFY(resultOf(all.quiz.examplesByEntry({})).isEmpty());
     QVERIFY(all.server.requests.isEmpty());

@@ -18,8 +18,8 @@ static bool isSameLine(const QString &text, const QString &before) {
     return isWithin(misread, QStringView(now).left(then.size()), then);
 }
 
-/// Whether this may be the name of a speaker whose line follows.
-static bool mayBeName(const QString &text) {
+/// Whether the text has no end, like the name of a speaker whose line follows.
+static bool mayGoOn(const QString &text) {
     return text.size() <= 12 && text.back().isLetterOrNumber();
 }
 
@@ -85,7 +85,7 @@ void GameTranslation::ask(bool wanted) {
 
 /// A better or longer text may follow.
 Task<> GameTranslation::translateSoon(Run) {
-    co_await pause(*this, mayBeName(text_) ? 1500ms : 100ms);
+    co_await pause(*this, mayGoOn(text_) ? 1500ms : 100ms);
     if (status_ == "loading") send(text_);
 }
 
