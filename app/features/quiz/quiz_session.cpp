@@ -147,7 +147,9 @@ bool QuizSession::canContinue() {
     return !isBeingReplaced();
 }
 
-void QuizSession::pageShown() {
+/// Starts a new session on a new day or after relevant changes, and skips cards that were answered
+/// on another device.
+void QuizSession::catchUp() {
     if (isBeingReplaced() || !state().sessionNumber) return;
     askStreak(streaks_.start()).detach();
     followOtherDevices().detach();
@@ -413,15 +415,17 @@ void QuizSession::retryWordRating() {
 void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     retryWordRating();
     reviews_.resend();
-    const DueCard &asked = state().cards[review->card].dueCard;
-    if (mastered > 0) session_.ui.say(QuizTexts(session_.ui.texts).autoMastered(asked.word.term));
-    const qint64 before = asked.progress.reviewCount;
-    if (review->count == 1 && before > 0) return rateAsNew(review);
-    // the server can be reached again, and has more words for today
+    const DueCard &card = state().cards[review->card].dueCard;
+    const qint64 earlierReviews = card.progress.reviewCount;
+    const bool wasReset = earlierReviews > 0 && review->count == 1;
+    const bool ratedElsewhere = review->count > earlierReviews + 1;
+    if (mastered > 0) session_.ui.say(QuizTexts(session_.ui.texts).autoMastered(card.word.term));
+    if (wasReset) return rateAsNew(review);
+    // the server has more words for today
     if (state().day.carriedOver) renew(QuizActivity::BetweenCards);
-    if (review->count > before + 1) {
+    if (ratedElsewhere) {
         shared_ = true;
-        pageShown();
+        catchUp();
     }
     change([&](auto &next) {
         next.masteredCount = std::max(next.masteredCount + mastered, 0);

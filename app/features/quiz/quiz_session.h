@@ -38,9 +38,8 @@ public:
     Q_INVOKABLE void goBack();
     Q_INVOKABLE void goForward();
     Q_INVOKABLE void retryFailedSaves();
-    /// Called when the quiz becomes visible: starts a new session on a new day or after relevant
-    /// changes, and skips cards that were answered on another device.
-    Q_INVOKABLE void pageShown();
+    /// Called when the quiz becomes visible.
+    Q_INVOKABLE void pageShown() { catchUp(); }
     /// Called from time to time while the quiz stays visible: starts a new session on a new day.
     Q_INVOKABLE void timePassed();
     /// Starts a new session with current data.
@@ -69,6 +68,7 @@ private:
     void skip(const QString &wordId);
     bool isOpen() const { return status() == Ready && !isBeingReplaced(); }
     bool canContinue();
+    void catchUp();
     void startNewDay();
     void leaveUnsavedWord();
     void skipIfMastered(const WordResponse &word);
