@@ -15,6 +15,7 @@ class TestComingBack : public QObject {
 private slots:
     void init();
     void restoresForm();
+    void refusalOfCaptivePortalIsNotFinal();
     void continuesActions();
     void nextLearnerSeesNoOldData();
     void signOutClearsEverything();
@@ -75,6 +76,16 @@ void TestComingBack::restoresForm() {
     learner_->press("feedback-sheet-cancel");
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(
+        words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));
+}
+
+void TestComingBack::refusalOfCaptivePortalIsNotFinal() {
+    writeWord();
+    server_->injectFault({.status = 401, .body = "{}", .times = 2});
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(learner_->comesTo("/words"));  // without a sign-in
     QCOMPARE(
         words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));
 }

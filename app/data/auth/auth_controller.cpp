@@ -34,11 +34,31 @@ Task<> AuthController::boot() {
         }
     }
     co_await loadSession();
-    // retry while offline, for example before the network is up
-    while (state_.kind == AuthState::Unauthenticated && !state_.expired && http_.hasSession()) {
-        co_await pause(*this, 5s);
+    co_await retry();
+}
+
+/// Restores the stored session when the network is up, or when a proxy or captive portal that has
+/// refused it lets the requests pass.
+Task<> AuthController::retry() {
+    if (std::exchange(retrying_, true)) co_return;
+    const auto canRestore = [this] {
+        return state_.kind == AuthState::Unauthenticated && http_.hasSession() &&
+            !(state_.expired && keychainUnavailable);
+    };
+    for (auto delay = 5s; canRestore();) {
+        co_await pause(*this, delay);
+        if (state_.expired) delay *= 2;  // it may have been the server after all
         if (!formInUse || state_.offline) co_await loadSession();
     }
+    retrying_ = false;
+}
+
+void AuthController::onExpired(bool accountDeleted) {
+    if (signingOut_) return;
+    set({.kind = AuthState::Unauthenticated,
+        .expired = !accountDeleted,
+        .accountDeleted = accountDeleted});
+    retry().detach();
 }
 
 bool AuthController::waitsForKeychain() const {

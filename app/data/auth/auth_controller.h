@@ -59,12 +59,7 @@ public:
         return state_.expired && keychainUnavailable && state_.user.id.isEmpty();
     }
     /// Called when the server refuses to refresh the session.
-    void onExpired(bool accountDeleted) {
-        if (!signingOut_)
-            set({.kind = AuthState::Unauthenticated,
-                .expired = !accountDeleted,
-                .accountDeleted = accountDeleted});
-    }
+    void onExpired(bool accountDeleted);
 
     /// Completes work that needs the session, such as sending ratings. Delays the sign-out.
     std::function<Task<>()> beforeSignOut = nullptr;
@@ -83,6 +78,7 @@ signals:
 
 private:
     void set(AuthState next);
+    Task<> retry();
     Task<> enter(Task<AuthUserResponse> signIn);
     Task<> notifyServer();
 
@@ -92,5 +88,5 @@ private:
     AuthState state_;
     LatestOnly sessions_;  // discards responses to requests of an earlier session
     std::optional<Task<AuthUserResponse>> signIn_;
-    bool signingOut_ = false;
+    bool signingOut_ = false, retrying_ = false;
 };

@@ -132,28 +132,29 @@ Task<HttpStack::Renewal> HttpStack::renewal(Session session) {
     return *renewal_;
 }
 
-/// Refreshes the session once for all failed requests. A rejection ends the session.
+/// Refreshes the session once for all failed requests. A rejection ends the session. Without an
+/// error code it may be that of a proxy or captive portal: then the cookies are kept.
 Task<HttpStack::Renewal> HttpStack::renew(Session session) {
-    bool refused = false, accountDeleted = false;
+    std::optional<ApiFailure> refusal;
     try {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
         ++renewals_;
         co_return Renewal::Renewed;
-    } catch (const HttpFailure &failure) {
-        refused =
-            (failure.status() == 401 || failure.status() == 403) && !isForeignPage(*failure.answer);
-        accountDeleted = answered(std::current_exception(), 401, "ACCOUNT_DELETED");
+    } catch (const HttpFailure &) {
+        refusal = apiFailureOf(std::current_exception());
     } catch (const SecureStoreFailure &) {
         // can't refresh without cookies
     }
+    const bool refused = refusal && !refusal->isForeign &&
+        (refusal->statusCode == 401 || refusal->statusCode == 403);
     if (!refused) co_return Renewal::Unreachable;
     if (session != jar_.session()) co_return Renewal::Rejected;
     try {
         // otherwise there is nothing to delete, and somebody may just be signing in
-        if (jar_.holdsSession()) co_await forgetSession();
+        if (refusal->code && jar_.holdsSession()) co_await forgetSession();
     } catch (const SecureStoreFailure &) {
         // harmless, since the server has already rejected these cookies
     }
-    expired_(accountDeleted);
+    expired_(refusal->statusCode == 401 && refusal->code == "ACCOUNT_DELETED");
     co_return Renewal::Rejected;
 }
