@@ -1,6 +1,7 @@
 #include "example_quiz_card.h"
 #include "core/japanese.h"
 #include "shuffle.h"
+#include <QRegularExpression>
 
 QString findMaskTarget(const QString &sentence, QString term) {
     while (!term.isEmpty() && !sentence.contains(term)) {
@@ -22,12 +23,21 @@ static QList<ExampleChoice> pickDistractors(QList<ExampleChoice> from, QRandomGe
     return {};
 }
 
+/// Whether the words have a meaning in common, as 見解 and 意見 do: both would be right.
+static bool meanTheSame(const ExampleChoice &one, const ExampleChoice &other) {
+    static const QRegularExpression comma("\\s*[,;]\\s*");
+    const QStringList meanings = one.meaning.split(comma, Qt::SkipEmptyParts);
+    return std::ranges::any_of(other.meaning.split(comma, Qt::SkipEmptyParts),
+        [&](const QString &each) { return meanings.contains(each, Qt::CaseInsensitive); });
+}
+
 static QList<ExampleChoice> findDistractors(
     const ExampleChoice &answer, QList<ExampleChoice> pool, QRandomGenerator &random) {
     pool.removeIf([&](const ExampleChoice &word) {
         const bool alike =
             answer.semanticCategory && word.semanticCategory == answer.semanticCategory;
-        return word.id == answer.id || word.term.isEmpty() || word.term == answer.term || alike;
+        return word.id == answer.id || word.term.isEmpty() || word.term == answer.term || alike ||
+            meanTheSame(word, answer);
     });
     QList<ExampleChoice> sameLevel = pool;
     sameLevel.removeIf([&](const ExampleChoice &word) {

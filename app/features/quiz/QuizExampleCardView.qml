@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-/// A cloze card. After the answer it shows reading and meaning.
+/// A cloze card. The translation tells which word is meant, since others may fit the sentence too.
+/// The reading follows after the answer.
 ExampleCardLayout {
     id: view
     required property exampleQuizCard quiz
@@ -13,6 +14,7 @@ ExampleCardLayout {
     word: quiz.maskTarget
     answer: quiz.answer.term
     choices: quiz.choices
+    translation: example.meaning || quiz.answer.meaning
 
     // Space is reserved in advance, so that the question doesn't move.
     Gap { height: view.tight ? 4 : 12 }
@@ -34,14 +36,6 @@ ExampleCardLayout {
             size: 28
             icon.color: Theme.mutedForeground
         }
-    }
-    Gap { height: view.tight ? 0 : 4 }
-    Paragraph {
-        horizontalAlignment: Text.AlignHCenter
-        leading: 1.4
-        text: view.example.meaning ?? ""
-        font: Theme.bodyLarge
-        color: Theme.accent
     }
     Item {
         width: parent.width

@@ -8,6 +8,7 @@ Item {
     id: card
     property string masked              // "____" marks the gap
     property string word                // the word for the gap
+    property string translation         // of the whole sentence
     property var choices: []            // each with a term, and optionally reading and meaning
     property string answer
     property string picked
@@ -42,7 +43,7 @@ Item {
         id: base
         visible: !card.plain
         anchors.fill: parent
-        text: Tr.quiz.fillTheBlank + ": " + card.masked
+        text: (Tr.quiz.fillTheBlank + ": " + card.masked + "\n" + card.translation).trim()
         KeyNavigation.down: card.revealed ? null : tiles.at(0)
     }
     ScrollArea {
@@ -82,6 +83,15 @@ Item {
                         ...card.choices.map(choice => measure.advanceWidth(choice.term))
                     )
                 )
+            }
+            Paragraph {
+                visible: text
+                topPadding: card.tight ? 4 : 12
+                horizontalAlignment: Text.AlignHCenter
+                leading: 1.4
+                text: card.translation
+                font: Theme.bodyLarge
+                color: Theme.accent
             }
             Item {
                 width: parent.width

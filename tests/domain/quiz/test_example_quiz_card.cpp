@@ -47,7 +47,11 @@ static ExampleChoice word(
     const QString id = term + category.value_or("") + QString::number(level.value_or(0));
     return {.id = id, .term = term, .semanticCategory = category, .jlptLevel = level};
 }
-static const ExampleChoice cat = word("猫", "animal", 5);
+static ExampleChoice meaning(const QString &text, ExampleChoice word) {
+    word.meaning = text;
+    return word;
+}
+static const ExampleChoice cat = meaning("cat; kitty", word("猫", "animal", 5));
 
 void TestExampleQuizCard::selectsDistractors_data() {
     QTest::addColumn<QList<ExampleChoice>>("pool");
@@ -59,6 +63,9 @@ void TestExampleQuizCard::selectsDistractors_data() {
         << QList{word("家", {}, 5), word("家", "thing", 5), word("水")} << "家水";
     QTest::newRow("not of the same category")
         << QList{word("犬", "animal", 5), word("水"), word("山")} << "山水";
+    QTest::newRow("not of the same meaning")
+        << QList{meaning("puss, Cat", word("ニャンコ")), meaning("catfish", word("鯰")), word("山")}
+        << "山鯰";
     QTest::newRow("too few of another category")
         << QList{word("犬", "animal", 5), word("水")} << "";
     QTest::newRow("the answer again") << QList{cat, word("猫", "thing"), word("水")} << "";

@@ -25,6 +25,7 @@ private slots:
     void saysWhetherHandwritingCounts();
     void focusReturnsToCard();
     void digitsSelectChoices();
+    void clozeCardTellsWhichWordIsMeant();
     void keysScrollTheAnswer();
     void showsSentenceWithEveryChoice_data();
     void showsSentenceWithEveryChoice();
@@ -285,6 +286,19 @@ void TestQuizPage::digitsSelectChoices() {
     QCOMPARE(state().shownTerm(), state().current()->quiz->choices[1].term);
     press({Qt::Key_Space});
     QCOMPARE(state().index, 1);
+}
+
+/// Other choices may fit the sentence, too.
+void TestQuizPage::clozeCardTellsWhichWordIsMeant() {
+    comeToClozeCard();
+    const ExampleSentence example = state().current()->quiz->example;
+    QVERIFY(!example.meaning->isEmpty() && !example.reading->isEmpty());
+    for (const bool answered : {false, true}) {
+        const QString told = ScreenReader().read(learner_->window);
+        QVERIFY(told.contains(*example.meaning));
+        QCOMPARE(told.contains(*example.reading), answered);
+        press({Qt::Key_1});
+    }
 }
 
 void TestQuizPage::keysScrollTheAnswer() {
@@ -580,7 +594,7 @@ void TestQuizPage::answeredCardOutlivesLanguageChange_data() {
 
 void TestQuizPage::answeredCardOutlivesLanguageChange() {
     QFETCH(bool, isCloze);
-    server_.rows("update words set meaning = 'its meaning', meaningKo = '뜻'");
+    server_.rows("update words set meaning = 'Its meaning: ' || term, meaningKo = '뜻: ' || term");
     if (isCloze) comeToClozeCard();
     else comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-card-tap");
     if (isCloze) press({Qt::Key_1});
@@ -589,24 +603,24 @@ void TestQuizPage::answeredCardOutlivesLanguageChange() {
     QVERIFY(learner_->sees(next));
     const QuizCard before = *state().current();
     const QString following = state().cards[1].dueCard.word.term;
-    QCOMPARE(before.dueCard.word.meaning, "뜻");
+    QVERIFY(before.dueCard.word.meaning.startsWith("뜻"));
     learner_->app->texts.setLocale(AppLocale::en);
-    QTRY_COMPARE(state().current()->dueCard.word.meaning, "its meaning");
+    QTRY_VERIFY(state().current()->dueCard.word.meaning.startsWith("Its"));
     QCOMPARE(state().current()->dueCard.word.term, before.dueCard.word.term);
     if (const auto &quiz = state().current()->quiz) {
         QVERIFY(quiz->example.meaning != before.quiz->example.meaning);
-        for (const ExampleChoice &choice : quiz->choices) QCOMPARE(choice.meaning, "its meaning");
+        for (const ExampleChoice &choice : quiz->choices) QVERIFY(choice.meaning.startsWith("Its"));
     }
     learner_->press(next);
     QTRY_COMPARE(state().sessionNumber, 2);
     QCOMPARE(state().current()->dueCard.word.term, following);  // rated cards don't return
-    QCOMPARE(state().current()->dueCard.word.meaning, "its meaning");
+    QVERIFY(state().current()->dueCard.word.meaning.startsWith("Its"));
     QCOMPARE(state().day.priorCards.size(), 1);
 }
 
 /// Otherwise the choice that stays would be the right one.
 void TestQuizPage::openQuestionKeepsItsChoices() {
-    server_.rows("update words set meaning = 'its meaning', meaningKo = '뜻'");
+    server_.rows("update words set meaning = 'Its meaning: ' || term, meaningKo = '뜻: ' || term");
     comeToClozeCard();
     const auto shown = [&] {
         QStringList terms;
@@ -615,10 +629,10 @@ void TestQuizPage::openQuestionKeepsItsChoices() {
     };
     const QStringList before = shown();
     learner_->app->texts.setLocale(AppLocale::en);
-    QTRY_COMPARE(state().current()->quiz->answer.meaning, "its meaning");
+    QTRY_VERIFY(state().current()->quiz->answer.meaning.startsWith("Its"));
     QCOMPARE(shown(), before);
     for (const ExampleChoice &choice : state().current()->quiz->choices)
-        QCOMPARE(choice.meaning, "its meaning");
+        QVERIFY(choice.meaning.startsWith("Its"));
     const int number = state().sessionNumber;
     learner_->app->session->service<QuizSession>().restart();
     QTRY_VERIFY(state().sessionNumber > number);
