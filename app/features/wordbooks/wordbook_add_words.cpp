@@ -1,7 +1,7 @@
 #include "wordbook_add_words.h"
 #include "core/router.h"
 #include "data/api/word.h"
-#include "data/repositories/scoped_word_pool.h"
+#include "data/repositories/wordbook_repository.h"
 #include "domain/words/find_words.h"
 #include "scan_texts.h"
 #include "session.h"
@@ -21,19 +21,35 @@ WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
 }
 
 Task<WordbookAddWords::Page> WordbookAddWords::fetch(int offset, int wanted) {
-    if (!inside_ || (offset == 0 && !isBeingReplaced())) {
-        QSet<QString> inside;
-        for (const auto &word : co_await loadScopedWordPool(*this, {id_}, words_, wordbooks_))
-            inside += word.id;
-        inside_ = inside;
-    }
+    const Run run = loads_.running();
+    // what is shown meanwhile still needs the IDs
+    if (offset == 0 && !isBeingReplaced()) inside_ = {.ids = inside_.ids};
+    Page page;
     if (isSearchedByServer(state_.query)) {
-        const auto found = co_await findWords(words_, api_, state_.query);
-        co_return {found, int(found.size())};
+        page.rows = co_await findWords(words_, api_, state_.query);
+        page.total = int(page.rows.size());
+    } else {
+        const WordListResponse newest =
+            co_await words_.list(WordListScope::Active, WordSort::Newest, wanted, offset);
+        page = {newest.words, newest.totalCount};
     }
-    const WordListResponse page =
-        co_await words_.list(WordListScope::Active, WordSort::Newest, wanted, offset);
-    co_return {page.words, page.totalCount};
+    co_await findInside(page.rows, run);
+    co_return page;
+}
+
+/// Loads the words of the wordbook, newest first, until they are older than all of these.
+Task<> WordbookAddWords::findInside(QList<WordResponse> words, Run) {
+    Moment oldest = Moment::max();
+    for (const WordResponse &word : words) oldest = std::min(oldest, word.createdAt.moment());
+    while (!words.isEmpty() && inside_.until >= oldest) {
+        const int from = inside_.loaded;
+        const WordListResponse next = co_await wordbooks_.words(id_, std::max(from, 200), from);
+        for (const WordResponse &word : next.words) inside_.ids += word.id;
+        inside_.loaded = from + int(next.words.size());
+        inside_.until = next.words.isEmpty() || inside_.loaded >= next.totalCount
+            ? Moment::min()
+            : next.words.last().createdAt.moment();
+    }
 }
 
 bool WordbookAddWords::needsAll() const {
@@ -43,7 +59,7 @@ bool WordbookAddWords::needsAll() const {
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> active = loaded;
     active.removeIf(
-        [this](const auto &word) { return word.mastered || inside_->contains(word.id); });
+        [this](const auto &word) { return word.mastered || inside_.ids.contains(word.id); });
     return needsAll() ? WordSearch(state_.query).matching(active) : active;
 }
 

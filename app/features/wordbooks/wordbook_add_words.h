@@ -30,6 +30,7 @@ private:
     Task<> add(QStringList wordIds);
     bool needsAll() const override;
     Task<Page> fetch(int offset, int wanted) override;
+    Task<> findInside(QList<WordResponse> words, Run);
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
 
     const QString id_;
@@ -37,5 +38,11 @@ private:
     WordRepository &words_;
     WordbookRepository &wordbooks_;
     const Ui &ui_;
-    std::optional<QSet<QString>> inside_;  // words that the wordbook contains
+    /// The words that the wordbook contains, as far as they had to be loaded.
+    struct Inside {
+        QSet<QString> ids = {};
+        int loaded = 0;
+        Moment until = Moment::max();  // when the oldest of them was created
+    };
+    Inside inside_;
 };

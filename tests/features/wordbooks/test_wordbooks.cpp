@@ -36,6 +36,7 @@ private slots:
     void updatesNameEverywhere();
     void hiddenMasteredWordsDoNotStopPaging();
     void offersWordsPageByPage();
+    void offeringWordsDoesNotLoadWholeWordbook();
     void countsAllWords();
     void newOrderStartsAtTop();
     void subscribesAndCopies();
@@ -510,6 +511,19 @@ void TestWordbooks::offersWordsPageByPage() {
     learner_->type("wordbook-add-words-search", QString::fromStdString(left.back()["term"]));
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->sees(row(left.back())));
+}
+
+void TestWordbooks::offeringWordsDoesNotLoadWholeWordbook() {
+    const QString id = filled(250);
+    server_->rows(
+        "update words set createdAt = datetime(createdAt, '-1 year') || '.000Z' where id in "
+        "(select wordId from wordbookWords)");
+    const std::string path = "/v1/wordbooks/" + id.toStdString();
+    learner_->app->router.push("/wordbooks/" + id + "/add-words");
+    QVERIFY(learner_->sees("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"])));
+    const auto asked = server_->requests("GET", path + "/words");
+    QCOMPARE(asked.size(), 1u);
+    QVERIFY(QByteArray::fromStdString(asked[0].query).contains("limit=200"));
 }
 
 void TestWordbooks::countsAllWords() {
