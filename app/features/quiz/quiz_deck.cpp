@@ -90,9 +90,10 @@ static QSet<QString> wordsOf(const QuizDeckResponse &deck) {
     return ids;
 }
 
-static std::optional<DailyStatsResponse> statsOf(
-    DateTime day, const QList<DailyStatsResponse> &stats) {
-    const auto found = std::ranges::find(stats, day, &DailyStatsResponse::statDate);
+std::optional<DailyStatsResponse> statsOf(
+    const QString &day, const QList<DailyStatsResponse> &stats) {
+    const auto found = std::ranges::find(stats, day,
+        [](const DailyStatsResponse &each) { return localDateString(each.statDate.date()); });
     return found == stats.end() ? std::nullopt : std::optional(*found);
 }
 
@@ -128,7 +129,7 @@ Task<QuizSessionState> QuizDeck::build(
     const QuizSettingsResponse settings = co_await settingsAsked;
 
     const DateTime day = deck.studyDate;
-    const auto today = statsOf(day, co_await statsAsked);
+    const auto today = statsOf(localDateString(day.date()), co_await statsAsked);
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
     const QSet<QString> rated = wordsRatedOn(day, unsent);

@@ -22,6 +22,10 @@ struct QuizCardParts {
 /// are too few, the others get word cards.
 QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random);
 
+/// The totals of a study day, such as "2026-07-01".
+std::optional<DailyStatsResponse> statsOf(
+    const QString &day, const QList<DailyStatsResponse> &stats);
+
 /// Creates the daily quiz. The server stores the selected words, so that all devices have the same.
 class QuizDeck : public QObject {
 public:

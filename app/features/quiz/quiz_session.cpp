@@ -158,6 +158,19 @@ void QuizSession::catchUp() {
     if (isBeingReplaced() || state().committing) return;
     if (!state().isComplete()) compare(comparisons_.start()).detach();
     else if (state().shortOfDayTarget()) refresh();  // words may have been added elsewhere
+    else if (!state().failedSaves) updateReport(comparisons_.start()).detach();
+}
+
+/// Another device may have sent ratings of today since. The page stays as it is otherwise.
+Task<> QuizSession::updateReport(Run) {
+    const int number = state().sessionNumber;
+    try {
+        const auto stats = statsOf(state().day.studyDate, co_await study_.recentDailyStats(1));
+        if (stats && number == state().sessionNumber)
+            change([&](auto &next) { next.day.finalStats = stats; });
+    } catch (const std::exception &) {
+        // asked again when the report is shown again
+    }
 }
 
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.

@@ -55,6 +55,7 @@ private:
     Task<> askStreak(Run);
     void countDay(const QString &day);
     Task<> compare(Run);
+    Task<> updateReport(Run);
     QString today() const;
     /// Compares two dates by the device's clock, so that a wrong clock doesn't matter.
     bool isToday() const { return today() == state().day.startedOn; }

@@ -63,6 +63,7 @@ std::optional<WritingSnapshot> QuizSessionState::shownVerdict() const {
 }
 
 QuizSessionReportStats QuizSessionState::report() const {
+    if (day.finalStats) return QuizSessionReportStats::fromDailyStats(*day.finalStats);
     auto all =
         QuizSessionReportStats::fromDailyStats(day.todayStats.value_or(DailyStatsResponse()));
     for (const auto &[place, rating] : ratings.asKeyValueRange()) {

@@ -57,8 +57,9 @@ struct QuizDay {
     QList<QuizHistoryCardResponse> priorCards;  // the cards, if they could be loaded
     FIELD(int, doneToday) = 0;                  // number of cards answered before this session
     FIELD(int, dayTarget) = 0;
-    OPTIONAL(DailyStatsResponse, todayStats);
-    bool dailyGoalReached = false;  // no cards because the goal was reached
+    OPTIONAL(DailyStatsResponse, todayStats);      // before this session
+    std::optional<DailyStatsResponse> finalStats;  // after it, with the ratings of other devices
+    bool dailyGoalReached = false;                 // no cards because the goal was reached
     // number of selected wordbooks, if none of them is accessible
     FIELD(int, unreadableWordbookCount) = 0;
     bool withoutWords = false;  // the learner has none at all

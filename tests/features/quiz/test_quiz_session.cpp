@@ -31,6 +31,7 @@ private slots:
     void skipsWordsWithUnsentRatings();
     void unresponsiveServerDoesNotBlock();
     void skipsCardsOfAnotherDevice();
+    void reportFollowsAnotherDevice();
     void skipsWordMasteredOnAnotherDevice();
     void timeOutKeepsRatingOfAnotherDevice();
     void ratingReplacesTimeOutOfAnotherDevice();
@@ -421,6 +422,26 @@ void TestQuizSession::skipsCardsOfAnotherDevice() {
     QVERIFY(isSupersededThere());  // at the same moment, without a comparison
     QCOMPARE(there.state().total(), 3);
     QCOMPARE(reviews().size(), size_t(3));
+}
+
+/// The page stays as it is, so that nobody loses the place in it.
+void TestQuizSession::reportFollowsAnotherDevice() {
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    const int session = state().sessionNumber;
+    server_.rows(R"(
+        insert into reviews select userId, 'late', 1, 'another term', studyDate, at, cardType, 1, null, 0, 0, 0, null
+        from reviews where userId = (select id from accounts where email = 'a@b.c') and studyDate = :day limit 1)",
+        {{"day", state().day.studyDate.toStdString()}});
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    quiz().pageShown();
+    QTest::qWait(300);
+    QCOMPARE(state().report().againCount, 0);
+    server_.clearFaults();
+    quiz().pageShown();
+    QTRY_COMPARE(state().report().againCount, 1);
+    QCOMPARE(state().report().goodCount, 6);
+    QCOMPARE(state().sessionNumber, session);
 }
 
 void TestQuizSession::skipsWordMasteredOnAnotherDevice() {
