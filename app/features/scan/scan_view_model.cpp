@@ -6,6 +6,7 @@
 #include "core/picture.h"
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
+#include "domain/scan/romaji_lines.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/wrapped_rows.h"
 #include "features/words/word_add_queue.h"
@@ -94,8 +95,8 @@ Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
     try {
-        QStringList lines =
-            chunkForSegmentation(joinWrappedRows(normalizedForSegmentation(text_), documentWidth));
+        const QString text = withRomajiAsKana(normalizedForSegmentation(text_));
+        QStringList lines = chunkForSegmentation(joinWrappedRows(text, documentWidth));
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,

@@ -682,6 +682,10 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("as flashcards have it, and in kana")
         << "食[た]べ 物[もの]\tfood\nお腹[なか]が 空[す]いた。ももを食べる。"
         << QStringList{"お腹", "桃", "空く", "食べる", "食べ物"};
+    QTest::newRow("a list in kana and romaji")
+        << "ねこ\ninu\nTori" << QStringList{"犬", "猫", "鳥"};
+    QTest::newRow("a list with English in rows of its own")
+        << "ねこ\ncat\nおなじ\nsame" << QStringList{"同じ", "猫"};
     QTest::newRow("verbs that sound alike")
         << "シャツをきて、学校にきました。" << QStringList{"シャツ", "学校", "来る", "着る"};
 }
