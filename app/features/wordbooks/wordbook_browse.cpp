@@ -1,6 +1,7 @@
 #include "wordbook_browse.h"
 #include "core/router.h"
 #include "routing/locations.h"
+#include "domain/words/wordbook_search.h"
 #include "session.h"
 #include "ui.h"
 #include "wordbook_import_args.h"

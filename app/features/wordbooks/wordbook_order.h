@@ -1,12 +1,5 @@
 #pragma once
-#include "core/japanese.h"
 #include <QtQml/qqmlregistration.h>
-
-/// Whether name or tags of a wordbook match a search.
-bool isFound(const auto &wordbook, const QString &query) {
-    return searchKey((QStringList(wordbook.name) + wordbook.tags).join('\n'))
-        .contains(searchKey(query));
-}
 
 /// The order of wordbooks that the user chose. `ImportCount` has the most wanted ones first.
 namespace SortOrder {

@@ -1,5 +1,6 @@
 #include "wordbooks_list.h"
 #include "data/repositories/word_repository.h"
+#include "domain/words/wordbook_search.h"
 #include "session.h"
 
 WordbooksList::WordbooksList(Session &session)

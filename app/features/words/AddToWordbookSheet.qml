@@ -6,20 +6,25 @@ QueltaSheet {
     id: sheet
     required property AddToWordbook model
 
+    tall: true
     title: Tr.wordForm.selectWordbook
+    spacing: 8
     bottomPadding: 0
     onRejected: Nav.pop()
+    SheetSearch { id: search; count: sheet.model.state.ownedWordbooks.length }
     AsyncView {
+        id: area
         of: sheet.model
         width: parent.width
-        height: stage !== AsyncArea.Content ? 200 : wordbooks.count ? wordbooks.height : none.height
+        height: stage !== AsyncArea.Content ? 200 : none.visible ? none.height : wordbooks.height
         skeleton: SkeletonList { topPadding: 0; sidePadding: 0; rows: 3; rowHeight: 47 }
         SheetList {
             id: wordbooks
             objectName: "add-to-wordbook-list"
             focus: true
-            room: sheet.contentRoom
-            model: sheet.model.state.ownedWordbooks
+            room: sheet.contentRoom - area.y
+            search: search
+            model: FoundWordbooks.among(sheet.model.state.ownedWordbooks, search.text)
             delegate: PickerSheetRow {
                 required property wordbookResponse modelData
                 objectName: "add-to-wordbook-item-" + modelData.id
@@ -34,7 +39,7 @@ QueltaSheet {
         }
         Column {
             id: none
-            visible: !wordbooks.count
+            visible: !sheet.model.state.ownedWordbooks.length
             width: parent.width
             spacing: 4
             bottomPadding: 16

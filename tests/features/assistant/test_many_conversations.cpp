@@ -11,6 +11,7 @@ private slots:
     void searchesRenamesAndContinues();
     void createsOnlyVisibleRows();
     void arrivalsMoveNoRow();
+    void findsOldOnesAndReturnsToThem();
 
 private:
     AssistantViewModel &conversation() {
@@ -90,6 +91,7 @@ void TestManyConversations::createsOnlyVisibleRows() {
     resultOf(store.merge(all));
     learner_->app->router.go("/assistant");
     openList();
+    learner_->pressKey(Qt::Key_Home);
     QVERIFY(learner_->sees("assistant-session-row-general:0"));
     QVERIFY(!learner_->find("assistant-session-row-general:100"));
 
@@ -117,6 +119,7 @@ void TestManyConversations::createsOnlyVisibleRows() {
 void TestManyConversations::arrivalsMoveNoRow() {
     auto &store = learner_->app->session->service<ChatSessionStore>();
     openList();
+    learner_->pressKey(Qt::Key_Home);
     const auto placeOf = [this](const QString &row) {
         const QQuickItem *item = learner_->find("assistant-session-row-" + row);
         return item ? item->mapToScene({0, 0}).y() : -1;
@@ -136,6 +139,20 @@ void TestManyConversations::arrivalsMoveNoRow() {
     QVERIFY(learner_->sees("assistant-session-row-between"));
     learner_->pressKey(Qt::Key_End);
     QVERIFY(learner_->sees("assistant-session-row-oldest"));
+}
+
+void TestManyConversations::findsOldOnesAndReturnsToThem() {
+    learner_->pressKey(Qt::Key_Escape);
+    learner_->pressKey(Qt::Key_Escape);
+    learner_->press("assistant-session-list-button");
+    learner_->type("sheet-search", "GENERAL:20");
+    QVERIFY(learner_->sees("assistant-session-row-general:209"));
+    learner_->press("assistant-session-row-general:205");
+    QTRY_COMPARE(conversation().state().sessionId, "general:205");
+    openList();
+    QVERIFY(learner_->sees("assistant-session-row-general:205"));
+    learner_->press("assistant-session-row-general:206");
+    QTRY_COMPARE(conversation().state().sessionId, "general:206");
 }
 
 QTEST_MAIN(TestManyConversations)

@@ -42,6 +42,7 @@ private slots:
     void lostResponseDeletesWord();
     void explainsWhyDeletedWordStays();
     void explainsWordDeletedElsewhere();
+    void findsWordbookAmongMany();
     void addingDeletedWordExplainsIt();
     void addsWordToWordbooks();
     void marksFollowLateAnswers();
@@ -417,6 +418,29 @@ void TestWordDetail::explainsWordDeletedElsewhere() {
     QVERIFY(learner_->comesTo("/words"));
     QCOMPARE(learner_->textOf("notice"), "This word has been deleted");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::findsWordbookAmongMany() {
+    server_.rows(
+        "with recursive n(i) as (select 1 union all select i + 1 from n where i < 40) insert into "
+        "wordbooks (id, userId, name, createdAt, updatedAt) select 'many' || i, :me, 'Lesson ' "
+        "|| i, now(), now() from n",
+        learner_->me());
+    open(2);
+    learner_->press("word-detail-add-wordbook-button");
+    learner_->type("sheet-search", "lesson 37");
+    learner_->press("add-to-wordbook-item-many37");
+    QTRY_VERIFY(learner_->find("add-to-wordbook-item-many37")->property("selected").toBool());
+    QVERIFY(!learner_->find("add-to-wordbook-item-many1"));
+    learner_->press("add-to-wordbook-close");
+
+    learner_->app->router.go("/words/create");
+    learner_->press("wordbook-picker-field");
+    learner_->type("sheet-search", "lesson 21");
+    learner_->press("wordbook-picker-item-many21");
+    learner_->press("wordbook-picker-done");
+    QVERIFY(learner_->sees("wordbook-picker-remove-many21"));
+    server_.rows("delete from wordbooks where id like 'many%'");
 }
 
 void TestWordDetail::addingDeletedWordExplainsIt() {

@@ -9,6 +9,12 @@ SheetList {
     property string current            // key of the open conversation
     property bool renamable: false
     signal renaming(string key)
+    /// Begins at this row, so that the learner goes on where they were.
+    function enter(place: int) {
+        list.forceLayout()
+        list.positionViewAtIndex(place, ListView.Center)
+        list.itemAtIndex(place)?.forceActiveFocus()
+    }
 
     delegate: ConversationRow {
         required property chatSessionMeta row

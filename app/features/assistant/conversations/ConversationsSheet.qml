@@ -2,11 +2,13 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// List of conversations, grouped by subject. Returns the key of the selected one.
+/// List of conversations, grouped by subject unless there is a search. Returns the key of the
+/// selected one.
 QueltaSheet {
     id: sheet
     required property ConversationsViewModel model
     readonly property conversationsState state: model.state
+    readonly property bool listed: state.kind || search.text
     function labelOf(kind: string): string {
         switch (kind) {
         case "general": return Tr.assistant.sessionTitleGeneral
@@ -19,7 +21,7 @@ QueltaSheet {
 
     tall: true
     spacing: 8
-    bottomPadding: state.kind ? 0 : 24
+    bottomPadding: listed ? 0 : 24
     title: state.kind ? "" : Tr.assistant.sessionListTitle
     Accessible.name: Tr.assistant.sessionListTitle
     onRejected: Nav.pop()
@@ -48,6 +50,11 @@ QueltaSheet {
             Accessible.role: Accessible.Heading
         }
     }
+    SheetSearch {
+        id: search
+        count: sheet.state.count
+        onTextChanged: sheet.model.search(text)
+    }
     QueltaEmptyState {
         objectName: "assistant-session-empty"
         visible: !sheet.state.groups.length
@@ -56,7 +63,7 @@ QueltaSheet {
         title: Tr.assistant.sessionListEmpty
     }
     Repeater {
-        model: sheet.state.kind ? [] : sheet.state.groups
+        model: sheet.listed ? [] : sheet.state.groups
         PickerSheetRow {
             id: row
             required property conversationGroup modelData
@@ -68,7 +75,10 @@ QueltaSheet {
                 modelData.count, modelData.unsent ? Tr.assistant.unsent : "",
                 modelData.undecided ? Tr.aiActions.title : ""
             ).filter(part => part).join(" · ")
-            onClicked: sheet.model.select(modelData.kind)
+            onClicked: {
+                sheet.model.select(modelData.kind)
+                list.enter(sheet.state.place)
+            }
             Icon {
                 anchors {
                     right: parent.right
@@ -89,14 +99,16 @@ QueltaSheet {
     }
     PickerSheetRow {
         objectName: "assistant-session-restore"
-        visible: sheet.state.backedUp && !sheet.state.kind
+        visible: sheet.state.backedUp && !sheet.listed
         text: Tr.assistant.sessionListBackup(sheet.state.backedUp)
         note: Tr.aiSetup.restore
         onClicked: { Nav.pop(); Nav.push("/settings/ai-model?backup") }
     }
     ConversationList {
-        visible: sheet.state.kind
-        focus: visible                 // the row that opened it is gone
+        id: list
+        visible: sheet.listed
+        focus: sheet.state.kind        // the row that opened it is gone
+        search: search
         room: sheet.contentRoom
         model: sheet.model.rows
         current: sheet.state.current

@@ -1,6 +1,7 @@
 #include "conversations_view_model.h"
 #include "assistant_texts.h"
 #include "common_texts.h"
+#include "core/japanese.h"
 #include "dialogs.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/assistant/archive/ai_backup_repository.h"
@@ -32,6 +33,11 @@ void ConversationsViewModel::select(const QString &kind) {
     rows_.show(selected_);
 }
 
+void ConversationsViewModel::search(const QString &title) {
+    sought_ = searchKey(title);
+    select(state_.kind);
+}
+
 /// Not immediately, since the list may be in its layout.
 void ConversationsViewModel::showArrivals() {
     QMetaObject::invokeMethod(this, [this] { rows_.show(selected_); }, Qt::QueuedConnection);
@@ -45,19 +51,31 @@ void ConversationsViewModel::read() {
 void ConversationsViewModel::show() {
     QList<ConversationGroup> groups{
         {.kind = "general"}, {.kind = "word"}, {.kind = "wordbook"}, {.kind = "quiz"}};
+    const auto isListed = [this](const ChatSessionMeta &meta) {
+        const bool inGroup =
+            state_.kind.isEmpty() ? !sought_.isEmpty() : meta.scopeKind == state_.kind;
+        return inGroup && searchKey(meta.title).contains(sought_);
+    };
+    int count = 0;
     selected_.clear();
     for (const ChatSessionMeta &meta : std::as_const(all_)) {
         const auto group = std::ranges::find(groups, meta.scopeKind, &ConversationGroup::kind);
         if ((!meta.messageCount && !meta.unsent) || group == groups.end()) continue;
+        ++count;
         ++group->count;
         group->unsent |= meta.unsent;
         group->undecided |= meta.undecided;
         group->current |= meta.key == state_.current;
-        if (meta.scopeKind == state_.kind) selected_ += meta;
+        if (isListed(meta)) selected_ += meta;
     }
     groups.removeIf([](const ConversationGroup &group) { return !group.count; });
     rows_.show(inPlace());
-    change([&](ConversationsState &state) { state.groups = groups; });
+    const auto current = std::ranges::find(selected_, state_.current, &ChatSessionMeta::key);
+    change([&](ConversationsState &state) {
+        state.groups = groups;
+        state.count = count;
+        state.place = current == selected_.end() ? 0 : int(current - selected_.begin());
+    });
 }
 
 /// The rows that are shown, and below them those that are older than all of them.

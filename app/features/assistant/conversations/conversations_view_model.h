@@ -23,6 +23,8 @@ struct ConversationsState {
     FIELD(QList<ConversationGroup>, groups);
     FIELD(QString, kind);     // of the selected group; empty for none
     FIELD(QString, current);  // key of the open conversation
+    FIELD(int, place) = 0;    // its row, or the first one
+    FIELD(int, count) = 0;    // of all conversations
     // number of conversations in the backup, if there are more than here
     FIELD(int, backedUp) = 0;
 };
@@ -33,10 +35,11 @@ class ConversationsViewModel : public ViewModel {
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
 public:
     ConversationsViewModel(Session &session, const QString &current);
-    /// Those of the selected group, the newest first. They keep their places while more arrive from
-    /// the archive, so that no press hits another one.
+    /// Those of the selected group, or of all in a search, the newest first. They keep their places
+    /// while more arrive from the archive, so that no press hits another one.
     RowModel *rows() { return &rows_; }
     Q_INVOKABLE void select(const QString &kind);
+    Q_INVOKABLE void search(const QString &title);
     /// Called when the learner scrolls.
     Q_INVOKABLE void showArrivals();
     Q_INVOKABLE void rename(const QString &key) { askForTitle(key).detach(); }
@@ -49,6 +52,7 @@ private:
     Task<> askForTitle(QString key);
     ChatSessionStore &store_;
     const Ui &ui_;
+    QString sought_;
     QList<ChatSessionMeta> all_, selected_;
     Rows<ChatSessionMeta> rows_{this, &ChatSessionMeta::key};
 };

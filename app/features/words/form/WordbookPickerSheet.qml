@@ -9,6 +9,7 @@ QueltaSheet {
     property var chosen: []
     property string allLabel
 
+    tall: true
     title: Tr.wordForm.selectWordbook
     spacing: 8
     bottomPadding: 0
@@ -20,9 +21,10 @@ QueltaSheet {
         height: 200
         of: sheet.offer
     }
+    SheetSearch { id: search; count: sheet.offer.state.wordbooks.length }
     PickerSheetRow {
         objectName: "wordbook-picker-all"
-        visible: text
+        visible: text && !search.text
         multiSelect: true
         text: sheet.allLabel
         selected: !sheet.chosen.length
@@ -32,7 +34,8 @@ QueltaSheet {
         visible: count
         focus: true
         room: sheet.contentRoom
-        model: sheet.offer.state.wordbooks
+        search: search
+        model: FoundWordbooks.among(sheet.offer.state.wordbooks, search.text)
         delegate: PickerSheetRow {
             required property wordbookResponse modelData
             width: ListView.view.contentWidth

@@ -1,12 +1,16 @@
 import Quelta.Kit
 import QtQuick
 
-/// Long list at the end of a sheet, which only creates visible rows.
+/// Long list at the end of a sheet, which only creates visible rows. With a `search`, it keeps its
+/// height while that hides rows.
 ScrollList {
     required property real room        // `contentRoom` of the sheet
+    property SheetSearch search
 
     x: -20
     width: parent.width + 40
-    height: Math.min(topMargin + contentHeight + bottomMargin, room - y)
+    height: search?.text
+        ? room - y
+        : Math.min(topMargin + contentHeight + bottomMargin, room - y)
     topMargin: 4                       // space for the focus ring
 }

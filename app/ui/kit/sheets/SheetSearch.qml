@@ -1,0 +1,13 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// Search among the rows of a sheet, if there are many. These are at hand, so it searches while
+/// typing.
+QueltaSearchField {
+    required property int count        // of all rows
+
+    visible: count > 8
+    fieldKey: "sheet-search"
+    hint: Tr.common.search
+}
