@@ -105,11 +105,6 @@ static const std::string deckSize = R"(
 static const std::string chosen = R"(
     from (select value as wordId, (select termId from wordTerms where wordId = value) as termId from json_each(:wordIds)) )";
 
-/// The deck with the words that the learner has now: another one may have the term since, and this
-/// one joins the deck with its corrected term.
-static const std::string asDeck = R"(
-    json_group_object(coalesce((select s.wordId from seen s where s.learnerId = :me and s.termId = card.termId), wordId), termId) )";
-
 static const std::string scope = "json_array(jlptFilter, priorityFilter, wordbookIds)";
 /// Other filters hold from the next day on: a day that is done stays done.
 static const std::string hasSameScope = "coalesce(scope, " + scope + ") = " + scope;
@@ -164,18 +159,28 @@ static Response deck(Call &call, bool complete) {
         {"studyDate", call.values["day"]}};
 }
 
+/// Who looks when there is nothing to study has a day of rest, although words may come later.
+static void noteRest(const Call &call) {
+    call.run("insert or ignore into restDays select :me, :day where not exists (select 1 " + kept +
+        ") and not exists (select 1 " + quizWords + "and (p.termId is null or " + isDue + "))");
+}
+
 /// The first selection is final for all devices. An incomplete deck accepts additional words, and a
 /// goal that was reached stays reached. An empty selection is ignored.
 static Response chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
+    // with the words that the learner has now: another one may have the term since, and this one
+    // joins the deck with its corrected term
     if (wantsMore(call))
-        call.run("update decks as d set terms = (select " + asDeck + R"(from (
+        call.run(
+            R"(update decks as d set terms = (select json_group_object(coalesce(s.wordId, card.wordId), card.termId) from (
                         select wordId, termId )" +
             kept + R"( union all
                         select wordId, termId )" +
             chosen + "where termId not in (select termId " + kept + R"()
                         limit (select )" +
-            deckSize + R"(from settings where userId = :me)) card),
+            deckSize + R"(from settings where userId = :me)) card
+                        left join (select * from seen where learnerId = :me limit -1) s using (termId)),
                         goal = iif(goal <= (select count(*) from reviews where userId = :me and studyDate = :day),
                                    goal, (select sessionSize from settings where userId = :me))
                     where userId = :me and studyDate = :day)");
@@ -195,6 +200,7 @@ std::vector<Route> quizRoutes() {
         {"GET", "/v1/study/quiz-deck",
             [](Call &call) {
                 call.values["day"] = today(call);
+                noteRest(call);
                 return deck(call, !wantsMore(call));
             }},
         {"POST", "/v1/study/quiz-deck", chooseDeck},

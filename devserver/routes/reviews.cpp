@@ -4,10 +4,11 @@
 
 namespace dev {
 
-/// What the rated word may stand for: an open quiz still asks a word as it was before its owner
-/// corrected it.
+/// What the rated word may stand for: an open quiz, perhaps that of an earlier day, still asks a
+/// word as it was before its owner corrected it.
 static const std::string askedTerms = R"((
-    select termId, 0 as isPresent from deckTerms where userId = :me and studyDate = :studyDate and wordId = :wordId
+    select termId, 0 as isPresent from deckTerms where userId = :me and wordId = :wordId
+    and studyDate = (select max(studyDate) from decks where userId = :me and studyDate <= :studyDate)
     union all select termId, 1 from wordTerms where wordId = :wordId))";
 
 /// When this rating was given: its schedule counts from there, in days or, for words that are being

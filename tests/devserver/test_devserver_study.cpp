@@ -20,6 +20,8 @@ private slots:
     void asksWordsOnTheirStudyDay();
     void holidaysEndNoStreak_data();
     void holidaysEndNoStreak();
+    void lookingWithNothingToStudyKeepsStreak_data();
+    void lookingWithNothingToStudyKeepsStreak();
     void pastDaysKeepTheirGoal();
     void quizIsCompleteWithoutLostWords_data();
     void quizIsCompleteWithoutLostWords();
@@ -361,6 +363,37 @@ void TestDevserverStudy::holidaysEndNoStreak() {
     QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 0);
 }
 
+void TestDevserverStudy::lookingWithNothingToStudyKeepsStreak_data() {
+    QTest::addColumn<bool>("looks");
+    QTest::addColumn<int>("streak");
+    QTest::newRow("the pupil opens the quiz meanwhile") << true << 1;
+    QTest::newRow("the pupil doesn't") << false << 0;
+}
+
+/// The teacher stops sharing to revise the wordbook, and shares it again on the same day.
+void TestDevserverStudy::lookingWithNothingToStudyKeepsStreak() {
+    QFETCH(const bool, looks);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    const Json word = jun.add("休み", "やすみ", "holiday");
+    const auto book = jun.share(word);
+    mina.post(book + "/subscribe");
+    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post("/v1/study/review", rating(word, "r1", 3, day));
+    server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
+    const auto wait = [&] {
+        server.forward(24h);
+        jun.signIn("jun@example.com");
+        mina.signIn("mina@example.com");
+    };
+    wait();
+    jun.send("PATCH", book, {{"shared", false}});
+    if (looks) mina.read("/v1/study/quiz-deck");
+    jun.send("PATCH", book, {{"shared", true}});
+    wait();
+    QTEST(int(mina.read("/v1/study/streak")["streakDays"]), "streak");
+}
+
 /// Fewer cards per day don't make up for what was missed.
 void TestDevserverStudy::pastDaysKeepTheirGoal() {
     DevServer server;
@@ -577,24 +610,31 @@ void TestDevserverStudy::copiesContinueQuizOfTheirOriginals() {
 void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked_data() {
     QTest::addColumn<bool>("copied");
     QTest::addColumn<bool>("subscribed");
+    QTest::addColumn<int>("days");  // until the quiz is finished
     QTest::addColumn<QString>("rated");
-    QTest::newRow("only the corrected word is left") << false << true << "つらい";
-    QTest::newRow("the learner has copied the former one") << true << true << "からい";
-    QTest::newRow("the learner has nothing but the copy") << true << false << "からい";
+    QTest::newRow("only the corrected word is left") << false << true << 0 << "つらい";
+    QTest::newRow("the learner has copied the former one") << true << true << 0 << "からい";
+    QTest::newRow("the same, a day later") << true << true << 1 << "からい";
+    QTest::newRow("the learner has nothing but the copy") << true << false << 0 << "からい";
 }
 
 /// The owner of a word corrects it meanwhile.
 void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked() {
     QFETCH(const bool, copied);
     QFETCH(const bool, subscribed);
+    QFETCH(const int, days);
     QFETCH(const QString, rated);
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto word = jun.add("辛い", "からい", "spicy");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
-    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
     mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", {word["id"]}}});
+    server.forward(24h * days);
+    jun.signIn("jun@example.com");
+    mina.signIn("mina@example.com");
+    day = mina.read("/v1/study/quiz-deck")["studyDate"];
     if (copied) mina.copyAndChange(book);
     jun.send("PATCH", "/v1/words/" + word["id"].get<std::string>(), {{"reading", "つらい"}});
     if (!subscribed) mina.post(book + "/unsubscribe");
