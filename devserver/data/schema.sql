@@ -264,10 +264,13 @@ create view ownHistory as
     union all
     select id, formerTerm from words w join continuedTerms c on c.learnerId = w.userId and c.termId = w.termId;
 
--- It is deleted with the word.
 create trigger wordDeleted before delete on words begin
     insert or replace into deletedWords values (old.id, old.termId, old.userId);
     update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
+end;
+-- It is deleted with the word, unless a subscribed wordbook has that, too.
+create trigger lastWordDeleted before delete on words
+when not exists (select 1 from accessibleWords where learnerId = old.userId and termId = old.termId and wordId <> old.id) begin
     delete from progress where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
     delete from mastered where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
     update reviews set termId = null, word = null where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);

@@ -228,6 +228,17 @@ static Response create(Call &call) {
     return wordOf(call, word["id"]);
 }
 
+/// Whether the text has one of these meanings, as "market (economy)" has that of "fair, market".
+static bool hasMeaningOf(const std::string &meanings, const std::string &text) {
+    static const QRegularExpression comma("\\s*[,;]\\s*"), marks("[^\\p{L}\\p{N}]+");
+    const auto plain = [](const QString &each) {
+        return ' ' + QString(each.toLower()).replace(marks, " ").trimmed() + ' ';
+    };
+    const QString written = plain(QString::fromStdString(text));
+    return std::ranges::any_of(QString::fromStdString(meanings).split(comma, Qt::SkipEmptyParts),
+        [&](const QString &each) { return written.contains(plain(each)); });
+}
+
 /// The meanings after this request, in both languages; null if the text of the word stays the same.
 /// Whoever writes one keeps the other, unless a single text serves both. A changed copy is the
 /// learner's own, and keeps what they were shown.
@@ -245,9 +256,10 @@ static Json changedMeanings(const Call &call) {
         select 1 from words where id = :id and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
                                   .is_null();
     if (!isNew && !isCorrected) return {{"meaning", nullptr}};
+    const bool isOther = isCorrected && !hasMeaningOf(own, given);
     const bool isTranslation = isForeign(own, locale) && !isForeign(given, locale);
     // another word with another meaning: that in the other language comes from the dictionary
-    if (isNew && (isCorrected || (english == korean && !isTranslation))) english = korean = given;
+    if (isNew && (isOther || (english == korean && !isTranslation))) english = korean = given;
     else if (isNew) own = given;
     Json meanings = {{"meaning", english}, {"meaningKo", nullptr}};
     if (korean != english) meanings["meaningKo"] = korean;
@@ -275,11 +287,15 @@ static Response update(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
-/// A studied word whose owner doesn't share it at the moment, as it was when it was rated.
+/// A studied word whose owner doesn't share it at the moment, as it was when it was rated. Null if
+/// it never was.
 static Json hiddenWord(const Call &call) {
-    Json word = ratedWord(call, call.found(R"(
-        select termId, word as "word[]" from history where userId = :me and termId = (select termId from words where id = :id)
-        and word is not null order by number desc)"));
+    call.found("select 1 from wordTerms where wordId = :id and userId is not :me");
+    const Json review = call.row(R"(
+        select termId, word as "word[]" from history where userId = :me and termId = (select termId from wordTerms where wordId = :id)
+        and word is not null order by number desc)");
+    if (review.is_null()) return {};
+    Json word = ratedWord(call, review);
     const bool mastered = call.values.value("mastered", Json()) == true;
     word["mastered"] = mastered;
     word["masteredAt"] = mastered ? Json(call.backend.data.now()) : Json();
@@ -291,14 +307,17 @@ static Response setMastered(Call &call) {
     const Json hidden = isSeen ? Json() : hiddenWord(call);
     if (isSeen) takeSeenWord(call, "id");
     if (call.values.value("mastered", Json()) == true) {
-        call.run(
-            "insert or ignore into mastered select :me, termId, now() from words where id = :id");
+        call.run(R"(
+            insert or ignore into mastered select :me, termId, now() from wordTerms where wordId = :id)");
         noteStudy(call, call.values["id"]);
         unlockAchievements(call);
     } else {
         learnAgain(call, call.values["id"]);
     }
-    return isSeen ? wordOf(call, call.values["id"]) : hidden;
+    if (isSeen) return wordOf(call, call.values["id"]);
+    if (!hidden.is_null()) return hidden;
+    // it counts when the word returns
+    return HttpError{404, "NOT_FOUND", "This word isn't shared at the moment."}.answer();
 }
 
 /// Today's quiz forgets it, so that a day on which nothing else was due is a rest day.

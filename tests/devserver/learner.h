@@ -10,11 +10,11 @@ struct Learner : Browser {
         : Browser(server) {
         server.addAccount(email, "kotoba123", days);
         signIn(email);
+        if (!studied) server.rows("delete from subscriptions");
         if (!studied)
             server.rows(
                 "delete from words where userId = (select id from accounts where email = :email)",
                 {{"email", email}});
-        if (!studied) server.rows("delete from subscriptions");
     }
     void signIn(const std::string &email) {
         post("/v1/auth/login", {{"email", email}, {"password", "kotoba123"}});

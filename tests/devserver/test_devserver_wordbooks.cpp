@@ -36,6 +36,10 @@ private slots:
     void correctionCanBeTakenBack_data();
     void correctionCanBeTakenBack();
     void otherWordbookKeepsWhatWasLearnt();
+    void deletedCopyKeepsWhatWasLearnt_data();
+    void deletedCopyKeepsWhatWasLearnt();
+    void hiddenWordCanBeMastered_data();
+    void hiddenWordCanBeMastered();
     void correctionFindsWhatWasLearntElsewhere_data();
     void correctionFindsWhatWasLearntElsewhere();
     void correctionsOfWholeClassAreQuick();
@@ -640,6 +644,51 @@ void TestDevserverWordbooks::otherWordbookKeepsWhatWasLearnt() {
     const Json words = mina.words();
     QCOMPARE(words.size(), 2u);
     for (const Json &shown : words) QCOMPARE(shown["mastered"], shown["term"] == "花");
+}
+
+void TestDevserverWordbooks::deletedCopyKeepsWhatWasLearnt_data() {
+    QTest::addColumn<bool>("subscribed");
+    QTest::addColumn<int>("reviews");
+    QTest::newRow("a subscribed wordbook has the word") << true << 1;
+    QTest::newRow("it was the only one") << false << 0;
+}
+
+void TestDevserverWordbooks::deletedCopyKeepsWhatWasLearnt() {
+    QFETCH(const bool, subscribed);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    const std::string book = jun.share(jun.add("花", "はな", "flower"));
+    if (subscribed) mina.post(book + "/subscribe");
+    const std::string copy = mina.copyAndChange(book);
+    mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
+    QCOMPARE(mina.send("DELETE", "/v1/words/" + copy).status, 204);
+    if (!subscribed) mina.post(book + "/subscribe");
+    const std::string path = "/v1/study/progress/" + std::string(mina.words()[0]["id"]);
+    QCOMPARE(mina.get(path).status, subscribed ? 200 : 404);
+    QTEST(int(mina.read("/v1/study/total-reviewed")["total"]), "reviews");
+}
+
+void TestDevserverWordbooks::hiddenWordCanBeMastered_data() {
+    QTest::addColumn<QString>("how");
+    for (const char *how : {"stops sharing", "takes it out", "replaces it"})
+        QTest::newRow(how) << how;
+}
+
+/// The learner marks a word without a connection that was never rated.
+void TestDevserverWordbooks::hiddenWordCanBeMastered() {
+    QFETCH(const QString, how);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    Json word = jun.add("花", "はな", "flower");
+    const std::string book = jun.share(word), path = "/v1/words/" + std::string(word["id"]);
+    mina.post(book + "/subscribe");
+    if (how == "stops sharing") jun.send("PATCH", book, {{"shared", false}});
+    else jun.send("DELETE", how == "replaces it" ? path : book + path.substr(3));
+    QCOMPARE(mina.send("PATCH", path + "/mastered", {{"mastered", true}}).status, 404);
+    if (how == "stops sharing") jun.send("PATCH", book, {{"shared", true}});
+    if (how == "replaces it") word = jun.add("花", "はな", "flower");
+    jun.post(book + "/words", {{"wordId", word["id"]}});
+    QCOMPARE(mina.words()[0]["mastered"], true);
 }
 
 void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere_data() {

@@ -9,6 +9,8 @@ private slots:
     void changesWord();
     void editedMeaningKeepsTheOther_data();
     void editedMeaningKeepsTheOther();
+    void correctedWordHasItsMeanings_data();
+    void correctedWordHasItsMeanings();
     void dictionaryMeaningsServeBothLanguages_data();
     void dictionaryMeaningsServeBothLanguages();
     void offeredMeaningIsTranslated();
@@ -161,6 +163,32 @@ void TestDevserverWords::editedMeaningKeepsTheOther() {
     };
     QTEST(meaning("en"), "english");
     QTEST(meaning("ko"), "korean");
+}
+
+void TestDevserverWords::correctedWordHasItsMeanings_data() {
+    QTest::addColumn<QString>("meaning");
+    QTest::addColumn<QString>("korean");
+    QTest::newRow("the same, refined") << "Hospital (of a town)" << "병원";
+    QTest::newRow("another") << "beauty parlour" << "beauty parlour";
+}
+
+/// Reading and meaning are corrected together.
+void TestDevserverWords::correctedWordHasItsMeanings() {
+    QFETCH(const QString, meaning);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
+    const std::string path = "/v1/words/" +
+        mina.post("/v1/words?locale=en",
+                {{"dictionaryEntryId", entry["id"]}, {"term", "病院"}, {"reading", "びょういん"},
+                    {"meaning", "hospital"}})
+            .json()["id"]
+            .get<std::string>() +
+        "?locale=";
+    mina.send(
+        "PATCH", path + "en", {{"reading", "びよういん"}, {"meaning", meaning.toStdString()}});
+    QCOMPARE(QString::fromStdString(mina.read(path + "en")["meaning"]), meaning);
+    QTEST(QString::fromStdString(mina.read(path + "ko")["meaning"]), "korean");
 }
 
 void TestDevserverWords::dictionaryMeaningsServeBothLanguages_data() {

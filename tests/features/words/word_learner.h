@@ -18,6 +18,7 @@ public:
         server_.clearFaults();
         server_.rows("delete from words where userId = :me or id = 'theirs'", me());
         server_.rows("delete from wordbooks where id = 'theirs'");
+        server_.rows("delete from mastered where userId = :me", me());
         server_.rows(
             R"(with recursive n(i) as (select 1 union all select i + 1 from n where i < :count)
                         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, tags, createdAt, updatedAt)
