@@ -1,5 +1,6 @@
 #include "change_validator.h"
 #include "chat_repository.h"
+#include "core/japanese.h"
 #include "core/json/codec.h"
 #include "data/api/word.h"
 #include "data/api/words_api.h"
@@ -104,7 +105,16 @@ Task<ChangeResult> createWordbook(Session &session, Json args) {
     co_return ChangeResult{.id = wordbook.id};
 }
 
+bool isInKana(const QString &reading) {
+    return std::ranges::all_of(
+        reading, [](QChar c) { return isHiragana(c) || isKatakana(c) || !c.isLetter(); });
+}
+
 Task<> checkEditedWord(ChangeValidator &change) {
+    if (!isInKana(change.text("reading").value_or("")))
+        throw ToolError(
+            "Invalid argument \"reading\": must be in kana. Call edit_word again with a corrected "
+            "value.");
     co_await change.findOwnWord();
     change.labelGiven({"meaning", "reading", "jlptLevel"});
     change.mustChangeSomething();

@@ -12,7 +12,8 @@
 
 namespace {
 
-/// Subscribed wordbooks come first. A wordbook in both lists counts as the learner's own.
+/// Subscribed wordbooks come first, after one with exactly the name searched for. A wordbook in
+/// both lists counts as the learner's own.
 Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
     auto &wordbooks = known.session.service<WordbookRepository>();
     const auto own = wordbooks.owned(), subscribed = wordbooks.subscribed();
@@ -26,6 +27,9 @@ Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
     all.removeIf([&](const WordbookResponse &wordbook) {
         return !searchKey(wordbook.name).contains(query);
     });
+    const auto isExact = [&](const auto &wordbook) { return searchKey(wordbook.name) == query; };
+    if (const auto exact = std::ranges::find_if(all, isExact); exact != all.end())
+        all.move(exact - all.begin(), 0);
     const int offset = asked.offset();
     const auto page = all.mid(offset, asked.limit());
     Json rows = Json::array();

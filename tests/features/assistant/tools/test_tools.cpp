@@ -191,6 +191,8 @@ private slots:
         row("edit_word", {{"wordId", "a"}, {"jlptLevel", 6}},
             "Invalid argument \"jlptLevel\": must be an integer from 1 to 5. Call edit_word again "
             "with a corrected value.");
+        row("edit_word", {{"wordId", "a"}, {"reading", "inu"}},
+            "Invalid argument \"reading\": must be in kana.");
         row("add_word", {{"items", Json::array()}},
             "Missing argument \"items\": pass a list of at least one item.");
         row("edit_word", {{"wordId", "@0"}, {"meaning", "a"}},
@@ -212,7 +214,8 @@ private slots:
 
     /// The model can add to it instead.
     void namesExistingWordbook() {
-        resultOf(session().service<WordbookRepository>().create({.name = "Mistakes"}));
+        for (const char *name : {"Old Mistakes", "Mistakes", "New Mistakes"})
+            resultOf(session().service<WordbookRepository>().create({.name = name}));
         ProposedChanges changes(session());
         const QString why =
             propose(changes, "create_wordbook", {{"name", " Mistakes "}}).error.value_or("");
