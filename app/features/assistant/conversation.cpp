@@ -151,9 +151,10 @@ bool Conversation::lacksAttachment() const {
 }
 
 void Conversation::resend() {
-    if (isBusy() || changes_ || !canResend()) return;
-    if (lacksAttachment())
-        return session_.ui.warn(AssistantTexts(session_.ui.texts).attachmentElsewhere());
+    if (isBusy() || !canResend()) return;
+    const AssistantTexts texts(session_.ui.texts);
+    if (changes_) return session_.ui.warn(texts.changesUndecided());
+    if (lacksAttachment()) return session_.ui.warn(texts.attachmentElsewhere());
     messages_ = withoutProposals(messages_);
     retry(messages_.takeLast()).detach();
 }

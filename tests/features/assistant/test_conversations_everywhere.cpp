@@ -1,3 +1,4 @@
+#include "assistant_texts.h"
 #include "features/assistant/archive/ai_chat_sync_controller.h"
 #include "features/assistant/archive/conversation_merge.h"
 #include "features/assistant/assistant_view_model.h"
@@ -155,6 +156,9 @@ private slots:
             "/call create_wordbook {\"name\": \"Report\"}\n/then\n/say Once.\n/broken");
         QVERIFY(desktop->reads("Once."));
         QCOMPARE(laptop->assistant().state().changes.size(), 1);
+        laptop->assistant().resend();
+        QVERIFY(laptop->Learner::reads(
+            "notice", AssistantTexts(laptop->app->texts).changesUndecided()));
         QVERIFY(desktop->assistant().state().awaitedElsewhere);
         desktop->assistant().resend();
         QTRY_COMPARE(desktop->assistant().state().changes.size(), 1);
