@@ -19,6 +19,20 @@ std::optional<QString> sessionEntityIdFor(const ChatScope &scope) {
     return {};
 }
 
+std::optional<QString> quizWordOf(const ChatScope &scope) {
+    const auto *quiz = std::get_if<QuizScope>(&scope);
+    return quiz ? quiz->term : std::nullopt;
+}
+
+ChatScope scopeAbout(const std::optional<QString> &quizWord, const ChatScope &scope) {
+    const auto *quiz = std::get_if<QuizScope>(&scope);
+    if (!quiz || !quizWord || quiz->term == quizWord) return scope;
+    return QuizScope{.sessionId = quiz->sessionId,
+        .term = quizWord,
+        .attempted = true,
+        .studyDate = quiz->studyDate};
+}
+
 QString sessionKeyFor(const ChatScope &scope) {
     const QString kind = wireName(kindOf(scope));
     if (kindOf(scope) == ChatScopeKind::general) return kind;

@@ -33,5 +33,9 @@ QString sessionKeyFor(const ChatScope &scope);
 std::optional<QString> studyDateIn(const QString &sessionKey);
 /// A key for a further conversation with this scope.
 QString newSessionKeyFor(const ChatScope &scope, Moment now);
+/// The word of the quiz card that a question is about.
+std::optional<QString> quizWordOf(const ChatScope &scope);
+/// The scope of an earlier question about this word. Its quiz card may have been answered since.
+ChatScope scopeAbout(const std::optional<QString> &quizWord, const ChatScope &scope);
 /// Identifies the subject, to find all conversations about it.
 std::optional<QString> sessionEntityIdFor(const ChatScope &scope);

@@ -20,19 +20,23 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
       session_(session),
       store_(session.service<ChatSessionStore>()),
       scope_(std::move(scope)),
-      messages_(store_.load(key)) {
+      messages_(store_.load(key)),
+      work_(session, key) {
     state_.sessionId = key;
     connect(&store_, &ChatSessionStore::merged, this, [this](const QString &merged) {
         if (merged == this->key) reload();
     });
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
         &Conversation::applySettings);
-    const bool concluded = restoreProposed() || rejectDeleted(), replied = restoreUnanswered();
-    if (concluded || replied) save();
+    const auto ended = work_.restoreChanges(messages_);
+    if (ended && ended->outcome) insertOutcome(ended->question, *ended->outcome);
+    else if (ended) reject(ended->question);
+    const bool isReplyRestored = work_.restoreUnanswered(messages_, scope_);
+    if (rejectDeleted() || ended || isReplyRestored) save();
 }
 
 /// The window closes or the session ends.
-Conversation::~Conversation() { saveUnanswered(); }
+Conversation::~Conversation() { work_.save(); }
 
 /// Whether the scope doesn't say which card of the quiz it is about, as that of a stored
 /// conversation.
@@ -43,21 +47,21 @@ static bool lacksCard(const ChatScope &scope) {
 
 void Conversation::enter(ChatScope scope) {
     scope_ = std::move(scope);
-    if (lacksCard(scope_)) scope_ = scopeAbout(markedQuizWord());
+    if (lacksCard(scope_)) scope_ = scopeAbout(markedQuizWord(), scope_);
     progress([&](AssistantState &state) { state.scope = scope_; });
-    if (!isBusy() && !changes_ && !canResend() && markQuizWord(scope_)) save();
+    if (!isBusy() && !work_.changes && !canResend() && markQuizWord(scope_)) save();
     if (kindOf(scope_) != ChatScopeKind::general)
         introduceConversation(session_, scope_, key).detach();
 }
 
 QList<ChatMessage> Conversation::waiting() const {
     QList<ChatMessage> messages;
-    for (const Question &question : queue_.all()) messages += question.message;
+    for (const Question &question : work_.queue.all()) messages += question.message;
     return messages;
 }
 
 bool Conversation::isHeld(const QString &id) const {
-    return std::ranges::any_of(queue_.all(),
+    return std::ranges::any_of(work_.queue.all(),
         [&](const Question &question) { return question.held && question.message.id == id; });
 }
 
@@ -78,11 +82,10 @@ void Conversation::send(
     question.webSearch = webSearch;
     if (!files.isEmpty()) file(files).detach();
     const Question next{question, scope_, false, originals};
-    isBusy() ? queue_.append(next) : queue_.prepend(next);
-    saveOriginals();
+    isBusy() ? work_.queue.append(next) : work_.queue.prepend(next);
     emit asked();
     if (!isBusy()) return runQueue().detach();
-    saveUnanswered();
+    work_.save();
     emit changed();
 }
 
@@ -95,28 +98,27 @@ Task<> Conversation::file(QHash<QString, QByteArray> files) {
 }
 
 void Conversation::sendWaiting(const QString &id) {
-    if (!isBusy() && queue_.release(id)) runQueue().detach();
+    if (!isBusy() && work_.queue.release(id)) runQueue().detach();
 }
 
 QList<QUrl> Conversation::withdraw(const QString &id) {
-    const auto question = queue_.take(id);
-    saveUnanswered();
-    saveOriginals();
+    const auto question = work_.queue.take(id);
+    work_.save();
     emit changed();
     return question ? question->files : QList<QUrl>();
 }
 
 void Conversation::stop() {
-    queue_.holdAll();
-    if (turn_) turn_->stop();
+    work_.queue.holdAll();
+    if (work_.turn) work_.turn->stop();
 }
 
 /// Stops requests to a provider after the consent was revoked.
 void Conversation::applySettings() {
     titles_.cancelAll();
-    if (!turn_) return;
-    const AiModel model = modelNamed(*turn_->reply().engine, *turn_->reply().model);
-    if (!session_.service<AiChatSettings>().consentedTo(model)) turn_->stop();
+    if (!work_.turn) return;
+    const AiModel model = modelNamed(*work_.turn->reply().engine, *work_.turn->reply().model);
+    if (!session_.service<AiChatSettings>().consentedTo(model)) work_.turn->stop();
 }
 
 /// Another device may have continued the conversation. Proposed changes stay, unless it has decided
@@ -124,10 +126,10 @@ void Conversation::applySettings() {
 void Conversation::reload() {
     if (isBusy()) return;
     const QList<ChatMessage> before = std::exchange(messages_, store_.load(key));
-    if (!changes_ ||
-        lastAnswer(messages_, changes_->question) == lastAnswer(before, changes_->question))
+    const QString proposedFor = work_.changes ? work_.changes->question : QString();
+    if (lastAnswer(messages_, proposedFor) == lastAnswer(before, proposedFor))
         return rejectDeleted() ? save() : emit changed();
-    changes_.reset();
+    work_.changes.reset();
     save();
     runQueue().detach();
 }
@@ -140,7 +142,7 @@ bool Conversation::canResend() const {
 }
 
 bool Conversation::isAwaitedElsewhere() const {
-    const bool isHere = changes_ && changes_->question == newestQuestion(messages_);
+    const bool isHere = work_.changes && work_.changes->question == newestQuestion(messages_);
     return !isBusy() && !isHere && hasUndecidedProposals(messages_);
 }
 
@@ -153,7 +155,7 @@ bool Conversation::lacksAttachment() const {
 void Conversation::resend() {
     if (isBusy() || !canResend()) return;
     const AssistantTexts texts(session_.ui.texts);
-    if (changes_) return session_.ui.warn(texts.changesUndecided());
+    if (work_.changes) return session_.ui.warn(texts.changesUndecided());
     if (lacksAttachment()) return session_.ui.warn(texts.attachmentElsewhere());
     messages_ = withoutProposals(messages_);
     retry(messages_.takeLast()).detach();
@@ -162,19 +164,19 @@ void Conversation::resend() {
 /// Before the next question. Changes that a stopped reply has proposed were never offered, so the
 /// model may propose them again.
 void Conversation::concludeProposals() {
-    if (changes_) reject(std::exchange(changes_, nullptr)->question);
+    if (work_.changes) reject(std::exchange(work_.changes, nullptr)->question);
     if (hasUndecidedProposals(messages_)) reject(newestQuestion(messages_));
     else if (canResend()) messages_ = withoutProposals(messages_);
 }
 
 Task<> Conversation::retry(ChatMessage earlier) {
-    co_await runTurn(scopeAbout(markedQuizWord()), earlier);
+    co_await runTurn(scopeAbout(markedQuizWord(), scope_), earlier);
     if (mayContinue()) co_await runQueue();
 }
 
 Task<> Conversation::runQueue() {
-    while (queue_.hasNext()) {
-        co_await ask(queue_.takeNext());
+    while (work_.queue.hasNext()) {
+        co_await ask(work_.queue.takeNext());
         if (!mayContinue()) break;
     }
 }
@@ -197,7 +199,7 @@ bool Conversation::mayContinue() const {
     static const QList lasting{keyMissing, authRejected, permissionDenied, regionUnsupported,
         modelUnavailable, quotaExhausted, rateLimited, overloaded, network, timeout};
     const ChatMessage &reply = messages_.last();
-    return !changes_ && reply.status != ChatMessageStatus::truncated &&
+    return !work_.changes && reply.status != ChatMessageStatus::truncated &&
         std::ranges::none_of(lasting,
             [&](InferFailure failure) { return reply.errorCode == engineFailureCode(failure); });
 }
@@ -216,7 +218,6 @@ Task<> Conversation::ask(Question question) {
     markQuizWord(question.scope);
     question.message.createdAt = timeAfter(messages_);
     messages_ += question.message;
-    saveOriginals();
     co_await runTurn(question.scope);
 }
 
@@ -255,7 +256,7 @@ Task<> Conversation::runTurn(ChatScope scope, ChatMessage earlier) {
     const AskModel ask = countedRequests(session_.service<AiUsageStats>(), engine);
     startTurn(engine->model, ask, question.webSearch, earlier);
     introduceConversation(session_, scope, key).detach();
-    co_await turn_->run(planTurn(session_, scope, key, messages_));
+    co_await work_.turn->run(planTurn(session_, scope, key, messages_));
     const ChatMessage reply = finishTurn();
     if (reply.status == ChatMessageStatus::complete) titling_ = generateTitle(ask, question, reply);
 }
@@ -267,12 +268,12 @@ void Conversation::startTurn(AiModel model, AskModel ask, bool webSearch, ChatMe
     reply.model = wireName(model);
     reply.webSearch = webSearch;
 
-    turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply, earlier);
-    connect(turn_.get(), &AssistantTurn::grown, this, &Conversation::grow);
-    connect(turn_.get(), &AssistantTurn::reached, this, &Conversation::reach);
-    connect(turn_.get(), &AssistantTurn::toolResultsAdded, this, &Conversation::save);
+    work_.turn = std::make_unique<AssistantTurn>(session_, ask, messages_, reply, earlier);
+    connect(work_.turn.get(), &AssistantTurn::grown, this, &Conversation::grow);
+    connect(work_.turn.get(), &AssistantTurn::reached, this, &Conversation::reach);
+    connect(work_.turn.get(), &AssistantTurn::toolResultsAdded, this, &Conversation::save);
     auto &stats = session_.service<AiUsageStats>();
-    connect(turn_.get(), &AssistantTurn::called, &stats,
+    connect(work_.turn.get(), &AssistantTurn::called, &stats,
         [&stats, model](const QString &tool, bool worked) {
             worked ? stats.recordToolCallExecuted(model, tool)
                    : stats.recordToolCallFailed(model, tool);
@@ -288,16 +289,16 @@ void Conversation::startTurn(AiModel model, AskModel ask, bool webSearch, ChatMe
 
 /// Returns the reply.
 ChatMessage Conversation::finishTurn() {
-    messages_ = turn_->rows();
-    if (!turn_->changes()->isEmpty())
-        changes_ = turn_->changes(), changes_->question = newestQuestion(messages_);
-    turn_.release()->deleteLater();  // deleted later, since one of its functions is calling us
+    messages_ = work_.turn->rows();
+    if (!work_.turn->changes()->isEmpty())
+        work_.changes = work_.turn->changes(), work_.changes->question = newestQuestion(messages_);
+    work_.turn.release()->deleteLater();  // deleted later, since one of its functions is calling us
     stallTimer_.stop();
     save();
     const ChatMessage reply = messages_.last();
     noteKey(session_.service<ByokKeyStorage>(), reply);
     progress([&](AssistantState &state) {
-        state.streaming = queue_.hasNext() && mayContinue();
+        state.streaming = work_.queue.hasNext() && mayContinue();
         state.slow = false;
     });
     return reply;
@@ -311,11 +312,6 @@ Task<> Conversation::generateTitle(AskModel ask, ChatMessage question, ChatMessa
     const auto title = co_await titles_.generate(
         ask, question, reply, store_.resolveLanguage(key, replyLanguage(session_)));
     if (title) store_.completeAutomaticTitle(key, *title);
-}
-
-static std::optional<QString> quizWordOf(const ChatScope &scope) {
-    const auto *quiz = std::get_if<QuizScope>(&scope);
-    return quiz ? quiz->term : std::nullopt;
 }
 
 /// Adds a marker if the question is about another quiz card than the previous one.
@@ -333,32 +329,22 @@ std::optional<QString> Conversation::markedQuizWord() const {
     return last == messages_.rend() ? std::nullopt : std::optional(last->text());
 }
 
-/// The scope of an earlier question. Its quiz card may have been answered since.
-ChatScope Conversation::scopeAbout(const std::optional<QString> &quizWord) const {
-    const auto *quiz = std::get_if<QuizScope>(&scope_);
-    if (!quiz || !quizWord || quiz->term == quizWord) return scope_;
-    return QuizScope{.sessionId = quiz->sessionId,
-        .term = quizWord,
-        .attempted = true,
-        .studyDate = quiz->studyDate};
-}
-
 void Conversation::selectChange(int place, bool wanted) {
-    if (!changes_ || state_.running) return;
-    changes_->select(place, wanted);
-    saveUnanswered();
+    if (!work_.changes || state_.running) return;
+    work_.changes->select(place, wanted);
+    work_.save();
     emit changed();
 }
 
 void Conversation::confirmChanges() {
-    if (!changes_ || isBusy() || changes_->selectedCount() == 0) return;
+    if (!work_.changes || isBusy() || work_.changes->selectedCount() == 0) return;
     if (session_.service<AiChatSettings>().useAi()) applyChanges().detach();
     else discardChanges();
 }
 
 void Conversation::discardChanges() {
-    if (!changes_ || isBusy()) return;
-    messages_ = withDiscardedProposals(messages_, changes_->question);
+    if (!work_.changes || isBusy()) return;
+    messages_ = withDiscardedProposals(messages_, work_.changes->question);
     finishChanges(nothingChanged());
 }
 
@@ -387,22 +373,22 @@ QString Conversation::nothingChanged() const {
 }
 
 Task<> Conversation::applyChanges() {
-    const auto wanted = changes_;
+    const auto wanted = work_.changes;
     progress([](AssistantState &state) { state.running = true, state.settled = 0; });
     connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) {
         progress([&](AssistantState &state) { state.settled = count; });
-        saveUnanswered();
+        work_.save();
     });
     const auto applying = wanted->apply(store_.resolveLanguage(key, replyLanguage(session_)),
         [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
-    saveUnanswered();
+    work_.save();
     finishChanges(co_await applying);
 }
 
 /// Adds the result of the changes and continues with the queue.
 void Conversation::finishChanges(const QString &outcome) {
-    insertOutcome(std::exchange(changes_, nullptr)->question, outcome);
-    if (!queue_.hasNext()) markQuizWord(scope_);
+    insertOutcome(std::exchange(work_.changes, nullptr)->question, outcome);
+    if (!work_.queue.hasNext()) markQuizWord(scope_);
     save();
     progress([&](AssistantState &state) {
         state.running = false;
@@ -428,7 +414,7 @@ void Conversation::save() {
     const QList<ChatMessage> all = messages();
     store_.ensureSession(key, kindOf(scope_), firstTitle(scope_, all), sessionEntityIdFor(scope_));
     store_.save(key, all).detach();
-    saveUnanswered();
+    work_.save();
 }
 
 void Conversation::reach(int stage) {
@@ -442,55 +428,7 @@ void Conversation::reach(int stage) {
 void Conversation::grow() {
     stallTimer_.start();
     emit grown();
-    if (sinceSaved_.hasExpired(1000)) saveUnanswered();
-}
-
-/// Saves the streaming reply and queued questions separately, so that the cost doesn't depend on
-/// the length of the conversation. Changes that are being applied are saved as interrupted, since
-/// they must not be offered again.
-void Conversation::saveUnanswered() {
-    sinceSaved_.start();
-    QList<ChatMessage> unanswered;
-    if (turn_) unanswered += turn_->interrupted();
-    for (const Question &question : queue_.all()) {
-        if (const auto word = quizWordOf(question.scope))
-            unanswered += newMessage(ChatRole::system, key, {TextBlock{*word}});
-        unanswered += question.message;
-    }
-    store_.saveUnanswered(key, unanswered);
-    Json proposed = changes_ ? changes_->toJson() : Json();
-    if (changes_ && state_.running) proposed["begun"] = encode(changes_->interrupted());
-    store_.saveProposed(key, proposed);
-}
-
-/// Saved only when the queue changes, since pasted pictures are long.
-void Conversation::saveOriginals() {
-    QHash<QString, QList<QUrl>> originals;
-    for (const Question &question : queue_.all())
-        if (!question.files.isEmpty()) originals[question.message.id] = question.files;
-    store_.saveOriginals(key, originals);
-}
-
-/// Returns whether there is something to save, because the learner can't decide any more.
-bool Conversation::restoreProposed() {
-    const auto changes = std::make_shared<ProposedChanges>(session_);
-    std::optional<QString> begun;
-    try {
-        const Json kept = store_.proposed(key);
-        if (kept.is_null()) return false;
-        if (kept.contains("begun")) begun = decodeText(kept["begun"]);
-        changes->restore(kept);
-        if (!begun) {
-            const bool decided = isDecided(messages_, changes->question);
-            if (!decided) changes_ = changes;
-            return decided;
-        }
-    } catch (const std::exception &) {
-        if (changes->question.isEmpty()) changes->question = newestQuestion(messages_);
-        messages_ = withDiscardedProposals(messages_, changes->question);
-    }
-    insertOutcome(changes->question, begun ? *begun : nothingChanged());
-    return true;
+    work_.saveEverySecond();
 }
 
 /// Rejects proposed changes that were deleted at a sign-out, if the conversation has returned
@@ -498,26 +436,7 @@ bool Conversation::restoreProposed() {
 bool Conversation::rejectDeleted() {
     const QString question = newestQuestion(messages_);
     const bool deleted =
-        !changes_ && hasUndecidedProposals(messages_) && store_.isProposalDeleted(question);
+        !work_.changes && hasUndecidedProposals(messages_) && store_.isProposalDeleted(question);
     if (deleted) reject(question);
     return deleted;
-}
-
-/// Restores the reply and questions that were unfinished when the program ended. They only continue
-/// when the learner resends the latest question or sends the others. Returns whether there is a
-/// reply, which belongs to the messages now.
-bool Conversation::restoreUnanswered() {
-    bool replied = false;
-    std::optional<QString> quizWord;
-    const auto originals = store_.originals(key);
-    for (const ChatMessage &message : store_.unanswered(key)) {
-        if (message.role == ChatRole::system) quizWord = message.text();
-        const auto kept = std::ranges::find(messages_, message.id, &ChatMessage::id);
-        const bool isQuestion = message.role == ChatRole::user;
-        // the question may have been saved in both places
-        if (kept == messages_.end() && isQuestion)
-            queue_.append({message, scopeAbout(quizWord), true, originals[message.id]});
-        else if (kept != messages_.end() && !isQuestion) *kept = message, replied = true;
-    }
-    return replied;
 }

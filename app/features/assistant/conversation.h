@@ -1,10 +1,7 @@
 #pragma once
-#include "assistant_turn.h"
 #include "core/single_shot_timer.h"
 #include "features/assistant/attachments/attachment_check.h"
-#include "features/assistant/conversations/chat_session_store.h"
-#include "question_queue.h"
-#include <QElapsedTimer>
+#include "unfinished_work.h"
 
 /// A conversation with the assistant: its messages, the current reply, and a queue of questions.
 /// Continues in the background.
@@ -21,9 +18,9 @@ public:
     void enter(ChatScope scope);
 
     /// All messages, including the streaming reply.
-    QList<ChatMessage> messages() const { return turn_ ? turn_->rows() : messages_; }
+    QList<ChatMessage> messages() const { return work_.turn ? work_.turn->rows() : messages_; }
     std::optional<ChatMessage> growing() const {
-        return turn_ ? std::optional(turn_->reply()) : std::nullopt;
+        return work_.turn ? std::optional(work_.turn->reply()) : std::nullopt;
     }
     /// Questions in the queue.
     QList<ChatMessage> waiting() const;
@@ -31,7 +28,7 @@ public:
     bool isHeld(const QString &id) const;
     /// Proposed by a reply on this device and not yet decided. Another device may have continued
     /// the conversation since.
-    const ProposedChanges *changes() const { return changes_.get(); }
+    const ProposedChanges *changes() const { return work_.changes.get(); }
     /// Whether the latest reply has proposed changes that only another device can apply.
     bool isAwaitedElsewhere() const;
     /// The state without what depends on the view, such as the title.
@@ -40,7 +37,9 @@ public:
     /// A reply is being generated or changes are being applied.
     bool isBusy() const { return state_.streaming || state_.running; }
     /// Nothing is running and no decision is pending.
-    bool isIdle() const { return !isBusy() && !changes_ && (!titling_ || titling_->settled()); }
+    bool isIdle() const {
+        return !isBusy() && !work_.changes && (!titling_ || titling_->settled());
+    }
 
     /// Queued while another question is being answered. Otherwise it is the next one, also if
     /// others wait.
@@ -67,9 +66,7 @@ signals:
 
 private:
     using Question = QuestionQueue::Question;
-    bool restoreProposed();
     bool rejectDeleted();
-    bool restoreUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
     Task<> runQueue();
     bool mayContinue() const;
@@ -89,15 +86,12 @@ private:
 
     bool markQuizWord(const ChatScope &scope);
     std::optional<QString> markedQuizWord() const;
-    ChatScope scopeAbout(const std::optional<QString> &quizWord) const;
     bool canResend() const;
     bool lacksAttachment() const;
     void concludeProposals();
     void applySettings();
     void reload();
     void save();
-    void saveUnanswered();
-    void saveOriginals();
     void grow();
     void reach(int stage);
     void progress(auto edit) {
@@ -111,12 +105,9 @@ private:
     std::map<AiModel, std::unique_ptr<ChatEngine>> engines_;
     ChatTitleGenerator titles_;
     QList<ChatMessage> messages_;
-    QuestionQueue queue_;
-    std::unique_ptr<AssistantTurn> turn_;
+    UnfinishedWork work_;
     std::optional<Task<>> titling_;
-    std::shared_ptr<ProposedChanges> changes_;
     AssistantState state_;
     SingleShotTimer stallTimer_{std::chrono::minutes(1),
         [this] { progress([](AssistantState &state) { state.slow = true; }); }};
-    QElapsedTimer sinceSaved_;
 };

@@ -107,8 +107,10 @@ Json ProposedChanges::toJson() const {
     QList<QList<int>> deselected;
     for (const auto &[change, cause] : deselected_.asKeyValueRange())
         deselected.append({change, cause});
-    return {{"question", encode(question)}, {"incomplete", encode(incomplete)},
+    Json kept{{"question", encode(question)}, {"incomplete", encode(incomplete)},
         {"actions", actions}, {"deselected", encode(deselected)}};
+    if (!language_.isEmpty()) kept["begun"] = encode(interrupted());
+    return kept;
 }
 
 void ProposedChanges::restore(const Json &kept) {
@@ -231,6 +233,7 @@ Task<QString> ProposedChanges::apply(QString language, std::function<bool()> may
     co_return reportOf(actions_, results, language);
 }
 
+/// The report if the program ends before all changes were applied.
 QString ProposedChanges::interrupted() const {
     const QString lines = reportOf(actions_, results_, language_).section('\n', 1);
     return ReplyPhrases{language_}.changesInterrupted() + '\n' + lines;

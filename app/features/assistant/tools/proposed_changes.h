@@ -28,9 +28,6 @@ public:
     int selectedCount() const { return size() - int(deselected_.size()); }
     /// Applies the selected changes and returns a report for the learner.
     Task<QString> apply(QString language, std::function<bool()> mayWrite);
-    /// The report if the program ends before all changes were applied.
-    QString interrupted() const;
-
     /// Error code if the turn ended before all changes were proposed.
     QString incomplete;
     /// ID of the question.
@@ -42,6 +39,7 @@ signals:
 
 private:
     void want(int change);
+    QString interrupted() const;
 
     Session &session_;
     QList<PreparedChatAction> actions_;
