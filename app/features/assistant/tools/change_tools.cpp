@@ -219,6 +219,25 @@ Json ChangeTool::schemaOfOne() const {
     return one;
 }
 
+QList<Json> ChangeTool::changesIn(const Json &args) const {
+    if (!each) return QList{args};
+    const Json list = args.value(each->list, Json());
+    if (!list.is_array() || list.empty())
+        throw ToolError(QString("Missing argument \"%1\": pass a list of at least one %2.")
+                .arg(QString::fromStdString(each->list), each->name));
+    QList<Json> changes;
+    for (const Json &item : list) {
+        if (each->argument.empty()) {
+            changes += item.is_object() ? item : Json::object();
+            continue;
+        }
+        Json &change = changes.emplaceBack(Json{{each->argument, item}});
+        change.update(args);
+        change.erase(each->list);
+    }
+    return changes;
+}
+
 const ChangeTool &changeTool(const QString &name) {
     for (const ChangeTool &tool : changeTools())
         if (tool.definition.name == name) return tool;

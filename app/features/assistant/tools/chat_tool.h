@@ -40,6 +40,8 @@ struct ChangeTool {
 
     /// Schema of a single change.
     Json schemaOfOne() const;
+    /// The arguments of each single change in those of a call.
+    QList<Json> changesIn(const Json &args) const;
 };
 
 /// All tools, in the order in which the model gets them.

@@ -32,47 +32,25 @@ static Json payloadOf(const QList<Json> &items) {
                          "only those items."}};
 }
 
-/// Splits a call with a list into single changes. Returns nothing for other calls.
-static std::optional<QList<Json>> nativeBatchItems(const QString &tool, const Json &args) {
-    const auto each = changeTool(tool).each;
-    if (!each) return {};
-    const Json list = args.value(each->list, Json());
-    if (!list.is_array() || list.empty())
-        throw ToolError(QString("Missing argument \"%1\": pass a list of at least one %2.")
-                .arg(QString::fromStdString(each->list), each->name));
-    QList<Json> changes;
-    for (const Json &item : list) {
-        Json &change = changes.emplaceBack(Json::object());
-        if (each->argument.empty()) {
-            if (item.is_object()) change = item;
-            continue;
-        }
-        change[each->argument] = item;
-        for (const auto &[name, value] : args.items())
-            if (name != each->list) change[name] = value;
-    }
-    return changes;
-}
-
 /// Validates the changes in order, since they may refer to previous ones.
 Task<ToolOutcome> ProposedChanges::propose(ToolCall call) {
     ToolResultBlock told{.toolName = call.name, .toolCallId = call.id, .args = call.input};
     QList<PreparedChatAction> proposed;
     try {
+        const ChangeTool &tool = changeTool(call.name);
         QList<Json> added;
-        const auto items = nativeBatchItems(call.name, call.input);
-        for (const Json &args : items.value_or(QList{call.input})) {
+        for (const Json &args : tool.changesIn(call.input)) {
             const auto earlier = actions_ + proposed;
             try {
                 proposed += co_await prepareAction(session_, call.name, args, earlier);
                 added += Json{{"ref", "@" + std::to_string(earlier.size())}};
             } catch (const std::exception &failure) {
-                if (!items) throw;
+                if (!tool.each) throw;
                 added += Json{{"error", encode(whyNot(failure))}};
             }
         }
         told.proposed = !proposed.isEmpty();
-        told.result = items ? payloadOf(added) : payloadOf(added[0]);
+        told.result = tool.each ? payloadOf(added) : payloadOf(added[0]);
     } catch (const std::exception &failure) { told.error = whyNot(failure); }
     co_return ToolOutcome{.told = told, .proposed = proposed};
 }
