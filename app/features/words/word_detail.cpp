@@ -61,14 +61,20 @@ WordDetail::Place WordDetail::placeInList() const {
     const auto all = listed();
     const auto at = std::ranges::find(all, id_, &WordResponse::id) - all.begin();
     if (at == all.size()) return {};
-    // preload the next page for the navigation between words
-    if (at + 5 > all.size()) list_->fetchMore();
     return {.word = all[at], .previousId = all.value(at - 1).id, .nextId = all.value(at + 1).id};
+}
+
+/// Loads the next words before the learner comes to them.
+void WordDetail::preloadList() {
+    const auto all = listed();
+    const auto at = std::ranges::find(all, id_, &WordResponse::id);
+    if (at != all.end() && all.end() - at < 5) list_->fetchMore();
 }
 
 /// Displays the data of the list until the word has loaded.
 void WordDetail::turnTo(QString id) {
     id_ = id;
+    preloadList();
     const auto place = placeInList();
     WordDetailState next{.previousWordId = place.previousId, .nextWordId = place.nextId};
     if (place.word) {
@@ -131,6 +137,7 @@ void WordDetail::publishWord(const WordResponse &word, WordDetailState next) {
 
 /// If the word has left the list, keeps its previous neighbours for the navigation.
 void WordDetail::updateNeighbours() {
+    preloadList();
     const auto place = placeInList();
     if (!place.word ||
         (place.previousId == state_.previousWordId && place.nextId == state_.nextWordId))

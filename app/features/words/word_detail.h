@@ -95,6 +95,7 @@ private:
     };
     QList<WordResponse> listed() const;
     Place placeInList() const;
+    void preloadList();
     QString nextToMaster() const;
     void turnTo(QString id);
     void publishWord(const WordResponse &word, WordDetailState next);
