@@ -48,7 +48,7 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
 }
 
 AssistantScreen::~AssistantScreen() {
-    if (draftSaveTimer_.isActive()) storeDraft();
+    if (debounce_.isActive()) storeDraft();
 }
 
 AiSetup *AssistantScreen::setup() { return &session_.service<AiSetup>(); }
@@ -132,7 +132,7 @@ void AssistantScreen::restoreDraft() {
 
 void AssistantScreen::saveDraft(const QString &text, const QList<QUrl> &files) {
     draft_ = {text, files, conversation_.state().sessionId};
-    draftSaveTimer_.start();
+    debounce_.start();
 }
 
 /// The conversation of a draft is in the list, even if it has no question yet.

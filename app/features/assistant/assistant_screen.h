@@ -75,5 +75,5 @@ private:
     const bool fresh_ = false;
     LatestOnly handoffs_;  // from other pages to the tab
     ChatDraft draft_;
-    SingleShotTimer draftSaveTimer_{std::chrono::milliseconds(500), [this] { storeDraft(); }};
+    SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { storeDraft(); }};
 };

@@ -79,7 +79,7 @@ void AssistantViewModel::switchTo(const ChatScope &scope, const QString &key) {
         connect(open_.get(), &Conversation::changed, this, [this] { show(); });
         connect(open_.get(), &Conversation::progressed, this, &AssistantViewModel::showState);
         connect(open_.get(), &Conversation::grown, this, [this] {
-            if (!throttleTimer_.isActive()) throttleTimer_.start();
+            if (!throttle_.isActive()) throttle_.start();
         });
     }
     open_->enter(scope);

@@ -73,5 +73,5 @@ private:
     Rows<TranscriptRow> rows_{this};
     qsizetype hidden_ = 0;  // number of older rows that aren't shown yet
     // at most one update per frame at 30 fps
-    SingleShotTimer throttleTimer_{std::chrono::milliseconds(33), [this] { showReply(); }};
+    SingleShotTimer throttle_{std::chrono::milliseconds(33), [this] { showReply(); }};
 };

@@ -41,6 +41,6 @@ private:
     QList<WordFormValues> words_;
     QSet<int> skipped_;
     QMap<int, WordFormValues> held_;
-    SingleShotTimer storing_{std::chrono::milliseconds(500), [this] { storeHeld(); }};
+    SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { storeHeld(); }};
     int index_ = 0;
 };

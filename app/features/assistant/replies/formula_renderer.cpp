@@ -99,5 +99,5 @@ Task<> FormulaRenderer::draw(QString tex, bool display) {
     const auto drawing = co_await script_.run(
         [=, end = end_.get_token()](TexScript &script) { return script.read(tex, display, end); });
     known_.insert({tex, display}, new std::optional(drawing));
-    if (!notifyTimer_.isActive()) notifyTimer_.start();
+    if (!throttle_.isActive()) throttle_.start();
 }

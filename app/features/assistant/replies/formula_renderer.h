@@ -30,7 +30,7 @@ private:
     // more than a conversation shows; empty while they are rendered
     QCache<std::pair<QString, bool>, std::optional<Formula>> known_{5000};
     // throttles notifications, since each reply is rebuilt for them
-    SingleShotTimer notifyTimer_{std::chrono::milliseconds(30), [this] { emit drawn(); }};
+    SingleShotTimer throttle_{std::chrono::milliseconds(30), [this] { emit drawn(); }};
     IdleReleasedWorker<TexScript> script_;
     ScopedStopSource end_;
 };
