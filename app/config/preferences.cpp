@@ -9,7 +9,6 @@ Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 Preferences::Preferences(const QString &folder, Holder holder)
     : file_(folder), values_(holder == Another ? file_.loadReadOnly() : file_.load()) {
     writer_.setMaxThreadCount(1);
-    retry_.setParent(this);  // tests find it there
     // an empty write, which reports a damaged file, and a full or read-only disk, at once
     if (holder == ThisProgram) change({}).detach();
 }
@@ -83,8 +82,8 @@ Task<bool> Preferences::store(Changes changes, Write write) {
     if (!changes.isEmpty())
         qCDebug(storeLog, "%s: %s", qPrintable(changes.keys().join(", ")),
             refusal.isEmpty() ? "safe" : qPrintable(refusal));
-    if (unwritten.isEmpty()) retry_.stop();
-    else if (!retry_.isActive()) retry_.start();
+    if (unwritten.isEmpty()) retry.stop();
+    else if (!retry.isActive()) retry.start();
     if (std::exchange(unwritten_, unwritten) != unwritten) emit unwrittenChanged();
     const bool before = std::exchange(refused_, !refusal.isEmpty() || !unwritten.isEmpty());
     if (refused_ && !before) emit refused(refusal);

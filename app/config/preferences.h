@@ -36,6 +36,9 @@ public:
     /// Writes all changes in one transaction.
     Task<bool> change(Changes changes);
 
+    /// Retries failed writes. Tests don't wait for it.
+    SingleShotTimer retry{std::chrono::minutes(1), [this] { change({}).detach(); }};
+
 signals:
     /// Writing has started to fail. Unwritten changes are lost if it still fails when the program
     /// ends.
@@ -52,6 +55,5 @@ private:
     PreferencesFile::Contents values_;  // null for a long text, which `text` reads from the file
     QStringList unwritten_;             // keys
     bool refused_ = false;
-    SingleShotTimer retry_{std::chrono::minutes(1), [this] { change({}).detach(); }};
     QThreadPool writer_;  // last: its destructor finishes the writes before the file closes
 };

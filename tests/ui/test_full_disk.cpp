@@ -51,11 +51,10 @@ void TestFullDisk::asksBeforeLosingWork() {
     learner.press("quelta-confirm-cancel");
 
     full.reset();
-    const Preferences &preferences = *learner.app->platform.preferences;
+    Preferences &preferences = *learner.app->platform.preferences;
     QSignalSpy written(&preferences, &Preferences::unwrittenChanged);
-    auto *retry = preferences.findChild<QTimer *>();
-    QVERIFY(retry->isActive());
-    retry->start(0);
+    QVERIFY(preferences.retry.isActive());
+    preferences.retry.start(0);
     QVERIFY(written.wait());
     QVERIFY(learner.window.close());
 }
