@@ -1,4 +1,5 @@
 #include "word_repository.h"
+#include "core/convert.h"
 #include "core/json/codec.h"
 #include "data/api/account_api.h"
 #include "data/api/dictionary_api.h"
@@ -54,10 +55,14 @@ Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     co_return made;
 }
 
+/// Whether the word has everything that was sent. The server may have completed it, and chosen
+/// another dictionary entry.
 static bool isMadeBy(const CreateWordRequest &request, const WordResponse &word) {
-    return word.term == request.term && word.reading == request.reading &&
-        word.meaning == request.meaning && word.notes.value_or("") == request.notes.value_or("") &&
-        word.tags == request.tags;
+    const Json sent = encode(convert<UpdateWordRequest>(request)),
+               made = encode(convert<UpdateWordRequest>(word));
+    for (const auto &[field, value] : sent.items())
+        if (!value.is_null() && value != made[field]) return false;
+    return true;
 }
 
 UpdateWordRequest changesBetween(const CreateWordRequest &from, const CreateWordRequest &to) {
