@@ -12,7 +12,7 @@ QueltaPage {
     readonly property string masteredNote: model.masteredCount
         ? " · " + Tr.wordbooks.tabMastered + " " + model.masteredCount
         : ""
-    readonly property bool mastered: model.state.scope === WordListScope.Mastered
+    readonly property bool mastered: model.options.scope === WordListScope.Mastered
     // its owner or another device may change it meanwhile
     onVisibleChanged: if (!visible) model.refresh()
 
@@ -27,7 +27,7 @@ QueltaPage {
         },
         WordScopeToggle {
             objectName: "wordbook-detail-scope-toggle"
-            scope: page.model.state.scope
+            scope: page.model.options.scope
             activeCount: page.model.activeCount
             masteredCount: page.model.masteredCount
             onOpened: page.model.count()
@@ -52,7 +52,7 @@ QueltaPage {
             onClicked: page.model.unsubscribe()
         }
     ]
-    readonly property string query: model.state.query
+    readonly property string query: model.options.query
     tools: WordListToolbar { model: page.model; keyPrefix: "wordbook-detail" }
     footer: CtaBar {
         visible: page.known
@@ -96,8 +96,8 @@ QueltaPage {
             required property wordResponse row
             width: ListView.view.contentWidth
             word: row
-            showReading: page.model.state.showReading
-            showMeaning: page.model.state.showMeaning
+            showReading: page.model.options.showReading
+            showMeaning: page.model.options.showMeaning
             marksMastered: page.query !== ""
             onOpened: Nav.push(Routes.wordDetail(row.id), page.model)
         }

@@ -58,7 +58,7 @@ void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
 
 /// New words are not mastered yet, and an earlier search would hide them.
 void WordbookDetail::showLearning() {
-    show([](auto &next) {
+    choose([](auto &next) {
         next.scope = WordListScope::Active;
         next.query.clear();
     });
@@ -103,10 +103,11 @@ Task<> WordbookDetail::showOffer() {
 QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> shown;
     for (const auto &word : loaded)
-        if (!state_.query.isEmpty() || word.mastered == (state_.scope == WordListScope::Mastered))
+        if (!options_.query.isEmpty() ||
+            word.mastered == (options_.scope == WordListScope::Mastered))
             shown += word;
-    if (state_.sort == WordSort::Alphabetical) shown = inAlphabeticalOrder(shown);
-    return WordSearch(state_.query).matching(shown);
+    if (options_.sort == WordSort::Alphabetical) shown = inAlphabeticalOrder(shown);
+    return WordSearch(options_.query).matching(shown);
 }
 
 QVariant WordbookDetail::countOf(bool mastered) const {

@@ -1,6 +1,5 @@
 #pragma once
-#include "core/list_view_model.h"
-#include "data/repositories/word_repository.h"
+#include "ui/cards/word_list_view_model.h"
 #include "wordbook_form.h"
 
 class Session;
@@ -10,15 +9,10 @@ struct WordbookDetailState {
     QML_VALUE_TYPE(wordbookDetailState)
     FIELD(WordbookResponse, wordbook);
     FIELD(bool, owned) = false;
-    FIELD(int, scope) = WordListScope::Active;
-    FIELD(int, sort) = WordSort::Newest;
-    FIELD(QString, query);
-    FIELD(bool, showReading) = false;
-    FIELD(bool, showMeaning) = false;
 };
 
 /// A wordbook with its words. Filters and sorting only apply to the loaded words.
-class WordbookDetail : public PAGED_LIST(WordResponse) {
+class WordbookDetail : public WordListViewModel {
     VIEW_MODEL(WordbookDetailState)
     Q_PROPERTY(QVariant activeCount READ activeCount NOTIFY changed FINAL)
     Q_PROPERTY(QVariant masteredCount READ masteredCount NOTIFY changed FINAL)
@@ -38,20 +32,8 @@ public:
 
     /// Requests the number of mastered words.
     Q_INVOKABLE void count();
-    Q_INVOKABLE void search(const QString &text) {
-        show([&](auto &next) { next.query = text.trimmed(); });
-    }
     Q_INVOKABLE void setScope(int scope) {
-        show([&](auto &next) { next.scope = scope; });
-    }
-    Q_INVOKABLE void setSort(int sort) {
-        show([&](auto &next) { next.sort = sort; });
-    }
-    Q_INVOKABLE void toggleReading() {
-        change([](auto &next) { next.showReading = !next.showReading; });
-    }
-    Q_INVOKABLE void toggleMeaning() {
-        change([](auto &next) { next.showMeaning = !next.showMeaning; });
+        choose([&](auto &next) { next.scope = scope; });
     }
     Q_INVOKABLE void edit() { openForm().detach(); }
     Q_INVOKABLE void stopEditing() {
@@ -72,14 +54,15 @@ private:
     Task<> openForm();
     Task<> endSubscription();
     void publishWordbook(const WordbookResponse &wordbook);
-    void show(auto edit) {
-        change(edit);
+    void choose(const std::function<void(WordListOptions &next)> &edit) override {
+        edit(options_);
+        emit changed();
         rearrange();
     }
     /// Only all words tell how many are mastered, whether something is found, and what
     /// comes first in the alphabet.
     bool needsAll() const override {
-        return counting_ || !state_.query.isEmpty() || state_.sort == WordSort::Alphabetical;
+        return counting_ || !options_.query.isEmpty() || options_.sort == WordSort::Alphabetical;
     }
     /// `null` if unknown.
     QVariant countOf(bool mastered) const;

@@ -7,7 +7,7 @@ import Quelta.Words
 QueltaPage {
     id: page
     required property WordsList model
-    readonly property string query: model.state.query
+    readonly property string query: model.options.query
     onVisibleChanged: if (visible) model.pageShown()
 
     title: Tr.words.title
@@ -15,7 +15,7 @@ QueltaPage {
     actions: [
         WordScopeToggle {
             TourAnchor.identifier: "words.scope-toggle"
-            scope: page.model.state.scope
+            scope: page.model.options.scope
             activeCount: page.model.state.activeCount
             masteredCount: page.model.state.masteredCount
             onOpened: page.model.count()
@@ -59,7 +59,7 @@ QueltaPage {
         query: page.query
         rowHeight: 58
         emptyState: QueltaEmptyState {
-            readonly property bool mastered: page.model.state.scope === WordListScope.Mastered
+            readonly property bool mastered: page.model.options.scope === WordListScope.Mastered
             objectName: "words-empty"
             anchors.fill: parent
             iconName: mastered ? "graduation-cap" : "book-open"
@@ -80,8 +80,8 @@ QueltaPage {
             WordCard {
                 width: line.width
                 word: line.word
-                showReading: page.model.state.showReading
-                showMeaning: page.model.state.showMeaning
+                showReading: page.model.options.showReading
+                showMeaning: page.model.options.showMeaning
                 marksMastered: page.query !== ""
                 tourAnchorId: line.index ? "" : "words.card-reveal"
                 onOpened: Nav.push(Routes.wordDetail(word.id))

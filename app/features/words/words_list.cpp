@@ -41,14 +41,14 @@ Task<> WordsList::replaceDeleted(QString term) {
 
 /// An earlier search, or the list of mastered words, would hide what the learner has just added.
 void WordsList::showAdded() {
-    if (state_.query.isEmpty() && state_.scope == WordListScope::Active) showNew();
+    if (options_.query.isEmpty() && options_.scope == WordListScope::Active) showNew();
     else setScope(WordListScope::Active);
 }
 
 /// There are new words, which an earlier search without results would hide.
 void WordsList::showNew() {
     if (!empty()) refresh();
-    else if (state_.query.isEmpty()) reload();
+    else if (options_.query.isEmpty()) reload();
     else search({});
 }
 
@@ -71,13 +71,13 @@ Task<> WordsList::catchUp(Run) {
 void WordsList::take(const QString &id, const WordResponse &word) {
     const auto known = std::ranges::find(loaded(), id, &WordResponse::id);
     if (known == loaded().end()) {
-        if (word.mastered == (state_.scope == WordListScope::Mastered)) refresh();
+        if (word.mastered == (options_.scope == WordListScope::Mastered)) refresh();
         return;
     }
     // a subscribed wordbook may have the same word, or the one that this was
     if (std::tie(id, known->term, known->reading) != std::tie(word.id, word.term, word.reading))
         refresh();
-    const bool found = !state_.query.isEmpty() && !leaving_.contains(id);
+    const bool found = !options_.query.isEmpty() && !leaving_.contains(id);
     if (!found && known->mastered != word.mastered) {
         remove(id);
         return;
@@ -88,18 +88,18 @@ void WordsList::take(const QString &id, const WordResponse &word) {
 }
 
 Task<WordListResponse> WordsList::ask(int limit, int offset) {
-    const auto scope = state_.query.isEmpty() ? state_.scope : int(WordListScope::All);
-    return words_.list(WordListScope::Value(scope), WordSort::Value(state_.sort), limit, offset);
+    const auto scope = options_.query.isEmpty() ? options_.scope : int(WordListScope::All);
+    return words_.list(WordListScope::Value(scope), WordSort::Value(options_.sort), limit, offset);
 }
 
 bool WordsList::needsAll() const {
-    return !state_.query.isEmpty() && !isSearchedByServer(state_.query);
+    return !options_.query.isEmpty() && !isSearchedByServer(options_.query);
 }
 
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
-    if (isSearchedByServer(state_.query)) {
+    if (isSearchedByServer(options_.query)) {
         const auto found =
-            co_await findWords(words_, api_, state_.query, WordSort::Value(state_.sort));
+            co_await findWords(words_, api_, options_.query, WordSort::Value(options_.sort));
         co_return {found, int(found.size())};
     }
     const auto page = co_await ask(wanted, offset);
@@ -110,7 +110,7 @@ QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const 
     QList<WordResponse> staying = loaded;
     if (!leaving_.isEmpty())
         staying.removeIf([this](const WordResponse &word) { return leaving_.contains(word.id); });
-    if (needsAll()) staying = WordSearch(state_.query).matching(staying);
+    if (needsAll()) staying = WordSearch(options_.query).matching(staying);
     return staying;
 }
 
@@ -155,7 +155,7 @@ Task<> WordsList::mark(WordResponse word, bool mastered) {
     leaving_ -= word.id;
     arrange();
     if (failure) sayMarkFailed(ui_, mastered);
-    else if (empty() && !state_.query.isEmpty()) search({});  // it would still be found
+    else if (empty() && !options_.query.isEmpty()) search({});  // it would still be found
 }
 
 void WordsList::add() { askHowToAdd(*this, ui_).detach(); }

@@ -1,8 +1,6 @@
 #pragma once
-#include "core/list_view_model.h"
-#include "data/api/word.h"
-#include "data/repositories/word_repository.h"
 #include "features/survey/surveys.h"
+#include "ui/cards/word_list_view_model.h"
 
 class QueltaApiClient;
 class Session;
@@ -11,17 +9,12 @@ struct Ui;
 struct WordsListState {
     VALUE(WordsListState)
     QML_VALUE_TYPE(wordsListState)
-    FIELD(int, scope) = WordListScope::Active;
-    FIELD(int, sort) = WordSort::Newest;
-    FIELD(QString, query);  // finds words of both scopes
-    FIELD(bool, showReading) = false;
-    FIELD(bool, showMeaning) = false;
     OPTIONAL(int, activeCount);
     OPTIONAL(int, masteredCount);
 };
 
 /// The learner's words.
-class WordsList : public PAGED_LIST(WordResponse) {
+class WordsList : public WordListViewModel {
     VIEW_MODEL(WordsListState)
     Q_PROPERTY(Surveys *surveys READ surveys CONSTANT FINAL)
 public:
@@ -30,26 +23,14 @@ public:
     /// Called when the list becomes visible: looks for words that were added or
     /// changed elsewhere.
     Q_INVOKABLE void pageShown() {
-        if (status() == Ready && !isBeingReplaced() && state_.query.isEmpty())
+        if (status() == Ready && !isBeingReplaced() && options_.query.isEmpty())
             catchUp(comparisons_.start()).detach();
-    }
-    Q_INVOKABLE void search(const QString &text) {
-        choose([&](auto &next) { next.query = text.trimmed(); });
     }
     Q_INVOKABLE void setScope(int scope) {
         choose([&](auto &next) {
             next.scope = scope;
             next.query.clear();
         });
-    }
-    Q_INVOKABLE void setSort(int sort) {
-        choose([&](auto &next) { next.sort = sort; });
-    }
-    Q_INVOKABLE void toggleReading() {
-        change([](auto &next) { next.showReading = !next.showReading; });
-    }
-    Q_INVOKABLE void toggleMeaning() {
-        change([](auto &next) { next.showMeaning = !next.showMeaning; });
     }
     /// Loads the number of words in each scope.
     Q_INVOKABLE void count() { countBoth(counts_.start()).detach(); }
@@ -58,9 +39,10 @@ public:
     Q_INVOKABLE void add();
 
 private:
-    void choose(auto edit) {
+    void choose(const std::function<void(WordListOptions &next)> &edit) override {
         reload();
-        change(edit);
+        edit(options_);
+        emit changed();
     }
     Task<> replaceDeleted(QString term);
     void showAdded();

@@ -3,9 +3,9 @@ import Quelta.Cards
 
 /// Searches and sorts a list of words, and shows their readings and meanings.
 QueltaListToolbar {
-    required property var model            // `WordsList` or `WordbookDetail`
+    required property WordListViewModel model
     required property string keyPrefix
-    readonly property string query: model.state.query
+    readonly property string query: model.options.query
     onQueryChanged: searchText = query
 
     searchKey: keyPrefix + "-search-input"
@@ -13,15 +13,15 @@ QueltaListToolbar {
     onSubmitted: text => model.search(text)
     onCleared: model.search("")
     showReveal: true
-    showReading: model.state.showReading
-    showMeaning: model.state.showMeaning
+    showReading: model.options.showReading
+    showMeaning: model.options.showMeaning
     readingLabel: Tr.words.toggleReading
     meaningLabel: Tr.words.toggleMeaning
     onToggleReading: model.toggleReading()
     onToggleMeaning: model.toggleMeaning()
     sortButtonKey: keyPrefix + "-sort-button"
     sortLabel: Tr.words.sort
-    sortValue: model.state.sort
+    sortValue: model.options.sort
     sortOptions: [
         {
             value: WordSort.Newest, label: Tr.words.sortNewest,
