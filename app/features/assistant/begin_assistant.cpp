@@ -28,7 +28,7 @@ static auto assistantSheet(Session &session) {
 }
 
 /// Lists what the next sign-in wouldn't bring back.
-static Task<QStringList> onlyHere(QObject &, Session &session) {
+static Task<QStringList> onlyHere(Session &session) {
     const AiSetupTexts texts(session.ui.texts);
     auto &store = session.service<ChatSessionStore>();
     QStringList found;
@@ -41,7 +41,7 @@ static Task<QStringList> onlyHere(QObject &, Session &session) {
 }
 
 /// Somebody else may be at the computer already, or nobody: without an answer, nothing is deleted.
-static Task<bool> askToDelete(QObject &, Session &session, QStringList found) {
+static Task<bool> askToDelete(Session &session, QStringList found) {
     const auto keep = [&session] { session.ui.router.close(&session); };
     QObject::connect(qGuiApp, &QGuiApplication::lastWindowClosed, &session, keep);
     QTimer::singleShot(1min, &session, keep);
@@ -60,19 +60,19 @@ static Task<bool> askToDelete(QObject &, Session &session, QStringList found) {
 
 /// Whether the conversations may be deleted from this device: they return with the next sign-in, or
 /// the learner agrees.
-static Task<bool> mayDelete(QObject &, Session &session) {
+static Task<bool> mayDelete(Session &session) {
     if (AccountRemoval(session.platform).userId() == session.userId) co_return true;
     if (session.service<AiChatSettings>().autoSync())
         co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
-    const QStringList before = co_await onlyHere(session, session);
-    if (before.isEmpty() || co_await askToDelete(session, session, before)) co_return true;
-    const QStringList after = co_await onlyHere(session, session);
+    const QStringList before = co_await onlyHere(session);
+    if (before.isEmpty() || co_await askToDelete(session, before)) co_return true;
+    const QStringList after = co_await onlyHere(session);
     co_return after.isEmpty();  // synchronized meanwhile
 }
 
 /// Tells other devices that nobody can decide on the changes any more, now or after the next
 /// sign-in.
-static Task<> discardProposals(QObject &, Session &session) {
+static Task<> discardProposals(Session &session) {
     auto &store = session.service<ChatSessionStore>();
     if (!store.hasUndecided()) co_return;
     auto &conversations = session.service<OpenConversations>();
@@ -88,10 +88,10 @@ static Task<> discardProposals(QObject &, Session &session) {
 }
 
 /// First ends what still adds to the conversations.
-static Task<> deleteConversations(QObject &, Session &session) {
+static Task<> deleteConversations(Session &session) {
     co_await session.service<OpenConversations>().finish();
-    if (!co_await mayDelete(session, session)) co_return;
-    co_await discardProposals(session, session);
+    if (!co_await mayDelete(session)) co_return;
+    co_await discardProposals(session);
     if (session.service<AiChatSettings>().autoSync())
         co_await AiArchiveRepository::endTransfer(session);
     else co_await session.service<AiArchiveRepository>().restoreNextTime();
@@ -100,7 +100,7 @@ static Task<> deleteConversations(QObject &, Session &session) {
 }
 
 /// Continues a backup or its restoration. After a failure, the next start retries it.
-static Task<> resumeTransfer(QObject &, Session &session) {
+static Task<> resumeTransfer(Session &session) {
     try {
         co_await session.service<AiArchiveRepository>().resume(
             [&session] { return session.service<OpenConversations>().idle(); });
@@ -109,7 +109,7 @@ static Task<> resumeTransfer(QObject &, Session &session) {
 
 /// Provides the assistant to other pages.
 void beginAssistant(Session &session) {
-    session.runBeforeSignOut([&session] { return deleteConversations(session, session); }, 2min);
+    session.runBeforeSignOut([&session] { return deleteConversations(session); }, 2min);
     session.service<AiChatSettings>().beforeUse = [&session] {
         return session.service<EncryptedChatMigration>().migrate();
     };
@@ -117,5 +117,5 @@ void beginAssistant(Session &session) {
     access.busy = [&session] { return session.service<OpenConversations>().isAnyBusy(); };
     access.showAssistantSheet = assistantSheet(session);
     if (session.service<AiChatSettings>().autoSync()) session.service<AiChatSyncController>();
-    else if (AiArchiveRepository::isInterrupted(session)) resumeTransfer(session, session).detach();
+    else if (AiArchiveRepository::isInterrupted(session)) resumeTransfer(session).detach();
 }

@@ -135,7 +135,7 @@ Task<> ChangeValidator::findWordbook() {
     label("wordbook", wordbook.name);
 }
 
-Task<> requireUnchanged(QObject &, Session &session, Json args) {
+Task<> requireUnchanged(Session &session, Json args) {
     const Json before = args.value("before", Json::object());
     if (before.empty()) co_return;
     const auto language = decode<std::optional<QString>>(args.value("language", Json()));

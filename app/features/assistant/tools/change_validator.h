@@ -41,4 +41,4 @@ private:
 
 /// Throws if another device has changed what a change would replace. Equal values are no conflict:
 /// a repeated request may have been applied.
-Task<> requireUnchanged(QObject &owner, Session &session, Json args);
+Task<> requireUnchanged(Session &session, Json args);

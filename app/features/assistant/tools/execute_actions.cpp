@@ -84,7 +84,7 @@ private:
     Task<ChangeResult> attempt(int i) {
         check();
         const Json args = argsOf(i);
-        co_await requireUnchanged(session_, session_, args);
+        co_await requireUnchanged(session_, args);
         co_return co_await changeTool(actions_[i].tool).apply(session_, args);
     }
     /// Retries once if the response was lost.
