@@ -221,12 +221,11 @@ Task<> QuizSession::compare(Run) {
         for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
     });
     const bool isReset = !now.initialized && now.cards.isEmpty();
+    QSet<QString> stillAsked;
+    for (const DueCard &card : now.cards) stillAsked += card.word.id;
     QStringList gone = now.completedWordIds;
-    const auto idOf = [](const DueCard &card) { return card.word.id; };
     for (const QuizCard &card : state().cards)
-        if (const QString id = idOf(card.dueCard);
-            std::ranges::find(now.cards, id, idOf) == now.cards.end())
-            gone += id;
+        if (!stillAsked.contains(card.dueCard.word.id)) gone += card.dueCard.word.id;
     if (isReset || state().day.carriedOver || state().asksAny(gone)) renew(QuizActivity::Reading);
 }
 
@@ -374,11 +373,11 @@ void QuizSession::selectWordRating(QuizRating::Value rating) {
     if (!isOpen() || !asks(QuizCardKind::Word) ||
         state().wordReviewSaveState == WordReviewSaveState::Saving)
         return;
-    const bool again = state().canCorrectWordRating() && state().wordRatingEditing;
-    if (state().currentRating() && !again) return;
-    if (again && wordReview_->saved == Rating(rating))
+    const bool isCorrection = state().canCorrectWordRating() && state().wordRatingEditing;
+    if (state().currentRating() && !isCorrection) return;
+    if (isCorrection && wordReview_->saved == Rating(rating))
         return change([](auto &next) { next.wordRatingEditing = false; });
-    if (!again) wordReview_ = begin();
+    if (!isCorrection) wordReview_ = begin();
     write(*wordReview_, Rating(rating), {});
     change([&](auto &next) {
         next.revealed = true;
