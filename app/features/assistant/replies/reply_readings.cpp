@@ -65,6 +65,63 @@ std::optional<QString> readingOf(
     return known.isEmpty() || (heard && known.contains(kataToHira(*heard))) ? heard : known.first();
 }
 
+QList<Word> wordsIn(const QStringList &lines, const QList<TermSpan> &spans) {
+    QList<Word> words;
+    for (const TermSpan &span : spans) {
+        const bool isValid = span.line >= 0 && span.line < lines.size() && span.start >= 0 &&
+            span.start < span.end && span.end <= lines[span.line].size();
+        if (isValid) words += {lines[span.line].mid(span.start, span.end - span.start), span};
+    }
+    return words;
+}
+
+/// None if the dictionary fails: the readings are those of the segmentation then.
+Task<Keyed<QList<DictionaryResult>>> entriesOf(
+    QObject &, DictionaryRepository &dictionary, QList<Word> words) {
+    QStringList terms;
+    for (const Word &word : words)
+        if (word.text == word.span.term && !terms.contains(word.text)) terms += word.text;
+    if (terms.isEmpty()) co_return {};
+    try {
+        co_return (co_await dictionary.batchLookup(terms)).found;
+    } catch (const std::exception &) { co_return {}; }
+}
+
+/// The readings of single words.
+Task<QList<ChatReading>> readingsIn(QObject &owner, DictionaryRepository &dictionary,
+    QList<JapaneseRun> runs, QHash<QString, QString> written) {
+    static const QRegularExpression kana("\\A[ぁ-ゖァ-ヺー]+\\z");
+    QStringList lines;
+    for (const JapaneseRun &run : runs) lines += run.text;
+    const QList<Word> words = wordsIn(lines, (co_await dictionary.segment(lines)).spans);
+    const auto entries = co_await entriesOf(owner, dictionary, words);
+    QList<ChatReading> readings;
+    for (const Word &word : words) {
+        const auto reading = readingOf(word, written[word.text], entries);
+        if (!holdsKanji(word.text) || word.text.size() > longestWord || !reading ||
+            !kana.match(*reading).hasMatch())
+            continue;
+        const int start = runs[word.span.line].start;
+        readings +=
+            {start + word.span.start, start + word.span.end, word.text, kataToHira(*reading)};
+    }
+    co_return readings;
+}
+
+/// Replaces readings by those that depend on the sentence.
+void correct(
+    QMap<int, ChatReading> &readings, const QString &text, const QList<JapaneseRun> &runs) {
+    for (const auto &[start, said] : sentenceReadings(text).asKeyValueRange()) {
+        const auto &[word, sound] = said;
+        const ChatReading reading{int(start), int(start + word.size()), word, sound};
+        const ChatReading whole = readings.value(reading.start);
+        if (!sound.isEmpty() && whole.term.startsWith(word) && whole.reading.startsWith(sound))
+            continue;  // the same, with its ending
+        if (std::ranges::any_of(runs, [&](const JapaneseRun &run) { return run.holds(reading); }))
+            readings[reading.start] = reading;
+    }
+}
+
 /// Of overlapping words, only the first one counts, even if its reading is unknown.
 QList<ChatReading> shown(const QMap<int, ChatReading> &readings) {
     QList<ChatReading> shown;
@@ -100,46 +157,14 @@ Task<QList<ChatReading>> ReplyReadings::of(QString text) {
 }
 
 Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
-    static const QRegularExpression kana("\\A[ぁ-ゖァ-ヺー]+\\z");
-    const QList<JapaneseRun> all = japaneseIn(text);
+    const QList<JapaneseRun> runs = japaneseIn(text);
     const QHash<QString, QString> written = writtenReadings(text);
     QMap<int, ChatReading> readings;  // by position
-    for (qsizetype first = 0; first < all.size(); first += mostRuns) {
-        const QList<JapaneseRun> some = all.mid(first, mostRuns);
-        QStringList lines, terms;
-        for (const JapaneseRun &stretch : some) lines += stretch.text;
-        QList<Word> words;
-        for (const TermSpan &span : (co_await dictionary_.segment(lines)).spans) {
-            if (span.line < 0 || span.line >= lines.size() || span.start < 0 ||
-                span.start >= span.end || span.end > lines[span.line].size())
-                continue;
-            words += {lines[span.line].mid(span.start, span.end - span.start), span};
-            if (words.last().text == span.term && !terms.contains(span.term)) terms += span.term;
-        }
-        Keyed<QList<DictionaryResult>> entries;
-        try {
-            if (!terms.isEmpty()) entries = (co_await dictionary_.batchLookup(terms)).found;
-        } catch (const std::exception &) {
-            // falls back to the readings of the segmentation
-        }
-        for (const Word &word : words) {
-            const auto reading = readingOf(word, written[word.text], entries);
-            if (!holdsKanji(word.text) || word.text.size() > longestWord || !reading ||
-                !kana.match(*reading).hasMatch())
-                continue;
-            const int start = some[word.span.line].start;
-            readings[start + word.span.start] = {
-                start + word.span.start, start + word.span.end, word.text, kataToHira(*reading)};
-        }
+    for (qsizetype first = 0; first < runs.size(); first += mostRuns) {
+        const auto found =
+            co_await readingsIn(*this, dictionary_, runs.mid(first, mostRuns), written);
+        for (const ChatReading &reading : found) readings[reading.start] = reading;
     }
-    for (const auto &[start, said] : sentenceReadings(text).asKeyValueRange()) {
-        const auto &[word, sound] = said;
-        const ChatReading reading{int(start), int(start + word.size()), word, sound};
-        const ChatReading whole = readings.value(reading.start);
-        if (!sound.isEmpty() && whole.term.startsWith(word) && whole.reading.startsWith(sound))
-            continue;  // the same, with its ending
-        if (std::ranges::any_of(all, [&](const JapaneseRun &run) { return run.holds(reading); }))
-            readings[reading.start] = reading;
-    }
+    correct(readings, text, runs);
     co_return shown(readings);
 }
