@@ -315,7 +315,18 @@ Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
     }
 }
 
-/// Resumes an interrupted upload with the same ID.
+/// Remembers the ID, so that an interrupted upload of the same content is resumed.
+Task<QString> AiArchiveRepository::uploadId(QString key, QByteArray digest) {
+    const Json pending = receipt("pending", key);
+    Json upload{{"id", entryOf(pending, "id")}, {"generation", encode(list_.generation())},
+        {"digest", digest.toStdString()}, {"expected", encode(list_.revisionOf(key))}};
+    if (upload != pending) {
+        upload["id"] = encode(QUuid::createUuid().toString(QUuid::WithoutBraces));
+        co_await saveReceipts({{receiptKey("pending", key), jsonText(upload)}});
+    }
+    co_return decodeText(upload["id"]);
+}
+
 Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
     auto conversation = store_.conversation(record);
     if (!conversation) co_return;
@@ -328,14 +339,7 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
     sanitizeChatBackup(backup, attachmentLabelsIn(session_.ui.texts.currentLocale()));
     const PackedConversation packed = ::packed(backup["sessions"][0]);
 
-    const Json pending = receipt("pending", key);
-    Json upload{{"id", entryOf(pending, "id")}, {"generation", encode(generation)},
-        {"digest", digest.toStdString()}, {"expected", encode(expected)}};
-    if (upload != pending) {
-        upload["id"] = encode(QUuid::createUuid().toString(QUuid::WithoutBraces));
-        co_await saveReceipts({{receiptKey("pending", key), jsonText(upload)}});
-    }
-    const QString id = decodeText(upload["id"]);
+    const QString id = co_await uploadId(key, digest);
     co_await pass(checkpoint);
     const AiArchiveInfo before =
         co_await client().startAiArchiveUpload({.expectedRevision = expected,

@@ -92,6 +92,7 @@ private:
         QByteArray conversation, digest;
     };
     Task<Arrived> fetch(AiArchiveSession announced, Checkpoint checkpoint);
+    Task<QString> uploadId(QString key, QByteArray digest);
     Task<> send(ChatRecord record, Checkpoint checkpoint);
 
     Session &session_;

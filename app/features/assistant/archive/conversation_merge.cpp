@@ -96,6 +96,21 @@ bool isReplacedBy(const Turn &kept, const Turn &offered) {
     return before == now ? formOf(kept) < formOf(offered) : before < now;
 }
 
+/// The turns of both copies, in order.
+QList<Turn> mergedTurns(const QList<Turn> &here, const QList<Turn> &there) {
+    std::map<QString, Turn> turns;  // by question ID
+    for (const Turn &turn : here) turns[turn[0].id] = turn;
+    for (const Turn &turn : there) {
+        const auto [kept, isNew] = turns.try_emplace(turn[0].id, turn);
+        if (!isNew && isReplacedBy(kept->second, turn)) kept->second = turn;
+    }
+    QList<Turn> inOrder;
+    for (const auto &[id, turn] : turns) inOrder += turn;
+    std::ranges::sort(
+        inOrder, {}, [](const Turn &turn) { return std::pair(writtenAt(turn[0]), turn[0].id); });
+    return inOrder;
+}
+
 /// Precedence of titles: chosen by the learner before generated ones, then later before earlier
 /// ones.
 auto titlePrecedence(const Json &conversation) {
@@ -153,34 +168,24 @@ Json checkedConversation(Json conversation) {
 }
 
 Json mergedConversation(const Json &here, const Json &there, const AttachmentLabels &labels) {
-    std::map<QString, Turn> turns;  // by question ID
-    QHash<QString, ChatMessage> detailed;
-    for (const Turn &turn : turnsOf(here)) {
-        turns[turn[0].id] = turn;
+    const QList<Turn> local = turnsOf(here), turns = mergedTurns(local, turnsOf(there));
+    QHash<QString, ChatMessage> detailed;  // with what only this device has
+    for (const Turn &turn : local)
         for (const ChatMessage &row : turn)
             if (hasDetails(row)) detailed[row.id] = row;
-    }
-    for (const Turn &turn : turnsOf(there)) {
-        const auto [kept, isNew] = turns.try_emplace(turn[0].id, turn);
-        if (!isNew && isReplacedBy(kept->second, turn)) kept->second = turn;
-    }
-    QList<Turn> inOrder;
-    for (const auto &[id, turn] : turns) inOrder += turn;
-    std::ranges::sort(
-        inOrder, {}, [](const Turn &turn) { return std::pair(writtenAt(turn[0]), turn[0].id); });
 
     QuizWords quizWords;
     quizWords.read(here);
     quizWords.read(there);
     QList<ChatMessage> rows;
-    for (const Turn &turn : std::as_const(inOrder)) {
+    for (const Turn &turn : turns) {
         quizWords.mark(rows, turn[0]);
         for (const ChatMessage &row : turn) {
-            const auto local = detailed.find(row.id);
-            rows += local != detailed.end() && formOf({*local}) == formOf({row}) ? *local : row;
+            const auto known = detailed.find(row.id);
+            rows += known != detailed.end() && formOf({*known}) == formOf({row}) ? *known : row;
         }
     }
-    if (!inOrder.isEmpty()) quizWords.markEnd(rows, inOrder.last()[0]);
+    if (!turns.isEmpty()) quizWords.markEnd(rows, turns.last()[0]);
 
     const bool changedThere =
         decodeTime(there.at("updatedAt")).moment() > decodeTime(here.at("updatedAt")).moment();
