@@ -69,6 +69,7 @@ FocusScope {
             anchors.fill: parent
             practice: true
             snapshot: page.snapshot.example ?? none
+            translation: page.word.meaning
             practicePick: page.model.state.picked
             onChosen: term => page.model.choose(term)
         }

@@ -8,7 +8,7 @@ Item {
     id: card
     property string masked              // "____" marks the gap
     property string word                // the word for the gap
-    property string translation         // of the whole sentence
+    property string translation         // of the sentence, or of the word for the gap
     property var choices: []            // each with a term, and optionally reading and meaning
     property string answer
     property string picked

@@ -34,7 +34,7 @@ private:
 
 void TestQuizHistory::initTestCase() {
     failOnWarnings();
-    server_.rows("update words set reading = 'よみかた'");
+    server_.rows("update words set reading = 'よみかた', meaning = 'its meaning'");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows(
         "delete from reviews where rowid not in (select r.rowid from reviews r join words w on "
@@ -113,6 +113,7 @@ void TestQuizHistory::replaysDayWithoutRecording() {
     learner_->press("quiz-history-practice-next");
     QVERIFY(learner_->sees("quiz-history-practice-choice-0") &&
         !learner_->find("quiz-history-practice-next")->isEnabled());
+    QVERIFY(ScreenReader().read(learner_->window).contains("its meaning"));  // tells which is right
     learner_->pressKey(Qt::Key_1);
     learner_->pressTwice("quiz-history-practice-next");
     QVERIFY(learner_->sees("quiz-writing-dont-know"));
