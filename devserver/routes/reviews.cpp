@@ -79,11 +79,11 @@ static void countLate(Call &call) {
         where userId = :me and termId = :termId and anyNew)");
 }
 
-/// A rating that arrives late changes what was due on the days after it.
+/// A rating that arrives late changes what was due on the days after it, up to today.
 static void judgeDaysAfterAgain(const Call &call) {
-    call.run(R"(
-        update accounts set restJudgedUntil = min(restJudgedUntil, date(coalesce(:studyDate, :today), '+1 day'))
-        where id = :me)");
+    call.run(
+        "update accounts set restJudgedUntil = min(restJudgedUntil, coalesce(:studyDate, :today)) "
+        "where id = :me");
 }
 
 /// A word of a quiz whose owner has deleted it since, or doesn't share it at the moment. A quiz may

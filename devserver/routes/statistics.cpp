@@ -37,14 +37,15 @@ static Response practice(Call &call, const char *kind) {
     return dailyStats(call).at(0);
 }
 
-/// New words are there to study since they were added, or their wordbook was subscribed to. A day
-/// for which words were chosen is no rest day, unless the learner has mastered all of them that
-/// day, or they were taken away.
+/// New words are there to study from the day after they were added, or their wordbook was
+/// subscribed to, since that may have been in the evening. A day for which words were chosen is no
+/// rest day, unless the learner has mastered all of them that day, or they were taken away.
 void noteRestDays(const Call &call) {
-    static const std::string toStudySince =
-        studyDayOf(R"(coalesce(p.nextReview, iif(w.userId = :me, w.createdAt, (
+    static const std::string toStudySince = "coalesce(" + studyDayOf("p.nextReview") + ", date(" +
+        studyDayOf(R"(iif(w.userId = :me, w.createdAt, (
         select min(max(b.createdAt, m.addedAt)) from subscriptions b join wordbookWords m using (wordbookId)
-        where subscriberId = :me and m.wordId = w.id))))");
+        where subscriberId = :me and m.wordId = w.id)))") +
+        ", '+1 day'))";
     Call one = call;
     one.values["today"] = today(call);
     if (!one.row("select 1 from accounts where id = :me and restJudgedUntil = :today").is_null())

@@ -27,6 +27,8 @@ private slots:
     void quizIsCompleteWithoutLostWords();
     void restEndsNoStreak_data();
     void restEndsNoStreak();
+    void lateRatingsKeepRestDays_data();
+    void lateRatingsKeepRestDays();
     void dayWithoutAnythingLeftKeepsStreak_data();
     void dayWithoutAnythingLeftKeepsStreak();
     void earlierStartKeepsStreak();
@@ -443,7 +445,8 @@ void TestDevserverStudy::restEndsNoStreak_data() {
     QTest::newRow("due today") << QByteArray("+0 days") << QByteArray("+0 days") << 1;
     QTest::newRow("due later") << QByteArray("+3 days") << QByteArray("+0 days") << 1;
     QTest::newRow("due yesterday") << QByteArray("-1 days") << QByteArray("+0 days") << 0;
-    QTest::newRow("a new word yesterday") << QByteArray("+3 days") << QByteArray("-1 days") << 0;
+    QTest::newRow("a new word yesterday") << QByteArray("+3 days") << QByteArray("-1 days") << 1;
+    QTest::newRow("a new word 2 days ago") << QByteArray("+3 days") << QByteArray("-2 days") << 0;
 }
 
 /// The learner has studied 4 days ago, and nothing was due since.
@@ -469,6 +472,41 @@ void TestDevserverStudy::restEndsNoStreak() {
     QCOMPARE(read(), streak + 1);
     server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
     QCOMPARE(read(), streak + 1);
+}
+
+void TestDevserverStudy::lateRatingsKeepRestDays_data() {
+    QTest::addColumn<int>("arrival");  // days later
+    QTest::addColumn<QString>("change");
+    QTest::newRow("a word is added") << 1 << "add";
+    QTest::newRow("a wordbook is shared again") << 1 << "share";
+    QTest::newRow("a word was added before they arrive") << 2 << "add";
+}
+
+/// All words were rated offline, and on the evening of the next day there is another one.
+void TestDevserverStudy::lateRatingsKeepRestDays() {
+    QFETCH(const int, arrival);
+    QFETCH(const QString, change);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    const std::string book = jun.share(jun.add("二", "に", "two"));
+    mina.post(book + "/subscribe");
+    jun.send("PATCH", book, {{"shared", false}});
+    const Json word = mina.add("一", "いち", "one");
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const auto wait = [&] {
+        server.forward(24h);
+        jun.signIn("jun@example.com");
+        mina.signIn("mina@example.com");
+        mina.read("/v1/words");
+    };
+    const auto send = [&] { mina.post("/v1/study/review", rating(word, "r1", 3, day)); };
+    wait();
+    if (arrival == 1) send();
+    if (change == "add") mina.add("三", "さん", "three");
+    else jun.send("PATCH", book, {{"shared", true}});
+    wait();
+    if (arrival == 2) send();
+    QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
 }
 
 void TestDevserverStudy::dayWithoutAnythingLeftKeepsStreak_data() {
