@@ -309,8 +309,7 @@ Task<> Conversation::generateTitle(AskModel ask, ChatMessage question, ChatMessa
     if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() ||
         !store_.reserveAutomaticTitle(key))
         co_return;
-    const auto title = co_await titles_.generate(
-        ask, question, reply, store_.resolveLanguage(key, replyLanguage(session_)));
+    const auto title = co_await titles_.generate(ask, question, reply, language());
     if (title) store_.completeAutomaticTitle(key, *title);
 }
 
@@ -360,17 +359,15 @@ void Conversation::insertOutcome(const QString &question, const QString &outcome
     const auto next = std::find_if(asked, messages_.end(), [&](const ChatMessage &row) {
         return row.role == ChatRole::system || (row.role == ChatRole::user && row.id != question);
     });
-    messages_.insert(next, messageOf(outcome));
+    messages_.insert(next, newMessage(ChatRole::assistant, key, {TextBlock{markdownOf(outcome)}}));
 }
 
-ChatMessage Conversation::messageOf(const QString &outcome) const {
-    return newMessage(ChatRole::assistant, key, {TextBlock{markdownOf(outcome)}});
+QString Conversation::language() const {
+    return store_.resolveLanguage(key, replyLanguage(session_));
 }
 
 /// The outcome of proposed changes that were not applied.
-QString Conversation::nothingChanged() const {
-    return ReplyPhrases{store_.resolveLanguage(key, replyLanguage(session_))}.changesCancelled();
-}
+QString Conversation::nothingChanged() const { return ReplyPhrases{language()}.changesCancelled(); }
 
 Task<> Conversation::applyChanges() {
     const auto wanted = work_.changes;
@@ -379,8 +376,8 @@ Task<> Conversation::applyChanges() {
         progress([&](AssistantState &state) { state.settled = count; });
         work_.save();
     });
-    const auto applying = wanted->apply(store_.resolveLanguage(key, replyLanguage(session_)),
-        [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
+    const auto applying = wanted->apply(
+        language(), [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
     work_.save();
     finishChanges(co_await applying);
 }

@@ -81,7 +81,7 @@ private:
     void finishChanges(const QString &outcome);
     void reject(const QString &question);
     void insertOutcome(const QString &question, const QString &outcome);
-    ChatMessage messageOf(const QString &outcome) const;
+    QString language() const;
     QString nothingChanged() const;
 
     bool markQuizWord(const ChatScope &scope);
