@@ -16,6 +16,10 @@ static Response settings(Call &call) {
 /// Null leaves a setting unchanged. A filter of 0 is removed.
 static Response change(Call &call) {
     call.values["day"] = today(call);
+    const bool startsEarlier = !call.row(R"(
+        select 1 from settings where userId = :me and (coalesce(:notificationHour, notificationHour),
+            coalesce(:notificationMinute, notificationMinute)) < (notificationHour, notificationMinute))")
+                                    .is_null();
     std::string changes;
     for (const std::string name :
         {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours",
@@ -31,9 +35,9 @@ static Response change(Call &call) {
     call.run(
         "update decks set goal = min(goal, (select sessionSize from settings where userId = :me)) "
         "where userId = :me and studyDate = :day");
-    // an earlier start has cut one study day short, and the learner may have studied since the next
-    if (const std::string next = today(call); next > call.text("day"))
-        call.run("insert or ignore into restDays values (:me, :day), (:me, date(:day, '+1 day'))");
+    // that cuts the current study day short, also if another one has just begun by it
+    call.values["next"] = today(call);
+    if (startsEarlier) call.run("insert or ignore into restDays values (:me, :day), (:me, :next)");
     return settings(call);
 }
 

@@ -31,6 +31,7 @@ private slots:
     void lateRatingsKeepRestDays();
     void dayWithoutAnythingLeftKeepsStreak_data();
     void dayWithoutAnythingLeftKeepsStreak();
+    void earlierStartKeepsStreak_data();
     void earlierStartKeepsStreak();
     void changedFilterKeepsStreak_data();
     void changedFilterKeepsStreak();
@@ -538,22 +539,37 @@ void TestDevserverStudy::dayWithoutAnythingLeftKeepsStreak() {
     QTEST(int(mina.read("/v1/study/streak")["streakDays"]), "streak");
 }
 
-/// The day that the setting cuts short can't be studied any more.
+void TestDevserverStudy::earlierStartKeepsStreak_data() {
+    QTest::addColumn<int>("start");
+    QTest::addColumn<int>("hours");  // until it is changed
+    QTest::newRow("after today's quiz, before the next day") << 9 << 0;
+    QTest::newRow("on the next day") << 9 << 2;
+    QTest::newRow("before the next quiz") << 23 << 24;
+}
+
+/// The learner studies at 8 every morning, and lets the day start at 7.
 void TestDevserverStudy::earlierStartKeepsStreak() {
+    QFETCH(const int, start);
+    QFETCH(const int, hours);
     DevServer server;
     Learner mina(server, "mina@example.com", false);
     mina.post("/v1/study/reset");
-    const Json word = mina.add("一", "いち", "one");
-    const auto startAt = [&](int hour, int minute) {
-        mina.send("PATCH", "/v1/study/settings",
-            {{"notificationHour", hour}, {"notificationMinute", minute}});
+    const auto wait = [&](std::chrono::seconds time) {
+        server.forward(time);
+        mina.signIn("mina@example.com");
     };
-    startAt(23, 59);
-    const auto yesterday = QDateTime::currentDateTimeUtc().addSecs((9 - 48) * 3600);
-    mina.post(
-        "/v1/study/review", rating(word, "r", 3, yesterday.toString("yyyy-MM-dd").toStdString()));
+    const auto startAt = [&](int hour) {
+        mina.send("PATCH", "/v1/study/settings", {{"notificationHour", hour}});
+    };
+    const QTime korea = QDateTime::currentDateTimeUtc().addSecs(9 * 3600).time();
+    wait(24h + std::chrono::seconds(korea.secsTo({8, 0})));
+    startAt(start);
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post("/v1/study/review", rating(mina.add("一", "いち", "one"), "r", 3, day));
     server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
-    startAt(0, 0);
+    wait(std::chrono::hours(hours));
+    startAt(7);
+    wait(std::chrono::hours(24 - hours));
     QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
 }
 
