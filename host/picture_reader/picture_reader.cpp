@@ -7,6 +7,7 @@
 #include "separated_lines.h"
 #include "short_columns.h"
 #include "similar_letters.h"
+#include "table_cells.h"
 #include <QPainter>
 #include <QRegularExpression>
 #include <atomic>
@@ -186,7 +187,7 @@ public:
         const std::vector<LineBox> found = withShortColumns(grey, finder_.find(colours, isOver));
         std::vector<LineBox> lines = largeEnough(fitted(found));
         lines = largeEnough(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
-                                              : separateRows(grey, lines));
+                                              : separateCells(grey, separateRows(grey, lines)));
         std::vector<std::vector<LineBox>> parts(lines.size());
         parallelFor(lines.size(), isOver,
             [&](size_t i, int) { parts[i] = withoutCheckBoxes(grey, lines[i]); });

@@ -40,6 +40,7 @@ private slots:
     void readsPictures_data();
     void readsPictures();
     void readsSingleKanji();
+    void separatesColumnsOfTable();
     void readsAllRowsOfSlantedPhoto();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
@@ -91,6 +92,27 @@ void TestOcrService::readsPictures() {
 
 void TestOcrService::readsSingleKanji() {
     QCOMPARE(read(bytesOf(folder_ + "/shopping.jpg")), "バナナ\nりんご\n卵\n弁当\n氷\n豆腐");
+}
+
+/// Which were read as one row, with letters for the Korean meaning: かんきょう言.
+void TestOcrService::separatesColumnsOfTable() {
+    const QList<QStringList> rows{{"経済", "けいざい", "경제"}, {"環境", "かんきょう", "환경"},
+        {"影響", "えいきょう", "영향"}, {"政治", "せいじ", "정치"},
+        {"確かめる", "たしかめる", "확인하다"}, {"経験", "けいけん", "경험"},
+        {"準備", "じゅんび", "준비"}};
+    QImage page(600, 400, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QPainter painter(&page);
+    QFont font("Noto Serif CJK JP");
+    font.setPixelSize(30);
+    painter.setFont(font);
+    QStringList words;
+    for (int i = 0; i < rows.size(); ++i) {
+        for (int column = 0; column < 3; ++column)
+            painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
+        words += rows[i].first(2);
+    }
+    QCOMPARE(read(saved(page, "PNG")), words.join(QChar(10)));
 }
 
 /// Which were taken for short columns side by side.

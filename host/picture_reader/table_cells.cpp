@@ -1,0 +1,73 @@
+#include "table_cells.h"
+#include "line_strip.h"
+#include "reading_order.h"
+#include "squares.h"
+
+/// Where the column begins that at least three rows have in common. They are sorted.
+static std::vector<double> commonStarts(std::vector<double> starts, double letter) {
+    std::ranges::sort(starts);
+    std::vector<double> common;
+    for (size_t i = 2; i < starts.size(); ++i) {
+        const bool isNew = common.empty() || starts[i] - common.back() > letter;
+        if (isNew && starts[i] - starts[i - 2] < 0.5 * letter) common.push_back(starts[i - 1]);
+    }
+    return common;
+}
+
+/// The middle of the widest blank in this part of a strip, or nothing if it is only the space
+/// between two letters.
+static std::optional<double> blankIn(const QImage &strip, int from, int to) {
+    int widest = strip.height() / 5, blank = 0;
+    std::optional<double> middle;
+    for (int x = std::max(0, from); x < std::min(to, strip.width()); ++x) {
+        bool isBlank = true;
+        for (int y = 0; y < strip.height(); ++y) isBlank &= !isDark(strip, x, y);
+        blank = isBlank ? blank + 1 : 0;
+        if (blank <= widest) continue;
+        widest = blank;
+        middle = x - blank / 2.;
+    }
+    return middle;
+}
+
+std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox> &rows) {
+    const LineBox page{.angle = usualSlant(rows)};
+    const auto startOf = [&](const LineBox &row) {
+        return page.from(row.middle).x() - row.length / 2;
+    };
+    std::vector<double> starts;
+    for (const LineBox &row : rows)
+        if (!row.column) starts.push_back(startOf(row));
+    starts = commonStarts(starts, usualHeight(rows));
+
+    std::vector<LineBox> cells;
+    for (const LineBox &row : rows) {
+        const auto isInside = [&](double start) {
+            const double place = start - startOf(row);
+            return !row.column && place > 1.5 * row.height && place < row.length - 0.5 * row.height;
+        };
+        if (std::ranges::none_of(starts, isInside)) {
+            cells.push_back(row);
+            continue;
+        }
+        const QImage strip = drawStrip(grey, row, 44);
+        const double scale = row.length / (strip.width() - 2 * stripBorder);
+        double from = 0;
+        const auto add = [&](double to) {
+            LineBox cell = row;
+            cell.middle = row.at((from + to - row.length) / 2, 0);
+            cell.length = to - from;
+            fitToText(grey, cell);
+            cells.push_back(cell);
+            from = to;
+        };
+        for (const double start : starts) {
+            if (!isInside(start)) continue;
+            const int place = int((start - startOf(row)) / scale) + stripBorder;
+            if (const auto blank = blankIn(strip, place - 44, place + 16))
+                add((*blank - stripBorder) * scale);
+        }
+        add(row.length);
+    }
+    return cells;
+}
