@@ -1,31 +1,30 @@
 #include "area_scanner.h"
-#include "domain/game_ocr/filled_page.h"
-#include "domain/game_ocr/text_change_detector.h"
+#include "domain/game_ocr/line_follower.h"
 
-static OcrResult newIn(OcrResult result, FilledPage &page, bool isSameLineAgain) {
-    const QString text = result.text();
-    if (!text.isEmpty()) result.lines = {{.text = page.newIn(text, isSameLineAgain)}};
-    return result;
-}
+using namespace std::chrono_literals;
 
 Task<> AreaScanner::scan(Run, std::chrono::milliseconds interval) {
     OcrResult last;
-    TextChangeDetector news;
-    FilledPage page;
+    LineFollower lines;
     try {
-        while (!last.hasFailed()) {
+        while (true) {
             const Task<bool> next = pause(*this, interval);
             const QImage picture = co_await capture_.capture(last.picture);
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
-            const bool isNews = picture.isNull()
-                ? news.isNewWhenStill()
-                : last.hasFailed() || news.isNew(last.text(), last.isSure(), picture);
-            if (std::exchange(isTextAppearing_, news.isAppearing()) != news.isAppearing())
+            if (last.hasFailed()) {
+                emit read(last);
+                co_return;
+            }
+            const auto news = picture.isNull() ? lines.wait() : lines.see(last.seen());
+            if (std::exchange(isTextAppearing_, lines.isAppearing()) != lines.isAppearing())
                 emit changed();
-            if (isNews) emit read(newIn(last, page, news.isSameLineAgain()));
-            co_await next;
+            if (news == LineFollower::News::Hidden) emit read(last);
+            else if (news != LineFollower::News::None)
+                emit read(
+                    {.lines = {{.text = lines.line()}}, .picture = lines.partOf(last.picture)});
+            if (lines.isUnconfirmed()) co_await pause(*this, 100ms);
+            else co_await next;
         }
-        co_return;
     } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     emit read({"capture_failed"});
 }

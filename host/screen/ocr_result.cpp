@@ -39,6 +39,13 @@ QString OcrResult::status() const {
     return others.value(code, "error");
 }
 
+SeenText OcrResult::seen() const {
+    SeenText seen{.isSure = std::ranges::all_of(lines, &OcrLine::isSure), .picture = picture};
+    for (const OcrLine &line : lines)
+        seen.rows += {.text = line.text, .box = line.box, .isColumn = line.column};
+    return seen;
+}
+
 QVariantMap toMessage(const OcrResult &result, const QString &source) {
     return {{"status", result.status()}, {"text", result.text()}, {"code", result.code},
         {"lines", toMessage(result.lines)}, {"source", source}};

@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/game_ocr/seen_text.h"
 #include "host/ocr_service.h"
 
 /// The result of recognizing an image of a game.
@@ -12,7 +13,7 @@ struct OcrResult {
         for (const OcrLine &line : lines) texts += line.text;
         return texts.join('\n').trimmed();
     }
-    bool isSure() const { return std::ranges::all_of(lines, &OcrLine::isSure); }
+    SeenText seen() const;
     /// "ok", "empty", "cancelled", "permission_required" or "error".
     QString status() const;
     bool hasFailed() const { return status() != "ok" && status() != "empty"; }

@@ -183,8 +183,10 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
 Task<QVariant> ProfileCapture::recognize(QByteArray file) {
     const OcrResult result =
         file.size() > largestFile ? OcrResult{"invalid_image"} : co_await readGame(reader_, file);
+    const SeenText seen = result.seen();
     co_return toMessage(GameProfileRecognition{.status = result.status(),
         .text = result.text(),
         .code = result.code,
-        .isSure = result.isSure()});
+        .rows = seen.rows,
+        .isSure = seen.isSure});
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/game_ocr/seen_text.h"
 #include <QPainter>
 
 /// Renders the text box of a game. "~" stands for the blinking icon, "^" for its other position,
@@ -19,4 +20,19 @@ inline QImage textBox(const QString &said, QSize size = {1040, 160}) {
     if (said.contains('~') || said.contains('^'))
         painter.drawText(x, said.contains('^') ? y : y + 8, "▽");
     return picture;
+}
+
+/// The rows of the text box, recognized as `read`.
+inline QList<SeenRow> rowsIn(const QString &said, const QString &read) {
+    QList<SeenRow> rows;
+    const QStringList texts = read.split('\n', Qt::SkipEmptyParts);
+    int row = 52;
+    for (const QString &text : QString(said).remove('~').remove('^').remove('_').split('\n')) {
+        const qsizetype number = rows.size();
+        if (number < texts.size())
+            rows +=
+                {.text = texts[number], .box = QRectF(32, row - 24, 28. * double(text.size()), 27)};
+        row += 32;
+    }
+    return rows;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/value.h"
+#include "seen_text.h"
 #include <cmath>
 
 // Messages between application and host for capturing a window or screen.
@@ -59,5 +59,6 @@ struct GameProfileRecognition {
     FIELD(QString, status);  // "ok", "empty", "cancelled" or "error"
     FIELD(QString, text);
     FIELD(QString, code);
+    FIELD(QList<SeenRow>, rows);
     FIELD(bool, isSure) = true;
 };

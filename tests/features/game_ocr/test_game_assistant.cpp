@@ -29,7 +29,6 @@ private slots:
     void waitsWhileTheProviderRefusesTooMany();
     void leavesToTheHostWhatNeverRests();
     void readsNoLessThanTheHost();
-    void followsFilledPage_data();
     void followsFilledPage();
     void whatItReadStaysWithItsPicture();
     void readsBetterWhatTheHostReads_data();
@@ -55,10 +54,17 @@ private:
     int picture_ = 0;  // number of the current image
 };
 
+/// A line whose background changes.
 static QByteArray pictureOf(int number) {
-    QImage picture(8, 8, QImage::Format_RGB32);
-    picture.fill(QColor::fromHsv(number * 20, 255, 255));
+    QImage picture = textBox("剣を磨いていた。");
+    QPainter(&picture).fillRect(0, 80, picture.width(), 80, QColor::fromHsv(number * 20, 255, 255));
     return pngOf(picture);
+}
+
+/// What the host recognizes in an image of the text box.
+static QVariant recognized(const QString &text) {
+    return toMessage(GameProfileRecognition{
+        .status = "ok", .text = text, .code = "recognized", .rows = rowsIn(text, text)});
 }
 
 void TestGameAssistant::init() {
@@ -276,10 +282,8 @@ void TestGameAssistant::goesOnWithTheNextLine() {
     choose(AiProvider::openai, key);
     if (status)
         server_->injectFault({.path = "/openai/v1/responses", .status = status, .times = 1});
-    learner_->app->platform.host->registerMethod("quelta/game-ocr", "captureOnce", [](auto) {
-        return toMessage(GameOcrResult{
-            .status = "ok", .text = "剣を磨いていた。", .code = "recognized", .sequence = 1});
-    });
+    learner_->app->platform.host->registerMethod("quelta/game-ocr", "recognizeProfileImage",
+        [](auto) { return recognized("剣を磨いていた。"); });
     GameAiOcr ocr(session());
     QStringList texts;
     connect(&ocr, &GameAiOcr::read, this, [&](const QString &text) { texts += text; });
@@ -330,10 +334,8 @@ void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     HostChannels &host = *learner_->app->platform.host;
     host.registerMethod(
         "quelta/game-ocr", "captureImage", [this](auto) { return pictureOf(++picture_ % 17); });
-    host.registerMethod("quelta/game-ocr", "captureOnce", [](auto) {
-        return toMessage(GameOcrResult{
-            .status = "ok", .text = "剣を磨いていた。", .code = "recognized", .sequence = 1});
-    });
+    host.registerMethod("quelta/game-ocr", "recognizeProfileImage",
+        [](auto) { return recognized("剣を磨いていた。"); });
     GameAiOcr ocr(session());
     QStringList texts;
     connect(&ocr, &GameAiOcr::read, this, [&](const QString &text) { texts += text; });
@@ -351,14 +353,18 @@ void TestGameAssistant::readsNoLessThanTheHost() {
     server_->injectFault(
         {.path = "/openai/v1/responses", .delay = std::chrono::seconds(15), .times = 1});
     QString line;
+    QHash<QByteArray, QString> captured;
     HostChannels &host = *learner_->app->platform.host;
-    host.registerMethod(
-        "quelta/game-ocr", "captureImage", [&](auto) { return pngOf(textBox(line)); });
-    host.registerMethod("quelta/game-ocr", "captureOnce", [&](auto) {
+    host.registerMethod("quelta/game-ocr", "captureImage", [&](auto) {
+        const QByteArray file = pngOf(textBox(line));
+        captured[file] = line;
+        return file;
+    });
+    host.registerMethod("quelta/game-ocr", "recognizeProfileImage", [&](const QVariantMap &given) {
         // the host itself sees no text appear
         QTimer::singleShot(
             50, &host, [&] { host.publish("quelta/game-ocr/events", toEvent(GameOcrState{})); });
-        return toMessage(GameOcrResult{.status = "ok", .text = line, .code = "recognized"});
+        return recognized(captured[given["bytes"].toByteArray()]);
     });
     auto &words = session().service<GameVocabularyController>();
     words.translation().setOn(true);
@@ -381,54 +387,34 @@ void TestGameAssistant::readsNoLessThanTheHost() {
     QCOMPARE(questions(), 5u);
 }
 
-void TestGameAssistant::followsFilledPage_data() {
-    QTest::addColumn<bool>("isHostRunning");
-    QTest::newRow("continuously") << false;
-    QTest::newRow("after the host") << true;
-}
-
-/// Visual novels may add each sentence below the others.
+/// Visual novels may add each sentence below the others. Only the new one is sent.
 void TestGameAssistant::followsFilledPage() {
-    QFETCH(bool, isHostRunning);
     choose(AiProvider::openai, "sk-abcdefgh1234");
+    const QSize size(1040, 320);
     QString page;
     HostChannels &host = *learner_->app->platform.host;
-    for (const char *way : {"captureImage", "imageForSequence"})
-        host.registerMethod(
-            "quelta/game-ocr", way, [&](auto) { return pngOf(textBox(page, {1040, 320})); });
-    host.registerMethod("quelta/game-ocr", "captureOnce", [&](auto) {
-        return toMessage(GameOcrResult{.status = "ok", .text = page, .code = "recognized"});
-    });
-    const auto tell = [&](const auto &event) {
-        host.publish("quelta/game-ocr/events", toEvent(event));
-    };
+    host.registerMethod(
+        "quelta/game-ocr", "captureImage", [&](auto) { return pngOf(textBox(page, size)); });
+    host.registerMethod(
+        "quelta/game-ocr", "recognizeProfileImage", [&](auto) { return recognized(page); });
     auto &words = session().service<GameVocabularyController>();
-    QStringList said, shown;
-    connect(&words, &ViewModel::changed, &words, [&] {
-        const QString text = words.state().sourceText;
-        if (!text.isEmpty() && !shown.endsWith(text)) shown += text;
-    });
     words.assistant().setOn(true);
-    if (isHostRunning) tell(GameOcrState{.running = true});
-    else words.assistant().start();
+    words.assistant().start();
+    int height = size.height() + 1;
     for (const char *next : {"私がこの村に来たのは、十年ぶりのことだった。", "駅前には誰もいない。",
              "振り返ると、美咲が立っていた。"}) {
-        said += next;
-        page = said.join('\n');
-        const dev::Json text{
-            {"type", "output_text"}, {"text", dev::Json{{"text", page.toStdString()}}.dump()}},
-            message{{"type", "message"}, {"content", dev::Json::array({text})}},
-            answer{{"status", "completed"}, {"output", dev::Json::array({message})}};
-        server_->clearFaults();
-        server_->injectFault(
-            {.path = "/openai/v1/responses", .status = 200, .body = answer.dump()});
-        if (isHostRunning)
-            tell(GameOcrResult{
-                .status = "ok", .text = next, .code = "recognized", .sequence = int(said.size())});
-        QTRY_COMPARE(questions(), size_t(said.size()));
+        page = (page + '\n' + next).trimmed();
+        QTRY_COMPARE(words.state().sourceText, next);
+        const size_t before = questions();
+        QTRY_COMPARE(questions(), before + 1);
         QTRY_VERIFY(!words.assistant().isRecognizing());
-        QTest::qWait(300);  // until its answer is shown
-        QCOMPARE(shown, said);
+        const std::string body = server_->requests("POST", "/openai/v1/responses").back().body;
+        static const QRegularExpression file("base64,([^\"]+)");
+        const QByteArray sent = file.match(QString::fromStdString(body)).captured(1).toLatin1();
+        const QImage picture = QImage::fromData(QByteArray::fromBase64(sent));
+        QVERIFY(!picture.isNull() && picture.height() < height);
+        height = picture.height();
+        QTest::qWait(1000);  // until the player goes on
     }
 }
 

@@ -67,21 +67,23 @@ private:
     void play(const QList<Value> &modes);
     QVariant capture(const QVariantMap &arguments);
     QVariant read(const QByteArray &file) {
-        const QString text = read_.value(file);
+        const auto [line, text] = read_.value(file);
         return toMessage(text == "?"
                 ? GameProfileRecognition{.status = "error", .code = "ocr_timeout"}
                 : GameProfileRecognition{.status = "ok",
                       .text = text,
                       .code = "recognized",
+                      .rows = rowsIn(line, text),
                       .isSure = !unsure_.contains(text)});
     }
 
     QVariantMap told_;  // the latest profile state sent to the host
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
-    bool isOpen_ = true;               // the game
-    QMap<QString, QString> lines_;     // text by region. "~" stands for the blinking icon
-    QHash<QByteArray, QString> read_;  // recognized text by image. "?" can't be recognized
+    bool isOpen_ = true;            // the game
+    QMap<QString, QString> lines_;  // text by region. "~" stands for the blinking icon
+    // the line and its recognized text by image. "?" can't be recognized
+    QHash<QByteArray, std::pair<QString, QString>> read_;
     QSet<QString> unsure_;
     QHash<QString, QString> misread_;  // by line
 };
@@ -92,7 +94,7 @@ QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
     for (const GameProfileRegion &region : *regions) {
         const QString line = lines_[region.id];
         const QByteArray file = pngOf(textBox(line));
-        read_[file] = misread_.value(line, QString(line).remove('~'));
+        read_[file] = {line, misread_.value(line, QString(line).remove('~'))};
         frames += {region.id, line};
         if (arguments["previousKeys"].toMap()[region.id] != line) frames.last().bytes = file;
     }
@@ -150,15 +152,17 @@ void TestGameProfileModes::continuesWhenOneRegionFails() {
 
 void TestGameProfileModes::keepsReliableText() {
     unsure_ = {"弟と海で泳ぎばました。", "姉と山に登りばました。"};
+    misread_ = {{"弟と海で泳ぎました。~", "弟と海で泳ぎばました。"},
+        {"姉と山に登りました。", "姉と山に登りばました。"}};
     lines_["0"] = "弟と海で泳ぎました。";
     play({LocalOnly});
     QTRY_COMPARE(textOf(0), "弟と海で泳ぎました。");
-    lines_["0"] = "弟と海で泳ぎばました。";  // the same line, misread
+    lines_["0"] += '~';
     QTest::qWait(2500);
     QCOMPARE(textOf(0), "弟と海で泳ぎました。");
-    lines_["0"] = "姉と山に登りばました。";
-    QTRY_COMPARE(textOf(0), "姉と山に登りばました。");
     lines_["0"] = "姉と山に登りました。";
+    QTRY_COMPARE(textOf(0), "姉と山に登りばました。");
+    lines_["0"] += '~';
     QTRY_COMPARE(textOf(0), "姉と山に登りました。");
 }
 

@@ -48,7 +48,6 @@ void GameAiOcr::start() {
     code_.clear();
     readAnew();
     lines_ = {};
-    page_ = {};
     heard_.clear();
     readHere_ = {};
     publishState();
@@ -113,7 +112,7 @@ Task<> GameAiOcr::watch(Run run) {
 /// The host reads each image, which is free and fast, so that the text belongs to what the game
 /// shows. The language model gets those that have stopped changing.
 Task<> GameAiOcr::look(Run run, QByteArray now, bool isFirst) {
-    if (!isNearlySame(seen_, answered_)) co_await readLocally();
+    if (!isNearlySame(seen_, answered_)) co_await readLocally(now);
     else if (isFirst) emit read(answer_);
     if (news_.isNew(seen_)) readNew(run, now, seen_).detach();
     const int looksUntilAsked = 3;  // since the picture must rest
@@ -122,28 +121,29 @@ Task<> GameAiOcr::look(Run run, QByteArray now, bool isFirst) {
 }
 
 /// Keeps the better text of the language model while its line stands before a moving background.
-Task<> GameAiOcr::readLocally() {
-    bool isNews = false;
+Task<> GameAiOcr::readLocally(QByteArray now) {
+    using enum LineFollower::News;
+    LineFollower::News news = None;
     if (seen_ == readHere_) {
-        isNews = lines_.isNewWhenStill();
+        news = lines_.wait();
     } else {
+        const QImage picture = seen_;
         try {
-            textHere_ = (co_await bridge_.ask("captureOnce")).toMap()["text"].toString();
-        } catch (const ChannelFailure &) { co_return; }  // the language model reads it
-        readHere_ = seen_;
-        isNews = lines_.isNew(textHere_);
+            SeenText text = co_await host_.textIn(now);
+            text.picture = readHere_ = picture;
+            news = lines_.see(text);
+        } catch (const std::exception &) { co_return; }  // the language model reads it
     }
-    if (!isNews) co_return;
-    heard_ = textHere_;
+    if (news == None || news == Hidden) co_return;
+    heard_ = lines_.line();
     if (std::ranges::none_of(heard_, isJapanese)) co_return;
-    const QString line = page_.newIn(heard_, lines_.isSameLineAgain());
     const bool isBetterKnown =
-        !answered_.isNull() && lines_.isSameLineAgain() && line.size() <= answer_.size();
+        !answered_.isNull() && news == SameLine && heard_.size() <= answer_.size();
     if (isBetterKnown) co_return;
     answered_ = {};
     looks_ = 0;
     emit textAppearing(true);  // not to be translated before the language model has answered
-    emit read(line);
+    emit read(heard_);
 }
 
 /// Asks only once about the same image, and never about lines that are gone, nor shows them.
@@ -155,13 +155,15 @@ Task<> GameAiOcr::readNew(Run, QByteArray picture, QImage asked) {
     try {
         if (!answers_.contains(picture)) {
             co_await until(*this, &GameAiOcr::changed, [this] { return !isRecognizing(); });
-            if (stands() && !assistant_.isPaused()) co_await ask(picture, !heard.isEmpty());
+            if (stands() && !assistant_.isPaused())
+                co_await ask(
+                    picture, co_await imageOfLine(*this, lines_, asked, picture), !heard.isEmpty());
         }
         const QString *answer = answers_.object(picture);
         if (!answer || !stands()) co_return;
         known_ = picture;
         answered_ = asked;
-        answer_ = page_.newIn(*answer);
+        answer_ = *answer;
         emit textAppearing(false);
         if (std::ranges::any_of(answer_, isJapanese)) emit read(answer_);
     } catch (const std::exception &failure) { report(failure); }
@@ -186,8 +188,9 @@ Task<> GameAiOcr::readOne(Run, bool fresh) {
         const QByteArray now = co_await picture(fresh);
         const QImage asked = co_await decoded(now);
         news_.know(asked);
-        const QString text = co_await ask(now);
-        answer_ = goesOn ? page_.newIn(text) : text;
+        const QString text =
+            co_await ask(now, goesOn ? co_await imageOfLine(*this, lines_, asked, now) : now);
+        answer_ = text;
         answered_ = asked;
         emit read(answer_);
     } catch (const std::exception &failure) {
@@ -199,8 +202,9 @@ Task<> GameAiOcr::readOne(Run, bool fresh) {
 
 Task<QString> GameAiOcr::readBetter(Run, GameOcrResult result) {
     try {
-        const QString text = co_await ask(co_await picture(false), true);
-        if (std::ranges::any_of(text, isJapanese)) co_return page_.newIn(text, false);
+        const QByteArray now = co_await picture(false);
+        const QString text = co_await ask(now, now, true);
+        if (std::ranges::any_of(text, isJapanese)) co_return text;
     } catch (const std::exception &failure) {
         if (isPermanent(failure)) setOn(false);
         report(failure);
@@ -215,7 +219,7 @@ Task<bool> GameAiOcr::hasRead(int sequence) {
     } catch (const ChannelFailure &) { co_return false; }
 }
 
-Task<QString> GameAiOcr::ask(QByteArray picture, bool hasAnswer) {
+Task<QString> GameAiOcr::ask(QByteArray picture, QByteArray line, bool hasAnswer) {
     hasAnswer_ = hasAnswer;
     asked_ = std::make_unique<ScopedStopSource>();
     const ScopedStopSource *asked = asked_.get();
@@ -224,7 +228,7 @@ Task<QString> GameAiOcr::ask(QByteArray picture, bool hasAnswer) {
     std::exception_ptr failure;
     QString text;
     try {
-        text = co_await assistant_.recognize(picture, asked->get_token());
+        text = co_await assistant_.recognize(line, asked->get_token());
         known_ = picture;
         answers_.insert(picture, new QString(text));
     } catch (const std::exception &) { failure = std::current_exception(); }

@@ -1,8 +1,8 @@
 #pragma once
-#include "domain/game_ocr/filled_page.h"
+#include "domain/game_ocr/line_follower.h"
 #include "domain/game_ocr/picture_change_detector.h"
-#include "domain/game_ocr/text_change_detector.h"
 #include "features/game_ocr/game_ocr_bridge.h"
+#include "features/game_ocr/profiles/game_profile_bridge.h"
 #include "game_ai_ocr_recognizer.h"
 #include <QCache>
 
@@ -44,9 +44,10 @@ private:
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
     Task<> look(Run run, QByteArray now, bool isFirst);
-    Task<> readLocally();
+    Task<> readLocally(QByteArray now);
     Task<> readNew(Run run, QByteArray picture, QImage asked);
-    Task<QString> ask(QByteArray picture, bool hasAnswer = false);
+    /// Reads the current `line` of an image.
+    Task<QString> ask(QByteArray picture, QByteArray line, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
     void readAnew();
     void report(const std::exception &failure);
@@ -55,6 +56,7 @@ private:
 
     const AiSetup &setup_;
     GameOcrBridge &bridge_;
+    GameProfileBridge host_{bridge_};
     GameAiOcrRecognizer assistant_;
     bool on_ = false, running_ = false, holding_ = false;
     bool hasAnswer_ = false;  // there is already a result of the host
@@ -65,11 +67,10 @@ private:
     QImage answered_;                         // the image of the shown text of the model
     QString answer_;
     PictureChangeDetector news_;
-    QImage readHere_;           // the last image that the host has read
-    QString textHere_, heard_;  // its text, and the last one that was new
-    TextChangeDetector lines_;  // detects new lines in the host's results
-    FilledPage page_;           // finds what is new in both texts
-    int looks_ = 0;             // since the host's text was new
+    QImage readHere_;     // the last image that the host has read
+    LineFollower lines_;  // finds new lines in the host's results
+    QString heard_;       // the last one
+    int looks_ = 0;       // since the host's text was new
     LatestOnly runs_;
     std::unique_ptr<ScopedStopSource> asked_;
 };

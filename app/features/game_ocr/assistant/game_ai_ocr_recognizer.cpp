@@ -1,7 +1,9 @@
 #include "game_ai_ocr_recognizer.h"
+#include "core/background.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/setup/ai_setup.h"
 #include "session.h"
+#include <QBuffer>
 #include <QRegularExpression>
 
 using namespace std::chrono;
@@ -53,6 +55,16 @@ static QString textIn(const Json &answer) {
     const QString text = QString::fromStdString(said).trimmed();
     if (text.size() > 5000) throw GameAiOcrFailure("outputTooLong");
     return text;
+}
+
+Task<QByteArray> imageOfLine(QObject &, LineFollower lines, QImage image, QByteArray file) {
+    const QImage line = lines.partOf(image);
+    if (line.size() == image.size()) co_return file;
+    co_return co_await inBackground([line] {
+        QBuffer part;
+        line.save(&part, "PNG");
+        return part.data();
+    });
 }
 
 GameAiOcrRecognizer::GameAiOcrRecognizer(Session &session) : session_(session) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/single_shot_timer.h"
+#include "domain/game_ocr/line_follower.h"
 #include "features/ai/chat/completion_request.h"
 #include "ui/assistant/assistant_access.h"
 
@@ -12,6 +13,9 @@ struct GameAiOcrFailure : std::runtime_error {
 
 /// Whether a retry would fail too, for example because the API key is invalid or has no credit.
 bool isPermanent(const std::exception &failure);
+
+/// The image of the current line of a game, without the sentences above it.
+Task<QByteArray> imageOfLine(QObject &owner, LineFollower lines, QImage image, QByteArray file);
 
 /// Uses the learner's language model to recognize text in game screenshots, and to translate it
 /// into Korean.

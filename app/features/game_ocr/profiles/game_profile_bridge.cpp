@@ -61,10 +61,10 @@ Task<GamePreview> GameProfileBridge::preview(
     co_return preview;
 }
 
-Task<RecognizedText> GameProfileBridge::textIn(QByteArray picture) {
+Task<SeenText> GameProfileBridge::textIn(QByteArray picture) {
     const auto read = fromMessage<GameProfileRecognition>(
         co_await host_.ask("recognizeProfileImage", {{"bytes", picture}}));
     if (!read || (read->status != "ok" && read->status != "empty"))
         throw GameProfileFailure(read ? read->code.toStdString() : "captureFailed");
-    co_return {read->text, read->isSure};
+    co_return SeenText{.rows = read->rows, .isSure = read->isSure};
 }

@@ -5,11 +5,6 @@
 
 class GameOcrBridge;
 
-struct RecognizedText {
-    QString text;
-    bool isSure = true;
-};
-
 struct GamePreview {
     QImage picture = {};                   // scaled down
     QList<GameProfileRegion> places = {};  // of the whole target, and of the regions in it
@@ -36,7 +31,7 @@ public:
     /// Captures a whole window or screen, and finds these regions in it.
     Task<GamePreview> preview(GameProfileTarget target, QList<CaptureRegion> regions);
     /// Recognizes text in an image locally.
-    Task<RecognizedText> textIn(QByteArray picture);
+    Task<SeenText> textIn(QByteArray picture);
 
 private:
     GameOcrBridge &host_;

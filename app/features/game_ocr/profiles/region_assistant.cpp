@@ -41,14 +41,14 @@ std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation 
 }
 
 Task<std::optional<QString>> RegionAssistant::read(
-    OcrObservation line, QByteArray picture, bool automatic, FilledPage page) {
+    OcrObservation line, QByteArray picture, bool automatic) {
     if (auto answer = automatic ? known(line) : std::nullopt) {
         answer->observationId = line.id;
         co_await note(line.runId, *answer, true);
         co_return answer->said();
     }
-    Question question{attemptFor(line, automatic), line.runId, line.regionId,
-        rankOf(line, automatic), picture, page};
+    Question question{
+        attemptFor(line, automatic), line.runId, line.regionId, rankOf(line, automatic), picture};
     // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
     enqueue(std::move(question));
@@ -95,8 +95,7 @@ Task<> RegionAssistant::ask(Run, Question question) {
     emit changed();
     co_await note(question.runId, attempt);
     try {
-        attempt.text = question.page.newIn(
-            co_await assistant_.recognize(question.picture, asked_->get_token()));
+        attempt.text = co_await assistant_.recognize(question.picture, asked_->get_token());
         attempt.status = attempt.text.isEmpty() ? "empty" : "ok";
         code_.clear();
     } catch (const std::exception &failure) {

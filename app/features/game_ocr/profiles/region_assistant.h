@@ -1,6 +1,5 @@
 #pragma once
 #include "capture_log.h"
-#include "domain/game_ocr/filled_page.h"
 #include "features/game_ocr/assistant/game_ai_ocr_recognizer.h"
 
 class AiSetup;
@@ -25,9 +24,8 @@ public:
     /// A previous result for the same pixels.
     std::optional<GameProfileAiAttempt> known(const OcrObservation &line) const;
     /// Recognizes the image of a line. Returns nothing on failure. Automatic requests never repeat
-    /// an image. The result is what is new on the `page`.
-    Task<std::optional<QString>> read(
-        OcrObservation line, QByteArray picture, bool automatic, FilledPage page = {});
+    /// an image.
+    Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool automatic);
     /// Cancels all requests.
     void stop();
     /// Clears the error at a new start.
@@ -44,7 +42,6 @@ private:
         QString runId, regionId;
         Rank rank;
         QByteArray picture;
-        FilledPage page;
         std::shared_ptr<Promise<std::optional<QString>>> answer =
             std::make_shared<Promise<std::optional<QString>>>();
     };

@@ -32,10 +32,12 @@ Task<> RegionCapture::take(Run, GameProfileFrame frame) {
     region.text.reset();
 }
 
-Task<RecognizedText> RegionCapture::textIn(QString regionId, QString key, QByteArray file) {
-    if (const RecognizedText *known = texts_.object(key + regionId)) co_return *known;
-    if (const auto known = log_.history().cachedText(key, regionId)) co_return {*known};
-    const RecognizedText text = co_await host_.textIn(file);
-    texts_.insert(key + regionId, new RecognizedText(text));
+Task<SeenText> RegionCapture::textIn(QString regionId) {
+    const auto [key, file, picture] =
+        std::tuple(of(regionId).key + regionId, of(regionId).file, of(regionId).picture);
+    SeenText text;
+    if (const SeenText *known = texts_.object(key)) text = *known;
+    else texts_.insert(key, new SeenText(text = co_await host_.textIn(file)));
+    text.picture = picture;
     co_return text;
 }

@@ -1,8 +1,7 @@
 #pragma once
 #include "capture_log.h"
-#include "domain/game_ocr/filled_page.h"
+#include "domain/game_ocr/line_follower.h"
 #include "domain/game_ocr/picture_change_detector.h"
-#include "domain/game_ocr/text_change_detector.h"
 #include "game_profile_bridge.h"
 #include <QCache>
 
@@ -11,26 +10,25 @@ struct RegionSnapshot {
     QString key;  // hash of the pixels
     QByteArray file;
     QImage picture;
-    DateTime at;                         // when its text was first seen
-    bool isAnswered = false;             // the language model has returned a result
-    bool isEdited = false;               // the learner has edited or selected the text
-    std::optional<RecognizedText> text;  // recognized locally
-    QString heard;                       // its last text that was new
-    OcrObservation line;                 // the last one, perhaps by the language model
-    QString improved;                    // ID of the line that the language model is reading
-    QString hiddenAfter;                 // ID of the last line of all regions before it was hidden
-    TextChangeDetector news;
-    FilledPage page;
+    DateTime at;                   // when its text was first seen
+    bool isAnswered = false;       // the language model has returned a result
+    bool isEdited = false;         // the learner has edited or selected the text
+    std::optional<SeenText> text;  // recognized locally
+    QString heard;                 // its last text that was new
+    OcrObservation line;           // the last one, perhaps by the language model
+    QString improved;              // ID of the line that the language model is reading
+    QString hiddenAfter;           // ID of the last line of all regions before it was hidden
+    LineFollower lines;
     PictureChangeDetector pictures;
 
     /// Whether its text must be read again at once, since it may be a line that is soon gone.
-    bool isUnconfirmed() const { return !isAnswered && news.isUnconfirmed(); }
+    bool isUnconfirmed() const { return !isAnswered && lines.isUnconfirmed(); }
 };
 
 /// Captures the regions of a game and recognizes them locally.
 class RegionCapture : public QObject {
 public:
-    RegionCapture(GameProfileBridge &host, CaptureLog &log) : host_(host), log_(log) {}
+    explicit RegionCapture(GameProfileBridge &host) : host_(host) {}
     RegionSnapshot &of(const QString &regionId) { return regions_[regionId]; }
     const RegionSnapshot *find(const QString &regionId) const {
         const auto region = regions_.find(regionId);
@@ -46,18 +44,13 @@ public:
     /// Captures the regions.
     Task<> update(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
     /// Recognizes the last image of a region.
-    Task<RecognizedText> textIn(QString regionId) {
-        return textIn(regionId, of(regionId).key, of(regionId).file);
-    }
-    /// Recognizes an image of a region. Caches the result.
-    Task<RecognizedText> textIn(QString regionId, QString key, QByteArray file);
+    Task<SeenText> textIn(QString regionId);
 
 private:
     Task<QList<GameProfileFrame>> capture(GameProfileTarget target, QList<CaptureRegion> regions);
     Task<> take(Run run, GameProfileFrame frame);
     GameProfileBridge &host_;
-    CaptureLog &log_;
     TargetFollower window_;
     std::map<QString, RegionSnapshot> regions_;
-    QCache<QString, RecognizedText> texts_{64};  // a blinking icon alternates between two images
+    QCache<QString, SeenText> texts_{64};  // a blinking icon alternates between two images
 };

@@ -16,7 +16,7 @@ static bool mayPass(const QString &code) {
 RegionOcr::RegionOcr(
     Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant)
     : vocabulary_(session.service<GameVocabularyController>()),
-      capture_(host, log),
+      capture_(host),
       log_(log),
       assistant_(assistant) {
     connect(&vocabulary_.textFilter(), &GameTextFilter::preferred, this,
@@ -40,6 +40,7 @@ void RegionOcr::choose(const std::optional<CaptureProfile> &profile) {
     profile_ = profile;
     capture_.forget();
     results_.clear();
+    scene_.clear();
     answering_.clear();
     code_.clear();
 }
@@ -54,6 +55,7 @@ void RegionOcr::start(CaptureMode mode) {
     capture_.forget();
     code_.clear();
     results_.clear();
+    scene_.clear();
     answering_.clear();
     read(runs_.start()).detach();
     emit changed();
@@ -107,9 +109,9 @@ bool RegionOcr::isTextIncomplete() const {
     return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
         return seen && !seen->isAnswered &&
-            ((running_ && seen->news.isAppearing()) ||
+            ((running_ && seen->lines.isAppearing()) ||
                 (assistant_.isAsking() && !seen->improved.isEmpty() &&
-                    seen->improved == results_.value(region.id).id));
+                    seen->improved == scene_.value(region.id).id));
     });
 }
 
@@ -168,6 +170,7 @@ Task<> RegionOcr::readScene(Run run) {
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
     isNamed_ = std::ranges::any_of(
         seen.news, [this](const QString &id) { return mayBeName(results_.value(id).text); });
+    scene_ = results_;
     publish(!seen.news.isEmpty());
     if (seen.failure) std::rethrow_exception(seen.failure);
 }
@@ -188,52 +191,49 @@ static bool isSameText(const QString &a, const QString &b) {
     return gameOcrTextIdentity(a) == gameOcrTextIdentity(b);
 }
 
-/// Recognizes a region on this device. Returns whether its text has changed. The language model may
+/// Recognizes a region on this device. Returns whether its line has changed. The language model may
 /// answer meanwhile, and knows better.
 Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
+    using enum LineFollower::News;
     RegionSnapshot &seen = capture_.of(region.id);
     const auto isAnswered = [&] { return seen.isAnswered && isReplaced(region); };
     if (isAnswered()) co_return false;
-    const bool rests = seen.text.has_value();
-    if (!rests) seen.text = co_await capture_.textIn(region.id);
+    const bool isStill = seen.text.has_value();
+    if (!isStill) seen.text = co_await capture_.textIn(region.id);
     if (isAnswered()) co_return false;
-    const auto [text, isSure] = *seen.text;
-    if (mode_ == CaptureMode::live &&
-        !(rests ? seen.news.isNewWhenStill() : seen.news.isNew(text, isSure, seen.picture)))
-        co_return false;
-    if (gameOcrTextIdentity(text).isEmpty()) co_return hide(region.id);
-    const QString line = seen.page.newIn(text, seen.news.isSameLineAgain());
-    const bool isBetterKnown = seen.line.source == CaptureMode::ai && seen.news.isSameLineAgain() &&
+    const LineFollower::News news = isStill ? seen.lines.wait() : seen.lines.see(*seen.text);
+    if (news == None && mode_ == CaptureMode::live) co_return false;
+    const QString line = mode_ == CaptureMode::live ? seen.lines.line() : seen.text->text();
+    if (news == Hidden || gameOcrTextIdentity(line).isEmpty()) co_return hide(region.id);
+    const bool isBetterKnown = news == SameLine && seen.line.source == CaptureMode::ai &&
         line.size() <= seen.line.text.size();
-    const bool isSame = isSameText(text, std::exchange(seen.heard, text)) || isBetterKnown;
-    if (!isSame || !isLastLine(region.id)) {
-        const OcrObservation saved = co_await saveLine(region, line, mode_);
+    if (!isBetterKnown && !isBack(region.id, line)) {
+        const OcrObservation saved = co_await saveLine(region, line, mode_, news == SameLine);
         if (isAnswered()) co_return false;
         seen.line = saved;
     }
+    seen.heard = line;
     results_[region.id] = seen.line;
     co_return true;
 }
 
-/// Somebody may answer the same as the speaker before, perhaps with another mark: 待った？ 待った。
-/// Then only the name changes, which is in the region before.
+/// Somebody may answer the same as the speaker before. Then only the name changes, which is in the
+/// region before.
 Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news) {
     QString speaker;
     for (const CaptureRegion &region : fromTop(profile_->regions)) {
         const QString was = before.value(speaker).text, is = results_.value(speaker).text;
         const bool isOther = news.contains(speaker) && mayBeName(was) && mayBeName(is) &&
-            !isSameText(was, is) && !capture_.of(speaker).news.isSameLineAgain();
+            !isSameText(was, is) && !results_.value(speaker).replacesLast.value_or(false);
         speaker = region.id;
         if (isOther) answering_ += region.id;
         if (news.contains(region.id)) answering_ -= region.id;
         RegionSnapshot &seen = capture_.of(region.id);
         if (!answering_.contains(region.id) || !results_.contains(region.id) ||
-            (seen.text && lettersOf(seen.text->text) != lettersOf(seen.heard)))
+            seen.lines.isAppearing())
             continue;
         answering_ -= region.id;
         OcrObservation line = results_[region.id];
-        if (seen.text && !isSameText(seen.text->text, seen.heard))
-            line.text = seen.page.newIn(seen.heard = seen.text->text);
         line.id = newGameProfileId() + '-' + region.id;
         line.at = DateTime::now();
         line.isNew = line.replacesLast.emplace(false);
@@ -248,18 +248,17 @@ bool RegionOcr::hide(const QString &regionId) {
     return true;
 }
 
-/// Whether nothing was said since the last line of the region. Players hide the text to see the
-/// picture behind it, but if anything else was said meanwhile, somebody says the same again.
-bool RegionOcr::isLastLine(const QString &regionId) const {
-    return results_.contains(regionId) ||
-        capture_.find(regionId)->hiddenAfter == log_.history().observations.last().id;
+/// Whether a hidden line is visible again, and nothing was said meanwhile. Players hide the text to
+/// see the picture behind it.
+bool RegionOcr::isBack(const QString &regionId, const QString &line) const {
+    const RegionSnapshot &seen = *capture_.find(regionId);
+    return !results_.contains(regionId) && isSameText(line, seen.heard) &&
+        seen.hiddenAfter == log_.history().observations.last().id;
 }
 
 Task<OcrObservation> RegionOcr::saveLine(
-    const CaptureRegion &region, const QString &text, CaptureMode source) {
+    const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain) {
     const RegionSnapshot &seen = capture_.of(region.id);
-    const bool isAgain =
-        source == CaptureMode::live && seen.news.isSameLineAgain() && !seen.line.id.isEmpty();
     return log_.save(
         {.id = newGameProfileId() + '-' + region.id,
             .runId = runId_,
@@ -280,7 +279,8 @@ Task<OcrObservation> RegionOcr::saveLine(
 Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
     if (!byAssistant_ && !assistant_.canReadAutomatically(region)) co_return;
-    if (mode_ == CaptureMode::live && !seen.pictures.isNew(seen.picture)) co_return;
+    if (mode_ == CaptureMode::live && (seen.isUnconfirmed() || !seen.pictures.isNew(seen.picture)))
+        co_return;
     const OcrObservation line = results_.value(region.id);
     if (isReplaced(region)) {
         const RegionSnapshot asked = seen;
@@ -288,17 +288,19 @@ Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
         replace(questions_.running(), anchor, asked, true).detach();
     } else if ((line.isNew || assistant_.known(line)) &&
         !log_.history().attempts.contains(line.id)) {
-        improve(questions_.running(), line, seen.file).detach();
+        improve(questions_.running(), line,
+            co_await imageOfLine(*this, seen.lines, seen.picture, seen.file))
+            .detach();
     }
 }
 
 /// Adds the text of the language model to a line.
 Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
     capture_.of(line.regionId).improved = line.id;
-    const auto text = co_await assistant_.read(line, file, true, capture_.of(line.regionId).page);
+    const auto text = co_await assistant_.read(line, file, true);
     RegionSnapshot &seen = capture_.of(line.regionId);
     if (seen.improved == line.id) seen.improved.clear();
-    const bool stands = results_.value(line.regionId).id == line.id;
+    const bool stands = scene_.value(line.regionId).id == line.id;
     publish(text && stands && !seen.isEdited);
 }
 
@@ -311,24 +313,29 @@ Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool a
         // what this device has read in the same image
         const OcrObservation read = asked.text ? results_.value(region) : OcrObservation();
         capture_.of(region).improved = read.id;
-        const auto text = co_await assistant_.read(line, asked.file, automatic, asked.page);
+        const QByteArray file = co_await imageOfLine(*this, asked.lines, asked.picture, asked.file);
+        const auto text = co_await assistant_.read(line, file, automatic);
         RegionSnapshot &seen = capture_.of(region);
         if (seen.improved == read.id) seen.improved.clear();
-        const bool stands = isNearlySame(asked.picture, seen.picture) ||
-            (!read.id.isEmpty() && results_.value(region).id == read.id);
-        if (text && stands) seen.isAnswered = true;
+        const bool isSame = isNearlySame(asked.picture, seen.picture);
+        const auto isCurrent = [&](const QMap<QString, OcrObservation> &lines) {
+            return isSame || (!read.id.isEmpty() && lines.value(region).id == read.id);
+        };
+        const bool stands = isCurrent(scene_);
+        if (text && isSame) seen.isAnswered = true;
         if (text && gameOcrTextIdentity(*text).isEmpty()) {
-            isNews = stands && hide(region);
+            isNews = isSame && hide(region);
+            if (isNews) scene_.remove(region);
         } else if (text) {
             line.text = *text;
             line.isNew = log_.history().isNew(region, *text);
             if (!read.id.isEmpty()) line.at = read.at;
             if (isSameText(*text, read.text)) line = read;
-            else if (stands && isSameText(*text, seen.line.text) && isLastLine(region))
-                line = seen.line;
+            else if (isSame && isBack(region, *text)) line = seen.line;
             else line = co_await log_.save(line, asked.file);
             isNews = stands && !seen.isEdited;
-            if (stands) results_[region] = seen.line = line;
+            if (isCurrent(results_)) results_[region] = seen.line = line;
+            if (stands) scene_[region] = line;
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     publish(isNews);
@@ -364,7 +371,7 @@ void RegionOcr::publish(bool isNews) {
     if (!isNews) return;
     QStringList texts;
     for (const CaptureRegion &region : profile_->regions) {
-        const OcrObservation line = results_.value(region.id);
+        const OcrObservation line = scene_.value(region.id);
         const QString aiText = log_.history().attempts.value(line.id).text;
         if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
     }

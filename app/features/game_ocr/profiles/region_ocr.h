@@ -26,8 +26,8 @@ public:
 
     /// The current error code, or empty.
     QString code() const;
-    /// The current texts by region ID.
-    const QMap<QString, OcrObservation> &results() const { return results_; }
+    /// The current lines by region ID, complete with their speaker.
+    const QMap<QString, OcrObservation> &results() const { return scene_; }
     /// Whether the region has a result, which may be empty.
     bool isRead(const QString &regionId) const;
 
@@ -47,9 +47,9 @@ private:
     Task<bool> readRegion(Run run, CaptureRegion region);
     Task<> repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news);
     Task<OcrObservation> saveLine(
-        const CaptureRegion &region, const QString &text, CaptureMode source);
+        const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
     bool hide(const QString &regionId);
-    bool isLastLine(const QString &regionId) const;
+    bool isBack(const QString &regionId, const QString &line) const;
     bool isReplaced(const CaptureRegion &region) const {
         return byAssistant_ || region.aiMode == GameRegionAiMode::AiFirst;
     }
@@ -72,6 +72,7 @@ private:
     bool isNamed_ = false;  // a speaker's name, or a short answer, was new in the last scene
     QString runId_, code_;
     CaptureMode mode_ = CaptureMode::live;
-    QMap<QString, OcrObservation> results_;
+    QMap<QString, OcrObservation> results_;  // changes region by region
+    QMap<QString, OcrObservation> scene_;    // the same when all of them are read
     QSet<QString> answering_;  // regions without a new line since the speaker has changed
 };

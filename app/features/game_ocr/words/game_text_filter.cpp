@@ -1,7 +1,38 @@
 #include "game_text_filter.h"
+#include "core/japanese.h"
+#include "domain/game_ocr/letter_distance.h"
 #include "features/game_ocr/assistant/game_ai_ocr.h"
 #include "game_terms.h"
 #include "game_word_lookup.h"
+
+/// Whether the line only differs in a few kanji, which are easily misread. Numbers, directions and
+/// people aren't mistaken for each other: those are different lines.
+static bool isOtherReading(const QString &text, const QString &shown) {
+    static const QString telling =
+        "一二三四五六七八九十百千万上下左右前後東西南北男女父母兄姉弟妹朝昼夜";
+    if (text.size() < 8 || text.size() != shown.size()) return false;
+    int different = 0;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar now = text[i], before = shown[i];
+        if (now == before) continue;
+        if (!isKanji(now) || !isKanji(before)) return false;
+        if (telling.contains(now) && telling.contains(before)) return false;
+        ++different;
+    }
+    return different <= text.size() / 5;
+}
+
+static bool isNearlySame(const QString &text, const QString &shown) {
+    const bool onlyLonger = text.startsWith(shown) && text.size() <= shown.size() + 2;
+    return !shown.isEmpty() &&
+        (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
+}
+
+/// Whether both texts are the same line with recognition errors.
+static bool isSameLine(const QString &text, const QString &shown) {
+    const QString letters = lettersOf(text), before = lettersOf(shown);
+    return isNearlySame(letters, before) || isOtherReading(letters, before);
+}
 
 GameTextFilter::GameTextFilter(GameAiOcr &assistant, GameWordLookup &words)
     : assistant_(assistant), words_(words) {
@@ -41,8 +72,8 @@ Task<> GameTextFilter::accept(Run run, GameOcrResult result) {
         const QString identity = gameOcrTextIdentity(result.text);
         const bool isRead = !words_.identity().isEmpty() && words_.identity() == readByAssistant_ &&
             co_await assistant_.hasRead(result.sequence);
-        const bool isReplaced = mayBeNext_ ? identity == replaced_
-                                           : TextChangeDetector::isSameLine(identity, replaced_);
+        const bool isReplaced =
+            mayBeNext_ ? identity == replaced_ : isSameLine(identity, replaced_);
         if (identity == std::exchange(heard_, identity) || isRead || isReplaced) co_return;
         replaced_.clear();
     }

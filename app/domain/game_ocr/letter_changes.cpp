@@ -1,0 +1,142 @@
+#include "letter_changes.h"
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace {
+
+/// About a letter of a row.
+struct Cell {
+    QRect box;
+    qsizetype row;
+};
+
+QList<Cell> cellsOf(const SeenText &text) {
+    double largest = 0;
+    for (const SeenRow &row : text.rows)
+        largest = std::max(largest, std::min(row.box.width(), row.box.height()));
+    QList<Cell> cells;
+    for (qsizetype i = 0; i < text.rows.size(); ++i) {
+        const SeenRow &row = text.rows[i];
+        const QRect box = row.box.toAlignedRect().intersected(text.picture.rect());
+        if (box.isEmpty()) continue;
+        const int length = row.isColumn ? box.height() : box.width(),
+                  thickness = row.isColumn ? box.width() : box.height(),
+                  size = std::max({8, thickness, int(0.7 * largest)}),  // a row of dots is flat
+            letters = std::max(1, int(std::lround(double(length) / size)));
+        for (int letter = 0; letter < letters; ++letter) {
+            const int from = length * letter / letters, to = length * (letter + 1) / letters;
+            const QRect part = row.isColumn ? QRect(0, from, box.width(), to - from)
+                                            : QRect(from, 0, to - from, box.height());
+            cells += {part.translated(box.topLeft()), i};
+        }
+    }
+    return cells;
+}
+
+/// The correlation of a part of an image with that of another one, from -1 to 1. Brightness and a
+/// moving background change it little. Nothing if both are empty.
+std::optional<double> likeness(const QImage &a, const QRect &part, const QImage &b, QPoint moved) {
+    const QRect other = part.translated(moved);
+    if (!a.rect().contains(part) || !b.rect().contains(other)) return 0;
+    double sumA = 0, sumB = 0, squaresA = 0, squaresB = 0, products = 0;
+    for (int y = 0; y < part.height(); ++y) {
+        const uchar *rowA = a.constScanLine(part.top() + y) + part.left(),
+                    *rowB = b.constScanLine(other.top() + y) + other.left();
+        for (int x = 0; x < part.width(); ++x) {
+            const double pixelA = rowA[x], pixelB = rowB[x];
+            sumA += pixelA;
+            sumB += pixelB;
+            squaresA += pixelA * pixelA;
+            squaresB += pixelB * pixelB;
+            products += pixelA * pixelB;
+        }
+    }
+    const double pixels = double(part.width()) * part.height(),
+                 varianceA = squaresA / pixels - sumA * sumA / pixels / pixels,
+                 varianceB = squaresB / pixels - sumB * sumB / pixels / pixels,
+                 covariance = products / pixels - sumA * sumB / pixels / pixels, empty = 64;
+    if (std::max(varianceA, varianceB) < empty) return {};
+    return varianceA < 1 || varianceB < 1 ? 0 : covariance / std::sqrt(varianceA * varianceB);
+}
+
+bool isSame(const QImage &a, const QRect &part, const QImage &b, QPoint moved) {
+    const double same = 0.85;  // other letters are below 0.7, and the same ones above 0.9
+    return likeness(a, part, b, moved).value_or(1) >= same;
+}
+
+/// How well the letters before fit to the image if the text has moved, from 0 to 1. Those that have
+/// left it don't count.
+double fit(const QList<Cell> &cells, const QImage &before, const QImage &now, QPoint moved) {
+    double sum = 0;
+    int visible = 0;
+    for (const Cell &cell : cells) {
+        if (!now.rect().contains(cell.box.translated(moved))) continue;
+        sum += likeness(before, cell.box, now, moved).value_or(1);
+        ++visible;
+    }
+    return visible ? sum / visible : 0;
+}
+
+/// Text may scroll, and centred rows move while they grow. Tries all places where the last row may
+/// begin now.
+QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenText &now) {
+    const double enough = 0.9;
+    const int tolerance = 5;  // of the boxes, in pixels
+    const qsizetype few = 4;
+    double best = fit(cells, before.picture, now.picture, {});
+    if (best >= enough) return {};
+    QList<Cell> last = cells;
+    last.removeIf([&](const Cell &cell) { return cell.row != cells.last().row; });
+    last = last.first(std::min(few, last.size()));
+    const QRectF box = before.rows[cells.last().row].box;
+    QPoint moved;
+    for (const SeenRow &row : now.rows) {
+        const QPoint place = (row.box.topLeft() - box.topLeft()).toPoint();
+        QPoint nearest;
+        double most = 0.7;
+        for (int y = -tolerance; y <= tolerance; ++y)
+            for (int x = -tolerance; x <= tolerance; ++x) {
+                const QPoint at = place + QPoint(x, y);
+                const double found = fit(last, before.picture, now.picture, at);
+                if (found > most) most = found, nearest = at;
+            }
+        if (nearest.isNull()) continue;
+        const double found = fit(cells, before.picture, now.picture, nearest);
+        if (found > std::max(best, enough)) best = found, moved = nearest;
+    }
+    return moved;
+}
+
+}  // namespace
+
+LetterChanges changesBetween(const SeenText &before, const SeenText &now) {
+    LetterChanges changes;
+    QList<Cell> cells = cellsOf(before);
+    if (cells.isEmpty()) return {.lost = 1};
+    const QPoint moved = changes.moved = movementOf(cells, before, now);
+    cells.removeIf([&](const Cell &cell) {  // has scrolled away
+        return !moved.isNull() && !now.picture.rect().contains(cell.box.translated(moved));
+    });
+    qsizetype first = cells.size();  // the first letter that is lost
+    for (qsizetype i = cells.size(); i-- > 0;)
+        if (!isSame(before.picture, cells[i].box, now.picture, moved)) ++changes.lost, first = i;
+    const int stray = int(cells.size()) / 20;  // scenery that was taken for a letter
+    if (changes.lost <= stray) changes.lost = 0;
+    const qsizetype many = 4, end = cells.size() > many ? 2 : 1;
+    changes.isEndLost = changes.lost && first > 0 && cells.size() - first <= end;
+    if (changes.isEndLost) {
+        const QRect last = cells[first].box;
+        changes.isEndEmpty =
+            !likeness(now.picture, last.translated(moved), now.picture, {}).has_value();
+    }
+    const QList<Cell> cellsNow = cellsOf(now);
+    for (qsizetype i = cellsNow.size(); i-- > 0;) {
+        const auto known = likeness(now.picture, cellsNow[i].box, before.picture, -moved);
+        if (!known) continue;
+        if (isSame(now.picture, cellsNow[i].box, before.picture, -moved)) break;
+        ++changes.added;
+        changes.begin = cellsNow[i].box.topLeft();
+    }
+    return changes;
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "seen_text.h"
+
+/// What has happened to the letters of a text. The images tell: recognition errors would make
+/// another text of the same one.
+struct LetterChanges {
+    int lost = 0;             // letters that have been replaced or removed, except a few on a page
+    bool isEndLost = false;   // only the last one, or two of many
+    bool isEndEmpty = false;  // nothing stands there now
+    int added = 0;            // letters that are new at the end of the text
+    QPointF begin;            // of those
+    QPoint moved;             // how far the text has scrolled
+};
+
+/// Both images must be grey.
+LetterChanges changesBetween(const SeenText &before, const SeenText &now);

@@ -1,0 +1,192 @@
+#include "line_follower.h"
+#include "letter_distance.h"
+#include <QPainter>
+
+using namespace std::chrono_literals;
+
+/// What tells two lines apart, as far as it is recognized reliably.
+static QString keyOf(const QString &text) { return lettersOf(text, "。.!?"); }
+
+static bool endsSentence(QChar sign) { return QStringView(u"。．.！!？?」』♪…").contains(sign); }
+
+/// A sign that blinks behind the last sentence may look like letters: 行く？マ
+static QString withoutIcon(const QString &text) {
+    const QString key = keyOf(text);
+    const auto end = std::find_if(key.rbegin(), key.rend(), endsSentence) - key.rbegin();
+    const qsizetype mostLetters = 2;
+    return end <= mostLetters && end < key.size() ? key.chopped(end) : key;
+}
+
+/// Games wait for their player at the end of a sentence.
+static constexpr auto waiting = 450ms;
+
+LineFollower::News LineFollower::see(SeenText now, Time at) {
+    now.picture.convertTo(QImage::Format_Grayscale8);
+    isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
+    now_ = std::move(now);
+    at_ = readAt_ = at;
+    isUnconfirmed_ = false;
+    if (lettersOf(now_.text()).isEmpty())
+        return std::exchange(isHidden_, true) ? News::None : News::Hidden;
+    if (isResized()) return News::None;
+    changes_ = changesBetween(shown_, now_);
+    return decide();
+}
+
+/// Whether this is the current line in a window of another size.
+bool LineFollower::isResized() {
+    const QSize size = now_.picture.size(), before = shown_.picture.size();
+    const QString letters = lettersOf(now_.text()), shown = lettersOf(shown_.text());
+    const int misread = int(shown.size() / 4);
+    if (size == before || isHidden_ || !isWithin(misread, letters, shown)) return false;
+    begin_ = QPointF(
+        begin_.x() * size.width() / before.width(), begin_.y() * size.height() / before.height());
+    shown_ = now_;
+    changes_ = {};
+    return true;
+}
+
+LineFollower::News LineFollower::wait(Time at) {
+    at_ = at;
+    isRepeated_ = true;
+    return lettersOf(now_.text()).isEmpty() ? News::None : decide();
+}
+
+LineFollower::News LineFollower::decide() {
+    const auto longerThanIcons = 2200ms;
+    const qsizetype lettersOfIcon = 2;
+    isUnconfirmed_ = false;
+    if (shown_.rows.isEmpty() || isAnotherLine()) {
+        const qsizetype few = 4;  // scenery can look like them
+        return !isRepeated_ && lettersOf(now_.text()).size() < few ? confirm()
+                                                                   : take(News::AnotherLine, {});
+    }
+    const QPointF begin = begin_.isNull() ? begin_ : begin_ + changes_.moved;
+    if (!changes_.added)
+        stood_ = std::chrono::duration_cast<std::chrono::milliseconds>(at_ - grewAt_);
+    const QString line = textFrom(begin), letters = lettersOf(line), before = lettersOf(line_);
+    if (changes_.isEndLost && !changes_.added) {  // a sign that blinks, or another line appears
+        if (!isRepeated_ && keyOf(line) != withoutIcon(line_)) return confirm();
+        if (letters.size() < before.size()) return take(News::SameLine, begin);
+    }
+    const bool isOnlyMarks = letters == before,
+               mayBeIcon = changes_.added == 1 && letters.size() <= before.size() + lettersOfIcon;
+    const bool mayGoOn = isOnlyMarks ? stood_ >= waiting : mayBeIcon;
+    if (isHidden_ && !changes_.added) {
+        isHidden_ = false;
+        return News::AnotherLine;
+    }
+    if (!changes_.added) return improve(line);
+    if (mayGoOn && at_ - readAt_ < longerThanIcons) return News::None;
+    if (!isOnlyMarks && isComplete()) {
+        const bool isLetter = keyOf(textFrom(changes_.begin)).size() < 2;
+        return isLetter ? News::None : take(News::AnotherLine, changes_.begin);
+    }
+    return take(News::SameLine, begin);
+}
+
+/// Whether letters of the current line have made way for others.
+bool LineFollower::isAnotherLine() const {
+    if (!changes_.lost) return false;
+    if (!changes_.isEndLost) return true;
+    if (changes_.isEndEmpty && !changes_.added) return false;
+    const QString before = withoutIcon(shown_.text());
+    return !keyOf(now_.text()).startsWith(before) && withoutIcon(now_.text()) != before;
+}
+
+/// Whether the new letters belong to the next sentence.
+bool LineFollower::isComplete() const {
+    const auto longPause = 1400ms;
+    const QChar last = shown_.text().back();
+    const bool isRow = std::ranges::any_of(now_.rows, [this](const SeenRow &row) {
+        return (row.box.topLeft() - changes_.begin).manhattanLength() < 3;
+    });
+    return stood_ >= longPause || (stood_ >= waiting && (isRow || endsSentence(last))) ||
+        (isPage_ && endsSentence(last) && last != u'…');
+}
+
+LineFollower::News LineFollower::confirm() {
+    isUnconfirmed_ = true;
+    return News::None;
+}
+
+LineFollower::News LineFollower::take(News news, QPointF begin) {
+    if (isHidden_) news = News::AnotherLine;
+    isHidden_ = false;
+    if (news == News::AnotherLine) isPage_ = !begin.isNull() || !begin_.isNull();
+    line_ = textFrom(begin);
+    shown_ = now_;
+    begin_ = begin;
+    changes_ = {};
+    grewAt_ = at_;
+    stood_ = {};
+    readings_ = {{keyOf(line_), now_.isSure ? 2 : 1}};
+    return news;
+}
+
+/// The same letters may be read in several ways. Another one counts if it is clearly more frequent.
+LineFollower::News LineFollower::improve(const QString &line) {
+    const QString key = keyOf(line), before = keyOf(line_);
+    const int times = readings_[key] += now_.isSure ? 2 : 1;
+    if (key == before || !isRepeated_ || times < 2 * readings_.value(before)) return News::None;
+    line_ = line;
+    return News::SameLine;
+}
+
+/// The row in which the point lies, or the nearest one.
+static qsizetype rowAt(const QList<SeenRow> &rows, QPointF point) {
+    const auto distance = [&](const SeenRow &row) {
+        const double x = std::clamp(point.x(), row.box.left(), row.box.right()),
+                     y = std::clamp(point.y(), row.box.top(), row.box.bottom());
+        return std::hypot(point.x() - x, point.y() - y);
+    };
+    return std::ranges::min_element(rows, {}, distance) - rows.begin();
+}
+
+/// How much of the row lies before the point, from 0 to 1.
+static double partBefore(const SeenRow &row, QPointF point) {
+    return row.isColumn ? (point.y() - row.box.top()) / row.box.height()
+                        : (point.x() - row.box.left()) / row.box.width();
+}
+
+/// What begins near this letter of a row, behind the end of a sentence.
+static QString sentenceAt(const QString &row, qsizetype letter) {
+    qsizetype begin = letter, nearest = 4;
+    for (qsizetype i = 0; i <= row.size(); ++i) {
+        const bool isEnd = i == 0 ||
+            (endsSentence(row[i - 1]) &&
+                (i == row.size() || !endsSentence(row[i]) ||
+                    (row[i] == u'…' && row[i - 1] != u'…')));
+        if (isEnd && std::abs(i - letter) < nearest) nearest = std::abs(i - letter), begin = i;
+    }
+    return row.mid(begin);
+}
+
+QString LineFollower::textFrom(QPointF begin) const {
+    if (begin.isNull()) return now_.text();
+    SeenText line = now_;
+    line.rows.remove(0, rowAt(now_.rows, begin));
+    SeenRow &first = line.rows.first();
+    first.text =
+        sentenceAt(first.text, std::lround(partBefore(first, begin) * double(first.text.size())));
+    return line.text().trimmed();
+}
+
+QImage LineFollower::partOf(const QImage &picture) const {
+    if (begin_.isNull()) return picture;
+    const SeenRow &row = shown_.rows[rowAt(shown_.rows, begin_)];
+    const int margin = int(std::min(row.box.width(), row.box.height()) / 4);
+    const QRect box = row.box.toAlignedRect();
+    QRect part = picture.rect();
+    if (row.isColumn) part.setRight(std::min(part.right(), box.right() + margin));
+    else part.setTop(std::max(0, box.top() - margin));
+    QImage line = picture.copy(part);
+    if (partBefore(row, begin_) < 0.05) return line;
+    // paints over the end of the sentence before
+    const QPoint begin = begin_.toPoint() - part.topLeft();
+    const QRect before = row.isColumn
+        ? QRect(box.left() - margin, 0, line.width(), begin.y() - 1)
+        : QRect(0, 0, begin.x() - 1, box.bottom() + margin - part.top());
+    QPainter(&line).fillRect(before, picture.pixelColor(before.bottomRight() + part.topLeft()));
+    return line;
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "letter_changes.h"
+#include <QHash>
+#include <chrono>
+
+/// Follows the text in an area of a game, line by line. A line may appear letter by letter, and is
+/// recognized again and again while it stands, with small differences. Visual novels add each
+/// sentence to those that are there.
+class LineFollower {
+public:
+    using Time = std::chrono::steady_clock::time_point;
+    enum class News {
+        None,
+        Hidden,      // no text is visible any more
+        SameLine,    // it was read further, or better
+        AnotherLine  // or the same one is visible again
+    };
+    /// Must be called for each image that differs from the one before.
+    News see(SeenText now, Time at = std::chrono::steady_clock::now());
+    /// The same while the image doesn't change.
+    News wait(Time at = std::chrono::steady_clock::now());
+
+    /// The current line.
+    QString line() const { return line_; }
+    /// Whether the last text may be another line, but must be seen again to count. This should
+    /// happen soon: it may be gone in a moment.
+    bool isUnconfirmed() const { return isUnconfirmed_; }
+    /// Whether the line may still be incomplete.
+    bool isAppearing() const { return isUnconfirmed_ || grewAt_ == at_; }
+    /// The part of the last image with the current line, without the sentences above.
+    QImage partOf(const QImage &picture) const;
+
+private:
+    QString textFrom(QPointF begin) const;
+    bool isResized();
+    bool isAnotherLine() const;
+    bool isComplete() const;
+    News decide();
+    News confirm();
+    News take(News news, QPointF begin);
+    News improve(const QString &line);
+
+    SeenText shown_, now_;  // in which the current line was read, and the last one
+    QPointF begin_;         // of the line in the first
+    QString line_;
+    LetterChanges changes_;      // between them
+    Time at_, readAt_, grewAt_;  // of the last call, the last image, and the last new letter
+    std::chrono::milliseconds stood_{};  // how long the line has stood without new letters
+    bool isRepeated_ = false;            // the last text was read twice
+    bool isHidden_ = false, isUnconfirmed_ = false;
+    bool isPage_ = false;           // the game adds sentences to those that are there
+    QHash<QString, int> readings_;  // of the current line: how often each was read
+};

@@ -1,0 +1,139 @@
+#include "domain/game_ocr/line_follower.h"
+#include "game/text_box.h"
+#include <QtTest>
+
+using namespace std::chrono_literals;
+
+class TestLineFollower : public QObject {
+    Q_OBJECT
+private slots:
+    void findsLines_data();
+    void findsLines();
+    void keepsLineInResizedWindow();
+    void showsOnlyNewSentence();
+};
+
+/// Draws the text box of a game and follows it, like the application does.
+class Player {
+public:
+    /// What the game shows for the usual time between two captures: a text, with " = " before what
+    /// is recognized if that differs, and "? " before an unreliable result.
+    void show(QString frame) {
+        const bool isSure = !frame.startsWith("? ");
+        if (!isSure) frame.remove(0, 2);
+        const QString said = frame.section(" = ", 0, 0), read = frame.section(" = ", -1);
+        const QImage picture = textBox(said, size);
+        const bool isStill = picture == before_;
+        before_ = picture;
+        const SeenText text{
+            .rows = rowsIn(said, QString(read).remove('~')), .isSure = isSure, .picture = picture};
+        add(isStill ? lines.wait(now_) : lines.see(text, now_));
+        if (lines.isUnconfirmed()) add(lines.wait(now_ += 100ms));
+        now_ += 750ms;
+    }
+
+    LineFollower lines;
+    QStringList history;
+    QSize size{1040, 320};
+
+private:
+    void add(LineFollower::News news) {
+        if (news == LineFollower::News::SameLine) history.last() = lines.line();
+        if (news == LineFollower::News::AnotherLine) history += lines.line();
+    }
+    LineFollower::Time now_{1h};
+    QImage before_;
+};
+
+void TestLineFollower::findsLines_data() {
+    QTest::addColumn<QStringList>("frames");
+    QTest::addColumn<QStringList>("lines");
+    const QString line = "約束の時間まで、あと少し。", misread = "約束の時問まで、あと小し。";
+    QTest::newRow("other lines") << QStringList{line, "はい。", "いいえ。", line}
+                                 << QStringList{line, "はい。", "いいえ。", line};
+    QTest::newRow("letter by letter")
+        << QStringList{"約束の", "約束の時間まで、あ", line.chopped(1), line, line}
+        << QStringList{line};
+    QTest::newRow("answers in the same words")
+        << QStringList{"待った？", "待った。", "行く。", "行くよ。", "わかった。", "わ",
+               "わかった？"}
+        << QStringList{"待った？", "待った。", "行く。", "行くよ。", "わかった。", "わかった？"};
+    QTest::newRow("one kanji differs") << QStringList{"薬草を手に入れた。", "毒草を手に入れた。"}
+                                       << QStringList{"薬草を手に入れた。", "毒草を手に入れた。"};
+    QTest::newRow("read in several ways")
+        << QStringList{line, line + "~ = " + misread, line, line + "~ = " + misread, line}
+        << QStringList{line};
+    QTest::newRow("misread at first, beside a sign that blinks")
+        << QStringList{"? " + line + " = " + misread, line + '~', line, line + '~', line}
+        << QStringList{line};
+    QTest::newRow("a short line that is misread")
+        << QStringList{"錨を上げろ。", "錨を上げろ。~ = 鉛を上げろ。", "錨を上げろ。",
+               "錨を上げろ。~ = 鉛を上げろ。"}
+        << QStringList{"錨を上げろ。"};
+    QTest::newRow("a sign behind the text that blinks")
+        << QStringList{"行く？▼ = 行く？マ", "行く？", "行く？▼ = 行く？マ", "行く？",
+               "行くよ。▼ = 行くよ。マ", "行くよ。"}
+        << QStringList{"行く？", "行くよ。"};
+    QTest::newRow("the text box is hidden")
+        << QStringList{line, "", line, "", "はい。"} << QStringList{line, line, "はい。"};
+
+    const QString village = "この村に来たのは、十年ぶりだ。", station = "駅には誰もいない。",
+                  mina = "「おかえり、健太」";
+    const auto page = [](const QStringList &sentences) { return sentences.join('\n'); };
+    QTest::newRow("a page that fills")
+        << QStringList{village, village, page({village, "駅に"}), page({village, station}),
+               page({village, station, "「お"}), page({village, station, mina}), village}
+        << QStringList{village, station, mina, village};
+    QTest::newRow("in the same row")
+        << QStringList{station, station, station + "……", station + mina}
+        << QStringList{station, mina};
+    QTest::newRow("a page that is read otherwise each time")
+        << QStringList{village, village,
+               page({village, station}) + " = この材に来たのは、十年ぶりだ。\n駅には誰もいない。",
+               page({village, station}),
+               page({village, station, mina}) + " = " + page({village, "駅には誰もいないo", mina})}
+        << QStringList{village, station, mina};
+    QTest::newRow("a page that scrolls")
+        << QStringList{village, village, page({village, station}), page({village, station}),
+               page({station, "「"}), page({station, mina}), page({station, mina}),
+               page({mina, village})}
+        << QStringList{village, station, mina, village};
+    QTest::newRow("a pause in the middle of a line")
+        << QStringList{"カズキ：それは……", "カズキ：それは……", "カズキ：それは……言えない。"}
+        << QStringList{"カズキ：それは……", "言えない。"};
+}
+
+void TestLineFollower::findsLines() {
+    QFETCH(const QStringList, frames);
+    QFETCH(const QStringList, lines);
+    Player player;
+    for (const QString &frame : frames) player.show(frame);
+    QCOMPARE(player.history.join('/'), lines.join('/'));
+}
+
+void TestLineFollower::keepsLineInResizedWindow() {
+    Player player;
+    player.show("約束の時間まで、あと少し。");
+    player.size = {1200, 360};
+    player.show("約束の時間まで、あと少し。 = 約束の時問まで、あと少し。");
+    player.show("約束の時間まで、あと少し。~");
+    player.show("はい。");
+    QCOMPARE(player.history.join('/'), "約束の時間まで、あと少し。/はい。");
+}
+
+/// What is sent to a language model.
+void TestLineFollower::showsOnlyNewSentence() {
+    Player player;
+    const QString station = "駅には誰もいない。", mina = "「おかえり、健太」";
+    for (const QString &frame : {station, station, station + mina}) player.show(frame);
+    const QImage whole = textBox(station + mina, player.size), part = player.lines.partOf(whole);
+    const int above = whole.height() - part.height(), letter = 28,
+              middle = 32 + int(station.size()) * letter;
+    QVERIFY(above > 0);
+    QCOMPARE(part.copy(0, 0, middle - letter, 40), textBox("").copy(0, 0, middle - letter, 40));
+    const QRect mine(middle + letter, 0, part.width() - middle - letter, part.height());
+    QCOMPARE(part.copy(mine), whole.copy(mine.translated(0, above)));
+}
+
+QTEST_MAIN(TestLineFollower)
+#include "test_line_follower.moc"
