@@ -70,10 +70,14 @@ std::vector<Json> cardsOf(const Call &call, const std::string &from) {
 }
 
 /// Words are due from the beginning of their study day on, whatever the hour of the last rating.
-/// Nothing is asked twice a day.
-static const std::string isDue = "(p.cardState > 0 and " + studyDayOf("p.nextReview") + R"( <= :day
-    and w.termId not in (select termId from history where userId = :me and studyDate = :day)) )";
-static const std::string dueWords = quizWords + "and " + isDue;
+/// Nothing is asked twice a day, nor again for a day after whose quiz it was rated: the learner may
+/// have moved the start of the day.
+static std::string isDue(const std::string &term) {
+    return "(p.cardState > 0 and " + studyDayOf("p.nextReview") + " <= :day and " + term +
+        " not in (select termId from history where userId = :me and studyDate >= :day)) ";
+}
+static const std::string isToStudy = "(p.termId is null or " + isDue("w.termId") + ") ";
+static const std::string dueWords = quizWords + "and " + isDue("w.termId");
 
 /// Those that are being learnt come first: after a pause they would wait behind all others.
 static Response due(Call &call) {
@@ -90,11 +94,14 @@ static Response newPool(Call &call) {
         limit coalesce(:count, -1))")}};
 }
 
-/// Words of the deck that are still to be learnt, or were rated and not deleted.
+/// Words of the deck that were rated and not deleted, or are still to be learnt and weren't rated
+/// for another day since.
 static const std::string kept = R"(
-    from deckTerms where userId = :me and studyDate = :day and (termId in (
-        select termId from seen where learnerId = :me except select termId from masteredTerms where userId = :me)
-    or termId in (select termId from history where userId = :me and studyDate = :day)) )";
+    from deckTerms d where userId = :me and studyDate = :day and (
+    termId in (select termId from history where userId = :me and studyDate = :day)
+    or termId in (select termId from seen where learnerId = :me except select termId from masteredTerms where userId = :me)
+    and not exists (select 1 from progress p join settings using (userId) where userId = :me and p.termId = )" +
+    studiedTerm("d.termId") + " and not " + isDue("d.termId") + ")) ";
 
 /// How many words the deck may have: those that were rated offline before it was chosen count too.
 static const std::string deckSize = R"(
@@ -116,8 +123,8 @@ static bool wantsMore(const Call &call) {
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
         and )" + hasSameScope +
                     " and (select count(*) " + kept + ") < " + deckSize + "and exists (select 1 " +
-                    quizWords + "and (p.termId is null or " + isDue +
-                    ") and w.termId not in (select termId from deckTerms where userId = :me and "
+                    quizWords + "and " + isToStudy +
+                    "and w.termId not in (select termId from deckTerms where userId = :me and "
                     "studyDate = :day))")
                 .is_null();
 }
@@ -148,10 +155,11 @@ static Response deck(Call &call, bool complete) {
              and termId in (select termId from history where userId = :me and studyDate = :day))"))
         completed.push_back(word["wordId"]);
     call.values["completed"] = completed;
-    const auto cards = cardsOf(call, R"(
-        from (select * from deckTerms where userId = :me and studyDate = :day limit -1) d  -- so that it is evaluated once
+    const auto cards = cardsOf(call,
+        R"(
+        from (select * )" +
+            kept + R"(limit -1) d  -- so that it is evaluated once
         join seen on seen.termId = d.termId and learnerId = :me join words w on w.id = seen.wordId
-        where (w.id in (select value from json_each(:completed)) or w.termId not in (select termId from masteredTerms where userId = :me))
         group by w.id order by min(d.place))");
     return Json{{"cards", cards}, {"closed", !deck.is_null() && deck["takesWords"] == 0},
         {"completedWordIds", completed}, {"initialized", !deck.is_null() && complete},
@@ -162,7 +170,7 @@ static Response deck(Call &call, bool complete) {
 /// Who looks when there is nothing to study has a day of rest, although words may come later.
 static void noteRest(const Call &call) {
     call.run("insert or ignore into restDays select :me, :day where not exists (select 1 " + kept +
-        ") and not exists (select 1 " + quizWords + "and (p.termId is null or " + isDue + "))");
+        ") and not exists (select 1 " + quizWords + "and " + isToStudy + ")");
 }
 
 /// The first selection is final for all devices. An incomplete deck accepts additional words, and a

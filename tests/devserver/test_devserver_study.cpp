@@ -18,6 +18,8 @@ private slots:
     void shortDeckIsFilledWithNewWords();
     void wordsRatedBeforeTheDeckCount();
     void asksWordsOnTheirStudyDay();
+    void deckLeavesOutWordsRatedForOtherDays_data();
+    void deckLeavesOutWordsRatedForOtherDays();
     void holidaysEndNoStreak_data();
     void holidaysEndNoStreak();
     void lookingWithNothingToStudyKeepsStreak_data();
@@ -315,6 +317,32 @@ void TestDevserverStudy::asksWordsOnTheirStudyDay() {
     QCOMPARE(mina.read("/v1/study/quiz-deck")["initialized"], false);
     mina.post("/v1/study/review", rating(first, "today", 1, day));
     QCOMPARE(due(), "四三");
+}
+
+void TestDevserverStudy::deckLeavesOutWordsRatedForOtherDays_data() {
+    QTest::addColumn<int>("day");
+    QTest::addColumn<int>("quality");
+    QTest::newRow("a rating of yesterday arrives late") << -1 << 4;
+    QTest::newRow("the start of the day was moved after the next quiz") << 1 << 1;
+}
+
+void TestDevserverStudy::deckLeavesOutWordsRatedForOtherDays() {
+    QFETCH(const int, day);
+    QFETCH(const int, quality);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
+    const std::string today = mina.read("/v1/study/quiz-deck")["studyDate"];
+    mina.post(
+        "/v1/study/quiz-deck", {{"studyDate", today}, {"wordIds", {word["id"], other["id"]}}});
+    const QDate date = QDate::fromString(QString::fromStdString(today), Qt::ISODate).addDays(day);
+    Json given = rating(word, "r1", quality, date.toString(Qt::ISODate).toStdString());
+    if (quality == 1) given["nextReview"] = "2020-01-01T00:00:00.000Z";
+    mina.post("/v1/study/review", given);
+    const Json cards = mina.read("/v1/study/quiz-deck")["cards"];
+    QCOMPARE(cards.size(), 1u);
+    QCOMPARE(cards[0]["word"]["id"], other["id"]);
+    QCOMPARE(mina.read("/v1/study/due-count")["count"], 1);
 }
 
 void TestDevserverStudy::holidaysEndNoStreak_data() {
@@ -642,17 +670,17 @@ void TestDevserverStudy::copiesContinueQuizOfTheirOriginals() {
                             .get<std::string>();
     mina.post("/v1/wordbooks/" + travel + "/subscribe");
     const Json words = mina.read("/v1/study/new-pool?count=2")["words"];
-    const auto day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
     const Json chosen = {{"studyDate", day}, {"wordIds", {words[0]["id"], words[1]["id"]}}};
     QCOMPARE(mina.post("/v1/study/quiz-deck", chosen).json()["cards"].size(), 2u);
-    QCOMPARE(mina.post("/v1/study/review", rating(words[0], "r1", 3)).status, 200);
+    QCOMPARE(mina.post("/v1/study/review", rating(words[0], "r1", 3, day)).status, 200);
 
     mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "Mine"}});
-    QCOMPARE(mina.post("/v1/study/review", rating(words[1], "r2", 3)).status, 200);
-    const Json correction = {{"expectedRevision", 1}, {"review", rating(words[0], "r1", 1)}};
+    QCOMPARE(mina.post("/v1/study/review", rating(words[1], "r2", 3, day)).status, 200);
+    const Json correction = {{"expectedRevision", 1}, {"review", rating(words[0], "r1", 1, day)}};
     QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).json()["revision"], 2);
     QCOMPARE(mina.read("/v1/study/quiz-deck")["cards"].size(), 2u);
-    QCOMPARE(mina.read("/v1/study/history/2026-07-01")["cards"].size(), 2u);
+    QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 2u);
 
     // another device fills the deck
     mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 3}});

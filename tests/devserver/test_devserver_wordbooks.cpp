@@ -362,12 +362,12 @@ void TestDevserverWordbooks::hiddenCorrectionKeepsWhatOthersLearnt() {
     const auto book = jun.share(rated);
     for (const Json &word : {mastered, chosen}) jun.post(book + "/words", {{"wordId", word["id"]}});
     mina.post(book + "/subscribe");
-    const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
     const auto choose = [&](const Json &ids) {
         return mina.post("/v1/study/quiz-deck", {{"studyDate", day}, {"wordIds", ids}}).json();
     };
     choose({rated["id"], chosen["id"]});
-    mina.post("/v1/study/review", rating(rated, "r1", 3));
+    mina.post("/v1/study/review", rating(rated, "r1", 3, day));
     mina.send("PATCH", pathOf(mastered) + "/mastered", {{"mastered", true}});
 
     if (!isShared) jun.send("PATCH", book, {{"shared", false}});
