@@ -1,7 +1,9 @@
 #include "line_strip.h"
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <numeric>
+#include <optional>
 
 namespace {
 
@@ -105,9 +107,77 @@ void stretch(Pixels &pixels) {
         light = std::clamp((light - float(black)) / float(white - black) * 255, 0.f, 255.f);
 }
 
+/// Marks what is reached from the edge without crossing dark pixels.
+std::vector<bool> outsideOf(Pixels &pixels, float dark) {
+    std::vector<bool> outside(pixels.light.size());
+    std::vector<std::pair<int, int>> rest;
+    const auto reach = [&](int x, int y) {
+        if (x < 0 || y < 0 || x >= pixels.width || y >= pixels.height) return;
+        const size_t at = size_t(y) * pixels.width + x;
+        if (outside[at] || pixels.light[at] < dark) return;
+        outside[at] = true;
+        rest.emplace_back(x, y);
+    };
+    for (int x = 0; x < pixels.width; ++x)
+        for (const int y : {0, pixels.height - 1}) reach(x, y);
+    for (int y = 0; y < pixels.height; ++y)
+        for (const int x : {0, pixels.width - 1}) reach(x, y);
+    while (!rest.empty()) {
+        const auto [x, y] = rest.back();
+        rest.pop_back();
+        reach(x - 1, y);
+        reach(x + 1, y);
+        reach(x, y - 1);
+        reach(x, y + 1);
+    }
+    return outside;
+}
+
+float percentile(std::vector<float> light, double part) {
+    const auto at = light.begin() + qsizetype(part * double(light.size() - 1));
+    std::nth_element(light.begin(), at, light.end());
+    return *at;
+}
+
+/// Draws light letters with a dark outline, as on a photo, as black on white: they are what can't
+/// be reached from outside. Empty if `drawn`, the same box, has none.
+std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, const Pixels &drawn) {
+    constexpr float clear = 40;  // least contrast
+    const float black = percentile(drawn.light, 0.03), ground = percentile(drawn.light, 0.5);
+    if (ground - black < clear || ground + clear > 255) return {};
+    const int rim = drawn.height / 6;  // for the whole outline
+    LineBox around = box;
+    around.length += 2 * rim * box.height / drawn.height;
+    around.height += 2 * rim * box.height / drawn.height;
+    Pixels wide = draw(picture, around, drawn.height + 2 * rim);
+    const float dark = std::midpoint(black, ground);
+    const std::vector<bool> outside = outsideOf(wide, dark);
+    std::vector<float> inside;
+    for (size_t i = 0; i < outside.size(); ++i)
+        if (!outside[i] && wide.light[i] >= dark) inside.push_back(wide.light[i]);
+    if (inside.size() < wide.light.size() / 50) return {};
+    const float white = percentile(inside, 0.9),
+                bright = std::midpoint(ground, percentile(wide.light, 0.995));
+    const auto brightIn = [&](const std::vector<float> &all) {
+        return double(std::ranges::count_if(all, [&](float light) { return light > bright; }));
+    };
+    // otherwise only parts of the letters are enclosed
+    if (white - ground < clear || brightIn(inside) < 0.8 * brightIn(wide.light)) return {};
+    Pixels letters = drawn;
+    for (int y = 0; y < letters.height; ++y) {
+        for (int x = 0; x < letters.width; ++x) {
+            const bool isOutside = outside[size_t(y + rim) * wide.width + x + rim];
+            const float light = isOutside ? dark : wide.at(x + rim, y + rim);
+            letters.at(x, y) = 255 * (1 - std::clamp((light - dark) / (white - dark), 0.f, 1.f));
+        }
+    }
+    return letters;
+}
+
 Pixels drawEvenly(const QImage &picture, const LineBox &box, int height) {
     Pixels drawn = draw(picture, box, height);
-    evenOut(drawn);
+    if (auto letters = drawOutlined(picture, box, drawn)) drawn = std::move(*letters);
+    else evenOut(drawn);
     stretch(drawn);
     return drawn;
 }
@@ -143,9 +213,26 @@ struct Rows {
     int top, bottom;
 };
 
+/// Adds strokes that stand apart, as in え and ?, to the rows of a text. They are nearer than
+/// furigana, and lower.
+Rows withStrokesApart(
+    const std::vector<int> &ink, Rows text, const std::function<bool(int)> &inked) {
+    const auto top = ink.begin() + text.top, bottom = ink.begin() + text.bottom;
+    const auto above = std::find_if(std::reverse_iterator(top), ink.rend(), inked);
+    const auto first = std::find_if_not(above, ink.rend(), inked).base();
+    const auto below = std::find_if(bottom, ink.end(), inked),
+               end = std::find_if_not(below, ink.end(), inked);
+    const bool isSparse = std::accumulate(first, top, 0) < 0.3 * std::accumulate(top, bottom, 0);
+    if (above != ink.rend() && isSparse && top - first < 0.42 * (bottom - top))
+        text.top = int(first - ink.begin());
+    if (below != ink.end() && end - bottom < 0.5 * (bottom - top))
+        text.bottom = int(end - ink.begin());
+    return text;
+}
+
 /// The rows of the main text. Furigana is separated by rows almost without dark pixels, and has
 /// fewer of them itself.
-Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
+Rows rowsOfText(const std::vector<int> &ink, bool severalLetters, bool isShortRow) {
     const double mean = double(std::accumulate(ink.begin(), ink.end(), 0)) / double(ink.size());
     const auto inked = [&](int rows) { return rows > (severalLetters ? 0.15 : 0.03) * mean; };
     const auto first = std::ranges::find_if(ink, inked),
@@ -162,7 +249,7 @@ Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
         }
         from = std::find_if(to, end, inked);
     }
-    return text;
+    return isShortRow ? withStrokesApart(ink, text, inked) : text;
 }
 
 constexpr int roughly = 48;  // working height in pixels
@@ -235,7 +322,8 @@ void fitToText(const QImage &picture, LineBox &line) {
         line.angle += std::atan(slope);
         pixels = drawEvenly(picture, line, roughly);
     }
-    const auto [top, bottom] = rowsOfText(inkByRow(pixels), severalLetters);
+    const auto [top, bottom] = rowsOfText(
+        inkByRow(pixels), severalLetters, !line.column && pixels.width < 8 * pixels.height);
     const double scale = line.height / roughly;
     line.middle = line.at(0, ((top + bottom) / 2.0 - roughly / 2.0) * scale);
     line.height = (bottom - top) * scale;

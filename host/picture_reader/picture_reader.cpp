@@ -6,7 +6,9 @@
 #include "reading_order.h"
 #include "separated_lines.h"
 #include "short_columns.h"
+#include "signs.h"
 #include "similar_letters.h"
+#include "squares.h"
 #include "table_cells.h"
 #include <QPainter>
 #include <QRegularExpression>
@@ -98,11 +100,14 @@ OcrLine confirmed(
     return std::ranges::max({first, second, third}, {}, &OcrLine::leastSure);
 }
 
-/// Tesseract takes only a part of some short words for text, such as of the name 猫.
-OcrLine readShort(TextLineRecognizer &reader, const QImage &strip, bool column) {
+/// Tesseract takes only a part of some short words for text, such as of the name 猫. `allText`
+/// suits rows better.
+OcrLine readShort(TextLineRecognizer &reader, const QImage &strip, bool column, bool allTextFirst) {
     constexpr double clear = 0.75;
-    const OcrLine read = reader.read(strip, column);
-    return read.confidence >= clear ? read : reader.read(strip, column, false, true);
+    const OcrLine first = reader.read(strip, column, false, allTextFirst);
+    if (first.confidence >= clear) return first;
+    const OcrLine second = reader.read(strip, column, false, !allTextFirst);
+    return !allTextFirst || second.confidence > first.confidence ? second : first;
 }
 
 /// A single kanji is read with little confidence, such as 卵 on a receipt. What is only scenery
@@ -112,7 +117,8 @@ OcrLine confirmedLetter(
     const bool isDoubtful = letter.text.size() == 1 &&
         letter.text[0].script() == QChar::Script_Han && letter.confidence < legible;
     const auto isSame = [&](int height) {
-        return readShort(reader, drawStrip(grey, line, height), line.column).text == letter.text;
+        return readShort(reader, drawStrip(grey, line, height), line.column, !line.column).text ==
+            letter.text;
     };
     if (isDoubtful && isSame(40) && isSame(36)) letter.confidence = legible;
     return letter;
@@ -122,11 +128,14 @@ OcrLine confirmedLetter(
 OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool includeUnlikely) {
     constexpr double clear = 0.88;
-    const QImage strip = drawStrip(grey, line, 44);
+    const bool isShort = !includeUnlikely && line.length < 5 * line.height;
+    QImage strip = drawStrip(grey, line, 44);
     if (includeUnlikely) return reader.read(strip, line.column, true);
-    const bool isShort = line.length < 5 * line.height;
+    // 口 is only told from 日 in a large strip
+    const bool isSmall = isShort && !line.column && squaresIn(strip).empty();
+    if (isSmall) strip = drawStrip(grey, line, 32);
     OcrLine best =
-        isShort ? readShort(reader, strip, line.column) : reader.read(strip, line.column);
+        isShort ? readShort(reader, strip, line.column, isSmall) : reader.read(strip, line.column);
     // further attempts would rather find characters in the scenery
     if (line.length < 1.5 * line.height) return confirmedLetter(best, reader, grey, line);
     if (best.isSure()) return best;
@@ -150,6 +159,18 @@ OcrLine withQuestionMark(
     const bool mayAsk = std::ranges::any_of(again.others + QStringList{again.text},
         [](const QString &text) { return text.endsWith(u'?'); });
     if (mayAsk) read.text.replace(two, "?");
+    return read;
+}
+
+/// Reads a line whose signs at its ends are told by their shape.
+OcrLine readWithSigns(
+    TextLineRecognizer &reader, const QImage &colours, const QImage &grey, LineBox line) {
+    const Signs signs = takeSigns(grey, line);
+    OcrLine read{.confidence = 1};
+    if (line.length > 0)
+        read = withQuestionMark(readLine(reader, colours, grey, line, false), reader, grey, line);
+    if (!read.text.isEmpty() || line.length == 0)
+        read.text = signs.before + read.text + signs.after;
     return read;
 }
 
@@ -198,9 +219,8 @@ public:
 
         std::vector<OcrLine> read(lines.size());
         parallelFor(lines.size(), isOver, [&](size_t i, int thread) {
-            read[i] = readLine(readers_[thread], colours, grey, lines[i], includeUnlikely);
-            if (!includeUnlikely)
-                read[i] = withQuestionMark(read[i], readers_[thread], grey, lines[i]);
+            read[i] = includeUnlikely ? readLine(readers_[thread], colours, grey, lines[i], true)
+                                      : readWithSigns(readers_[thread], colours, grey, lines[i]);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });

@@ -7,6 +7,7 @@
 #include <QBuffer>
 #include <QImage>
 #include <QPainter>
+#include <QPainterPath>
 #include <QtTest>
 
 static QByteArray bytesOf(const QString &file) {
@@ -45,6 +46,9 @@ private slots:
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
     void tellsQuestionsFromNumbers();
+    void readsSignsOfGames_data();
+    void readsSignsOfGames();
+    void readsOutlinedText();
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
     void joinsSentencesOfSpeechBubbles();
@@ -143,6 +147,40 @@ void TestOcrService::readsGameWithRareKanji() {
 void TestOcrService::tellsQuestionsFromNumbers() {
     for (const QString line : {"二人で?", "その2"})
         QCOMPARE(resultOf(readGame(recognition_, textBox(line))).text(), line);
+}
+
+void TestOcrService::readsSignsOfGames_data() {
+    QTest::addColumn<QString>("shown");
+    QTest::addColumn<QString>("text");
+    QTest::newRow("somebody unknown") << "？？？" << "??\?";
+    QTest::newRow("quotation marks") << "「うん」" << "「うん」";
+    QTest::newRow("silence before a question") << "「……え？」" << "「……え?」";
+    QTest::newRow("a filled icon behind the text") << "本当に？▼" << "本当に?";
+    QTest::newRow("a hollow one") << "え、ええっ？ ▽" << "え、ええっ?";
+}
+
+void TestOcrService::readsSignsOfGames() {
+    QFETCH(QString, shown);
+    QTEST(resultOf(readGame(recognition_, textBox(shown, {400, 80}))).text(), "text");
+}
+
+/// White letters with a black outline, on a background between both.
+void TestOcrService::readsOutlinedText() {
+    QImage picture(400, 80, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    QLinearGradient sky(0, 0, 400, 80);
+    sky.setColorAt(0, "#4a7a3a");
+    sky.setColorAt(1, "#c8a070");
+    painter.fillRect(picture.rect(), sky);
+    painter.setRenderHint(QPainter::Antialiasing);
+    QFont font("Noto Sans CJK JP");
+    font.setPixelSize(28);
+    QPainterPath letters;
+    letters.addText(32, 52, font, "うん？");
+    painter.strokePath(letters, QPen(Qt::black, 5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter.fillPath(letters, Qt::white);
+    painter.end();
+    QCOMPARE(resultOf(readGame(recognition_, picture)).text(), "うん?");
 }
 
 void TestOcrService::readsShortNames() {

@@ -1,0 +1,163 @@
+#include "signs.h"
+#include "line_strip.h"
+#include "squares.h"
+#include <vector>
+
+namespace {
+
+struct Run {
+    int from, to;
+    int size() const { return to - from; }
+};
+
+/// The ink between two empty columns of a strip.
+class Glyph {
+public:
+    Glyph(const QImage &strip, Run columns) : columns(columns) {
+        for (int y = 0; y < strip.height(); ++y) {
+            Run row{0, 0};
+            int strokes = 0;
+            for (int x = columns.from; x < columns.to; ++x) {
+                if (!isDark(strip, x, y)) continue;
+                if (row.to == 0) row.from = x;
+                strokes += row.to != x;
+                row.to = x + 1;
+            }
+            if (!strokes) continue;
+            if (parts.empty() || parts.back().to != y) parts.push_back({y, y});
+            parts.back().to = y + 1;
+            rows.push_back({row.from - columns.from, row.to - columns.from});
+            strokesOfRows.push_back(strokes);
+        }
+    }
+    int width() const { return columns.size(); }
+    int height() const { return int(rows.size()); }
+
+    Run columns;
+    std::vector<Run> parts;  // between empty rows
+    std::vector<Run> rows;   // the extent of each inked row
+    std::vector<int> strokesOfRows;
+};
+
+Run extentOf(const Glyph &glyph, int fromRow, int toRow) {
+    Run extent = glyph.rows[size_t(fromRow)];
+    for (int y = fromRow; y < toRow; ++y) {
+        extent.from = std::min(extent.from, glyph.rows[size_t(y)].from);
+        extent.to = std::max(extent.to, glyph.rows[size_t(y)].to);
+    }
+    return extent;
+}
+
+/// ？ and ！ have a dot that stands apart, unlike 2 and 1.
+QString markWithDot(const Glyph &glyph, int line) {
+    if (glyph.parts.size() != 2) return {};
+    const int above = glyph.parts[0].size(), below = glyph.parts[1].size();
+    const Run stroke = extentOf(glyph, 0, above), dot = extentOf(glyph, above, above + below);
+    const bool isDot = below < 0.3 * line && dot.size() < 1.6 * below && below < 1.6 * dot.size();
+    const double apart = (stroke.from + stroke.to - dot.from - dot.to) / 2.0;
+    if (!isDot || above < 0.4 * line || std::abs(apart) > 0.3 * stroke.size() + 1) return {};
+    if (stroke.size() > 0.8 * line) return {};
+    return stroke.size() > 1.7 * dot.size() ? "?" : stroke.size() < 1.5 * dot.size() ? "!" : "";
+}
+
+/// 」 has a thin stem on the right and a wide foot, and 「 is the same upside down.
+QString bracket(const Glyph &glyph, int line, bool opening) {
+    const int width = glyph.width(), height = glyph.height();
+    if (glyph.parts.size() != 1 || height < 0.5 * line || width > 0.6 * height ||
+        width < 0.15 * height)
+        return {};
+    int stem = 0, foot = 0, hollow = 0;
+    for (int i = 0; i < height; ++i) {
+        const auto at = size_t(opening ? height - 1 - i : i);
+        const Run row = glyph.rows[at];
+        const int free = opening ? width - row.to : row.from,
+                  beside = opening ? row.from : width - row.to;
+        const bool isStem = free >= 0.35 * width && beside <= 0.2 * width + 1;
+        if (i < 0.7 * height && !isStem) return {};
+        stem += isStem;
+        hollow += isStem && glyph.strokesOfRows[at] == 2;
+        foot += row.size() >= 0.85 * width;
+    }
+    if (foot == 0) return {};
+    const bool isDouble = hollow > 0.6 * stem;
+    return opening ? (isDouble ? "『" : "「") : (isDouble ? "』" : "」");
+}
+
+/// ▼ or ▽, which blinks while a game waits. Its tip may be cut off.
+bool isIcon(const Glyph &glyph) {
+    const int width = glyph.width(), height = glyph.height();
+    if (glyph.parts.size() != 1 || height < 8 || width < 0.8 * height || width > 2 * height)
+        return false;
+    const Run middle = glyph.rows[size_t(height / 2)];
+    const double slope = (width - middle.size()) / 2.0 / (height / 2), most = 0.08 * width + 1;
+    if (middle.size() < 0.3 * width || middle.size() > 0.7 * width) return false;
+    for (int y = height / 10; y < 0.8 * height; ++y) {
+        const Run row = glyph.rows[size_t(y)];
+        if (std::abs(row.from - slope * y) > most || std::abs(width - row.to - slope * y) > most)
+            return false;
+    }
+    return true;
+}
+
+bool isDot(const Glyph &glyph, int line) {
+    const int width = glyph.width(), height = glyph.height();
+    return height < 0.25 * line && width < 2 * height && height < 2 * width;
+}
+
+std::vector<Run> glyphsIn(const QImage &strip) {
+    std::vector<Run> runs;
+    for (int x = 0; x < strip.width(); ++x) {
+        bool isInked = false;
+        for (int y = 0; y < strip.height() && !isInked; ++y) isInked = isDark(strip, x, y);
+        if (!isInked) continue;
+        if (runs.empty() || runs.back().to != x) runs.push_back({x, x});
+        runs.back().to = x + 1;
+    }
+    return runs;
+}
+
+}  // namespace
+
+Signs takeSigns(const QImage &grey, LineBox &row) {
+    Signs signs;
+    if (row.column) return signs;
+    const QImage strip = drawStrip(grey, row, 44);
+    const int line = strip.height() - 2 * stripBorder;
+    const std::vector<Run> glyphs = glyphsIn(strip);
+    auto first = glyphs.begin(), last = glyphs.end();
+    for (; first != last; --last) {
+        const Glyph glyph(strip, last[-1]);
+        if (signs.after.isEmpty() && isIcon(glyph)) continue;
+        const QString mark = markWithDot(glyph, line),
+                      sign = mark.isEmpty() ? bracket(glyph, line, false) : mark;
+        if (sign.isEmpty()) break;
+        signs.after.prepend(sign);
+    }
+    for (; first != last; ++first) {
+        const QString sign = bracket(Glyph(strip, *first), line, true);
+        if (sign.isEmpty()) break;
+        signs.before += sign;
+    }
+    const auto isInSilence = [&](Run columns) { return isDot(Glyph(strip, columns), line); };
+    const auto silence = std::find_if_not(first, last, isInSilence);
+    if (silence - first >= 3 && silence != last) {
+        signs.before += QString((silence - first) / 3, u'…');
+        first = silence;
+    }
+    const bool isAlone = glyphs.size() == 1 && !(signs.before + signs.after).isEmpty();
+    if (isAlone) return {};  // or an edge in the scenery
+    if (first == last) {
+        row.length = 0;
+        return signs;
+    }
+
+    const double scale = row.length / (strip.width() - 2 * stripBorder);
+    const auto between = [&](Run a, Run b) {
+        return ((a.to + b.from) / 2.0 - stripBorder) * scale;
+    };
+    const double from = first == glyphs.begin() ? 0 : between(first[-1], *first),
+                 to = last == glyphs.end() ? row.length : between(last[-1], *last);
+    row.middle = row.at((from + to - row.length) / 2, 0);
+    row.length = to - from;
+    return signs;
+}

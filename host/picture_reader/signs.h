@@ -1,0 +1,13 @@
+#pragma once
+#include "line_box.h"
+#include <QImage>
+#include <QString>
+
+/// Signs at the ends of a row whose shape is simpler to tell than to learn: the recognizer takes ？
+/// for 2 or 3, 」 for 1, and the icon ▼ of a game for マ or ツ.
+struct Signs {
+    QString before, after;
+};
+
+/// Cuts the signs off the row, which becomes empty if it has no letters.
+Signs takeSigns(const QImage &grey, LineBox &row);
