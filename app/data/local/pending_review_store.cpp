@@ -137,6 +137,7 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
             if (isActive_() && !record->reviewId &&
                 !isReplayableReviewFailure(std::current_exception()))
                 reviews_.remove(text).detach();
+            if (record->reviewId && !reviews_.contains(text)) emit givenUp(*record->reviewId);
             if (unanswered(std::current_exception())) co_return false;
         }
     }
@@ -157,6 +158,7 @@ Task<bool> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
             heldBack += correction->reviewId;
             if (!isReplayableIdentifiedReviewFailure(std::current_exception()))
                 forgetCorrectionsOf(correction->reviewId);
+            if (!corrections_.contains(text)) emit givenUp(correction->reviewId);
             if (unanswered(std::current_exception())) co_return false;
         }
     }

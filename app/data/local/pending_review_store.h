@@ -80,6 +80,8 @@ public:
 signals:
     /// The server has a review, whoever has sent it.
     void accepted(const RecordReviewResponse &answer);
+    /// A stored entry was deleted, since the server rejects it or has a newer rating.
+    void givenUp(const QString &reviewId);
 
 private:
     using Send = std::function<Task<RecordReviewResponse>()>;

@@ -16,6 +16,12 @@ QuizReviews::QuizReviews(Session &session)
             if (review->failed && review->request.reviewId == answer.reviewId)
                 accept(review, answer);
     });
+    // sending it again tells why
+    connect(&outbox_, &PendingReviewStore::givenUp, this, [this](const QString &reviewId) {
+        for (const QuizReviewPtr &review : QList(all_))
+            if (review->failed && !review->refused && review->request.reviewId == reviewId)
+                send(review);
+    });
 }
 
 void QuizReviews::send(const QuizReviewPtr &review) {

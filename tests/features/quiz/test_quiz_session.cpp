@@ -827,12 +827,15 @@ void TestQuizSession::countsAnswersOfLeftCards() {
 
 void TestQuizSession::ratesLastCardOffline_data() {
     QTest::addColumn<bool>("pressed");
-    QTest::newRow("the learner retries") << true;
-    QTest::newRow("sent with the next count of due words") << false;
+    QTest::addColumn<bool>("ratedElsewhere");
+    QTest::newRow("the learner retries") << true << false;
+    QTest::newRow("sent with the next count of due words") << false << false;
+    QTest::newRow("given up, since another device has rated the word") << false << true;
 }
 
 void TestQuizSession::ratesLastCardOffline() {
     QFETCH(bool, pressed);
+    QFETCH(bool, ratedElsewhere);
     server_.rows("update settings set exampleQuizRatio = 100");
     quiz().restart();
     QVERIFY(begins());
@@ -840,6 +843,7 @@ void TestQuizSession::ratesLastCardOffline() {
     QVERIFY(state().current()->quiz);
     QTRY_COMPARE(reviews().size(), size_t(5));
     server_.injectFault({.drop = dev::Fault::BeforeWork});
+    const QString word = wordId();
     answer(QuizRating::Good);
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 1);
@@ -847,10 +851,15 @@ void TestQuizSession::ratesLastCardOffline() {
     QVERIFY(state().committing);
     QTRY_COMPARE(state().failedSaves, 1);
     QTRY_VERIFY(!state().committing);
+    if (ratedElsewhere)
+        server_.rows(R"(
+            insert into reviews select r.userId, 'elsewhere', 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null
+            from reviews r, wordTerms w where wordId = :word and studyDate = :day limit 1)",
+            {{"word", word.toStdString()}, {"day", state().day.studyDate.toStdString()}});
     server_.clearFaults();
     if (pressed) quiz().retryFailedSaves();
     else learner_->app->session->service<QuizDueCount>().refresh();
-    QTRY_COMPARE(state().failedSaves, 0);
+    QTRY_COMPARE((quiz().loadIfStale(), state().failedSaves), 0);
     QCOMPARE(reviews().size(), size_t(6));
 }
 
