@@ -104,6 +104,17 @@ static QSet<QString> wordsRatedOn(DateTime day, const QList<RecordReviewRequest>
     return ids;
 }
 
+/// Words that aren't due on this day any more, with their ratings of other days.
+static QSet<QString> wordsKnownOn(
+    DateTime day, const QList<RecordReviewRequest> &ratings, std::chrono::minutes dayStart) {
+    const QString date = localDateString(day.date());
+    QSet<QString> ids;
+    for (const RecordReviewRequest &rating : ratings)
+        if (rating.studyDate != date && studyDayOf(rating.nextReview.moment(), dayStart) > date)
+            ids += rating.wordId;
+    return ids;
+}
+
 static QList<DueCard> incompleteCards(const QuizDeckResponse &deck) {
     QList<DueCard> cards = deck.cards;
     cards.removeIf(
@@ -133,13 +144,19 @@ Task<QuizSessionState> QuizDeck::build(
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
     const QSet<QString> rated = wordsRatedOn(day, unsent);
+    const QSet<QString> known = wordsKnownOn(day, unsent, dayStartOf(settings));
     if (!deck.initialized) {
-        const QStringList words = co_await chooseWords(settings, budget, rated + wordsOf(deck));
+        const QSet<QString> taken = wordsOf(deck) + rated + known;
+        const auto asked = std::ranges::count_if(taken, [&](const QString &id) {
+            return !known.contains(id) && !deck.completedWordIds.contains(id);
+        });
+        const QStringList words = co_await chooseWords(settings, budget - int(asked), taken);
         deck = co_await study_.resolveQuizDeck(day, words);
     }
 
     const auto priorAsked = priorCards(day);
     QList<DueCard> left = incompleteCards(deck);
+    left.removeIf([&](const DueCard &card) { return known.contains(card.word.id); });
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return rated.contains(card.word.id); });
     const auto cards = co_await makeCards({.due = left,
@@ -183,11 +200,11 @@ Task<bool> QuizDeck::ownsAnyOf(QStringList wordbooks) {
 
 /// If words were added during the day, excludes those already in the deck, which may be due again.
 Task<QStringList> QuizDeck::chooseWords(
-    QuizSettingsResponse settings, int budget, QSet<QString> taken) {
-    if (budget == 0) co_return {};
-    const int limit = std::min(budget, 200);
+    QuizSettingsResponse settings, int places, QSet<QString> taken) {
+    if (places <= 0) co_return {};
+    const int limit = std::min(places, 200);
     const auto isTaken = [&](const DueCard &card) { return taken.contains(card.word.id); };
-    const auto freshAsked = quiz_.newCards(budget + int(taken.size()));
+    const auto freshAsked = quiz_.newCards(places + int(taken.size()));
     QList<DueCard> due = co_await quiz_.due(limit + int(taken.size()));
     due.removeIf(isTaken);
     due = due.mid(0, limit);
@@ -196,10 +213,10 @@ Task<QStringList> QuizDeck::chooseWords(
     const int reserved = reserveNewSlots(
         limit, settings.newMixMode == NewMixMode::manual, settings.newCardRatio, int(due.size()));
     // the first ones are the most urgent, so cut before the shuffle
-    due = due.mid(0, budget - std::min(reserved, int(fresh.size())));
+    due = due.mid(0, places - std::min(reserved, int(fresh.size())));
     const QList<DueCard> ordered = selectDueWords(due, due.size(), momentNow(), random_);
     QStringList ids;
-    for (const DueCard &card : mixCards(ordered, fresh, budget, reserved)) ids += card.word.id;
+    for (const DueCard &card : mixCards(ordered, fresh, places, reserved)) ids += card.word.id;
     co_return ids;
 }
 

@@ -30,15 +30,15 @@ std::optional<DailyStatsResponse> statsOf(
 class QuizDeck : public QObject {
 public:
     explicit QuizDeck(Session &session);
-    /// Creates a session with the remaining cards of today. Words with an `unsent` rating of today
-    /// are skipped. `seen` keeps its question.
+    /// Creates a session with the remaining cards of today. Words that aren't due any more with an
+    /// `unsent` rating are skipped. `seen` keeps its question.
     Task<QuizSessionState> build(
         Run, Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen);
     /// The same card in the current language.
     Task<QuizCard> translated(QuizCard card);
 
 private:
-    Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken);
+    Task<QStringList> chooseWords(QuizSettingsResponse settings, int places, QSet<QString> taken);
     Task<bool> ownsAnyOf(QStringList wordbooks);
     Task<QList<QuizCard>> makeCards(QuizCardParts parts);
     Task<std::optional<QuizCard>> withSameQuestion(std::optional<QuizCard> seen);

@@ -79,6 +79,14 @@ void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &w
     }
 }
 
+void updateCard(QuizSessionState &quiz, const DueCard &known) {
+    updateWord(quiz, known.word.id, known.word);
+    for (int place = 0; place < quiz.total(); ++place)
+        if (DueCard &card = quiz.cards[place].dueCard;
+            card.word.id == known.word.id && !quiz.ratings.contains(place))
+            card.progress = known.progress;
+}
+
 QuizSessionState restOn(const QString &today, const QuizSessionState &quiz) {
     const auto date = [](const QString &text) { return QDate::fromString(text, Qt::ISODate); };
     const qint64 passed = date(quiz.day.startedOn).daysTo(date(today));

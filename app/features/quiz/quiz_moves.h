@@ -13,6 +13,8 @@ void removeWord(QuizSessionState &quiz, const QString &wordId);
 /// Updates an edited word. `id` is that of its cards: a word of others that was copied since has
 /// another one.
 void updateWord(QuizSessionState &quiz, const QString &id, const WordResponse &word);
+/// Updates a word and, unless it was rated here, its progress.
+void updateCard(QuizSessionState &quiz, const DueCard &known);
 /// A quiz for a new day with the remaining cards. `today` is by the device's clock.
 QuizSessionState restOn(const QString &today, const QuizSessionState &quiz);
 

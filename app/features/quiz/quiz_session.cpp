@@ -54,7 +54,7 @@ QuizSession::QuizSession(Session &session)
     session.runBeforeSignOut([this] { return reviews_.sendPending(); });
 }
 
-/// Sends the ratings of earlier sessions first. If that fails, their words are skipped. A refresh
+/// Sends the ratings of earlier sessions first, since they decide what is asked today. A refresh
 /// keeps the card that the learner is looking at. Without a connection, the quiz continues with the
 /// cards it has, after one that can only be reloaded.
 Task<> QuizSession::load(Run) {
@@ -62,7 +62,11 @@ Task<> QuizSession::load(Run) {
         co_return co_await translateCard();
     interrupts_.reset();
     const Moment now = clock();
-    co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
+    const auto sending = reviews_.sendPending();
+    for (qsizetype before = -1; !sending.settled() && before != reviews_.unsent().size();) {
+        before = reviews_.unsent().size();
+        co_await waitWithTimeout(*this, 2s, sending);
+    }
     const auto deck = co_await nextDeck(now);
     if (!deck && isToday()) {
         if (state().mustReload()) leaveUnsavedWord();
@@ -200,9 +204,10 @@ void QuizSession::follow(const QuizSettingsResponse &settings) {
     if (!isSame) renew(QuizActivity::BetweenCards);
 }
 
-/// Takes over corrected words. Starts a new session if another device or window has rated, mastered
-/// or deleted one of the remaining words or reset the progress, or if the cards are still those of
-/// an earlier day, but not while the learner looks at a card that was just answered or rated.
+/// Takes over corrected words and their progress. Starts a new session if another device or window
+/// has rated, mastered or deleted one of the remaining words or reset the progress, or if the cards
+/// are still those of an earlier day, but not while the learner looks at a card that was just
+/// answered or rated.
 Task<> QuizSession::compare(Run) {
     const int number = state().sessionNumber;
     comparedAt_ = clock();
@@ -218,7 +223,7 @@ Task<> QuizSession::compare(Run) {
     if (number != state().sessionNumber || isBeingReplaced()) co_return;
     if (!sameDay) co_return startNewDay();
     change([&](auto &next) {
-        for (const DueCard &card : now.cards) updateWord(next, card.word.id, card.word);
+        for (const DueCard &card : now.cards) updateCard(next, card);
     });
     const bool isReset = !now.initialized && now.cards.isEmpty();
     QSet<QString> stillAsked;

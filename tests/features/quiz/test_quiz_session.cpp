@@ -54,6 +54,10 @@ private slots:
     void doesNotCountWithdrawnWords();
     void sendsPendingRatingsAtStart();
     void asksAgainWhatFailedYesterday();
+    void asksNothingThatWasKnownLastNight_data();
+    void asksNothingThatWasKnownLastNight();
+    void followsLateRatingsOfAnotherDevice();
+    void asksNewWordsAlsoWithMoreCards();
     void countsAnswersOfLeftCards();
     void ratesLastCardOffline_data();
     void ratesLastCardOffline();
@@ -783,6 +787,85 @@ void TestQuizSession::asksAgainWhatFailedYesterday() {
     restartProgram();
     QCOMPARE(state().day.doneToday, 0);
     QCOMPARE(state().total(), 6);
+}
+
+void TestQuizSession::asksNothingThatWasKnownLastNight_data() {
+    QTest::addColumn<dev::Fault>("fault");
+    QTest::newRow("while its ratings arrive slowly") << dev::Fault{.delay = 700ms};
+    QTest::newRow("although its ratings don't arrive")
+        << dev::Fault{.drop = dev::Fault::BeforeWork};
+}
+
+void TestQuizSession::asksNothingThatWasKnownLastNight() {
+    QFETCH(dev::Fault, fault);
+    fault.path = "/v1/study/review";
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    QStringList known;
+    for (int card = 0; card < 5; ++card) {
+        known += wordId();
+        answer(QuizRating::Easy);
+    }
+    const auto &unsent = learner_->app->session->service<PendingReviewStore>();
+    QTRY_COMPARE(unsent.load().size(), 5);
+    server_.clearFaults();
+    server_.forward(24h);
+    server_.injectFault(fault);
+    restartProgram();
+    QCOMPARE(state().day.doneToday, 0);
+    QCOMPARE(state().total(), 6);
+    QVERIFY(!state().asksAny(known));
+}
+
+/// It was offline last night, and the words of today were chosen before.
+void TestQuizSession::followsLateRatingsOfAnotherDevice() {
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    const QString known = wordId();
+    answer(QuizRating::Easy);
+    const QString forgotten = wordId();
+    answer(QuizRating::Again);
+    comeToTomorrow();
+    openQuizElsewhere();
+    QuizSession &there = quizElsewhere();
+    there.clock = quiz().clock;
+    QVERIFY(there.state().asksAny({known}) && there.state().asksAny({forgotten}));
+
+    server_.clearFaults();
+    learner_->app->session->service<QuizDueCount>().refresh();
+    QTRY_VERIFY(learner_->app->session->service<PendingReviewStore>().isEmpty());
+    const auto askedAs = [&] {
+        const auto same = [&](const QuizCard &card) { return card.dueCard.word.id == forgotten; };
+        return std::ranges::find_if(there.state().cards, same)->dueCard.progress;
+    };
+    there.pageShown();
+    QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({known})));
+    QCOMPARE(there.state().total(), 6);
+    QCOMPARE(
+        askedAs(), *resultOf(other_->app->session->service<StudyRepository>().progress(forgotten)));
+}
+
+/// As many as among the first ones.
+void TestQuizSession::asksNewWordsAlsoWithMoreCards() {
+    server_.rows("update settings set sessionSize = 10, newMixMode = 'manual', newCardRatio = 50");
+    server_.rows("update progress set cardState = 2, nextReview = '2026-01-01T00:00:00.000Z'");
+    const auto countNew = [this] {
+        return std::ranges::count(state().cards, 0,
+            [](const QuizCard &card) { return card.dueCard.progress.reviewCount; });
+    };
+    server_.rows("delete from decks");
+    quiz().restart();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 10);
+    QCOMPARE(countNew(), 5);
+    for (int card = 0; card < 5; ++card) answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(5));
+    server_.rows("update settings set sessionSize = 16");
+    quiz().restart();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 11);
+    const auto ratedNew =
+        std::ranges::count(reviews(), 1, [](const auto &each) { return int(each["isNew"]); });
+    QCOMPARE(countNew() + ratedNew, 8);
 }
 
 void TestQuizSession::countsAnswersOfLeftCards() {
