@@ -176,13 +176,17 @@ create table studies (
     primary key (userId, termId, wordId)
 ) strict;
 create index studiesOfTerms on studies (termId);
-create index studiesOfWords on studies (wordId);
+create index studiesOfWords on studies (wordId, userId);
 
--- What was learnt of a word counts for its corrected term, unless the learner has another word for the former one.
+-- What was learnt of a word under one term counts for another term that it has had, while the learner has no word for the first one, and
+-- hasn't learnt the other one by itself. But who corrects an own word to a known one means that one.
 create view continuedTerms as
-    select +s.userId as learnerId, s.termId as formerTerm, w.termId     -- "+": found by the term, since a learner has thousands
-    from studies s join words w on w.id = s.wordId and w.termId <> s.termId and not s.apart
-    where not exists (select 1 from accessibleWords where learnerId = s.userId and termId = s.termId);
+    select +s.userId as learnerId, s.termId as formerTerm, t.termId     -- "+": found by the term, since a learner has thousands
+    from studies s join studies t on t.wordId = s.wordId and t.userId = s.userId and t.termId <> s.termId and not s.apart and not t.apart
+    where not exists (select 1 from accessibleWords where learnerId = s.userId and termId = s.termId)
+    and (not exists (select 1 from progress where userId = s.userId and termId = t.termId union all
+                     select 1 from mastered where userId = s.userId and termId = t.termId)
+         or exists (select 1 from words where id = s.wordId and userId = s.userId and copyOf is null));
 
 -- Those that only one word has for the learner, apart from copies of each other. So the history can move with the word, and back.
 create view movedTerms as
@@ -256,6 +260,7 @@ end;
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
     insert or replace into studies (userId, termId, wordId) select distinct userId, termId, new.id from studies where termId = old.termId and (
         wordId = new.id or wordId in (select id from words where copyOf = new.id) or exists (select 1 from accessibleWords where learnerId = userId and wordId = new.id));
+    insert or ignore into studies (userId, termId, wordId) select distinct userId, new.termId, new.id from studies where wordId = new.id;
 end;
 
 -- What the owner of a word has learnt of it: under its term, and under the former ones.

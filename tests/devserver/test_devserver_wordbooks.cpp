@@ -31,6 +31,8 @@ private slots:
     void correctionReachesEveryLearner_data();
     void correctionReachesEveryLearner();
     void correctionKeepsBetterLearntWord();
+    void correctionToKnownWordKeepsBothApart_data();
+    void correctionToKnownWordKeepsBothApart();
     void ownCorrectionKeepsWhatWasLearnt_data();
     void ownCorrectionKeepsWhatWasLearnt();
     void correctionCanBeTakenBack_data();
@@ -538,6 +540,33 @@ void TestDevserverWordbooks::correctionKeepsBetterLearntWord() {
     QCOMPARE(mina.read("/v1/study/progress/" + copy)["stability"], 4.5);
 }
 
+void TestDevserverWordbooks::correctionToKnownWordKeepsBothApart_data() {
+    QTest::addColumn<bool>("isThere");
+    QTest::newRow("the learner still has that one") << true;
+    QTest::newRow("its owner has deleted it") << false;
+}
+
+/// The learner has mastered one word, and has forgotten the one that it is corrected to.
+void TestDevserverWordbooks::correctionToKnownWordKeepsBothApart() {
+    QFETCH(const bool, isThere);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    const Json word = jun.add("市場", "いちば", "market"),
+               other = sora.add("市場", "しじょう", "economy");
+    for (const std::string &book : {jun.share(word), sora.share(other)})
+        mina.post(book + "/subscribe");
+    const std::string path = "/v1/words/" + std::string(word["id"]);
+    mina.send("PATCH", path + "/mastered", {{"mastered", true}});
+    mina.post("/v1/study/review", rating(other, "r1", 1));
+    if (!isThere) sora.send("DELETE", "/v1/words/" + std::string(other["id"]));
+    for (const char *reading : {"しじょう", "いちば"}) {
+        jun.send("PATCH", path, {{"reading", reading}});
+        for (const Json &shown : mina.words())
+            QCOMPARE(shown["mastered"], shown["reading"] == "いちば");
+    }
+}
+
 void TestDevserverWordbooks::ownCorrectionKeepsWhatWasLearnt_data() {
     QTest::addColumn<bool>("isLater");
     QTest::newRow("slip before the word was learnt") << false;
@@ -696,14 +725,14 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere_data() {
     for (const char *events : {"subscribe other, rate, leave other, subscribe, correct",
              "subscribe other, subscribe, rate, leave other, correct",
              "subscribe other, subscribe, rate, correct other, correct",
-             "subscribe, rate, replace, correct",
+             "subscribe, rate, replace, correct", "subscribe, rate, correct, replace",
              "subscribe copy, rate, correct, leave copy, subscribe",
              "subscribe copy, subscribe, rate, correct, leave copy"})
         QTest::newRow(events) << QString(events).split(", ");
 }
 
 /// The learner has studied the word from another wordbook, from a copy that isn't corrected, or
-/// before its owner deleted it and added it again.
+/// before its owner deleted it and added it again, perhaps instead of taking the correction back.
 void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
     QFETCH(const QStringList, events);
     DevServer server;
@@ -730,7 +759,7 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
     }
     const Json words = mina.words();
     QCOMPARE(words.size(), 1u);
-    QCOMPARE(words[0]["reading"], "ひらく");
+    QCOMPARE(words[0]["reading"], events.last() == "replace" ? "あく" : "ひらく");
     QCOMPARE(mina.get("/v1/study/progress/" + std::string(words[0]["id"])).status, 200);
 }
 
