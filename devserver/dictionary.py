@@ -5,6 +5,7 @@ import sqlite3
 import sys
 import uuid
 from collections import Counter, defaultdict
+from itertools import product
 from math import log2
 from os.path import commonprefix
 from pathlib import Path
@@ -156,7 +157,7 @@ def ways_to_write(definition):
     return {definition, re.sub("^to ", "", definition), re.sub("^to (be|get|become) ", "", definition)}
 
 
-def add_translations(data):
+def add_translations(data, korean):
     """Adds the meanings that the lists give. The wordbooks decide which word is meant, and what is shown."""
     for id, term, en, ko in data.execute("select entry, term, en, ko from words").fetchall():
         data.execute("update entries set taught = ?, en = ?, ko = ? where id = ?", [term, en, ko, id])
@@ -164,7 +165,7 @@ def add_translations(data):
         id, = data.execute("""select id from entries where ? in (term, iif(inKana, reading, term))
                               order by iif(inKana, reading, term) <> ?, taught is null, rowid""", [term, term]).fetchone()
         data.execute("update entries set en = coalesce(en, ?), ko = coalesce(ko, ?), alsoEn = ?, alsoKo = ? where id = ?", [en, ko, en, ko, id])
-    add_meanings(data)
+    add_meanings(data, korean)
     data.execute("""update entries set (en, ko, jlptLevel) = (select en, ko, jlptLevel from entries same where same.lexeme = entries.lexeme and ko is not null)
                     where ko is null and lexeme in (select lexeme from entries where ko is not null)""")
 
@@ -174,9 +175,39 @@ def species(line):
     return [word.lower() for word in re.findall(r"^[^/]*/(?:\([^)]*\) )*[^/(]* (\w+) \([A-Z][a-z]+ [a-z]+", line)]
 
 
-def add_meanings(data):
+INITIALS, VOWELS, FINALS = ("g gg n d dd r m b bb s ss  j jj ch k t p h".split(" "), "a ae ya yae eo e yeo ye o wa wae oe yo u weo we wi yu eu eui i".split(), " g gg gs n nj nh d l lg lm lb ls lt lp lh m b bs s ss ng".split(" "))
+
+
+def hangul(sound):
+    """The syllable of a Korean reading in the kanji file: 정 for jeong."""
+    initial, vowel, final = re.fullmatch("([^aeiouwy]*)([aeiouwy]+)(.*)", sound).groups()
+    return chr(0xac00 + (INITIALS.index(initial) * 21 + VOWELS.index(vowel)) * 28 + FINALS.index(final))
+
+
+def in_korean(kanji):
+    """Tells how Koreans read words from Chinese: 過程 [かてい] is 과정. Words begin with neither ㄹ nor 니, and 率 is 율 after a vowel."""
+    korean = {character: re.findall(" W([a-z]+)", line) for character, _, line in kanji}
+    chinese = {character: {changed for sound in re.findall(" ([ァ-ヶー]+)(?= )", line.partition(" T1")[0])
+                           for changed in (hiragana(sound), re.sub("[くつちき]$", "っ", hiragana(sound)), re.sub("^[はひふへほ]", lambda first: chr(ord(first[0]) + 2), hiragana(sound)))}
+               for character, _, line in kanji}
+
+    def is_chinese(term, reading):
+        if not term or not reading:
+            return term == reading
+        return any(reading.startswith(sound) and is_chinese(term[1:], reading[len(sound):]) for sound in chinese.get(term[0], ()))
+
+    def readings(term, reading):
+        for first, *others in product(*(korean[character] for character in term)) if len(term) > 1 and is_chinese(term, reading) else ():
+            sounds = [re.sub("^r", "n", re.sub("^[rn](?=[iy])", "", first))]
+            for sound in others:
+                sounds.append(re.sub("^r(?=yeol$|yul$)", "", sound) if sounds[-1][-1] in "aeioun" else sound)
+            yield "".join(map(hangul, sounds))
+    return readings
+
+
+def add_meanings(data, korean):
     known = set()
-    for entry, line, *translations in data.execute("select rowid, line, en, ko, alsoEn, alsoKo from entries").fetchall():
+    for entry, term, reading, level, line, *translations in data.execute("select rowid, term, reading, jlptLevel, line, en, ko, alsoEn, alsoKo from entries").fetchall():
         if senses(line) in known and not any(translations):  # a rarer spelling or reading of the same word
             continue
         known.add(senses(line))
@@ -190,6 +221,8 @@ def add_meanings(data):
             for meaning in ways_to_write(definition):
                 places.setdefault(meaning, place)
         for meaning in species(line):
+            places.setdefault(meaning, 1.5)
+        for meaning in korean(term, reading) if level else ():
             places.setdefault(meaning, 1.5)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 
@@ -232,4 +265,4 @@ if __name__ == "__main__":
         data.execute("""update sentences set level = (select min(coalesce(nullif(cast(words.level as integer), 0), (select jlptLevel from entries where id = words.entry), 0)) from words
                                                       where instr(' ' || terms || ' ', ' ' || term || ' '))""")
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
-        add_translations(data)
+        add_translations(data, in_korean(characters))

@@ -21,7 +21,7 @@ NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
-SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
+SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 2000,
         ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
@@ -92,7 +92,7 @@ class Vocabulary:
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
-        if kana.endswith("さん") and (entry.term, kana) not in self.levels:  # ぞうさん is an elephant, not 増産
+        if kana.endswith(("さん", "なん")) and (entry.term, kana) not in self.levels:  # ぞうさん is an elephant, not 増産, and 誰のせいなんだ has no 西南
             return None
         if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
             return None  # わかんない is from 分かる
@@ -381,6 +381,8 @@ def more_forms(known, usual, usually_read, able):
             yield form._replace(cost=form.cost - 2400)
         if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text):  # 熱っ isn't from 熱る
             yield form._replace(text=form.text[:-1] + "っ", cost=form.cost + 800, reading=form.reading[:-1] + "ッ")
+        if form.part == "形容詞" and re.match("[ぁ-ゖ]{3,}ない$", form.base):  # つまらなかった isn't from つまる
+            yield form._replace(cost=form.cost - 5000)
         if (form.text, form.base) in SAID:
             yield form._replace(cost=form.cost - SAID[form.text, form.base])
     for form in [*(form for form in known.every if form.kind == "自立"), *usually_read]:

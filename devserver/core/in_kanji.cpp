@@ -191,6 +191,16 @@ struct Spelling {
 
 }  // namespace
 
+/// Whether it would take a word apart, as 持った does もったいない.
+static bool takesApart(const Spelling &word, const Grammar &grammar) {
+    const qsizetype end = word.start + word.original.size();
+    const auto next = grammar.words.lowerBound(end);
+    if (next == grammar.words.begin()) return false;
+    const auto whole = std::prev(next);
+    return word.start > whole.key() ? word.start < whole.value()
+                                    : word.start < whole.key() || end < whole.value();
+}
+
 /// Leaves words in kana that grammar rules out in kanji: 何してんの has no 支店, which the model
 /// takes for likelier than colloquial endings.
 static void keepGrammar(std::vector<Spelling> &words, const Grammar &grammar) {
@@ -199,6 +209,10 @@ static void keepGrammar(std::vector<Spelling> &words, const Grammar &grammar) {
     for (size_t i = 0; i < words.size(); ++i) {
         Spelling &word = words[i];
         if (word.usual == word.original) continue;
+        if (takesApart(word, grammar)) {
+            word.usual = word.original;
+            continue;
+        }
         const auto cost = [&] {
             QString text;
             for (size_t near = i - std::min(i, context);

@@ -1,5 +1,6 @@
 #pragma once
 #include <QList>
+#include <QMap>
 #include <QString>
 #include <functional>
 
@@ -20,6 +21,7 @@ struct UsualText {
 struct Grammar {
     std::function<int(const QString &)> costOf;  // how unusual it is
     QList<qsizetype> endings = {};               // where words begin that only add to others
+    QMap<qsizetype, qsizetype> words = {};       // long words in kana: begin, and end of the stem
 };
 
 /// Writes a text in kana with kanji, which tell words apart that sound alike: 庭に木がある for

@@ -133,19 +133,37 @@ QString inFullWidth(QString text) {
     return text;
 }
 
-/// Where text with kanji has words in kana that only belong to others, such as おく in 買っておく
-/// and ところ in 忙しいところ.
-static QList<qsizetype> endingsIn(const QString &text, const QList<qsizetype> &breaks) {
-    QList<qsizetype> endings;
-    if (!hasKanji(text)) return endings;
+/// What grammar tells about the words in kana of a text with kanji. Some only belong to others,
+/// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない, are
+/// hardly several.
+static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
+    static const QStringList whole = {"形容詞", "副詞", "接続詞"};
+    static const qsizetype longWord = 4;
+    Grammar grammar{costOf};
+    if (!hasKanji(text)) return grammar;
     QString before;
     for (const auto &[written, start, features, baseReading, kana] : morphemesOf(text, breaks)) {
         const bool isPart = features[1] == "非自立" && before != "の",
                    isParticle = features[0] == "助詞" && features[1] != "副助詞";
-        if (isKana(written) && (isPart || isParticle || features[1] == "接尾")) endings += start;
+        if (isKana(written) && (isPart || isParticle || features[1] == "接尾"))
+            grammar.endings += start;
+        if (isKana(written) && whole.contains(features[0]) && features[6].size() >= longWord)
+            grammar.words[start] = start + features[6].size() - (features[0] == "形容詞");
         before = written;
     }
-    return endings;
+    return grammar;
+}
+
+/// Adds where な begins that explains something, as in 誰のせいなんだ, which has no 西南.
+static QList<qsizetype> withExplanations(const QString &text, QList<qsizetype> breaks) {
+    if (!hasKanji(text)) return breaks;
+    const auto morphemes = morphemesOf(text, breaks);
+    for (size_t i = 1; i < morphemes.size(); ++i)
+        if (morphemes[i].written == "ん" && morphemes[i - 1].written == "な" &&
+            morphemes[i - 1].features[0] == "助動詞" && !breaks.contains(morphemes[i - 1].start))
+            breaks += morphemes[i - 1].start;
+    std::ranges::sort(breaks);
+    return breaks;
 }
 
 /// Which of these places are within a verb or noun in kana.
@@ -175,7 +193,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
-    const UsualText usual = inKanji(text, breaks, {costOf, endingsIn(text, breaks)});
+    const UsualText usual = inKanji(text, withExplanations(text, breaks), grammarOf(text, breaks));
     for (qsizetype &place : breaks) place = usual.begins.indexOf(place);
     auto morphemes = morphemesOf(usual.text, breaks);
     if (const auto starts = startsWithin(morphemes, usual.starts); !starts.isEmpty())

@@ -12,8 +12,8 @@ struct Meaning {
 };
 
 Meaning meaningOf(const QString &text) {
-    Meaning meaning{.words = text.toLower()};
-    const qsizetype open = text.indexOf('('), close = text.lastIndexOf(')');
+    Meaning meaning{.words = text.toLower().replace('-', ' ').trimmed()};  // "-years-old"
+    const qsizetype open = meaning.words.indexOf('('), close = meaning.words.lastIndexOf(')');
     if (open >= 0 && close > open) {
         meaning.remark = meaning.words.sliced(open + 1, close - open - 1);
         meaning.words.remove(open, close - open + 1);
@@ -86,14 +86,19 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
     return least;
 }
 
-/// The entry that means what the text says.
+/// The entry that means what the text says. Many have no Korean meaning, but the dictionary finds
+/// them by it: 過程 by 과정.
 std::optional<DictionaryResult> entryMeaning(
-    const QString &text, const QList<DictionaryResult> &entries) {
+    const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known) {
+    constexpr int ofFoundWord = 25;
     std::optional<DictionaryResult> nearest;
     std::optional<int> least;
     for (const Meaning &meaning : meaningsIn(text)) {
+        const auto meant = known.value(meaning.words);
         for (const DictionaryResult &entry : entries) {
-            const auto found = distance(entry, meaning);
+            auto found = distance(entry, meaning);
+            if (!found && std::ranges::find(meant, entry.id, &DictionaryResult::id) != meant.end())
+                found = ofFoundWord;
             if (!found || (least && *found >= *least)) continue;
             least = found;
             nearest = entry;
@@ -118,27 +123,77 @@ QStringList textsBeside(const TermSpan &item, const QString &line) {
     return {below.section('\n', 1, 1)};
 }
 
+/// Whether the list writes it as the end of other words, as in ～さい.
+bool isSuffixIn(const QString &line, const TermSpan &item) {
+    return item.start > 0 && QString("～〜~").contains(line[item.start - 1]);
+}
+
+bool canBeSuffix(const DictionaryResult &entry) {
+    return std::ranges::any_of(entry.senses, [](const DictionarySense &sense) {
+        return sense.partsOfSpeech.contains("suffix") || sense.partsOfSpeech.contains("counter");
+    });
+}
+
+/// Takes the word that is meant from those that sound like the item. Returns whether there is one.
+bool translate(ListedItem &item, const EntriesByItem &entries, const QString &line) {
+    const QString kana = item.term;
+    const bool isSuffix = isSuffixIn(line, item);
+    auto sounding = entries.value(kana);
+    sounding.removeIf([&](const DictionaryResult &entry) {
+        return searchKey(entry.japanese[0].reading) != searchKey(kana);
+    });
+    const auto usual = entriesInText({.base = kana, .reading = kana}, sounding);
+    auto candidates = isSuffix ? sounding : usual + sounding;
+    if (isSuffix) candidates.removeIf(std::not_fn(canBeSuffix));
+    std::optional<DictionaryResult> meant;
+    for (const QString &beside : textsBeside(item, line))
+        if (!meant) meant = entryMeaning(beside, candidates, entries);
+    if (!meant && isSuffix) {
+        candidates.removeIf(std::not_fn(isUsual));
+        if (candidates.size() == 1) meant = candidates[0];
+        else item.term.clear();
+    }
+    if (meant && (kana.size() == 1 || meant->id != usual.value(0).id)) {
+        item.reading = kana;
+        item.term = ownTerm(*meant);
+        // without kanji, it would be taken for the usual word: ～さん for 三
+        if (item.term == kana && kana.size() > 1) item.term.clear();
+    }
+    return meant.has_value();
+}
+
 }  // namespace
 
-ListedWords asTranslated(
-    ListedWords listed, const EntriesByItem &entries, const QStringList &lines) {
-    for (ListedItem &item : listed.items) {
-        if (!item.isListed || item.term.isEmpty() || hasKanji(item.term)) continue;
-        const QString kana = item.term;
-        auto sounding = entries.value(kana);
-        sounding.removeIf([&](const DictionaryResult &entry) {
-            return searchKey(entry.japanese[0].reading) != searchKey(kana);
-        });
-        const auto usual = entriesInText({.base = kana, .reading = kana}, sounding);
-        for (const QString &beside : textsBeside(item, lines[item.line])) {
-            const auto meant = entryMeaning(beside, usual + sounding);
-            if (!meant) continue;
-            if (kana.size() == 1 || meant->id != usual.value(0).id) {
-                item.reading = kana;
-                item.term = ownTerm(*meant);
-            }
-            break;
-        }
+QStringList koreanMeanings(const ItemRows &rows, const QStringList &lines) {
+    constexpr qsizetype longest = 12;
+    static const QRegularExpression hangul("\\p{Hangul}");
+    QStringList found;
+    if (lines.filter(hangul).isEmpty()) return found;
+    for (const TermSpan &item : rows | std::views::join) {
+        if (hasKanji(item.term)) continue;
+        for (const QString &beside : textsBeside(item, lines[item.line]))
+            for (const Meaning &meaning : meaningsIn(beside))
+                if (meaning.words.size() <= longest && meaning.words.contains(hangul))
+                    found += meaning.words;
+    }
+    return found;
+}
+
+ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const EntriesByItem &entries,
+    const QStringList &lines) {
+    for (ListedItem &item : listed.items)
+        if (item.isListed && !item.term.isEmpty() && !hasKanji(item.term))
+            translate(item, entries, lines[item.line]);
+    // a meaning also shows that a rare word is one, such as ぎんこういん
+    for (const auto &row : rows) {
+        if (row.size() != 1 || row[0].term.size() == 1 || hasKanji(row[0].term)) continue;
+        ListedItem item{row[0], true};
+        if (std::ranges::none_of(listed.items,
+                [&](const ListedItem &known) {
+                    return known.line == item.line && known.start == item.start;
+                }) &&
+            translate(item, entries, lines[item.line]))
+            listed.items += item;
     }
     // a single kana without its meaning is hardly a word
     listed.items.removeIf(

@@ -53,11 +53,11 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     auto rows = listItems(written.lines);
     if (mode_ == ScanEntryMode::Image)
         std::ranges::transform(rows, rows.begin(), withSimilarLetters);
-    const auto lookup = lookup_.lookUpTogether(termsOf(rows));
+    const auto lookup = lookup_.lookUpTogether(termsOf(rows) + koreanMeanings(rows, written.lines));
     const auto parts = co_await segment(written.lines);
     co_await lookup;
     const auto listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text);
-    TextTerms text{.listed = asTranslated(listed, lookup_.together(), written.lines)};
+    TextTerms text{.listed = asTranslated(listed, rows, lookup_.together(), written.lines)};
     co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, written));
     const auto segments =
         withWholeWords(withVerbsAsRead(parts, written, lookup_.together()), text.listed);

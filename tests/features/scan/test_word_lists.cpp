@@ -52,6 +52,13 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("with the same name before each colon") << "あめ: rain\nあめ: candy" << "雨 飴";
     QTest::newRow("meanings in rows of their own")
         << "はし\nbridge\nはし\nchopsticks\nかみ\npaper\nかみ\nhair" << "橋 箸 紙 髪";
+    QTest::newRow("words without a Korean meaning in the dictionary")
+        << "かてい\t가정\nかてい\t과정\nしじ\t지지\nこうえん\t공연\nかんじ\t느낌\nうつす\t옮기다"
+        << "家庭 過程 支持 公演 感じ 移す";
+    QTest::newRow("suffixes")
+        << "～さい years old\n～さん Mr., Ms.\n～じん person from …\n～だい ~대" << "歳 人 台";
+    QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
+                                 << "銀行員 先生";
     QTest::newRow("part of another word") << "はし: footbridges\nみる: to see" << "箸 見る";
 }
 
