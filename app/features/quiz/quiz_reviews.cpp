@@ -12,9 +12,14 @@ QuizReviews::QuizReviews(Session &session)
       words_(session.service<WordRepository>()),
       study_(session.service<StudyRepository>()) {
     connect(&outbox_, &PendingReviewStore::accepted, this, [this](const auto &answer) {
-        for (const QuizReviewPtr &review : QList(all_))
-            if (review->failed && review->request.reviewId == answer.reviewId)
-                accept(review, answer);
+        for (const QuizReviewPtr &review : QList(all_)) {
+            RecordReviewRequest &request = review->request;
+            const bool isItsAnswer = answer.reviewId == request.reviewId ||
+                answer.reviewId == timeOutReviewId(userId_, request);
+            if (!review->failed || !isItsAnswer) continue;
+            request.reviewId = answer.reviewId;
+            accept(review, answer);
+        }
     });
     // sending it again tells why
     connect(&outbox_, &PendingReviewStore::givenUp, this, [this](const QString &reviewId) {

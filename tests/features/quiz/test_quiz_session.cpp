@@ -910,15 +910,16 @@ void TestQuizSession::countsAnswersOfLeftCards() {
 
 void TestQuizSession::ratesLastCardOffline_data() {
     QTest::addColumn<bool>("pressed");
-    QTest::addColumn<bool>("ratedElsewhere");
-    QTest::newRow("the learner retries") << true << false;
-    QTest::newRow("sent with the next count of due words") << false << false;
-    QTest::newRow("given up, since another device has rated the word") << false << true;
+    QTest::addColumn<QString>("elsewhere");
+    QTest::newRow("the learner retries") << true << "";
+    QTest::newRow("sent with the next count of due words") << false << "";
+    QTest::newRow("given up, since another device has rated the word") << false << "rated";
+    QTest::newRow("sent instead of a time-out on another device") << false << "timed out";
 }
 
 void TestQuizSession::ratesLastCardOffline() {
     QFETCH(bool, pressed);
-    QFETCH(bool, ratedElsewhere);
+    QFETCH(QString, elsewhere);
     server_.rows("update settings set exampleQuizRatio = 100");
     quiz().restart();
     QVERIFY(begins());
@@ -934,11 +935,15 @@ void TestQuizSession::ratesLastCardOffline() {
     QVERIFY(state().committing);
     QTRY_COMPARE(state().failedSaves, 1);
     QTRY_VERIFY(!state().committing);
-    if (ratedElsewhere)
+    if (elsewhere == "timed out")
+        elsewhere = timeOutReviewId(
+            learner_->app->session->userId, {.studyDate = state().day.studyDate, .wordId = word});
+    if (!elsewhere.isEmpty())
         server_.rows(R"(
-            insert into reviews select r.userId, 'elsewhere', 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null
+            insert into reviews select r.userId, :id, 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null
             from reviews r, wordTerms w where wordId = :word and studyDate = :day limit 1)",
-            {{"word", word.toStdString()}, {"day", state().day.studyDate.toStdString()}});
+            {{"id", elsewhere.toStdString()}, {"word", word.toStdString()},
+                {"day", state().day.studyDate.toStdString()}});
     server_.clearFaults();
     if (pressed) quiz().retryFailedSaves();
     else learner_->app->session->service<QuizDueCount>().refresh();
