@@ -53,10 +53,11 @@ static const std::string copyFiledWords =
         from wordbooks b, words w join words own using (termId)
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
-/// Which words were studied used to be unknown.
+/// Which words were studied used to be unknown, and later what they were corrected to.
 static const char *const findStudies = R"(
     insert or ignore into studies (userId, termId, wordId) select userId, termId, wordId
-    from (select userId, termId from progress union select userId, termId from mastered) join seen using (termId) where learnerId = userId)";
+    from (select userId, termId from progress union select userId, termId from mastered) join seen using (termId) where learnerId = userId;
+    insert or ignore into studies (userId, termId, wordId) select distinct s.userId, w.termId, w.id from studies s join words w on w.id = wordId)";
 
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and
 /// learners got its meaning.
