@@ -301,6 +301,7 @@ create table decks (
     terms text not null check (json_type(terms) = 'object'),   -- by word ID, as an open quiz still has them
     goal integer not null default 20,       -- cards per day when they were chosen
     scope text,                             -- the filters of that time
+    words text check (json_type(words) = 'array'),  -- those of others, as they were asked
     primary key (userId, studyDate)
 ) strict;
 

@@ -145,7 +145,7 @@ static Response dueCount(Call &call) {
 }
 
 /// The deck of the day, without words that were removed or mastered elsewhere.
-static Response deck(Call &call, bool complete) {
+static Json deck(Call &call, bool complete) {
     const auto deck = call.row("select idOf(userId, studyDate) as sessionId, " + hasSameScope +
         R"( as takesWords from decks join settings using (userId)
             where userId = :me and studyDate = :day)");
@@ -173,6 +173,20 @@ static void noteRest(const Call &call) {
         ") and not exists (select 1 " + quizWords + "and " + isToStudy + ")");
 }
 
+/// Their ratings may arrive when they are hidden or deleted.
+static void keepWordsOfOthers(const Call &call, const Json &cards) {
+    Call one = call;
+    Json &words = one.values["words"] = Json::array();
+    for (const Json &card : cards)
+        if (const Json word = wordToKeep(call, card["word"]["id"]); !word.is_null())
+            words.push_back(word);
+    one.run(R"(
+        update decks set words = (select json_group_array(json(value)) from (
+            select value from json_each(:words) union all
+            select value from json_each(decks.words) where value ->> 'id' not in (select value ->> 'id' from json_each(:words))))
+        where userId = :me and studyDate = :day)");
+}
+
 /// The first selection is final for all devices. An incomplete deck accepts additional words, and a
 /// goal that was reached stays reached. An empty selection is ignored.
 static Response chooseDeck(Call &call) {
@@ -194,10 +208,12 @@ static Response chooseDeck(Call &call) {
                     where userId = :me and studyDate = :day)");
     else if (!call.values.value("wordIds", Json()).empty())
         call.run(R"(
-            insert or ignore into decks
+            insert or ignore into decks (userId, studyDate, terms, goal, scope)
             select :me, :day, (select json_group_object(wordId, termId) )" +
             chosen + "), sessionSize, " + scope + " from settings where userId = :me");
-    return deck(call, true);
+    const Json made = deck(call, true);
+    keepWordsOfOthers(call, made["cards"]);
+    return made;
 }
 
 std::vector<Route> quizRoutes() {

@@ -94,13 +94,11 @@ static Json withdrawnWord(const Call &call) {
         where d.userId = :me and w.userId is not :me and wordId = :wordId order by studyDate desc)");
 }
 
-/// Somebody else's word as it is now, since they may change or hide it. It is translated when it is
-/// read, since the learner's language may change.
-static Json wordToKeep(const Call &call) {
-    Json word = wordOf(call, call.values["wordId"]);
-    if (word["userId"] == call.values["me"]) return {};
-    word["meaning"] = call.row("select meaning from words where id = :wordId")["meaning"];
-    return word;
+/// Somebody else's word as the quiz has asked it.
+static Json askedWord(const Call &call) {
+    return call.row(R"(
+        select value as "word[]" from decks, json_each(words) where userId = :me and value ->> 'id' = :wordId
+        order by studyDate desc)")["word"];
 }
 
 /// Idempotent, since a rating is sent again if the response was lost. A card counts once a day: if
@@ -123,7 +121,8 @@ static Response review(Call &call) {
         return recorded(call);
     }
     judgeDaysAfterAgain(call);
-    call.values["word"] = seen.is_null() ? Json() : wordToKeep(call);
+    call.values["word"] =
+        seen.is_null() ? askedWord(call) : wordToKeep(call, call.values["wordId"]);
     call.run(R"(
         insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)
         select :me, :reviewId, :termId, coalesce(:studyDate, :today),

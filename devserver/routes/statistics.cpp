@@ -89,6 +89,15 @@ static Response history(Call &call) {
         and (:before is null or studyDate < :before) group by studyDate order by studyDate desc limit coalesce(:limit, 30))")}};
 }
 
+Json wordToKeep(const Call &call, const Json &wordId) {
+    Json word = wordOf(call, wordId);
+    if (word["userId"] == call.values["me"]) return {};
+    Call one = call;
+    one.values["wordId"] = wordId;
+    word["meaning"] = one.row("select meaning from words where id = :wordId")["meaning"];
+    return word;
+}
+
 Json ratedWord(const Call &call, const Json &review) {
     Call one = call;
     one.values["termId"] = review["termId"];

@@ -24,6 +24,10 @@ void noteStudy(const Call &call, const Json &wordId);
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);
 
+/// Somebody else's word as it is now, since they may change or hide it; null for an own one. It is
+/// translated when it is read, since the learner's language may change.
+Json wordToKeep(const Call &call, const Json &wordId);
+
 /// The word of a rating with its `termId` and `word`: the learner's, or else as it was then. Null
 /// if it was hidden then and still is.
 Json ratedWord(const Call &call, const Json &review);

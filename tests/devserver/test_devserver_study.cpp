@@ -759,8 +759,10 @@ void TestDevserverStudy::openQuizCountsWithdrawnWords() {
     jun.signIn("jun@example.com");
     mina.signIn("mina@example.com");
     owner.send("DELETE", taken == "wordbook" ? book : "/v1/words/" + std::string(word["id"]));
-    QTEST(mina.post("/v1/study/review", rating(word, "r1", 3, today())).status, "status");
+    const std::string day = today();
+    QTEST(mina.post("/v1/study/review", rating(word, "r1", 3, day)).status, "status");
     QTEST(int(mina.read("/v1/study/streak")["streakDays"]), "streak");
+    QTEST(int(mina.read("/v1/study/history/" + day)["cards"].size()), "streak");
 }
 
 void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne_data() {

@@ -446,7 +446,7 @@ void TestDevserverWordbooks::ratingOfHiddenWordCounts() {
     jun.send("PATCH", book, {{"shared", false}});
     jun.send("PATCH", path, {{"meaning", "private"}});
     QCOMPARE(mina.post("/v1/study/review", given).status, 200);
-    QVERIFY(mina.read("/v1/study/history/" + day)["cards"].empty());
+    QCOMPARE(mina.read("/v1/study/history/" + day)["cards"][0]["word"]["meaning"], "factory");
     QCOMPARE(mina.get(path).status, 404);
     jun.send("PATCH", book, {{"shared", true}});
     QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 1u);
