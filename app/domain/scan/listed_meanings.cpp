@@ -153,13 +153,24 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
         if (candidates.size() == 1) meant = candidates[0];
         else item.term.clear();
     }
+    const bool isInKana = !usual.isEmpty() && !usual[0].japanese[0].word;  // きれい
+    if (meant || isInKana) item.reading = kana;
     if (meant && (kana.size() == 1 || meant->id != usual.value(0).id)) {
-        item.reading = kana;
         item.term = ownTerm(*meant);
         // without kanji, it would be taken for the usual word: ～さん for 三
         if (item.term == kana && kana.size() > 1) item.term.clear();
     }
     return meant.has_value();
+}
+
+/// The number that a single kana stands for behind its digit, as in "2 に".
+QString numberOf(const QString &line, const TermSpan &item) {
+    static const QHash<QString, QString> numbers{
+        {"2に", "二"}, {"4し", "四"}, {"5ご", "五"}, {"9く", "九"}};
+    static const QRegularExpression digit("(?<![0-9])([0-9])[ 　.:)]+$");
+    const qsizetype near = std::min(item.start, 4);
+    const auto before = digit.match(nfkc(line.sliced(item.start - near, near)));
+    return numbers.value(before.captured(1) + item.term);
 }
 
 }  // namespace
@@ -184,6 +195,16 @@ ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const Entries
     for (ListedItem &item : listed.items)
         if (item.isListed && !item.term.isEmpty() && !hasKanji(item.term))
             translate(item, entries, lines[item.line]);
+    for (const TermSpan &item : rows | std::views::join) {
+        const QString number = numberOf(lines[item.line], item);
+        const auto isKnown = [&](const ListedItem &known) {
+            return known.line == item.line && known.start == item.start && known.term != item.term;
+        };
+        if (number.isEmpty() || std::ranges::any_of(listed.items, isKnown)) continue;
+        listed.items += {item, true};
+        listed.items.last().term = number;
+        listed.items.last().reading = item.term;
+    }
     // a meaning also shows that a rare word is one, such as ぎんこういん
     for (const auto &row : rows) {
         if (row.size() != 1 || row[0].term.size() == 1 || hasKanji(row[0].term)) continue;

@@ -166,12 +166,13 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         const auto isPart = [&](const TermSpan &span) {
             return span.line == item.line && span.start >= item.start && span.end <= item.end;
         };
-        // the server has no term for names, and 火曜日 for 火 in a date
+        // the server has no term for names, 火曜日 for 火 in a date, and 鼻 for はな beside みみ
         const auto isWhole = [&](const TermSpan &span) {
             return isPart(span) && span.end - span.start == item.end - item.start &&
                 (!item.isListed ||
-                    (hasKanji(item.term) && span.term.startsWith(item.term) &&
-                        known.contains(span.term)));
+                    (known.contains(span.term) &&
+                        (hasKanji(item.term) ? span.term.startsWith(item.term)
+                                             : hasKanji(span.term) && !item.reading)));
         };
         const bool isReading = item.term.isEmpty(),
                    keepsParts = !item.isListed && isPhrase(item.term);

@@ -59,6 +59,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "～さい years old\n～さん Mr., Ms.\n～じん person from …\n～だい ~대" << "歳 人 台";
     QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
                                  << "銀行員 先生";
+    QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
+    QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("part of another word") << "はし: footbridges\nみる: to see" << "箸 見る";
 }
 
