@@ -207,9 +207,12 @@ private slots:
         server.rows("delete from aiArchives");
         QVERIFY(learner->reads("ai-chat-sync-status", texts().syncConsentRequired()));
         QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
-        learner->press("ai-chat-sync-now");
-        resultOf(service<AiChatSyncController>().syncNow());
+        QTRY_VERIFY(!learner->find("ai-chat-sync-now"));
         QCOMPARE(learner->textOf("ai-chat-sync-status"), texts().syncConsentRequired());
+        learner->press("ai-chat-auto-sync-toggle");
+        learner->press("quelta-confirm-accept");
+        QVERIFY(learner->reads("ai-chat-sync-status", texts().syncDone()));
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
         resultOf(service<AiChatSyncController>().switchOff());
     }
 
@@ -221,6 +224,30 @@ private slots:
         server.rows("delete from aiArchives");
         QVERIFY(agreeing("ai-backup-restore", texts().backupChanged()));
         QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
+    }
+
+    void deletesBackupThatAnotherDeviceChanges() {
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
+        // nobody has agreed to lose this one
+        server.rows(
+            "insert into aiSessions select userId, 'general:3', revision, metadataJson, "
+            "messageCount, partCount, parts from aiSessions limit 1");
+        QVERIFY(agreeing("ai-backup-delete", texts().backupChanged()));
+        QVERIFY(learner->reads("ai-backup-info", "3 conversations"));
+        server.rows("delete from aiSessions where sessionKey = 'general:3'");
+
+        resultOf(service<AiChatSyncController>().switchOn());
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
+        server.injectFault({.method = "DELETE", .status = 500});
+        QVERIFY(agreeing("ai-backup-delete", texts().networkError()));
+        QVERIFY(service<AiChatSettings>().autoSync());
+        server.clearFaults();
+
+        server.rows("update aiArchives set revision = 'later'");
+        server.injectFault({.method = "DELETE", .status = 409, .times = 1});
+        QVERIFY(agreeing("ai-backup-delete", texts().deleteDone()));
+        QVERIFY(!service<AiChatSettings>().autoSync());
     }
 
     void deletesBackupIfResponseIsLost() {

@@ -84,6 +84,13 @@ void AiChatSyncController::stopWatching() {
     retry_.stop();
 }
 
+/// After a final error. A new archive needs another consent on this device, so that the learner has
+/// to switch the synchronization on again.
+void AiChatSyncController::giveUp() {
+    stopWatching();
+    if (status_ == ConsentRequired) settings_.setAutoSync(false).detach();
+}
+
 /// Synchronizes when the server reports changes of other devices.
 Task<> AiChatSyncController::watch(Run) {
     for (;;) {
@@ -101,7 +108,7 @@ Task<> AiChatSyncController::watch(Run) {
             }
         } catch (const std::exception &) { failure = std::current_exception(); }
         show(statusOf(failure));
-        if (isFinal(status_)) co_return stopWatching();
+        if (isFinal(status_)) co_return giveUp();
         co_await pause(*this, retryDelay);
     }
 }
@@ -151,7 +158,7 @@ void AiChatSyncController::conclude(Status end) {
     if (isTemporary && !mayRun()) return show(Ready);  // continues when the assistant is idle
     show(end);
     if (isTemporary) retry_.start();
-    if (isFinal(end)) stopWatching();
+    if (isFinal(end)) giveUp();
 }
 
 Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {

@@ -28,6 +28,7 @@ signals:
 private:
     void follow();
     void stopWatching();
+    void giveUp();
     Task<> watch(Run run);
     Task<> resume();
     void resumeWhenIdle();

@@ -38,6 +38,7 @@ SettingsSection {
     Note {
         objectName: "ai-chat-sync-status"
         visible: section.state.autoSync
+            || section.state.sync === ConversationBackup.SyncConsentRequired
         text: section.syncText(section.state.sync)
     }
     SettingsRow {

@@ -75,6 +75,11 @@ static bool is(std::exception_ptr failure) {
     }
 }
 
+/// Another device has changed the backup.
+static bool isConflict(std::exception_ptr failure) {
+    return is<AiArchiveChanged>(failure) || answered(failure, 409);
+}
+
 void ConversationBackup::explain(std::exception_ptr failure) {
     const AiSetupTexts texts(session_.ui.texts);
     const auto answer = apiFailureOf(failure);
@@ -83,8 +88,7 @@ void ConversationBackup::explain(std::exception_ptr failure) {
         (answer && answer->code == "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED")) {
         change([](auto &s) { s.needsRecovery = true; });
         session_.ui.warn(texts.legacyRecoveryBody());
-    } else if (is<AiArchiveChanged>(failure) || status == 409)
-        session_.ui.warn(texts.backupChanged());
+    } else if (isConflict(failure)) session_.ui.warn(texts.backupChanged());
     else if (status == 429) session_.ui.warn(texts.rateLimited());
     else if (is<AiArchiveUnavailable>(failure)) session_.ui.warn(texts.archiveUnavailable());
     else session_.ui.warn(texts.networkError());
@@ -153,31 +157,48 @@ void ConversationBackup::restore() {
 }
 
 /// As on a device where somebody has signed in again and not restored the backup.
-bool ConversationBackup::hasOnlyCopies() const {
+bool ConversationBackup::hasOnlyCopies(const AiBackupInfo &there) const {
     const auto here = session_.service<ChatSessionStore>().records();
-    return std::ranges::count_if(here, &ChatRecord::count) < state_.there.sessionCount;
+    return std::ranges::count_if(here, &ChatRecord::count) < there.sessionCount;
 }
 
 void ConversationBackup::deleteBackup() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts(session_.ui.texts);
-    const QString loss = hasOnlyCopies() ? texts.deleteBackupLoss() + "\n\n" : QString();
+    const QString loss =
+        hasOnlyCopies(state_.there) ? texts.deleteBackupLoss() + "\n\n" : QString();
     confirmAndRun(
         {.title = texts.deleteBackup(),
             .message = loss + texts.deleteBackupBody(),
             .confirmLabel = texts.deleteBackup(),
             .iconName = "trash-2",
             .destructive = true},
-        [this, revision = *state_.there.revision] { return removeAll(revision); },
-        texts.deleteDone())
+        [this, seen = state_.there] { return removeAll(seen); }, texts.deleteDone())
         .detach();
 }
 
 /// Ends a running upload first, which would recreate the backup.
-Task<> ConversationBackup::removeAll(QString revision) {
+Task<> ConversationBackup::removeAll(AiBackupInfo seen) {
+    const bool wasOn = sync_.isOn();
     co_await sync_.switchOff();
-    co_await backup_.remove(revision);
+    if (const auto failure = co_await failureOf(removeLatest(seen))) {
+        if (wasOn) co_await session_.service<AiChatSettings>().setAutoSync(true);
+        std::rethrow_exception(failure);
+    }
     change([](auto &s) { s.needsRecovery = false; });
+}
+
+/// Other devices may go on with their conversations meanwhile. `seen` is what the learner has
+/// agreed to delete: nothing may be lost that was added since.
+Task<> ConversationBackup::removeLatest(AiBackupInfo seen) {
+    for (int attempt = 1;; ++attempt) {
+        const AiBackupInfo there = co_await backup_.info();
+        const bool hasMore = there.sessionCount > seen.sessionCount && hasOnlyCopies(there);
+        if (!there.revision || hasMore) throw AiArchiveChanged();
+        const auto failure = co_await failureOf(backup_.remove(*there.revision));
+        if (!failure) co_return;
+        if (attempt == 5 || !isConflict(failure)) std::rethrow_exception(failure);
+    }
 }
 
 void ConversationBackup::saveOriginal() {

@@ -53,10 +53,11 @@ private:
     Task<> switchOff();
     Task<> sendAll();
     Task<> restoreAll(AiBackupInfo seen);
-    Task<> removeAll(QString revision);
+    Task<> removeAll(AiBackupInfo seen);
+    Task<> removeLatest(AiBackupInfo seen);
     Task<> downloadOriginal(QString revision);
     Task<> saveAsFile(QByteArray original);
-    bool hasOnlyCopies() const;
+    bool hasOnlyCopies(const AiBackupInfo &there) const;
     void explain(std::exception_ptr failure);
 
     Session &session_;
