@@ -39,7 +39,26 @@ static std::function<void(Learner &)> asking(
     };
 }
 
-Scenes assistantScenes(DevServer &) {
+/// Proposes changes, tries to apply them offline, and continues the conversation on another device.
+static void leaveChangesAbove(Learner &learner, DevServer &server) {
+    asking("/call create_wordbook {\"name\": \"Trains\"}\n/then\n/say Confirm below.")(learner);
+    server.injectFault({.drop = dev::Fault::BeforeWork});
+    learner.press("ai-actions-confirm");
+    (void)learner.sees("ai-actions-postponed");
+    server.clearFaults();
+    Session &session = *learner.app->session;
+    auto &store = session.service<ChatSessionStore>();
+    const QString key = session.service<AssistantViewModel>().state().sessionId;
+    Json there = *store.conversation(*store.record(key));
+    for (ChatMessage message :
+        {said(ChatRole::user, "And 杜鵑?"), said(ChatRole::assistant, "A lesser cuckoo.")}) {
+        message.sessionId = key;
+        there["messages"].push_back(chatMessageToPlainJson(message, store.labels()));
+    }
+    resultOf(store.merge({jsonBytes(there)}));
+}
+
+Scenes assistantScenes(DevServer &server) {
     using enum ChatRole;
     return {
         {"assistant-empty",
@@ -97,6 +116,8 @@ Scenes assistantScenes(DevServer &) {
         {"assistant-changes", asking("Make me a wordbook of what I keep getting wrong")},
         {"assistant-changes-done",
             asking("Make me a wordbook of what I keep getting wrong", {"ai-actions-confirm"})},
+        {"assistant-changes-above",
+            [&server](Learner &learner) { leaveChangesAbove(learner, server); }},
         {"assistant-word", asking("What does 猫舌 mean?")},
         {"assistant-entry", asking("What does 猫舌 mean?", {"assistant-dictionary-source-open-0"})},
         {"assistant-from-the-web", asking("When is next year's JLPT? Search the web")},

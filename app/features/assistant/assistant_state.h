@@ -34,10 +34,12 @@ struct AssistantState {
     FIELD(DateTime, startedAt);             // of the current reply
     FIELD(bool, slow) = false;              // no data for a minute
     FIELD(QList<ProposedChange>, changes);  // waiting for confirmation
+    FIELD(bool, continued) = false;         // on another device since these changes were proposed
     FIELD(bool, awaitedElsewhere) = false;  // another device has proposed changes to confirm
     FIELD(bool, running) = false;           // the selected changes are being applied
     FIELD(int, settled) = 0;                // number of applied changes
-    FIELD(QString, outcome);                // what came of the latest changes
+    // what came of the latest changes, or why those that wait couldn't be applied
+    FIELD(QString, outcome);
     // error code if the turn ended before all changes were proposed
     FIELD(QString, incomplete);
     ChatScope scope;

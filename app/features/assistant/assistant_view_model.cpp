@@ -109,9 +109,22 @@ static qsizetype olderThan(const QList<TranscriptRow> &rows, qsizetype place) {
     return place;
 }
 
+/// Where the next turn begins.
+static qsizetype endOfTurn(const QList<TranscriptRow> &rows, const QString &question) {
+    const auto asked = std::ranges::find(rows, question, &TranscriptRow::message);
+    return std::find_if(asked, rows.end(), [&](const TranscriptRow &row) {
+        return row.kind == TranscriptRowKind::WordMarker ||
+            (row.kind == TranscriptRowKind::Question && row.message != question);
+    }) - rows.begin();
+}
+
 void AssistantViewModel::showRows(QList<TranscriptRow> rows, bool older) {
-    if (const auto *changes = open_->changes())
-        rows += rowOf(TranscriptRowKind::Changes, "changes " + changes->question);
+    if (const auto *changes = open_->changes()) {
+        const qsizetype place = endOfTurn(rows, changes->question);
+        rows.insert(place, rowOf(TranscriptRowKind::Changes, "changes " + changes->question));
+        hidden_ = std::min(hidden_, place);  // the learner can always get there
+        if (open_->isContinued()) rows += rowOf(TranscriptRowKind::ChangesAbove, "changes above");
+    }
     for (TranscriptRow &row : transcriptOf(open_->waiting(), store_)) {
         row.kind = TranscriptRowKind::Waiting;
         row.held = open_->isHeld(row.message);
@@ -146,6 +159,7 @@ void AssistantViewModel::showState() {
     state.awaitedElsewhere = open_->isAwaitedElsewhere();
     if (const auto *changes = open_->changes()) {
         state.changes = changes->shown();
+        state.continued = open_->isContinued();
         state.incomplete = changes->incomplete;
     }
     change([&](AssistantState &shown) { shown = state; });

@@ -1,6 +1,7 @@
 #include "conversation.h"
 #include "assistant_error.h"
 #include "assistant_texts.h"
+#include "common_texts.h"
 #include "core/json/codec.h"
 #include "domain/text/letters.h"
 #include "features/ai/choices/ai_chat_settings.h"
@@ -141,8 +142,12 @@ bool Conversation::canResend() const {
             messages_.last().status == ChatMessageStatus::cancelled);
 }
 
+bool Conversation::isContinued() const {
+    return work_.changes && work_.changes->question != newestQuestion(messages_);
+}
+
 bool Conversation::isAwaitedElsewhere() const {
-    const bool isHere = work_.changes && work_.changes->question == newestQuestion(messages_);
+    const bool isHere = work_.changes && !isContinued();
     return !isBusy() && !isHere && hasUndecidedProposals(messages_);
 }
 
@@ -371,7 +376,11 @@ QString Conversation::nothingChanged() const { return ReplyPhrases{language()}.c
 
 Task<> Conversation::applyChanges() {
     const auto wanted = work_.changes;
-    progress([](AssistantState &state) { state.running = true, state.settled = 0; });
+    progress([](AssistantState &state) {
+        state.running = true;
+        state.settled = 0;
+        state.outcome.clear();
+    });
     connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) {
         progress([&](AssistantState &state) { state.settled = count; });
         work_.save();
@@ -379,7 +388,22 @@ Task<> Conversation::applyChanges() {
     const auto applying = wanted->apply(
         language(), [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
     work_.save();
-    finishChanges(co_await applying);
+    QString outcome;
+    try {
+        outcome = co_await applying;
+    } catch (const std::exception &) { co_return postponeChanges(); }
+    finishChanges(outcome);
+}
+
+/// Without a connection, the changes continue to wait for the learner.
+void Conversation::postponeChanges() {
+    work_.changes->disconnect(this);
+    work_.save();
+    progress([this](AssistantState &state) {
+        state.running = false;
+        state.outcome = CommonTexts(session_.ui.texts).offline();
+    });
+    reload();  // with what has arrived meanwhile
 }
 
 /// Adds the result of the changes and continues with the queue.

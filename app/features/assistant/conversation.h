@@ -26,9 +26,10 @@ public:
     QList<ChatMessage> waiting() const;
     /// Whether a question in the queue is only sent by `sendWaiting`.
     bool isHeld(const QString &id) const;
-    /// Proposed by a reply on this device and not yet decided. Another device may have continued
-    /// the conversation since.
+    /// Proposed by a reply on this device and not yet decided.
     const ProposedChanges *changes() const { return work_.changes.get(); }
+    /// Whether another device has continued the conversation since `changes` were proposed.
+    bool isContinued() const;
     /// Whether the latest reply has proposed changes that only another device can apply.
     bool isAwaitedElsewhere() const;
     /// The state without what depends on the view, such as the title.
@@ -79,6 +80,7 @@ private:
     Task<> generateTitle(AskModel ask, ChatMessage question, ChatMessage reply);
     Task<> applyChanges();
     void finishChanges(const QString &outcome);
+    void postponeChanges();
     void reject(const QString &question);
     void insertOutcome(const QString &question, const QString &outcome);
     QString language() const;

@@ -38,11 +38,6 @@ struct ReplyPhrases {
             "(応答がありませんでした。変更されたかご確認ください)",
             "(no answer came; please check whether it was changed)");
     }
-    QString offline() const {
-        return in("(Quelta에 연결할 수 없어요. 인터넷 연결을 확인해주세요)",
-            "(Queltaに接続できません。インターネット接続をご確認ください)",
-            "(can't reach Quelta; please check your internet connection)");
-    }
     QString wordbookExists() const {
         return in("(같은 이름의 단어장이 이미 있어요)", "(同じ名前の単語帳がすでにあります)",
             "(a wordbook with this name already exists)");

@@ -1,3 +1,4 @@
+#include "common_texts.h"
 #include "data/api/word.h"
 #include "data/api/words_api.h"
 #include "data/repositories/dictionary_repository.h"
@@ -732,6 +733,21 @@ private slots:
         QCOMPARE(row().text, report);
     }
 
+    void keepsProposedChangesWithoutConnection() {
+        ask("/call create_wordbook {\"name\": \"Tunnels\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        server.injectFault({.drop = dev::Fault::BeforeWork});
+        learner->app->router.go("/assistant");
+        learner->press("ai-actions-confirm");
+        QVERIFY(learner->reads("ai-actions-postponed", CommonTexts(learner->app->texts).offline()));
+        server.clearFaults();
+        learner->start();  // nothing was begun
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        assistant().confirmChanges();
+        QTRY_COMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Tunnels");
+    }
+
     void anotherQuestionElsewhereDecidesNothing_data() {
         QTest::addColumn<bool>("restarted");
         QTest::addRow("while it is open") << false;
@@ -753,8 +769,10 @@ private slots:
         QVERIFY(resultOf(store.merge({jsonBytes(there)})));
         if (restarted) learner->start();
         QVERIFY(learner->comesTo("/words"));
-        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        QCOMPARE(row().kind, TranscriptRowKind::ChangesAbove);
         QCOMPARE(row(1).text, "Elsewhere?");
+        QCOMPARE(row(2).kind, TranscriptRowKind::Changes);
+        QCOMPARE(row(3).text.trimmed(), "Shall I?");
         assistant().confirmChanges();
         QTRY_VERIFY(!assistant().state().running);
         QCOMPARE(row().text, "Elsewhere?");

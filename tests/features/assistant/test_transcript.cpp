@@ -23,6 +23,7 @@ private slots:
     void anotherConversationStandsStill();
     void homeLeadsToFirstMessage();
     void waitingQuestionsDontHideProposedChanges();
+    void leadsToEarlierChanges();
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
 
@@ -39,6 +40,7 @@ private:
     qreal below();
     QList<QQuickItem *> replies();
     QPointer<QQuickItem> firstInSight();
+    bool shows(const char *control);
     struct Letter {
         QPointer<QQuickItem> text;
         qsizetype place = -1;  // index among the characters of the model, or that of the first one
@@ -348,32 +350,60 @@ void TestTranscript::homeLeadsToFirstMessage() {
     QTRY_COMPARE(list()->property("contentY"), -list()->property("topMargin").toReal());
 }
 
+/// Whether the control comes into the visible area.
+bool TestTranscript::shows(const char *control) {
+    return waitUntil([&] {
+        learner_->window.grabWindow();
+        const auto *item = learner_->find(control);
+        const double y = item ? item->mapToItem(list(), {}).y() : -1;
+        return y > 0 && y + item->height() < list()->height();
+    });
+}
+
 void TestTranscript::waitingQuestionsDontHideProposedChanges() {
-    const auto showsCard = [this] {
-        return waitUntil([this] {
-            learner_->window.grabWindow();
-            const auto *change = learner_->find("ai-action-0");
-            const double y = change ? change->mapToItem(list(), {}).y() : -1;
-            return y > 0 && y + change->height() < list()->height();
-        });
-    };
     conversation().openNew();
     const QString key = conversation().state().sessionId;
     conversation().send("/slow\n/call create_wordbook {\"name\": \"Trees\"}\n/then\n/say Shall I?");
     conversation().send("/say Yes.\n" + QString("And what does this mean?\n").repeated(100));
     QTRY_COMPARE(conversation().state().changes.size(), 1);
-    QVERIFY(showsCard());
+    QVERIFY(shows("ai-action-0"));
     QVERIFY(below() > list()->height());
 
     conversation().openNew();
     QTRY_VERIFY(!learner_->find("ai-action-0"));
     conversation().open(key);
-    QVERIFY(showsCard());
+    QVERIFY(shows("ai-action-0"));
 
     conversation().discardChanges();
     QTRY_VERIFY(!conversation().isBusy());
     learner_->window.grabWindow();
     QVERIFY(std::abs(below()) < 1);
+}
+
+/// Another device has continued the conversation.
+void TestTranscript::leadsToEarlierChanges() {
+    conversation().openNew();
+    const QString key = conversation().state().sessionId;
+    conversation().send("/call create_wordbook {\"name\": \"Hills\"}\n/then\n/say Shall I?");
+    QTRY_COMPARE(conversation().state().changes.size(), 1);
+    auto &store = learner_->app->session->service<ChatSessionStore>();
+    QTRY_VERIFY(store.record(key));
+    Json there = *store.conversation(*store.record(key));
+    for (int i = 0; i < 20; ++i)
+        there["messages"].push_back(chatMessageToPlainJson(
+            newMessage(ChatRole::user, key, {TextBlock{longReply}}), store.labels()));
+    QVERIFY(resultOf(store.merge({jsonBytes(there)})));
+    conversation().openNew();
+    QTRY_VERIFY(!learner_->find("ai-action-0"));
+    conversation().open(key);
+    QVERIFY(shows("assistant-changes-above"));
+    learner_->press("assistant-changes-above");
+    QVERIFY(shows("ai-action-0"));
+    learner_->press("ai-actions-confirm");
+    QTRY_VERIFY(!conversation().state().outcome.isEmpty());
+    QTRY_VERIFY(!learner_->find("assistant-changes-above"));
+    learner_->window.grabWindow();
+    QVERIFY(below() > list()->height());  // the report stays in view
 }
 
 void TestTranscript::splitsLongMessagesIntoRows_data() {

@@ -56,7 +56,8 @@ Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier);
 
 /// Applies the changes in order, except those that were deselected, and returns a result for each
-/// change. `mayWrite` is called before each request, `settled` after each change.
+/// change. `mayWrite` is called before each request, `settled` after each change. Throws if there
+/// is no connection, before anything is sent.
 Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
     QSet<int> deselected, std::function<bool()> mayWrite,
     std::function<void(int change, ActionResult result)> settled);

@@ -25,12 +25,11 @@ public:
     }
 
     Task<QList<ActionResult>> run(QSet<int> deselected) {
-        const std::exception_ptr offline = co_await reasonOffline();
+        co_await requireConnection();
         for (int i = 0; i < actions_.size(); ++i) {
             const bool possible = std::ranges::all_of(
                 actions_[i].dependsOn, [&](int needed) { return made_[needed].has_value(); });
             if (deselected.contains(i) || !possible) settle(i, {ActionOutcome::skipped});
-            else if (offline) settle(i, {ActionOutcome::failed, offline});
             else co_await apply(i);
         }
         for (const Filing &filing : std::as_const(filings_)) co_await file(filing);
@@ -43,15 +42,13 @@ private:
         QList<std::pair<int, QString>> words;  // words with the change that adds them
     };
 
-    /// Nothing starts without a connection: a change that can't have been applied isn't left to the
-    /// learner to check.
-    Task<std::exception_ptr> reasonOffline() {
+    /// Nothing starts without a connection, so that the learner can apply the changes later.
+    Task<> requireConnection() {
         try {
             co_await session_.api.authController().me();
         } catch (const std::exception &) {
-            if (unanswered(std::current_exception())) co_return std::current_exception();
+            if (unanswered(std::current_exception())) throw;
         }
-        co_return nullptr;
     }
 
     void settle(int i, const ActionResult &result) {

@@ -157,7 +157,6 @@ static QString whyNotDone(const ActionResult &result, const ReplyPhrases &phrase
     case ActionOutcome::unknown: return phrases.noAnswer();
     case ActionOutcome::failed: break;
     }
-    if (unanswered(result.failure)) return phrases.offline();
     if (answered(result.failure, 409, "DUPLICATE_WORDBOOK")) return phrases.wordbookExists();
     if (answered(result.failure, 409, "DUPLICATE_WORD")) return phrases.wordExists();
     if (answered(result.failure, 404)) return phrases.isGone();
@@ -201,14 +200,19 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
 
 Task<QString> ProposedChanges::apply(QString language, std::function<bool()> mayWrite) {
     language_ = language;
-    const auto results = co_await executeActions(session_, actions_,
-        QSet(deselected_.keyBegin(), deselected_.keyEnd()), mayWrite,
-        [self = QPointer(this), count = 0](int change, ActionResult result) mutable {
-            if (!self) return;
-            self->results_[change] = result;
-            emit self->settled(++count);
-        });
-    co_return reportOf(actions_, results, language);
+    try {
+        const auto results = co_await executeActions(session_, actions_,
+            QSet(deselected_.keyBegin(), deselected_.keyEnd()), mayWrite,
+            [self = QPointer(this), count = 0](int change, ActionResult result) mutable {
+                if (!self) return;
+                self->results_[change] = result;
+                emit self->settled(++count);
+            });
+        co_return reportOf(actions_, results, language);
+    } catch (const std::exception &) {
+        language_.clear();
+        throw;
+    }
 }
 
 /// The report if the program ends before all changes were applied.

@@ -26,7 +26,8 @@ public:
     /// dependents, which return when it is selected again.
     void select(int change, bool wanted);
     int selectedCount() const { return size() - int(deselected_.size()); }
-    /// Applies the selected changes and returns a report for the learner.
+    /// Applies the selected changes and returns a report for the learner. Throws if there is no
+    /// connection; then they can be applied later.
     Task<QString> apply(QString language, std::function<bool()> mayWrite);
     /// Error code if the turn ended before all changes were proposed.
     QString incomplete;

@@ -33,6 +33,21 @@ Item {
         return Array.from(change.keys, key => detail(change, key)).filter(text => text).join(" · ")
     }
 
+    component Remark: Row {
+        property alias text: label.text
+        visible: text
+        topPadding: 12
+        spacing: 8
+        Icon { y: 1; name: "info"; size: 16; color: Theme.mutedForeground }
+        Label {
+            id: label
+            width: column.width - 24
+            wrapMode: Text.Wrap
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+    }
+
     implicitHeight: column.height + 40
     Rectangle {
         id: frame
@@ -109,19 +124,8 @@ Item {
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }
-        Row {
-            visible: card.state.incomplete
-            topPadding: 12
-            spacing: 8
-            Icon { y: 1; name: "info"; size: 16; color: Theme.mutedForeground }
-            Label {
-                width: column.width - 24
-                wrapMode: Text.Wrap
-                text: Tr.aiActions.incompleteNote
-                font: Theme.bodySmall
-                color: Theme.mutedForeground
-            }
-        }
+        Remark { text: card.state.incomplete ? Tr.aiActions.incompleteNote : "" }
+        Remark { objectName: "ai-actions-postponed"; text: card.state.outcome }
         Gap { height: 16 }
         ActionPair {
             primary: QueltaButton {

@@ -44,8 +44,9 @@ ScrollArea {
         layOut()
     }
     // Ctrl+Enter would discard proposed changes that have just appeared
-    onUndecidedChanged: if (!undecided) scroll.follow()
-        else if (visible && !selecting) StalePressFilter.contentReplaced()
+    onUndecidedChanged: if (undecided) {
+        if (visible && !selecting) StalePressFilter.contentReplaced()
+    } else if (newestSaid()?.row.kind === TranscriptRowKind.Changes) scroll.follow()
     onContentYChanged: scroll.scrolled(contentY)
     onMovementEnded: layOut()
     Keys.onPressed: event => {
@@ -54,12 +55,21 @@ ScrollArea {
         layOut()
     }
     function layOut() { scroll.layOut(contentY, moving) }
-    /// Tab enters at the newest message or the proposed changes, not at a question that waits.
-    function chooseTabStop() {
+    /// The newest message or the proposed changes, not a question that waits.
+    function newestSaid() {
         let newest = count - 1
         while (newest > 0 && messages.itemAt(newest)?.row.kind === TranscriptRowKind.Waiting)
             --newest
-        if (!focusInside) rowFocus.visit(messages.itemAt(newest))
+        return messages.itemAt(newest)
+    }
+    function chooseTabStop() { if (!focusInside) rowFocus.visit(newestSaid()) }
+    function showChanges() {
+        for (let i = 0; i < count; ++i) {
+            if (messages.itemAt(i)?.row.kind !== TranscriptRowKind.Changes) continue
+            scroll.follow()
+            scroll.showStartOf(messages.itemAt(i))
+        }
+        layOut()
     }
     function toEnd() {
         cancelFlick()
@@ -148,6 +158,7 @@ ScrollArea {
         width: rows.width
         height: filled + (goesOn ? 2 : 16)
         activeFocusOnTab: row.kind !== TranscriptRowKind.Changes
+            && row.kind !== TranscriptRowKind.ChangesAbove
         Accessible.role: Accessible.ListItem
         Accessible.name: (answer.made as Answer)?.spoken
             ?? (row.text || !row.attachments.length
@@ -155,6 +166,7 @@ ScrollArea {
                 : Tr.assistant.attachmentCount(row.attachments.length))
         // the questions that wait for the decision would hide the proposed changes
         Component.onCompleted: if (row.kind === TranscriptRowKind.Changes
+            && !transcript.conversation.state.continued
             && index < messages.count - 1) scroll.showStartOf(message)
 
         FocusRing {
@@ -177,6 +189,19 @@ ScrollArea {
                 fills: false
                 needed: message.row.kind === TranscriptRowKind.Changes
                 ProposedChangesCard { conversation: transcript.conversation }
+            }
+            LazyLoader {
+                width: Math.min(parent.width, 640)
+                fills: false
+                needed: message.row.kind === TranscriptRowKind.ChangesAbove
+                QueltaButton {
+                    objectName: "assistant-changes-above"
+                    focusPolicy: Qt.TabFocus   // a click doesn't take the focus from the text field
+                    kind: QueltaButton.Outline
+                    icon.name: "arrow-up"
+                    text: Tr.aiActions.awaitedAbove
+                    onClicked: transcript.showChanges()
+                }
             }
             LazyLoader {
                 width: parent.width

@@ -7,7 +7,7 @@ class ChatSessionStore;
 namespace TranscriptRowKind {
 Q_NAMESPACE
 QML_ELEMENT
-enum Value { Question, Reply, WordMarker, Changes, Waiting };
+enum Value { Question, Reply, WordMarker, Changes, ChangesAbove, Waiting };
 Q_ENUM_NS(Value)
 }  // namespace TranscriptRowKind
 

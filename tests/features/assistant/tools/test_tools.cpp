@@ -382,18 +382,13 @@ private slots:
         server.clearFaults();
         QVERIFY2(heard.startsWith("Completed 3 · Failed 0 · Not run 0\n"), qPrintable(heard));
 
-        const auto unheard = [&](const char *method) {
-            ProposedChanges changes(session());
-            propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
-            server.injectFault({.method = method, .drop = dev::Fault::AfterWork});
-            const QString report = resultOf(changes.apply("en", [] { return true; }));
-            server.clearFaults();
-            return report.section(';', 0, 0);
-        };
-        QCOMPARE(unheard("PATCH"),
+        ProposedChanges changes(session());
+        propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
+        server.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork});
+        const QString unheard = resultOf(changes.apply("en", [] { return true; }));
+        server.clearFaults();
+        QCOMPARE(unheard.section(';', 0, 0),
             "Completed 0 · Failed 0 · Not run 0 · To check 1\n? 猫 · N2 (no answer came");
-        QCOMPARE(unheard(""),  // nothing was sent
-            "Completed 0 · Failed 1 · Not run 0\n! 猫 · N2 (can't reach Quelta");
     }
 
     void leavesWhatWasChangedSinceTheProposal() {
