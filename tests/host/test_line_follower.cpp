@@ -1,5 +1,7 @@
 #include "domain/game_ocr/line_follower.h"
 #include "game/text_box.h"
+#include "host/screen/ocr_result.h"
+#include "result_of.h"
 #include <QtTest>
 
 using namespace std::chrono_literals;
@@ -11,9 +13,11 @@ private slots:
     void findsLines();
     void keepsLineInResizedWindow();
     void showsOnlyNewSentence();
+    void followsGame_data();
+    void followsGame();
 };
 
-/// Draws the text box of a game and follows it, like the application does.
+/// Follows the lines of a game, like the application does.
 class Player {
 public:
     /// What the game shows for the usual time between two captures: a text, with " = " before what
@@ -22,12 +26,15 @@ public:
         const bool isSure = !frame.startsWith("? ");
         if (!isSure) frame.remove(0, 2);
         const QString said = frame.section(" = ", 0, 0), read = frame.section(" = ", -1);
-        const QImage picture = textBox(said, size);
-        const bool isStill = picture == before_;
+        show(textBox(said, size), [&](const QImage &picture) {
+            return SeenText{.rows = rowsIn(said, QString(read).remove('~')),
+                .isSure = isSure,
+                .picture = picture};
+        });
+    }
+    void show(const QImage &picture, const std::function<SeenText(const QImage &)> &read) {
+        add(picture == before_ ? lines.wait(now_) : lines.see(read(picture), now_));
         before_ = picture;
-        const SeenText text{
-            .rows = rowsIn(said, QString(read).remove('~')), .isSure = isSure, .picture = picture};
-        add(isStill ? lines.wait(now_) : lines.see(text, now_));
         if (lines.isUnconfirmed()) add(lines.wait(now_ += 100ms));
         now_ += 750ms;
     }
@@ -74,6 +81,13 @@ void TestLineFollower::findsLines_data() {
         << QStringList{"行く？▼ = 行く？マ", "行く？", "行く？▼ = 行く？マ", "行く？",
                "行くよ。▼ = 行くよ。マ", "行くよ。"}
         << QStringList{"行く？", "行くよ。"};
+    QTest::newRow("the last letter comes alone, beside a sign that blinks")
+        << QStringList{"スライムのこうげ", "スライムのこうげき~", "スライムのこうげき",
+               "８のダメー", "８のダメージ~"}
+        << QStringList{"スライムのこうげき", "８のダメージ"};
+    QTest::newRow("the same words and one more, within quotation marks")
+        << QStringList{"「行こう」", "「行こう」", "「行こうか」", "「待って」", "「待ってるよ」"}
+        << QStringList{"「行こう」", "「行こうか」", "「待って」", "「待ってるよ」"};
     QTest::newRow("the text box is hidden")
         << QStringList{line, "", line, "", "はい。"} << QStringList{line, line, "はい。"};
 
@@ -84,6 +98,10 @@ void TestLineFollower::findsLines_data() {
         << QStringList{village, village, page({village, "駅に"}), page({village, station}),
                page({village, station, "「お"}), page({village, station, mina}), village}
         << QStringList{village, station, mina, village};
+    QTest::newRow("a sentence of one letter")
+        << QStringList{station, station, page({station, "「嘘」"}), page({station, "「嘘」"}),
+               page({station, "「嘘」", "「嘘じゃない」"})}
+        << QStringList{station, "「嘘」", "「嘘じゃない」"};
     QTest::newRow("in the same row")
         << QStringList{station, station, station + "……", station + mina}
         << QStringList{station, mina};
@@ -133,6 +151,41 @@ void TestLineFollower::showsOnlyNewSentence() {
     QCOMPARE(part.copy(0, 0, middle - letter, 40), textBox("").copy(0, 0, middle - letter, 40));
     const QRect mine(middle + letter, 0, part.width() - middle - letter, part.height());
     QCOMPARE(part.copy(mine), whole.copy(mine.translated(0, above)));
+}
+
+void TestLineFollower::followsGame_data() {
+    QTest::addColumn<bool>("isPage");
+    QTest::newRow("line by line") << false;
+    QTest::newRow("on a page") << true;
+}
+
+/// With the real text recognition. The letters appear one after another, and a sign blinks.
+void TestLineFollower::followsGame() {
+    QFETCH(bool, isPage);
+    const QStringList lines{"約束の時間まで、あと五分。", "待った？", "待った。",
+        "急に雨が降り出したので、喫茶店で雨宿りをすることにした。", "わかった。", "わかった？"};
+    HostChannels channels;
+    OcrService reader(channels);
+    QHash<QByteArray, SeenText> known;  // the sign alternates between two pictures
+    const auto read = [&](const QImage &picture) {
+        SeenText &text = known[QByteArray(
+            reinterpret_cast<const char *>(picture.constBits()), picture.sizeInBytes())];
+        if (text.picture.isNull()) text = resultOf(readGame(reader, picture)).seen();
+        return text;
+    };
+    Player player;
+    QString page;
+    for (const QString &line : lines) {
+        const qsizetype lettersBetweenCaptures = 9;
+        for (qsizetype letters = 5; letters < line.size(); letters += lettersBetweenCaptures)
+            player.show(textBox(page + line.left(letters), player.size), read);
+        for (const char *sign : {"", "~", "", "~"})
+            player.show(textBox(page + line + sign, player.size), read);
+        if (isPage) page += line + '\n';
+    }
+    QStringList history;
+    for (const QString &line : player.history) history += QString(line).replace('?', u'？');
+    QCOMPARE(history.join('/'), lines.join('/'));
 }
 
 QTEST_MAIN(TestLineFollower)

@@ -1,6 +1,7 @@
 #include "line_follower.h"
 #include "letter_distance.h"
 #include <QPainter>
+#include <QRegularExpression>
 
 using namespace std::chrono_literals;
 
@@ -17,6 +18,13 @@ static QString withoutIcon(const QString &text) {
     return end <= mostLetters && end < key.size() ? key.chopped(end) : key;
 }
 
+/// Whether these new signs may be one that blinks behind the text, such as a triangle. That looks
+/// like katakana or a digit, which don't stand alone.
+static bool mayBeIcon(const QString &signs, QChar before) {
+    static const QRegularExpression icon("^[^ぁ-んー一-龠]{1,2}$"), word("[ァ-ヺーa-zA-Z0-9]");
+    return signs.contains(icon) && !QString(before).contains(word);
+}
+
 /// Games wait for their player at the end of a sentence.
 static constexpr auto waiting = 450ms;
 
@@ -24,12 +32,14 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     now.picture.convertTo(QImage::Format_Grayscale8);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
     now_ = std::move(now);
-    at_ = readAt_ = at;
+    at_ = at;
     isUnconfirmed_ = false;
     if (lettersOf(now_.text()).isEmpty())
         return std::exchange(isHidden_, true) ? News::None : News::Hidden;
     if (isResized()) return News::None;
+    const bool wasAdded = changes_.added;
     changes_ = changesBetween(shown_, now_);
+    if (!wasAdded) addedAt_ = at;
     return decide();
 }
 
@@ -54,7 +64,6 @@ LineFollower::News LineFollower::wait(Time at) {
 
 LineFollower::News LineFollower::decide() {
     const auto longerThanIcons = 2200ms;
-    const qsizetype lettersOfIcon = 2;
     isUnconfirmed_ = false;
     if (shown_.rows.isEmpty() || isAnotherLine()) {
         const qsizetype few = 4;  // scenery can look like them
@@ -69,20 +78,29 @@ LineFollower::News LineFollower::decide() {
         if (!isRepeated_ && keyOf(line) != withoutIcon(line_)) return confirm();
         if (letters.size() < before.size()) return take(News::SameLine, begin);
     }
-    const bool isOnlyMarks = letters == before,
-               mayBeIcon = changes_.added == 1 && letters.size() <= before.size() + lettersOfIcon;
-    const bool mayGoOn = isOnlyMarks ? stood_ >= waiting : mayBeIcon;
     if (isHidden_ && !changes_.added) {
         isHidden_ = false;
         return News::AnotherLine;
     }
     if (!changes_.added) return improve(line);
-    if (mayGoOn && at_ - readAt_ < longerThanIcons) return News::None;
-    if (!isOnlyMarks && isComplete()) {
-        const bool isLetter = keyOf(textFrom(changes_.begin)).size() < 2;
+    const QString added = letters.mid(before.size());
+    const bool mayGoOn = added.isEmpty() ? stood_ >= waiting  // the next sentence: 「
+                                         : !before.isEmpty() && mayBeIcon(added, before.back());
+    if (mayGoOn && at_ - addedAt_ < longerThanIcons) return News::None;
+    if (!added.isEmpty() && isComplete()) {
+        const QString next = textFrom(changes_.begin);
+        const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
         return isLetter ? News::None : take(News::AnotherLine, changes_.begin);
     }
     return take(News::SameLine, begin);
+}
+
+bool LineFollower::startAnotherLine() {
+    if (isUnconfirmed_ || isHidden_) return false;
+    const QString above = now_.text().chopped(line_.size()).trimmed();
+    const bool isPage = !begin_.isNull() && !above.isEmpty() && endsSentence(above.back());
+    if (!isPage) take(News::AnotherLine, {});
+    return !isPage;
 }
 
 /// Whether letters of the current line have made way for others.
@@ -90,6 +108,7 @@ bool LineFollower::isAnotherLine() const {
     if (!changes_.lost) return false;
     if (!changes_.isEndLost) return true;
     if (changes_.isEndEmpty && !changes_.added) return false;
+    if (endsSentence(shown_.text().back())) return true;  // 「行こう」 「行こうか」
     const QString before = withoutIcon(shown_.text());
     return !keyOf(now_.text()).startsWith(before) && withoutIcon(now_.text()) != before;
 }

@@ -20,8 +20,16 @@ public:
     /// The same while the image doesn't change.
     News wait(Time at = std::chrono::steady_clock::now());
 
+    /// Called when somebody else speaks: the text is another line, unless it has become one by
+    /// itself. Returns false while it isn't complete.
+    bool startAnotherLine();
+
     /// The current line.
     QString line() const { return line_; }
+    /// Where it begins, if there are sentences above it.
+    QString place() const {
+        return begin_.isNull() ? QString() : QString("@%1,%2").arg(begin_.x()).arg(begin_.y());
+    }
     /// Whether the last text may be another line, but must be seen again to count. This should
     /// happen soon: it may be gone in a moment.
     bool isUnconfirmed() const { return isUnconfirmed_; }
@@ -43,8 +51,8 @@ private:
     SeenText shown_, now_;  // in which the current line was read, and the last one
     QPointF begin_;         // of the line in the first
     QString line_;
-    LetterChanges changes_;      // between them
-    Time at_, readAt_, grewAt_;  // of the last call, the last image, and the last new letter
+    LetterChanges changes_;              // between them
+    Time at_, addedAt_, grewAt_;         // of the last call, and of letters that are new or count
     std::chrono::milliseconds stood_{};  // how long the line has stood without new letters
     bool isRepeated_ = false;            // the last text was read twice
     bool isHidden_ = false, isUnconfirmed_ = false;

@@ -32,6 +32,7 @@ private slots:
     void keepsSameAnswerOfNextSpeaker();
     void keepsAnswerInSameWords_data();
     void keepsAnswerInSameWords();
+    void rereadsLineInItsPlace();
     void keepsLineBesideBlinkingIcon();
     void keepsHistoryUnderPointer();
     void clearsTextOfOtherGame();
@@ -338,24 +339,40 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
 }
 
 void TestGameProfileModes::keepsAnswerInSameWords_data() {
+    QTest::addColumn<QString>("line");
     QTest::addColumn<QStringList>("answer");  // as it appears
-    QTest::newRow("at once") << QStringList{"待った。"};
-    QTest::newRow("letter by letter") << QStringList{"待", "待った。"};
+    QTest::newRow("at once") << "待った?" << QStringList{"待った。"};
+    QTest::newRow("letter by letter") << "待った?" << QStringList{"待", "待った。"};
+    QTest::newRow("and more") << "うん" << QStringList{"うん、そうだね"};
+    QTest::newRow("and a letter") << "いい天気" << QStringList{"いい天気ね"};
 }
 
 void TestGameProfileModes::keepsAnswerInSameWords() {
+    QFETCH(const QString, line);
     QFETCH(const QStringList, answer);
-    lines_ = {{"0", "美咲"}, {"1", "待った?"}};
+    lines_ = {{"0", "美咲"}, {"1", line}};
     play({LocalOnly, LocalOnly});
-    QTRY_COMPARE(textOf(1), "待った?");
+    QTRY_COMPARE(textOf(1), line);
     for (const QString &piece : answer) {
         lines_ = {{"0", "健太"}, {"1", piece}};
         QTRY_COMPARE(textOf(0), "健太");
     }
-    QTRY_COMPARE(textOf(1), "待った。");
+    QTRY_COMPARE(textOf(1), answer.last());
     QStringList texts;
-    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
-    QCOMPARE(texts.join(' '), "美咲 待った? 健太 待った。");
+    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
+    QCOMPARE(texts, (QStringList{"美咲", line, "健太", answer.last()}));
+}
+
+/// The language model's text replaces what this device has misread, also beside a blinking icon.
+void TestGameProfileModes::rereadsLineInItsPlace() {
+    lines_ = {{"0", "美咲"}, {"1", "負を下ろせ!"}};
+    play({LocalOnly, LocalOnly});
+    QTRY_COMPARE(textOf(1), "負を下ろせ!");
+    lines_["1"] += '~';
+    profiles().readNow();
+    QTRY_COMPARE(textOf(1), "約束の時間まで、あと少し。");
+    QTRY_VERIFY(!profiles().state().isAsking);
+    QCOMPARE(profiles().history().observations.size(), 2);
 }
 
 /// The icon makes a short line look like another one, just before the next speaker.

@@ -41,7 +41,6 @@ void RegionOcr::choose(const std::optional<CaptureProfile> &profile) {
     capture_.forget();
     results_.clear();
     scene_.clear();
-    answering_.clear();
     code_.clear();
 }
 
@@ -56,7 +55,6 @@ void RegionOcr::start(CaptureMode mode) {
     code_.clear();
     results_.clear();
     scene_.clear();
-    answering_.clear();
     read(runs_.start()).detach();
     emit changed();
 }
@@ -143,108 +141,118 @@ Task<> RegionOcr::read(Run run) {
     end(code);
 }
 
-/// A short text, or one that is nearly the line before, needs a second recognition to count. This
-/// is done at once: the text may soon be gone, and is published together with its speaker, who
-/// would otherwise get the line before.
+/// A short text needs a second recognition to count. This is done at once: it may soon be gone, and
+/// is published together with its speaker, who would otherwise get the line before.
 Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
-    const auto before = results_;
     QList<CaptureRegion> regions = fromTop(profile_->regions);
-    co_await capture_.update(run, profile_->target, regions);
-    ReadResult seen = co_await readRegions(run, regions);
+    Scene scene = co_await look(run, regions);
     const int most = 5;
-    for (int repeats = 0; repeats < (seen.news.isEmpty() ? 1 : most); ++repeats) {
+    for (int repeats = 0; repeats < (scene.news.isEmpty() ? 1 : most); ++repeats) {
         regions.removeIf(
             [&](const auto &region) { return !capture_.of(region.id).isUnconfirmed(); });
         if (regions.isEmpty()) break;
         co_await pause(*this, 100ms);
-        try {
-            co_await capture_.update(run, profile_->target, regions);
-            const ReadResult again = co_await readRegions(run, regions);
-            seen.news += again.news;
-            if (again.failure) seen.failure = again.failure;
-        } catch (const std::exception &) { seen.failure = std::current_exception(); }
+        const Scene again = co_await look(run, regions);
+        scene.news.insert(again.news);
+        if (again.failure) scene.failure = again.failure;
     }
-    if (mode_ == CaptureMode::live) co_await repeatLines(before, seen.news);
+    if (mode_ == CaptureMode::live) giveToSpeakers(scene.news);
+    for (const CaptureRegion &region : fromTop(profile_->regions))
+        if (scene.news.contains(region.id)) co_await record(region, scene.news[region.id]);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
-    isNamed_ = std::ranges::any_of(
-        seen.news, [this](const QString &id) { return mayBeName(results_.value(id).text); });
+    isNamed_ = std::ranges::any_of(scene.news.keys(),
+        [this](const QString &id) { return mayBeName(results_.value(id).text); });
     scene_ = results_;
-    publish(!seen.news.isEmpty());
-    if (seen.failure) std::rethrow_exception(seen.failure);
+    publish(!scene.news.isEmpty());
+    if (scene.failure) std::rethrow_exception(scene.failure);
 }
 
-Task<RegionOcr::ReadResult> RegionOcr::readRegions(Run run, QList<CaptureRegion> regions) {
-    ReadResult seen;
+/// Captures and recognizes these regions, also if one of them fails.
+Task<RegionOcr::Scene> RegionOcr::look(Run run, QList<CaptureRegion> regions) {
+    Scene scene;
+    try {
+        co_await capture_.update(run, profile_->target, regions);
+    } catch (const std::exception &) {
+        scene.failure = std::current_exception();
+        co_return scene;
+    }
     for (const CaptureRegion &region : regions) {
         try {
-            if (co_await readRegion(run, region)) seen.news += region.id;
-        } catch (const std::exception &) {  // continue with the other regions
-            seen.failure = std::current_exception();
-        }
+            const LineFollower::News news = co_await recognize(run, region);
+            if (news != LineFollower::News::None) scene.news[region.id] = news;
+        } catch (const std::exception &) { scene.failure = std::current_exception(); }
     }
-    co_return seen;
+    co_return scene;
+}
+
+/// Recognizes a region on this device. The language model may answer meanwhile, and knows better.
+Task<LineFollower::News> RegionOcr::recognize(Run, CaptureRegion region) {
+    using enum LineFollower::News;
+    RegionSnapshot &seen = capture_.of(region.id);
+    const auto isAnswered = [&] { return seen.isAnswered && isReplaced(region); };
+    const bool isStill = seen.text.has_value();
+    if (!isStill && !isAnswered()) seen.text = co_await capture_.textIn(region.id);
+    if (isAnswered()) co_return None;
+    const LineFollower::News news = isStill ? seen.lines.wait() : seen.lines.see(*seen.text);
+    co_return mode_ == CaptureMode::once ? AnotherLine : news;
 }
 
 static bool isSameText(const QString &a, const QString &b) {
     return gameOcrTextIdentity(a) == gameOcrTextIdentity(b);
 }
 
-/// Recognizes a region on this device. Returns whether its line has changed. The language model may
-/// answer meanwhile, and knows better.
-Task<bool> RegionOcr::readRegion(Run, CaptureRegion region) {
+/// Somebody may answer the same as the speaker before, or begin alike: うん。 うん、そうだね。 Then
+/// only the name tells, which is in the region above.
+void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
+    bool isOtherSpeaker = false;
+    for (const CaptureRegion &region : fromTop(profile_->regions)) {
+        RegionSnapshot &seen = capture_.of(region.id);
+        const QString before = results_.value(region.id).text;
+        if (isOtherSpeaker && !before.isEmpty() && seen.lines.startAnotherLine()) {
+            news[region.id] = LineFollower::News::AnotherLine;
+            seen.at = DateTime::now();
+        }
+        const QString now = seen.lines.line();
+        isOtherSpeaker = news.value(region.id) == LineFollower::News::AnotherLine &&
+            mayBeName(before) && mayBeName(now) && !isSameText(before, now);
+    }
+}
+
+/// Records what is new in a region.
+Task<> RegionOcr::record(CaptureRegion region, LineFollower::News news) {
     using enum LineFollower::News;
     RegionSnapshot &seen = capture_.of(region.id);
     const auto isAnswered = [&] { return seen.isAnswered && isReplaced(region); };
-    if (isAnswered()) co_return false;
-    const bool isStill = seen.text.has_value();
-    if (!isStill) seen.text = co_await capture_.textIn(region.id);
-    if (isAnswered()) co_return false;
-    const LineFollower::News news = isStill ? seen.lines.wait() : seen.lines.see(*seen.text);
-    if (news == None && mode_ == CaptureMode::live) co_return false;
-    const QString line = mode_ == CaptureMode::live ? seen.lines.line() : seen.text->text();
-    if (news == Hidden || gameOcrTextIdentity(line).isEmpty()) co_return hide(region.id);
+    const bool wasAnswered = isAnswered();
+    const QString line = wasAnswered ? results_.value(region.id).text
+        : mode_ == CaptureMode::live ? seen.lines.line()
+                                     : seen.text->text();
+    if (news == Hidden || gameOcrTextIdentity(line).isEmpty()) {
+        hide(region.id);
+        co_return;
+    }
     const bool isBetterKnown = news == SameLine && seen.line.source == CaptureMode::ai &&
         line.size() <= seen.line.text.size();
     if (!isBetterKnown && !isBack(region.id, line)) {
         const OcrObservation saved = co_await saveLine(region, line, mode_, news == SameLine);
-        if (isAnswered()) co_return false;
+        if (isAnswered() && !wasAnswered) co_return;
         seen.line = saved;
     }
     seen.heard = line;
     results_[region.id] = seen.line;
-    co_return true;
 }
 
-/// Somebody may answer the same as the speaker before. Then only the name changes, which is in the
-/// region before.
-Task<> RegionOcr::repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news) {
-    QString speaker;
-    for (const CaptureRegion &region : fromTop(profile_->regions)) {
-        const QString was = before.value(speaker).text, is = results_.value(speaker).text;
-        const bool isOther = news.contains(speaker) && mayBeName(was) && mayBeName(is) &&
-            !isSameText(was, is) && !results_.value(speaker).replacesLast.value_or(false);
-        speaker = region.id;
-        if (isOther) answering_ += region.id;
-        if (news.contains(region.id)) answering_ -= region.id;
-        RegionSnapshot &seen = capture_.of(region.id);
-        if (!answering_.contains(region.id) || !results_.contains(region.id) ||
-            seen.lines.isAppearing())
-            continue;
-        answering_ -= region.id;
-        OcrObservation line = results_[region.id];
-        line.id = newGameProfileId() + '-' + region.id;
-        line.at = DateTime::now();
-        line.isNew = line.replacesLast.emplace(false);
-        results_[region.id] = seen.line = co_await log_.save(line, seen.file);
-        if (assistant_.known(line)) improve(questions_.running(), seen.line, seen.file).detach();
-    }
+/// The ID of the last line of all regions.
+QString RegionOcr::lastLine() const {
+    const auto &lines = log_.history().observations;
+    return lines.isEmpty() ? QString() : lines.last().id;
 }
 
 bool RegionOcr::hide(const QString &regionId) {
     if (!results_.remove(regionId)) return false;
-    capture_.of(regionId).hiddenAfter = log_.history().observations.last().id;
+    capture_.of(regionId).hiddenAfter = lastLine();
     return true;
 }
 
@@ -253,7 +261,7 @@ bool RegionOcr::hide(const QString &regionId) {
 bool RegionOcr::isBack(const QString &regionId, const QString &line) const {
     const RegionSnapshot &seen = *capture_.find(regionId);
     return !results_.contains(regionId) && isSameText(line, seen.heard) &&
-        seen.hiddenAfter == log_.history().observations.last().id;
+        seen.hiddenAfter == lastLine();
 }
 
 Task<OcrObservation> RegionOcr::saveLine(
@@ -266,7 +274,7 @@ Task<OcrObservation> RegionOcr::saveLine(
             .regionLabel = region.label,
             .text = text,
             .source = source,
-            .frameKey = seen.key,
+            .frameKey = seen.key + seen.lines.place(),
             .at = isAgain ? seen.line.at : seen.at,
             .isNew = log_.history().isNew(region.id, text),
             .replacesLast = source == CaptureMode::live ? std::optional(isAgain) : std::nullopt},
@@ -279,9 +287,10 @@ Task<OcrObservation> RegionOcr::saveLine(
 Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
     if (!byAssistant_ && !assistant_.canReadAutomatically(region)) co_return;
-    if (mode_ == CaptureMode::live && (seen.isUnconfirmed() || !seen.pictures.isNew(seen.picture)))
-        co_return;
+    if (mode_ == CaptureMode::live && seen.isUnconfirmed()) co_return;
     const OcrObservation line = results_.value(region.id);
+    const bool isNew = seen.pictures.isNew(seen.picture) || mode_ == CaptureMode::once;
+    if (!isNew && (isReplaced(region) || !assistant_.known(line))) co_return;
     if (isReplaced(region)) {
         const RegionSnapshot asked = seen;
         const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
@@ -310,8 +319,9 @@ Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool a
     const QString region = line.regionId;
     bool isNews = false;
     try {
-        // what this device has read in the same image
-        const OcrObservation read = asked.text ? results_.value(region) : OcrObservation();
+        // what was recorded for the same image
+        const bool isRecorded = asked.isAnswered || (asked.text && !asked.isUnconfirmed());
+        const OcrObservation read = isRecorded ? results_.value(region) : OcrObservation();
         capture_.of(region).improved = read.id;
         const QByteArray file = co_await imageOfLine(*this, asked.lines, asked.picture, asked.file);
         const auto text = co_await assistant_.read(line, file, automatic);
@@ -319,7 +329,7 @@ Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool a
         if (seen.improved == read.id) seen.improved.clear();
         const bool isSame = isNearlySame(asked.picture, seen.picture);
         const auto isCurrent = [&](const QMap<QString, OcrObservation> &lines) {
-            return isSame || (!read.id.isEmpty() && lines.value(region).id == read.id);
+            return isSame || (!read.id.isEmpty() && lines.value(region).at == read.at);
         };
         const bool stands = isCurrent(scene_);
         if (text && isSame) seen.isAnswered = true;
@@ -355,7 +365,8 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     try {
         if (alone) co_await log_.begin(runId, CaptureMode::once, *profile_);
         for (const CaptureRegion &region : regions) {
-            co_await capture_.update(run, profile_->target, {region});
+            if (alone) co_await capture_.update(run, profile_->target, {region});
+            else co_await recordNow(run, region);
             const RegionSnapshot asked = capture_.of(region.id);
             const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
             co_await replace(run, anchor, asked, false);
@@ -363,6 +374,18 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);
     emit changed();
+}
+
+/// Records the current line of a region, so that the result of the language model replaces it.
+Task<> RegionOcr::recordNow(Run run, CaptureRegion region) {
+    const int most = 3;
+    for (int looks = 0; looks == 0 || (looks < most && capture_.of(region.id).isUnconfirmed());
+        ++looks) {
+        if (looks) co_await pause(*this, 100ms);
+        const Scene scene = co_await look(run, {region});
+        if (scene.failure) std::rethrow_exception(scene.failure);
+        for (const LineFollower::News news : scene.news) co_await record(region, news);
+    }
 }
 
 void RegionOcr::publish(bool isNews) {

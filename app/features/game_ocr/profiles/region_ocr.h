@@ -35,19 +35,21 @@ signals:
     void changed();
 
 private:
-    struct ReadResult {
-        QSet<QString> news;  // IDs of the regions whose text has changed
+    struct Scene {
+        QMap<QString, LineFollower::News> news;  // by region ID
         std::exception_ptr failure = {};
     };
 
     bool isTextIncomplete() const;
     Task<> read(Run run);
     Task<> readScene(Run run);
-    Task<ReadResult> readRegions(Run run, QList<CaptureRegion> regions);
-    Task<bool> readRegion(Run run, CaptureRegion region);
-    Task<> repeatLines(QMap<QString, OcrObservation> before, QSet<QString> news);
+    Task<Scene> look(Run run, QList<CaptureRegion> regions);
+    Task<LineFollower::News> recognize(Run run, CaptureRegion region);
+    void giveToSpeakers(QMap<QString, LineFollower::News> &news);
+    Task<> record(CaptureRegion region, LineFollower::News news);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
+    QString lastLine() const;
     bool hide(const QString &regionId);
     bool isBack(const QString &regionId, const QString &line) const;
     bool isReplaced(const CaptureRegion &region) const {
@@ -57,6 +59,7 @@ private:
     Task<> improve(Run run, OcrObservation line, QByteArray file);
     Task<> replace(Run run, OcrObservation line, RegionSnapshot asked, bool automatic);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
+    Task<> recordNow(Run run, CaptureRegion region);
     void end(const QString &code);
     Task<> close(QString runId);
     void publish(bool isNews);
@@ -74,5 +77,4 @@ private:
     CaptureMode mode_ = CaptureMode::live;
     QMap<QString, OcrObservation> results_;  // changes region by region
     QMap<QString, OcrObservation> scene_;    // the same when all of them are read
-    QSet<QString> answering_;  // regions without a new line since the speaker has changed
 };
