@@ -15,6 +15,7 @@ class TestComingBack : public QObject {
 private slots:
     void init();
     void restoresForm();
+    void refusalOfCaptivePortalIsNotFinal_data();
     void refusalOfCaptivePortalIsNotFinal();
     void continuesActions();
     void nextLearnerSeesNoOldData();
@@ -80,11 +81,26 @@ void TestComingBack::restoresForm() {
         words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));
 }
 
+void TestComingBack::refusalOfCaptivePortalIsNotFinal_data() {
+    QTest::addColumn<bool>("typing");
+    QTest::newRow("the learner waits") << false;
+    QTest::newRow("somebody types into the form") << true;
+}
+
 void TestComingBack::refusalOfCaptivePortalIsNotFinal() {
+    QFETCH(bool, typing);
     writeWord();
-    server_->injectFault({.status = 401, .body = "{}", .times = 2});
+    server_->injectFault({.status = 401, .body = "{}"});
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).stillSignedIn()));
+    if (typing) learner_->type("login-email-input", "a@");
+    server_->clearFaults();
+    if (typing) {
+        QTRY_VERIFY_WITH_TIMEOUT(learner_->find("login-resume"), 10'000);
+        QVERIFY(!learner_->find("login-reason"));
+        learner_->press("login-resume");
+    }
     QVERIFY(learner_->comesTo("/words"));  // without a sign-in
     QCOMPARE(
         words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));

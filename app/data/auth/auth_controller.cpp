@@ -42,12 +42,12 @@ Task<> AuthController::boot() {
 Task<> AuthController::retry() {
     if (std::exchange(retrying_, true)) co_return;
     const auto canRestore = [this] {
-        return state_.kind == AuthState::Unauthenticated && http_.hasSession() &&
-            !(state_.expired && keychainUnavailable);
+        return state_.kind == AuthState::Unauthenticated && http_.hasSession() && !lostSession();
     };
     for (auto delay = 5s; canRestore();) {
         co_await pause(*this, delay);
-        if (state_.expired) delay *= 2;  // it may have been the server after all
+        // it may have been the server after all
+        if (state_.expired) delay = std::min(2 * delay, 30s);
         if (!formInUse || state_.offline) co_await loadSession();
     }
     retrying_ = false;
@@ -57,7 +57,9 @@ void AuthController::onExpired(bool accountDeleted) {
     if (signingOut_) return;
     set({.kind = AuthState::Unauthenticated,
         .expired = !accountDeleted,
-        .accountDeleted = accountDeleted});
+        .accountDeleted = accountDeleted,
+        // a refusal of the server itself deletes the session
+        .offline = http_.hasSession() && !isWithheld()});
     retry().detach();
 }
 
@@ -84,7 +86,7 @@ Task<> AuthController::loadSession() {
             const bool signingIn = formInUse || (signIn_ && !signIn_->settled());
             if (state_.kind != AuthState::Unauthenticated || !signingIn)
                 co_return set({AuthState::Authenticated, user});
-            state_.offline = false;
+            state_.expired = state_.offline = false;
             state_.resumable = true;
             emit changed();
             co_return;

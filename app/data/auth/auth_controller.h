@@ -12,7 +12,8 @@ struct AuthState {
     AuthUserResponse user = {};
     bool expired = false;  // the server ended the session; the same user may sign in again
     bool accountDeleted = false;
-    bool offline = false;  // the server can't be reached, or is out of order
+    // the server can't be reached, or is out of order, or a captive portal responds in its place
+    bool offline = false;
     // the stored session is valid, but somebody uses the form
     bool resumable = false;
 };
@@ -55,9 +56,7 @@ public:
     /// takes. It continues without a window, and nothing leads back.
     Task<> signOut();
     /// Whether a session existed, but its user is unknown because of the locked keychain.
-    bool lostSession() const {
-        return state_.expired && keychainUnavailable && state_.user.id.isEmpty();
-    }
+    bool lostSession() const { return state_.expired && isWithheld(); }
     /// Called when the server refuses to refresh the session.
     void onExpired(bool accountDeleted);
 
@@ -77,6 +76,8 @@ signals:
     void changed();
 
 private:
+    /// Whether the keychain withholds the stored session, so that the server refuses all requests.
+    bool isWithheld() const { return keychainUnavailable && state_.user.id.isEmpty(); }
     void set(AuthState next);
     Task<> retry();
     Task<> enter(Task<AuthUserResponse> signIn);
