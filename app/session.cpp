@@ -1,4 +1,5 @@
 #include "session.h"
+#include "core/waiting.h"
 
 static Task<> complete(QObject &owner, auto last) {
     const bool finished = co_await waitWithTimeout(owner, last.time, last.work());

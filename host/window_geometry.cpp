@@ -1,4 +1,5 @@
 #include "window_geometry.h"
+#include "core/waiting.h"
 #include <QGuiApplication>
 #include <QScreen>
 

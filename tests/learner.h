@@ -2,6 +2,7 @@
 #include "app.h"
 #include "core/http/curl_client.h"
 #include "core/router.h"
+#include "core/waiting.h"
 #include "data/auth/auth_controller.h"
 #include "devserver/dev_server.h"
 #include "test_support.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include "rows.h"
 #include "view_model.h"
+#include "waiting.h"
 
 /// The interface between a view model and its list view.
 class ListViewModel : public ViewModel {

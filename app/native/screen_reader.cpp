@@ -1,4 +1,5 @@
 #include "screen_reader.h"
+#include "core/waiting.h"
 #include "desktop_service.h"
 #include <QDBusArgument>
 #include <QDBusConnection>

@@ -1,5 +1,6 @@
 #include "neural_voice.h"
 #include "core/background.h"
+#include "core/waiting.h"
 #include <QDeadlineTimer>
 
 struct NeuralVoice::Worker {

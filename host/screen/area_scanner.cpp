@@ -1,4 +1,5 @@
 #include "area_scanner.h"
+#include "core/waiting.h"
 #include "domain/game_ocr/line_follower.h"
 
 using namespace std::chrono_literals;

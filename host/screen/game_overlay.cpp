@@ -1,5 +1,6 @@
 #include "game_overlay.h"
 #include "core/lazy_library.h"
+#include "core/waiting.h"
 #include <QGuiApplication>
 #include <QScreen>
 

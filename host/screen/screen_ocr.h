@@ -1,6 +1,7 @@
 #pragma once
 #include "area_scanner.h"
 #include "area_selector.h"
+#include "core/scoped_stop_source.h"
 
 /// Recognizes the selected screen area continuously, and runs one other operation at a time.
 /// Rejected and cancelled ones throw a `ChannelFailure`.

@@ -167,4 +167,5 @@ void TestPagedList::asksOnceForRowsAddedElsewhere() {
 }
 
 QTEST_GUILESS_MAIN(TestPagedList)
+#include "core/waiting.h"
 #include "test_paged_list.moc"

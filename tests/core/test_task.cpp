@@ -1,5 +1,6 @@
 #include "core/background.h"
 #include "core/view_model.h"
+#include "core/waiting.h"
 #include <QtTest>
 #include <thread>
 
@@ -230,4 +231,5 @@ void TestTask::cancelsWhenSenderIsDestroyed() {
 }
 
 QTEST_GUILESS_MAIN(TestTask)
+#include "core/waiting.h"
 #include "test_task.moc"

@@ -1,6 +1,7 @@
 #include "auth_controller.h"
 #include "config/env.h"
 #include "core/http/stoppable_client.h"
+#include "core/waiting.h"
 #include "data/api/quelta_api_client.h"
 #include "data/http/http_stack.h"
 #include <QEventLoopLocker>

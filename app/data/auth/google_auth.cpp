@@ -1,4 +1,5 @@
 #include "google_auth.h"
+#include "core/waiting.h"
 #include <QCryptographicHash>
 #include <QRandomGenerator>
 #include <QTcpServer>

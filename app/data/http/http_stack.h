@@ -1,6 +1,7 @@
 #pragma once
 #include "cookie_jar.h"
 #include "core/http/http.h"
+#include "core/waiting.h"
 
 /// HTTP client of our server. Adds the session's cookies, refreshes an expired session, and retries
 /// reads after transient failures.

@@ -1,6 +1,7 @@
 #include "word_repository.h"
 #include "core/convert.h"
 #include "core/json/codec.h"
+#include "core/waiting.h"
 #include "data/api/account_api.h"
 #include "data/api/dictionary_api.h"
 #include "data/api/examples_api.h"

@@ -1,5 +1,6 @@
 #include "assistant_turn.h"
 #include "assistant_error.h"
+#include "core/waiting.h"
 #include "data/http/api_failure.h"
 #include "features/assistant/prompts/system_prompt.h"
 #include "features/assistant/tools/chat_repository.h"

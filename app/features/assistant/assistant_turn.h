@@ -1,6 +1,7 @@
 #pragma once
 #include "assistant_state.h"
 #include "background_execution.h"
+#include "core/scoped_stop_source.h"
 #include "features/assistant/conversations/chat_title.h"
 #include "features/assistant/tools/proposed_changes.h"
 #include "turn_plan.h"

@@ -1,6 +1,7 @@
 #include "ai_setup_texts.h"
 #include "assistant_screen.h"
 #include "common_texts.h"
+#include "core/waiting.h"
 #include "data/auth/leaving_learner.h"
 #include "data/local/account_removal.h"
 #include "dialogs.h"

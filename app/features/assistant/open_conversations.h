@@ -1,5 +1,6 @@
 #pragma once
 #include "conversation.h"
+#include "core/waiting.h"
 
 /// The conversations that are displayed or still running, with a single object for each.
 class OpenConversations : public QObject {

@@ -1,5 +1,6 @@
 #include "turn_plan.h"
 #include "assistant_error.h"
+#include "core/waiting.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/choices/ai_preferences.h"
 #include "features/ai/setup/ai_setup.h"

@@ -1,5 +1,6 @@
 #include "listen_session.h"
 #include "config/settings.h"
+#include "core/waiting.h"
 #include "native/sound/sound_library.h"
 
 ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, Source cards)

@@ -1,4 +1,5 @@
 #include "quiz_reviews.h"
+#include "core/waiting.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"

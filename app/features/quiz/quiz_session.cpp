@@ -1,4 +1,5 @@
 #include "quiz_session.h"
+#include "core/waiting.h"
 #include "data/repositories/word_repository.h"
 #include "domain/quiz/build_review.h"
 #include "domain/quiz/day_start.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/rows.h"
+#include "core/scoped_stop_source.h"
 #include "core/view_model.h"
 #include "data/api/words_api.h"
 #include "features/words/form/word_draft.h"

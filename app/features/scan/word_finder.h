@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scoped_stop_source.h"
 #include "data/repositories/profile_repository.h"
 #include "domain/scan/listed_words.h"
 #include "domain/scan/segment_refiner.h"

@@ -1,4 +1,5 @@
 #include "extension_connect.h"
+#include "core/waiting.h"
 #include "data/auth/auth_controller.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/retry_unanswered.h"

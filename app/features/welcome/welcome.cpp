@@ -1,6 +1,7 @@
 #include "welcome.h"
 #include "app.h"
 #include "core/router.h"
+#include "core/waiting.h"
 #include "data/api/word.h"
 #include "data/local/onboarding_seen.h"
 #include "data/repositories/profile_repository.h"

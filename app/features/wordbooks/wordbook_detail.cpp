@@ -1,5 +1,6 @@
 #include "wordbook_detail.h"
 #include "core/router.h"
+#include "core/waiting.h"
 #include "data/api/word.h"
 #include "dialogs.h"
 #include "domain/words/word_search.h"

@@ -2,6 +2,7 @@
 #include "core/background.h"
 #include "core/picture.h"
 #include "core/router.h"
+#include "core/waiting.h"
 #include "domain/scan/shared_text.h"
 #include "share_texts.h"
 #include <QFile>

@@ -1,6 +1,7 @@
 #include "word_add_queue.h"
 #include "core/json/codec.h"
 #include "core/view_model.h"
+#include "core/waiting.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"

@@ -1,4 +1,5 @@
 #include "words_list.h"
+#include "core/waiting.h"
 #include "data/repositories/wordbook_repository.h"
 #include "domain/words/find_words.h"
 #include "session.h"

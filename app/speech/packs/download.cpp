@@ -1,5 +1,6 @@
 #include "download.h"
 #include "core/background.h"
+#include "core/waiting.h"
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scoped_stop_source.h"
 #include "social_sign_in.h"
 
 class AuthRepository;

@@ -1,4 +1,5 @@
 #include "splash_view_model.h"
+#include "core/waiting.h"
 #include "data/auth/auth_controller.h"
 
 SplashViewModel::SplashViewModel(AuthController &auth) : ViewModel(Ready), auth_(auth) {

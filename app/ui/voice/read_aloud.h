@@ -1,5 +1,6 @@
 #pragma once
 #include "core/app_engine.h"
+#include "core/scoped_stop_source.h"
 #include "speech/read_aloud_player.h"
 #include "ui.h"
 

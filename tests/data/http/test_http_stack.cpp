@@ -1,3 +1,4 @@
+#include "core/waiting.h"
 #include "data/http/api_failure.h"
 #include "core/http/curl_client.h"
 #include "core/date_time.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/http/curl_client.h"
+#include "core/waiting.h"
 #include "data/auth/auth_controller.h"
 #include "data/http/http_stack.h"
 #include "data/local/pending_review_store.h"

@@ -1,4 +1,5 @@
 #include "core/json/json.h"
+#include "core/waiting.h"
 #include "data/local/pending_review_store.h"
 #include "full_disk.h"
 #include "result_of.h"

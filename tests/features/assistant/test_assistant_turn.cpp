@@ -1,3 +1,4 @@
+#include "core/waiting.h"
 #include "data/repositories/wordbook_repository.h"
 #include "features/assistant/assistant_error.h"
 #include "features/assistant/assistant_turn.h"

@@ -1,3 +1,4 @@
+#include "core/waiting.h"
 #include "features/assistant/background_execution.h"
 #include <QtTest>
 

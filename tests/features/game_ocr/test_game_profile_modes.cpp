@@ -1,4 +1,5 @@
 #include "core/message.h"
+#include "core/waiting.h"
 #include "features/assistant/ready_to_ask.h"
 #include "features/game_ocr/profiles/game_profile_controller.h"
 #include "features/game_ocr/profiles/game_profile_lines.h"

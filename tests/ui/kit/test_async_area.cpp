@@ -1,5 +1,6 @@
 #include "async_area.h"
 #include "core/http/http.h"
+#include "core/waiting.h"
 #include "stage.h"
 
 using namespace std::chrono_literals;

@@ -1,5 +1,6 @@
 #include "ai_request.h"
 #include "config/env.h"
+#include "core/waiting.h"
 #include "provider_api.h"
 #include "session.h"
 #include <QRandomGenerator>

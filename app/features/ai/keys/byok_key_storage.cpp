@@ -1,6 +1,7 @@
 #include "byok_key_storage.h"
 #include "api_key.h"
 #include "config/preferences.h"
+#include "core/waiting.h"
 #include "data/local/account_removal.h"
 #include "native/secure_store.h"
 #include "session.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "byok_key_storage.h"
+#include "core/scoped_stop_source.h"
 #include "core/view_model.h"
 #include <stop_token>
 

@@ -1,6 +1,7 @@
 #include "ai_archive_repository.h"
 #include "conversation_merge.h"
 #include "core/background.h"
+#include "core/waiting.h"
 #include "data/api/server_call_codec.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/retry_unanswered.h"

@@ -1,4 +1,5 @@
 #include "ai_chat_sync_controller.h"
+#include "core/waiting.h"
 #include "data/http/api_failure.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/assistant/open_conversations.h"

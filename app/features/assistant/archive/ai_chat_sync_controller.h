@@ -1,5 +1,6 @@
 #pragma once
 #include "ai_archive_repository.h"
+#include "core/scoped_stop_source.h"
 #include "core/single_shot_timer.h"
 
 class AiChatSettings;

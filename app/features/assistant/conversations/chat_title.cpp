@@ -1,4 +1,5 @@
 #include "chat_title.h"
+#include "core/waiting.h"
 #include "domain/text/letters.h"
 #include <QRegularExpression>
 

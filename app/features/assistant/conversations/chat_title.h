@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scoped_stop_source.h"
 #include "features/ai/chat/chat_engine.h"
 
 /// Sends a request to the selected model, see `ChatEngine::ask`.

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scoped_stop_source.h"
 #include "native/idle_released_worker.h"
 #include <QCache>
 

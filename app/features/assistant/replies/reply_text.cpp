@@ -1,6 +1,7 @@
 #include "reply_text.h"
 #include "assistant_texts.h"
 #include "core/app_engine.h"
+#include "core/waiting.h"
 #include "data/http/api_failure.h"
 #include "formula_renderer.h"
 #include "incomplete_markdown.h"

@@ -2,6 +2,8 @@
 #include "commons_image.h"
 #include "core/http/http.h"
 #include "core/json/json.h"
+#include "core/scoped_stop_source.h"
+#include "core/waiting.h"
 #include <QImage>
 #include <QtQml/qqmlregistration.h>
 

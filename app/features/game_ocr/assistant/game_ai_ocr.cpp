@@ -1,6 +1,7 @@
 #include "game_ai_ocr.h"
 #include "core/background.h"
 #include "core/japanese.h"
+#include "core/waiting.h"
 #include "features/ai/setup/ai_setup.h"
 #include "session.h"
 

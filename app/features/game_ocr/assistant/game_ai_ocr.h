@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scoped_stop_source.h"
 #include "domain/game_ocr/line_follower.h"
 #include "domain/game_ocr/picture_change_detector.h"
 #include "features/game_ocr/game_ocr_bridge.h"

@@ -1,5 +1,6 @@
 #include "game_translation.h"
 #include "core/japanese.h"
+#include "core/waiting.h"
 #include "domain/game_ocr/letter_distance.h"
 #include "features/ai/setup/ai_setup.h"
 #include "session.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scoped_stop_source.h"
 #include "game_ai_ocr_recognizer.h"
 #include "core/task.h"
 #include <QElapsedTimer>

@@ -1,5 +1,6 @@
 #pragma once
 #include "capture_log.h"
+#include "core/scoped_stop_source.h"
 #include "features/game_ocr/assistant/game_ai_ocr_recognizer.h"
 
 class AiSetup;

@@ -1,4 +1,5 @@
 #include "feedback_history.h"
+#include "core/waiting.h"
 #include "data/http/api_failure.h"
 
 using namespace std::chrono_literals;

@@ -1,6 +1,7 @@
 #include "profile_form.h"
 #include "account_change.h"
 #include "core/router.h"
+#include "core/waiting.h"
 #include "data/repositories/profile_repository.h"
 #include "settings_texts.h"
 #include "ui/auth/sign_out.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scoped_stop_source.h"
 #include "core/view_model.h"
 #include "speech/packs/voice_pack.h"
 #include "ui.h"
