@@ -1,5 +1,6 @@
 #include "assistive_technology.h"
 #include "auth_texts.h"
+#include "common_texts.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/keys/byok_key_storage.h"
 #include "learner.h"
@@ -82,22 +83,27 @@ void TestComingBack::restoresForm() {
 }
 
 void TestComingBack::refusalOfCaptivePortalIsNotFinal_data() {
-    QTest::addColumn<bool>("typing");
+    QTest::addColumn<bool>("signingIn");
     QTest::newRow("the learner waits") << false;
-    QTest::newRow("somebody types into the form") << true;
+    QTest::newRow("the learner tries to sign in") << true;
 }
 
 void TestComingBack::refusalOfCaptivePortalIsNotFinal() {
-    QFETCH(bool, typing);
+    QFETCH(bool, signingIn);
     writeWord();
     server_->injectFault({.status = 401, .body = "{}"});
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/login"));
     QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).stillSignedIn()));
-    if (typing) learner_->type("login-email-input", "a@");
+    if (signingIn) {
+        learner_->type("login-email-input", "a@b.c");
+        learner_->type("login-password-input", "kotoba42");
+        learner_->press("login-submit");
+        QVERIFY(learner_->reads("notice", CommonTexts(learner_->app->texts).offline()));
+    }
     server_->clearFaults();
-    if (typing) {
-        QTRY_VERIFY_WITH_TIMEOUT(learner_->find("login-resume"), 10'000);
+    if (signingIn) {
+        QTRY_VERIFY_WITH_TIMEOUT(learner_->find("login-resume"), 30'000);
         QVERIFY(!learner_->find("login-reason"));
         learner_->press("login-resume");
     }

@@ -68,11 +68,18 @@ void LoginForm::submit(const QString &email, const QString &password, bool remem
     signIn(email.trimmed(), password, signingIn_->get_token()).detach();
 }
 
+/// Whether a sign-in was refused by the captive portal that has refused the session, too, rather
+/// than for a wrong password.
+bool LoginForm::refusedByPortal(std::exception_ptr failure) const {
+    return offline() && answered(failure, 401) && !apiFailureOf(failure)->code;
+}
+
 // Doesn't navigate: the route guard does, once the session has started.
 Task<> LoginForm::signIn(QString email, QString password, std::stop_token stop) {
     const auto failure = co_await failureOf(auth_.signIn(email, password, stop));
     if (!failure || stop.stop_requested()) co_return;
     if (isEmailNotVerified(failure)) co_return offerResend(email).detach();
+    if (refusedByPortal(failure)) co_return ui_.warn(CommonTexts(ui_.texts).offline());
     ui_.warn(loginErrorMessage(ui_.texts, failure));
     if (answered(failure, 401)) emit refused();
 }

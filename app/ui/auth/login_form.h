@@ -49,6 +49,7 @@ signals:
     void otherAddress();
 
 private:
+    bool refusedByPortal(std::exception_ptr failure) const;
     Task<> signIn(QString email, QString password, std::stop_token stop);
     Task<> offerResend(QString email);
 
