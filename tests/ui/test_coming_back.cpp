@@ -83,13 +83,21 @@ void TestComingBack::restoresForm() {
 }
 
 void TestComingBack::refusalOfCaptivePortalIsNotFinal_data() {
+    QTest::addColumn<bool>("locked");
     QTest::addColumn<bool>("signingIn");
-    QTest::newRow("the learner waits") << false;
-    QTest::newRow("the learner tries to sign in") << true;
+    QTest::newRow("the learner waits") << false << false;
+    QTest::newRow("the learner waits, and the keychain is locked") << true << false;
+    QTest::newRow("the learner tries to sign in") << false << true;
 }
 
 void TestComingBack::refusalOfCaptivePortalIsNotFinal() {
+    QFETCH(bool, locked);
     QFETCH(bool, signingIn);
+    if (locked) {
+        learner_->locked = true;
+        learner_->start();
+        QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    }
     writeWord();
     server_->injectFault({.status = 401, .body = "{}"});
     learner_->press("word-form-submit");
