@@ -113,6 +113,9 @@ std::vector<LineBox> columnsIn(const QImage &grey, const LineBox &block) {
     // more space is between the words of a menu, or the cells of a table
     const bool isTight = betweenRows < 0.4 * letter && betweenColumns < 0.9 * letter;
     if (!isTight || block.height > 7 * letter) return {};
+    // a single row, with furigana or strokes that stand apart
+    const int height = text.rows.back().to - text.rows.front().from;
+    if (height < 1.8 * longest(text.columns)) return {};
     auto columns = separateLines(grey, block.asColumn(), letter);
     for (LineBox &column : columns) shorten(grey, column);
     return columns;

@@ -48,6 +48,7 @@ private slots:
     void tellsQuestionsFromNumbers();
     void readsSignsOfGames_data();
     void readsSignsOfGames();
+    void readsShortRowsWithFurigana();
     void readsOutlinedText();
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
@@ -162,6 +163,32 @@ void TestOcrService::readsSignsOfGames_data() {
 void TestOcrService::readsSignsOfGames() {
     QFETCH(QString, shown);
     QTEST(resultOf(readGame(recognition_, textBox(shown, {400, 80}))).text(), "text");
+}
+
+/// Which were taken for short columns side by side, as 一緒 and 二人 are.
+void TestOcrService::readsShortRowsWithFurigana() {
+    const auto addText = [](QImage &picture, QPoint place, int size, const QString &text) {
+        QPainter painter(&picture);
+        QFont font("Noto Sans CJK JP");
+        font.setPixelSize(size);
+        painter.setFont(font);
+        painter.setPen(Qt::white);
+        painter.drawText(place, text);
+    };
+    const auto readingOf = [&](const QImage &picture) {
+        return resultOf(readGame(recognition_, picture)).text();
+    };
+    for (const auto &[row, furigana] :
+        {std::pair("錆びている。", "さ"), {"嘘でしょう！", "うそ"}}) {
+        QImage picture = textBox(row);
+        addText(picture, {46 - 6 * int(QString(furigana).size()), 22}, 12, furigana);
+        QCOMPARE(readingOf(picture), plainLetters(row));
+    }
+    QImage columns = textBox("", {300, 240});
+    for (const auto &[place, letter] :
+        {std::pair(QPoint(180, 70), "一"), {{180, 99}, "緒"}, {{138, 70}, "二"}, {{138, 99}, "人"}})
+        addText(columns, place, 28, letter);
+    QCOMPARE(readingOf(columns).remove('\n'), "一緒二人");
 }
 
 /// White letters with a black outline, on a background between both.
