@@ -37,15 +37,16 @@ static Response practice(Call &call, const char *kind) {
     return dailyStats(call).at(0);
 }
 
-/// New words are there to study from the day after they were added, or their wordbook was
-/// subscribed to, since that may have been in the evening. A day for which words were chosen is no
-/// rest day, unless the learner has mastered all of them that day, or they were taken away.
+/// Words are there to study from the day after they were added, or their wordbook was subscribed
+/// to, since that may have been in the evening. A day for which words were chosen is no rest day,
+/// unless none of them was due after all, as a late rating may tell, the learner has mastered them
+/// that day, or they were taken away.
 void noteRestDays(const Call &call) {
-    static const std::string toStudySince = "coalesce(" + studyDayOf("p.nextReview") + ", date(" +
-        studyDayOf(R"(iif(w.userId = :me, w.createdAt, (
+    static const std::string toStudySince = "max(coalesce(" + studyDayOf("p.nextReview") +
+        ", ''), coalesce(date(" + studyDayOf(R"(iif(w.userId = :me, w.createdAt, (
         select min(max(b.createdAt, m.addedAt)) from subscriptions b join wordbookWords m using (wordbookId)
         where subscriberId = :me and m.wordId = w.id)))") +
-        ", '+1 day'))";
+        ", '+1 day'), ''))";
     Call one = call;
     one.values["today"] = today(call);
     if (!one.row("select 1 from accounts where id = :me and restJudgedUntil = :today").is_null())
@@ -53,7 +54,7 @@ void noteRestDays(const Call &call) {
     one.run(R"(
         insert or ignore into restDays
         with recursive days(day) as (
-            select max(date(max(studyDate), '+1 day'), coalesce((select restJudgedUntil from accounts where id = :me), ''))
+            select coalesce((select restJudgedUntil from accounts where id = :me), date(max(studyDate), '+1 day'))
             from reviews where userId = :me
             union all select date(day, '+1 day') from days where day < :today)
         select :me, day from days where day < coalesce((select min()" +
@@ -61,6 +62,8 @@ void noteRestDays(const Call &call) {
         R"(), date(:today, '+1 day'))
         and not exists (select 1 from deckTerms d join settings using (userId) where userId = :me and studyDate = day
                         and exists (select 1 from accessibleWords where learnerId = :me and termId = d.termId)
+                        and not exists (select 1 from progress p where p.userId = :me and p.termId = )" +
+        studiedTerm("d.termId") + " and " + studyDayOf("p.nextReview") + R"( > day)
                         and termId not in (select termId from masteredTerms where userId = :me and )" +
         studyDayOf("at") + " = day))");
     one.run("update accounts set restJudgedUntil = :today where id = :me");

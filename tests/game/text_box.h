@@ -29,7 +29,7 @@ inline QList<SeenRow> rowsIn(const QString &said, const QString &read) {
     int row = 52;
     for (const QString &text : QString(said).remove('~').remove('^').remove('_').split('\n')) {
         const qsizetype number = rows.size();
-        if (number < texts.size())
+        if (!text.isEmpty() && number < texts.size())
             rows +=
                 {.text = texts[number], .box = QRectF(32, row - 24, 28. * double(text.size()), 27)};
         row += 32;

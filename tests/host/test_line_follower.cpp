@@ -116,6 +116,12 @@ void TestLineFollower::findsLines_data() {
                page({station, "「"}), page({station, mina}), page({station, mina}),
                page({mina, village})}
         << QStringList{village, station, mina, village};
+    QTest::newRow("a page that scrolls below an empty row")
+        << QStringList{"\n" + village, "\n" + village, '\n' + page({village, station}),
+               '\n' + page({village, station}), '\n' + page({village, station, mina}),
+               '\n' + page({village, station, mina}), '\n' + page({station, mina, "誰？"}),
+               '\n' + page({mina, "誰？", "僕だ。"})}
+        << QStringList{village, station, mina, "誰？", "僕だ。"};
     QTest::newRow("a pause in the middle of a line")
         << QStringList{"カズキ：それは……", "カズキ：それは……", "カズキ：それは……言えない。"}
         << QStringList{"カズキ：それは……", "言えない。"};

@@ -78,17 +78,35 @@ double fit(const QList<Cell> &cells, const QImage &before, const QImage &now, QP
     return visible ? sum / visible : 0;
 }
 
+/// The letters that are still there after the text has moved. The rows above have scrolled away.
+QList<Cell> remaining(QList<Cell> cells, const QImage &before, const QImage &now, QPoint moved) {
+    if (moved.isNull()) return cells;
+    const double enough = 0.7;
+    QList<Cell> stay, row;
+    while (!cells.isEmpty()) {
+        row.prepend(cells.takeLast());
+        if (!cells.isEmpty() && cells.last().row == row.first().row) continue;
+        if (fit(row, before, now, moved) < enough) break;
+        stay = std::exchange(row, {}) + stay;
+    }
+    return stay;
+}
+
 /// Text may scroll, and centred rows move while they grow. Tries all places where the last row may
 /// begin now.
 QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenText &now) {
     const double enough = 0.9;
     const int tolerance = 5;  // of the boxes, in pixels
     const qsizetype few = 4;
+    const auto beginOf = [](QList<Cell> letters, qsizetype row) {
+        letters.removeIf([row](const Cell &cell) { return cell.row != row; });
+        return letters.first(std::min(few, letters.size()));
+    };
     double best = fit(cells, before.picture, now.picture, {});
-    if (best >= enough) return {};
-    QList<Cell> last = cells;
-    last.removeIf([&](const Cell &cell) { return cell.row != cells.last().row; });
-    last = last.first(std::min(few, last.size()));
+    const QList<Cell> cellsNow = cellsOf(now);
+    if (best >= enough || cellsNow.isEmpty()) return {};
+    const QList<Cell> last = beginOf(cells, cells.last().row),
+                      first = beginOf(cellsNow, cellsNow.first().row);
     const QRectF box = before.rows[cells.last().row].box;
     QPoint moved;
     for (const SeenRow &row : now.rows) {
@@ -101,8 +119,11 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
                 const double found = fit(last, before.picture, now.picture, at);
                 if (found > most) most = found, nearest = at;
             }
-        if (nearest.isNull()) continue;
-        const double found = fit(cells, before.picture, now.picture, nearest);
+        // what stands above was there too
+        if (nearest.isNull() || fit(first, now.picture, before.picture, -nearest) < enough)
+            continue;
+        const QList<Cell> stay = remaining(cells, before.picture, now.picture, nearest);
+        const double found = fit(stay, before.picture, now.picture, nearest);
         if (found > std::max(best, enough)) best = found, moved = nearest;
     }
     return moved;
@@ -115,9 +136,7 @@ LetterChanges changesBetween(const SeenText &before, const SeenText &now) {
     QList<Cell> cells = cellsOf(before);
     if (cells.isEmpty()) return {.lost = 1};
     const QPoint moved = changes.moved = movementOf(cells, before, now);
-    cells.removeIf([&](const Cell &cell) {  // has scrolled away
-        return !moved.isNull() && !now.picture.rect().contains(cell.box.translated(moved));
-    });
+    cells = remaining(cells, before.picture, now.picture, moved);
     qsizetype first = cells.size();  // the first letter that is lost
     for (qsizetype i = cells.size(); i-- > 0;)
         if (!isSame(before.picture, cells[i].box, now.picture, moved)) ++changes.lost, first = i;

@@ -295,7 +295,8 @@ Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
     if (isReplaced(region)) {
         const RegionSnapshot asked = seen;
         const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
-        replace(questions_.running(), anchor, asked, true).detach();
+        const QByteArray file = co_await imageOfLine(*this, asked.lines, asked.picture, asked.file);
+        replace(questions_.running(), anchor, asked, file, true).detach();
     } else if ((line.isNew || assistant_.known(line)) &&
         !log_.history().attempts.contains(line.id)) {
         improve(questions_.running(), line,
@@ -316,7 +317,8 @@ Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
 
 /// Replaces the line of a region by the one that the language model finds in its image. A late
 /// result only goes to the history.
-Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool automatic) {
+Task<> RegionOcr::replace(
+    Run, OcrObservation line, RegionSnapshot asked, QByteArray file, bool automatic) {
     const QString region = line.regionId;
     bool isNews = false;
     try {
@@ -324,7 +326,6 @@ Task<> RegionOcr::replace(Run, OcrObservation line, RegionSnapshot asked, bool a
         const bool isRecorded = asked.isAnswered || (asked.text && !asked.isUnconfirmed());
         const OcrObservation read = isRecorded ? results_.value(region) : OcrObservation();
         capture_.of(region).improved = read.id;
-        const QByteArray file = co_await imageOfLine(*this, asked.lines, asked.picture, asked.file);
         const auto text = co_await assistant_.read(line, file, automatic);
         RegionSnapshot &seen = capture_.of(region);
         if (seen.improved == read.id) seen.improved.clear();
@@ -370,7 +371,8 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
             else co_await recordNow(run, region);
             const RegionSnapshot asked = capture_.of(region.id);
             const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
-            co_await replace(run, anchor, asked, false);
+            co_await replace(run, anchor, asked,
+                co_await imageOfLine(*this, asked.lines, asked.picture, asked.file), false);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);

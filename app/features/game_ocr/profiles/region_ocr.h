@@ -57,7 +57,8 @@ private:
     }
     Task<> askIfWorthIt(Run run, CaptureRegion region);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
-    Task<> replace(Run run, OcrObservation line, RegionSnapshot asked, bool automatic);
+    Task<> replace(
+        Run run, OcrObservation line, RegionSnapshot asked, QByteArray file, bool automatic);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
     Task<> recordNow(Run run, CaptureRegion region);
     void end(const QString &code);
