@@ -494,8 +494,9 @@ void TestDevserverStudy::restEndsNoStreak() {
     mina.post("/v1/study/review", rating(word, "r1", 3, day(4)));
     const char *const time = "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in)";
     server.rows(std::string("update progress set nextReview = ") + time, {{"in", due}});
-    server.rows(std::string("update words set createdAt = ") + time + " where id = :id",
-        {{"in", added}, {"id", other["id"]}});
+    for (const auto &[id, in] : {std::pair(word["id"], QByteArray("-5 days")), {other["id"], added}})
+        server.rows(std::string("update words set createdAt = ") + time + " where id = :id",
+            {{"in", in}, {"id", id}});
     QCOMPARE(read(), streak);
     mina.post("/v1/study/review", rating(other, "r2", 3, day(0)));
     QCOMPARE(read(), streak + 1);

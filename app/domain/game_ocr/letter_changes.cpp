@@ -98,7 +98,7 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
     const double enough = 0.9;
     const int tolerance = 5;  // of the boxes, in pixels
     const qsizetype few = 4;
-    const auto beginOf = [](QList<Cell> letters, qsizetype row) {
+    const auto beginOf = [few](QList<Cell> letters, qsizetype row) {
         letters.removeIf([row](const Cell &cell) { return cell.row != row; });
         return letters.first(std::min(few, letters.size()));
     };
