@@ -103,7 +103,7 @@ OcrLine confirmed(
 /// Tesseract takes only a part of some short words for text, such as of the name 猫. `allText`
 /// suits rows better.
 OcrLine readShort(TextLineRecognizer &reader, const QImage &strip, bool column, bool allTextFirst) {
-    constexpr double clear = 0.75;
+    const double clear = allTextFirst ? 0.9 : 0.75;
     const OcrLine first = reader.read(strip, column, false, allTextFirst);
     if (first.confidence >= clear) return first;
     const OcrLine second = reader.read(strip, column, false, !allTextFirst);

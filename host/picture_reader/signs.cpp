@@ -64,7 +64,7 @@ QString markWithDot(const Glyph &glyph, int line) {
 QString bracket(const Glyph &glyph, int line, bool opening) {
     const int width = glyph.width(), height = glyph.height();
     if (glyph.parts.size() != 1 || height < 0.5 * line || width > 0.6 * height ||
-        width < 0.15 * height)
+        width < 0.25 * height)
         return {};
     int stem = 0, foot = 0, hollow = 0;
     for (int i = 0; i < height; ++i) {

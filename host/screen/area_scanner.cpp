@@ -7,6 +7,8 @@ using namespace std::chrono_literals;
 Task<> AreaScanner::scan(Run, std::chrono::milliseconds interval) {
     OcrResult last;
     LineFollower lines;
+    const int most = 5;  // a moving scene may look like ever other letters
+    int repeats = 0;
     try {
         while (true) {
             const Task<bool> next = pause(*this, interval);
@@ -23,7 +25,8 @@ Task<> AreaScanner::scan(Run, std::chrono::milliseconds interval) {
             else if (news != LineFollower::News::None)
                 emit read(
                     {.lines = {{.text = lines.line()}}, .picture = lines.partOf(last.picture)});
-            if (lines.isUnconfirmed()) co_await pause(*this, 100ms);
+            repeats = lines.isUnconfirmed() ? repeats + 1 : 0;
+            if (repeats && repeats <= most) co_await pause(*this, 100ms);
             else co_await next;
         }
     } catch (const std::exception &) { unhandledFailure(std::current_exception()); }

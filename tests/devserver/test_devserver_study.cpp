@@ -494,7 +494,8 @@ void TestDevserverStudy::restEndsNoStreak() {
     mina.post("/v1/study/review", rating(word, "r1", 3, day(4)));
     const char *const time = "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in)";
     server.rows(std::string("update progress set nextReview = ") + time, {{"in", due}});
-    for (const auto &[id, in] : {std::pair(word["id"], QByteArray("-5 days")), {other["id"], added}})
+    for (const auto &[id, in] :
+        {std::pair(word["id"], QByteArray("-5 days")), {other["id"], added}})
         server.rows(std::string("update words set createdAt = ") + time + " where id = :id",
             {{"in", in}, {"id", id}});
     QCOMPARE(read(), streak);

@@ -10,7 +10,8 @@ struct AuthState {
     Kind kind = Unknown;
     // the current or previous user, since pages outlive the session for a moment
     AuthUserResponse user = {};
-    bool expired = false;  // the server ended the session; the same user may sign in again
+    // the server, or a captive portal, refuses the session; the same user may sign in again
+    bool expired = false;
     bool accountDeleted = false;
     // the server can't be reached, or is out of order, or a captive portal responds in its place
     bool offline = false;

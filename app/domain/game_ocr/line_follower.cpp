@@ -47,7 +47,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
 bool LineFollower::isResized() {
     const QSize size = now_.picture.size(), before = shown_.picture.size();
     const QString letters = lettersOf(now_.text()), shown = lettersOf(shown_.text());
-    const int misread = int(shown.size() / 4);
+    const int misread = int(std::min<qsizetype>(shown.size() / 4, 5));
     if (size == before || isHidden_ || !isWithin(misread, letters, shown)) return false;
     begin_ = QPointF(
         begin_.x() * size.width() / before.width(), begin_.y() * size.height() / before.height());
@@ -89,7 +89,9 @@ LineFollower::News LineFollower::decide() {
     if (mayGoOn && at_ - addedAt_ < longerThanIcons) return News::None;
     if (!added.isEmpty() && isComplete()) {
         const QString next = textFrom(changes_.begin);
-        const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
+        if (next.isEmpty()) return take(News::SameLine, begin);
+        const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back()) &&
+            at_ - addedAt_ < longerThanIcons;
         return isLetter ? News::None : take(News::AnotherLine, changes_.begin);
     }
     return take(News::SameLine, begin);
@@ -192,17 +194,18 @@ QString LineFollower::textFrom(QPointF begin) const {
 }
 
 QImage LineFollower::partOf(const QImage &picture) const {
-    if (begin_.isNull()) return picture;
-    const SeenRow &row = shown_.rows[rowAt(shown_.rows, begin_)];
+    if (begin_.isNull() || now_.rows.isEmpty()) return picture;
+    const QPointF place = begin_ + changes_.moved;
+    const SeenRow &row = now_.rows[rowAt(now_.rows, place)];
     const int margin = int(std::min(row.box.width(), row.box.height()) / 4);
     const QRect box = row.box.toAlignedRect();
     QRect part = picture.rect();
     if (row.isColumn) part.setRight(std::min(part.right(), box.right() + margin));
     else part.setTop(std::max(0, box.top() - margin));
     QImage line = picture.copy(part);
-    if (partBefore(row, begin_) < 0.05) return line;
+    if (partBefore(row, place) < 0.05) return line;
     // paints over the end of the sentence before
-    const QPoint begin = begin_.toPoint() - part.topLeft();
+    const QPoint begin = place.toPoint() - part.topLeft();
     const QRect before = row.isColumn
         ? QRect(box.left() - margin, 0, line.width(), begin.y() - 1)
         : QRect(0, 0, begin.x() - 1, box.bottom() + margin - part.top());

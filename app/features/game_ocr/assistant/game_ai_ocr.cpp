@@ -113,7 +113,7 @@ Task<> GameAiOcr::watch(Run run) {
 /// The host reads each image, which is free and fast, so that the text belongs to what the game
 /// shows. The language model gets those that have stopped changing.
 Task<> GameAiOcr::look(Run run, QByteArray now, bool isFirst) {
-    if (!isNearlySame(seen_, answered_)) co_await readLocally(now);
+    if (!isNearlySame(seen_, answered_)) co_await readLocally(run, now);
     else if (isFirst) emit read(answer_);
     if (news_.isNew(seen_)) readNew(run, now, seen_).detach();
     const int looksUntilAsked = 3;  // since the picture must rest
@@ -122,7 +122,7 @@ Task<> GameAiOcr::look(Run run, QByteArray now, bool isFirst) {
 }
 
 /// Keeps the better text of the language model while its line stands before a moving background.
-Task<> GameAiOcr::readLocally(QByteArray now) {
+Task<> GameAiOcr::readLocally(Run, QByteArray now) {
     using enum LineFollower::News;
     LineFollower::News news = None;
     if (seen_ == readHere_) {
@@ -189,8 +189,9 @@ Task<> GameAiOcr::readOne(Run, bool fresh) {
         const QByteArray now = co_await picture(fresh);
         const QImage asked = co_await decoded(now);
         news_.know(asked);
-        const QString text =
-            co_await ask(now, goesOn ? co_await imageOfLine(*this, lines_, asked, now) : now);
+        const QString text = co_await ask(now,
+            goesOn && isNearlySame(asked, seen_) ? co_await imageOfLine(*this, lines_, asked, now)
+                                                 : now);
         answer_ = text;
         answered_ = asked;
         emit read(answer_);

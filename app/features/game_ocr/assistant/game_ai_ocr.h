@@ -45,7 +45,7 @@ private:
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
     Task<> look(Run run, QByteArray now, bool isFirst);
-    Task<> readLocally(QByteArray now);
+    Task<> readLocally(Run run, QByteArray now);
     Task<> readNew(Run run, QByteArray picture, QImage asked);
     /// Reads the current `line` of an image.
     Task<QString> ask(QByteArray picture, QByteArray line, bool hasAnswer = false);

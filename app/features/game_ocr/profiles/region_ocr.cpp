@@ -132,7 +132,7 @@ Task<> RegionOcr::read(Run run) {
             co_await readScene(run);
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
-            isNamed_ = false;
+            isNamed_ = isReading_ = false;
             publish(false);
         }
         if (std::exchange(code_, code) != code) emit changed();
@@ -147,6 +147,7 @@ Task<> RegionOcr::read(Run run) {
 Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
+    isReading_ = true;
     QList<CaptureRegion> regions = fromTop(profile_->regions);
     Scene scene = co_await look(run, regions);
     const int most = 5;
@@ -155,17 +156,20 @@ Task<> RegionOcr::readScene(Run run) {
             [&](const auto &region) { return !capture_.of(region.id).isUnconfirmed(); });
         if (regions.isEmpty()) break;
         co_await pause(*this, 100ms);
-        const Scene again = co_await look(run, regions);
-        scene.news.insert(again.news);
-        if (again.failure) scene.failure = again.failure;
+        try {
+            const Scene again = co_await look(run, regions);
+            scene.news.insert(again.news);
+            if (again.failure) scene.failure = again.failure;
+        } catch (const std::exception &) { scene.failure = std::current_exception(); }
     }
     if (mode_ == CaptureMode::live) giveToSpeakers(scene.news);
     for (const CaptureRegion &region : fromTop(profile_->regions))
-        if (scene.news.contains(region.id)) co_await record(region, scene.news[region.id]);
+        if (scene.news.contains(region.id)) co_await record(run, region, scene.news[region.id]);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
     isNamed_ = std::ranges::any_of(scene.news.keys(),
         [this](const QString &id) { return mayBeName(results_.value(id).text); });
     scene_ = results_;
+    isReading_ = false;
     publish(!scene.news.isEmpty());
     if (scene.failure) std::rethrow_exception(scene.failure);
 }
@@ -173,12 +177,7 @@ Task<> RegionOcr::readScene(Run run) {
 /// Captures and recognizes these regions, also if one of them fails.
 Task<RegionOcr::Scene> RegionOcr::look(Run run, QList<CaptureRegion> regions) {
     Scene scene;
-    try {
-        co_await capture_.update(run, profile_->target, regions);
-    } catch (const std::exception &) {
-        scene.failure = std::current_exception();
-        co_return scene;
-    }
+    co_await capture_.update(run, profile_->target, regions);
     for (const CaptureRegion &region : regions) {
         try {
             const LineFollower::News news = co_await recognize(run, region);
@@ -222,11 +221,12 @@ void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
 }
 
 /// Records what is new in a region.
-Task<> RegionOcr::record(CaptureRegion region, LineFollower::News news) {
+Task<> RegionOcr::record(Run, CaptureRegion region, LineFollower::News news) {
     using enum LineFollower::News;
     RegionSnapshot &seen = capture_.of(region.id);
     const auto isAnswered = [&] { return seen.isAnswered && isReplaced(region); };
     const bool wasAnswered = isAnswered();
+    if (!seen.text && !wasAnswered) co_return;  // captured again since
     const QString line = wasAnswered ? results_.value(region.id).text
         : mode_ == CaptureMode::live ? seen.lines.line()
                                      : seen.text->text();
@@ -367,8 +367,13 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     try {
         if (alone) co_await log_.begin(runId, CaptureMode::once, *profile_);
         for (const CaptureRegion &region : regions) {
-            if (alone) co_await capture_.update(run, profile_->target, {region});
-            else co_await recordNow(run, region);
+            if (alone) {
+                co_await capture_.update(run, profile_->target, {region});
+                capture_.of(region.id).lines = {};  // of the last run
+            } else {  // so that the result replaces the line that this device has read
+                co_await until(
+                    *this, &RegionOcr::changed, [this] { return !isReading_ || !running_; });
+            }
             const RegionSnapshot asked = capture_.of(region.id);
             const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
             co_await replace(run, anchor, asked,
@@ -377,18 +382,6 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);
     emit changed();
-}
-
-/// Records the current line of a region, so that the result of the language model replaces it.
-Task<> RegionOcr::recordNow(Run run, CaptureRegion region) {
-    const int most = 3;
-    for (int looks = 0; looks == 0 || (looks < most && capture_.of(region.id).isUnconfirmed());
-        ++looks) {
-        if (looks) co_await pause(*this, 100ms);
-        const Scene scene = co_await look(run, {region});
-        if (scene.failure) std::rethrow_exception(scene.failure);
-        for (const LineFollower::News news : scene.news) co_await record(region, news);
-    }
 }
 
 void RegionOcr::publish(bool isNews) {

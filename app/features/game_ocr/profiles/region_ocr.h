@@ -46,7 +46,7 @@ private:
     Task<Scene> look(Run run, QList<CaptureRegion> regions);
     Task<LineFollower::News> recognize(Run run, CaptureRegion region);
     void giveToSpeakers(QMap<QString, LineFollower::News> &news);
-    Task<> record(CaptureRegion region, LineFollower::News news);
+    Task<> record(Run run, CaptureRegion region, LineFollower::News news);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
     QString lastLine() const;
@@ -60,7 +60,6 @@ private:
     Task<> replace(
         Run run, OcrObservation line, RegionSnapshot asked, QByteArray file, bool automatic);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
-    Task<> recordNow(Run run, CaptureRegion region);
     void end(const QString &code);
     Task<> close(QString runId);
     void publish(bool isNews);
@@ -73,7 +72,8 @@ private:
     std::optional<CaptureProfile> profile_;
     LatestOnly runs_, questions_;  // requests to the language model may outlast the run
     bool running_ = false, byAssistant_ = false;
-    bool isNamed_ = false;  // a speaker's name, or a short answer, was new in the last scene
+    bool isReading_ = false;  // a scene
+    bool isNamed_ = false;    // a speaker's name, or a short answer, was new in the last scene
     QString runId_, code_;
     CaptureMode mode_ = CaptureMode::live;
     QMap<QString, OcrObservation> results_;  // changes region by region
