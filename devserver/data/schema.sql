@@ -226,6 +226,7 @@ create table progress (
     reviewCount integer not null,
     scheduledDays integer not null,
     stability real not null,
+    learntAgainAt text,                     -- when the learner last put the word back to learning
     primary key (userId, termId)
 ) strict;
 

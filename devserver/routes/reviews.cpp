@@ -18,27 +18,66 @@ static const std::string given = R"(
         when 1 then iif(:learningSteps > 0, 10, iif(:quality = 2, 5.5, 1))
         when 3 then iif(:quality = 2, 15, 10) else 0 end / 1440.0)";
 
-/// Stores the schedule computed by the client. `counted` is 1 for a new rating and 0 for a
-/// correction.
-static void schedule(Call &call, int counted) {
-    call.values["counted"] = counted;
+/// Of the word `termId`, also under the terms that it had before.
+static const std::string ofWord = R"( where userId = :me and termId in (
+    select :termId union all select formerTerm from continuedTerms where learnerId = :me and termId = :termId) )";
+
+/// The word follows the rating that was given last, whichever arrived last.
+static Json newestRating(const Call &call) {
+    return call.row("select at, easyBefore, mastered, quality, reviewId, termId from reviews" +
+        ofWord + "order by at desc, rowid desc");
+}
+
+/// Counts the Easy ratings before each one, from this one on: it may have arrived late, or was
+/// changed. Two in a row master a word.
+static void countEasy(const Call &call) {
+    call.run(R"(
+        update reviews set isNew = place = 1, easyBefore = inRow - 1, mastered = quality = 4 and inRow > 1
+        from (select number, place, row_number() over (partition by run order by place) as inRow from (
+            select rowid as number, row_number() over given as place,
+                   (at > :learntAgainAt) + coalesce(sum(quality < 4) over (given rows between unbounded preceding and 1 preceding), 0) as run
+            from reviews)" +
+        ofWord + R"(window given as (order by at, rowid)))
+        where reviews.rowid = number and at >= (select at from reviews where userId = :me and reviewId = :reviewId))");
+}
+
+/// Stores the schedule computed by the client. `counted` is 1 for a new rating, and 0 for a changed
+/// one.
+static void schedule(const Call &call) {
     call.run(R"(
         replace into progress
         select coalesce(p.id, newId()), :me, r.termId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
                :intervalDays, :lapses, at, :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
-               :scheduledDays, :stability
+               :scheduledDays, :stability, learntAgainAt
         from reviews r left join progress p on p.userId = :me and p.termId = )" +
         studiedTerm("r.termId") + R"( where r.userId = :me and reviewId = :reviewId)");
 }
 
-/// Two consecutive Easy ratings mark a word as mastered.
-static void master(Call &call) {
-    call.run(
-        "update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and "
-        "reviewId = :reviewId");
-    call.run(
-        "insert or ignore into mastered select userId, termId, now() from reviews where "
-        "userId = :me and reviewId = :reviewId and mastered");
+/// Lets the word follow a new or changed rating, unless it was rated or put back to learning since.
+static void follow(Call &call, int counted) {
+    call.values["counted"] = counted;
+    call.values.update(call.row(
+        "select coalesce(max(learntAgainAt), '') as learntAgainAt from progress" + ofWord));
+    const Json before = newestRating(call);
+    countEasy(call);
+    Call newest = call;
+    newest.values.update(newestRating(call));
+    const bool learnsAgain = newest.text("at") < call.text("learntAgainAt");
+    if (newest.values["reviewId"] == call.values["reviewId"] && !learnsAgain) {
+        // another device has mastered the word, and this one didn't know
+        if (call.values["quality"] < 4)
+            endMastery(call, call.values["wordId"], newest.values["at"]);
+        schedule(call);
+    } else {
+        newest.run(R"(
+            update progress set reviewCount = reviewCount + :counted,
+                consecutiveEasyCount = iif(:quality = 4 and :at > :learntAgainAt, :easyBefore + 1, 0))" +
+            ofWord);
+    }
+    if (newest.values["mastered"] != before["mastered"] && !learnsAgain)
+        newest.run(newest.values["mastered"] == 1
+                ? "insert or ignore into mastered values (:me, :termId, now())"
+                : "delete from mastered" + ofWord);
     unlockAchievements(call);
 }
 
@@ -52,31 +91,14 @@ static Json recorded(const Call &call) {
         {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
 }
 
-/// Whether this rating was given before one of these events, and arrives late. The application
-/// tolerates that clocks differ by 5 minutes.
-static bool isBefore(const Call &call, const std::string &events) {
-    return !call.row("select 1 from " + events + " and julianday(at, '-5 minutes') > " + given)
+/// Whether this rating was given before the study data were reset, and arrives late. The
+/// application tolerates that clocks differ by 5 minutes.
+static bool isFromBeforeReset(const Call &call) {
+    return !call.row(
+                    "select 1 from accounts where id = :me and "
+                    "julianday(studyResetAt, '-5 minutes') > " +
+                    given)
                 .is_null();
-}
-
-/// Whether the word was rated on another device since.
-static bool isOutdated(const Call &call) {
-    return isBefore(call, R"(
-        reviews where userId = :me and reviewId <> :reviewId
-        and termId = (select termId from reviews where userId = :me and reviewId = :reviewId))");
-}
-
-/// The schedule stays that of the newer rating, but this one may have been the word's first.
-static void countLate(Call &call) {
-    call.values["termId"] = call.row(
-        "select termId from reviews where userId = :me and reviewId = :reviewId")["termId"];
-    call.run(
-        "update progress set reviewCount = reviewCount + 1 where userId = :me and termId = "
-        ":termId");
-    call.run(R"(
-        update reviews set isNew = at = first
-        from (select min(at) as first, max(isNew) as anyNew from reviews where userId = :me and termId = :termId)
-        where userId = :me and termId = :termId and anyNew)");
 }
 
 /// A rating that arrives late changes what was due on the days after it, up to today.
@@ -107,15 +129,14 @@ static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
-    if (isBefore(call, "(select id, studyResetAt as at from accounts) where id = :me"))
+    if (isFromBeforeReset(call))
         throw HttpError{409, "STUDY_RESET", "The study data were reset since."};
     call.values["today"] = today(call);
     const Json seen = call.row("select wordId, termId from seen join " + askedTerms +
         " using (termId) where learnerId = :me order by isPresent");
     call.values.update(seen.is_null() ? withdrawnWord(call) : seen);
-    const auto standing = call.row(R"(
-        select reviewId from history where userId = :me and studyDate = coalesce(:studyDate, :today)
-        and termId = :termId)");
+    const auto standing = call.row(
+        "select reviewId from reviews" + ofWord + "and studyDate = coalesce(:studyDate, :today)");
     if (!standing.is_null()) {
         call.values["reviewId"] = standing["reviewId"];
         return recorded(call);
@@ -128,26 +149,15 @@ static Response review(Call &call) {
         select :me, :reviewId, :termId, coalesce(:studyDate, :today),
                min(now(), strftime('%Y-%m-%dT%H:%M:%fZ', )" +
         given + R"()), :cardType, :quality, :snapshot,
-               p.termId is null, coalesce(p.consecutiveEasyCount, 0), 0, :word
-        from (select 1) left join progress p on p.userId = :me and p.termId = )" +
-        studiedTerm(":termId"));
+               0, 0, 0, :word)");
     noteStudy(call, call.values["wordId"]);
-    if (isOutdated(call)) {
-        countLate(call);
-        return recorded(call);
-    }
-    // another device has mastered the word, and this one didn't know
-    if (call.values["quality"] < 4)
-        endMastery(call, call.values["wordId"],
-            call.row("select at from reviews where userId = :me and reviewId = :reviewId")["at"]);
-    schedule(call, 1);
-    master(call);
+    follow(call, 1);
     return recorded(call);
 }
 
 static Response correct(Call &call) {
     const auto before = call.found(
-        "select number, revision, termId, mastered from history where userId = :me and reviewId = "
+        "select revision, termId from history where userId = :me and reviewId = "
         ":reviewId");
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
@@ -156,11 +166,7 @@ static Response correct(Call &call) {
     call.values["termId"] = before["termId"];
     if (call.row("select 1 from " + askedTerms + " where termId = :termId").is_null())
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
-    call.values["row"] = before["number"];
-    if (!call
-            .row("select 1 from reviews r join reviews b using (userId, termId) where b.rowid = "
-                 ":row and r.rowid > b.rowid")
-            .is_null())
+    if (newestRating(call)["reviewId"] != call.values["reviewId"])
         throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};
 
     for (const auto &[key, value] : review.items())
@@ -168,12 +174,7 @@ static Response correct(Call &call) {
     call.run(
         R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot
                 where userId = :me and reviewId = :reviewId)");
-    if (before["mastered"] == 1)
-        call.run(
-            "delete from mastered where userId = :me and termId = (select termId from reviews "
-            "where rowid = :row)");
-    schedule(call, 0);
-    master(call);
+    follow(call, 0);
     return recorded(call);
 }
 

@@ -201,7 +201,9 @@ static void learnAgain(const Call &call, const Json &wordId) {
     Call one = call;
     one.values["id"] = wordId;
     one.run("delete from mastered" + ofTerm);
-    one.run("update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now())" +
+    one.run(
+        "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
+        "min(nextReview, now())" +
         ofTerm);
 }
 

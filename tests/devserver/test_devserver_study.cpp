@@ -8,6 +8,9 @@ class TestDevserverStudy : public QObject {
 private slots:
     void ratingCountsOnceAndIsCorrectedByRevision();
     void lateRatingKeepsSchedule();
+    void changesRatingThatWasGivenLast();
+    void lateRatingCountsWhereItWasGiven_data();
+    void lateRatingCountsWhereItWasGiven();
     void ratingFromBeforeResetIsRefused_data();
     void ratingFromBeforeResetIsRefused();
     void devicesRateCardOnce();
@@ -98,6 +101,55 @@ void TestDevserverStudy::lateRatingKeepsSchedule() {
     QCOMPARE(mina.post("/v1/study/review", late).json()["progress"], progress);
     QCOMPARE(mina.read("/v1/study/history/2026-01-01?locale=en")["newCount"], 1);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["newCount"], 0);
+}
+
+/// A rating that was given `days` ago, for a day of the same number.
+static Json givenBefore(int days, const Json &word, int quality) {
+    const QDateTime at = QDateTime::currentDateTimeUtc().addDays(-days);
+    Json made = rating(
+        word, "r" + std::to_string(days), quality, at.date().toString(Qt::ISODate).toStdString());
+    made.update({{"cardState", 2}, {"scheduledDays", 30},
+        {"nextReview", at.addDays(30).toString(Qt::ISODateWithMs).toStdString()}});
+    return made;
+}
+
+/// Another one arrived later, but was given before.
+void TestDevserverStudy::changesRatingThatWasGivenLast() {
+    DevServer server;
+    Learner mina(server);
+    const Json word = mina.anyWord();
+    for (const int days : {1, 2}) mina.post("/v1/study/review", givenBefore(days, word, 1));
+    const auto change = [&](int days) {
+        const Json changed = givenBefore(days, word, 3);
+        return mina.send("PATCH", "/v1/study/review/" + std::string(changed["reviewId"]),
+            {{"expectedRevision", 1}, {"review", changed}});
+    };
+    QCOMPARE(change(2).status, 409);
+    QCOMPARE(change(1).json()["progress"]["stability"], 4.5);
+}
+
+void TestDevserverStudy::lateRatingCountsWhereItWasGiven_data() {
+    QTest::addColumn<int>("first");
+    QTest::addColumn<int>("late");
+    QTest::addColumn<bool>("mastered");
+    QTest::addColumn<int>("easy");
+    QTest::newRow("forgotten between two Easy") << 4 << 1 << false << 1;
+    QTest::newRow("the first of two Easy") << 1 << 4 << true << 2;
+}
+
+/// The newest rating is Easy.
+void TestDevserverStudy::lateRatingCountsWhereItWasGiven() {
+    QFETCH(const int, first);
+    QFETCH(const int, late);
+    DevServer server;
+    Learner mina(server);
+    const Json word = mina.anyWord();
+    mina.post("/v1/study/review", givenBefore(3, word, first));
+    const Json newest = mina.post("/v1/study/review", givenBefore(1, word, 4)).json();
+    const Json after = mina.post("/v1/study/review", givenBefore(2, word, late)).json()["progress"];
+    QCOMPARE(after["nextReview"], newest["progress"]["nextReview"]);
+    QTEST(int(after["consecutiveEasyCount"]), "easy");
+    QTEST(bool(mina.read("/v1/words/" + std::string(word["id"]))["mastered"]), "mastered");
 }
 
 void TestDevserverStudy::ratingFromBeforeResetIsRefused_data() {

@@ -161,7 +161,9 @@ void TestQuizPage::digitsRate() {
 }
 
 void TestQuizPage::saysWhichWordIsMastered() {
-    server_.rows("update progress set consecutiveEasyCount = 1");
+    server_.rows(
+        "update reviews set quality = iif(at = (select max(at) from reviews r where r.termId = "
+        "reviews.termId), 4, 1)");  // Easy once
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
     while (!state().current()->dueCard.progress.reviewCount) {
         learner_->press("quiz-rate-good");

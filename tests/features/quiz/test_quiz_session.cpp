@@ -199,7 +199,7 @@ void TestQuizSession::asksForgottenWordsFirst() {
     server_.rows(R"(
         insert into progress
         select newId(), userId, termId, iif(row_number() over () <= 10, 3, 2), 0, 5, 2.5, 1, 1, 1, null, 0,
-               '2026-01-01T00:00:00.000Z', 1, 1, 1
+               '2026-01-01T00:00:00.000Z', 1, 1, 1, null
         from words where userId = (select id from accounts where email = 'a@b.c') limit 30)");
     quiz().restart();
     QVERIFY(begins());

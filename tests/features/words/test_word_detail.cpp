@@ -595,7 +595,8 @@ void TestWordDetail::showsNextReview() {
     if (!in.isEmpty())
         server_.rows(
             "insert into progress select newId(), :me, termId, 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
-            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in), 14, 1, 1 from words where "
+            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in), 14, 1, 1, null from words "
+            "where "
             "id = 'w1'",
             values);
     open(1);
@@ -611,7 +612,7 @@ void TestWordDetail::nextReviewFollowsTodaysQuiz() {
         learner_->me());
     server_.rows(
         "insert into progress select newId(), :me, termId, 1, 0, 5, 2.5, 0, 0, 0, null, 0, "
-        "'2020-01-01T00:00:00.000Z', 14, 0, 1 from words where id in ('w1', 'w2')",
+        "'2020-01-01T00:00:00.000Z', 14, 0, 1, null from words where id in ('w1', 'w2')",
         learner_->me());
     auto &study = learner_->app->session->service<StudyRepository>();
     const QuizDeckResponse deck = resultOf(study.quizDeck());

@@ -165,7 +165,7 @@ void TestWordsList::laterDecisionElsewhereWins_data() {
     QTest::addColumn<bool>("isMastered");
     const std::string rated =
         "insert into progress select newId(), userId, termId, 2, :easy, 5, 2.5, 3, 3, 0, now(:at), "
-        "0, now(90000), 1, 3, 3 from words where id = 'w2'";
+        "0, now(90000), 1, 3, 3, null from words where id = 'w2'";
     const auto at = [](std::string sql, int easy, int seconds) {
         sql.replace(sql.find(":easy"), 5, std::to_string(easy));
         return sql.replace(sql.find(":at"), 3, std::to_string(seconds));
