@@ -143,20 +143,23 @@ void TestDevserverWords::editedMeaningKeepsTheOther_data() {
     row("준이 일하는 곳", "ko", "준이 일한 곳", "준이 일한 곳", "준이 일한 곳");
 }
 
+/// Adds 病院 from the dictionary. Returns its path up to the language.
+static std::string addHospital(DevServer &server, Learner &mina, const std::string &meaning) {
+    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0],
+               word = mina.post("/v1/words?locale=en",
+                              {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
+                                  {"reading", "びょういん"}, {"meaning", meaning}})
+                          .json();
+    return "/v1/words/" + word["id"].get<std::string>() + "?locale=";
+}
+
 void TestDevserverWords::editedMeaningKeepsTheOther() {
     QFETCH(const QString, written);
     QFETCH(const QString, locale);
     QFETCH(const QString, edited);
     DevServer server;
     Learner mina(server, "mina@example.com", false);
-    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
-    const std::string path = "/v1/words/" +
-        mina.post("/v1/words?locale=en",
-                {{"dictionaryEntryId", entry["id"]}, {"term", "病院"}, {"reading", "びょういん"},
-                    {"meaning", written.toStdString()}})
-            .json()["id"]
-            .get<std::string>() +
-        "?locale=";
+    const std::string path = addHospital(server, mina, written.toStdString());
     mina.send("PATCH", path + locale.toStdString(), {{"meaning", edited.toStdString()}});
     const auto meaning = [&](const char *language) {
         return QString::fromStdString(mina.read(path + language)["meaning"]);
@@ -177,14 +180,7 @@ void TestDevserverWords::correctedWordHasItsMeanings() {
     QFETCH(const QString, meaning);
     DevServer server;
     Learner mina(server, "mina@example.com", false);
-    const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
-    const std::string path = "/v1/words/" +
-        mina.post("/v1/words?locale=en",
-                {{"dictionaryEntryId", entry["id"]}, {"term", "病院"}, {"reading", "びょういん"},
-                    {"meaning", "hospital"}})
-            .json()["id"]
-            .get<std::string>() +
-        "?locale=";
+    const std::string path = addHospital(server, mina, "hospital");
     mina.send(
         "PATCH", path + "en", {{"reading", "びよういん"}, {"meaning", meaning.toStdString()}});
     QCOMPARE(QString::fromStdString(mina.read(path + "en")["meaning"]), meaning);

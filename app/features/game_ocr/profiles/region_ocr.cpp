@@ -1,6 +1,5 @@
 #include "region_ocr.h"
 #include "core/waiting.h"
-#include "domain/game_ocr/letter_distance.h"
 #include "features/game_ocr/words/game_terms.h"
 #include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "session.h"
