@@ -29,13 +29,18 @@ static Database &content() {
     return *content;
 }
 
-/// How columns are made from those of older versions, for a row `r`. Meanings come from the
-/// built-in words: what the owner of a rated word has written may be private by now.
+/// How columns are made from those of older versions, for a row `r`: from the first of these
+/// origins that there is. Meanings come from the built-in words: what the owner of a rated word has
+/// written may be private by now.
 static const char *const madeOfOthers = R"(
-    select 'termId' as name, 'wordId' as origin, '(select idOf(term, reading) from old.words where id = r.wordId)' as value
-    union all select 'terms', 'wordIds', '(
+    select 1 as place, 'studyId' as name, 'settled' as origin, 'coalesce((
+        select termId from old.studies s join old.progress using (userId, termId) where (s.userId, s.wordId) = (r.userId, r.wordId)
+        order by reviewCount desc), r.termId)' as value
+    union all select 2, 'studyId', 'termId', 'r.termId'
+    union all select 3, 'studyId', 'wordId', '(select idOf(term, reading) from old.words where id = r.wordId)'
+    union all select 4, 'terms', 'wordIds', '(
         select json_group_object(value, (select termId from wordTerms where wordId = value)) from json_each(r.wordIds))'
-    union all select 'word', 'wordId', '(select json_object(
+    union all select 5, 'word', 'wordId', '(select json_object(
             ''createdAt'', w.createdAt, ''dictionaryEntryId'', w.dictionaryEntryId, ''id'', w.id, ''jlptLevel'', known.jlptLevel, ''leech'', json(''false''),
             ''mastered'', json(''false''), ''meaning'', coalesce(known.meaningKo, known.meaning, ''''),
             ''partOfSpeech'', known.partOfSpeech, ''priority'', 0, ''reading'', w.reading, ''semanticCategory'', known.semanticCategory,
@@ -53,11 +58,13 @@ static const std::string copyFiledWords =
         from wordbooks b, words w join words own using (termId)
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
-/// Which words were studied used to be unknown, and later what they were corrected to.
+/// Which words were studied used to be unknown.
 static const char *const findStudies = R"(
-    insert or ignore into studies (userId, termId, wordId) select userId, termId, wordId
-    from (select userId, termId from progress union select userId, termId from mastered) join seen using (termId) where learnerId = userId;
-    insert or ignore into studies (userId, termId, wordId) select distinct s.userId, w.termId, w.id from studies s join words w on w.id = wordId)";
+    update studies set termId = t.termId from wordTerms t where t.wordId = studies.wordId;
+    insert or ignore into studies select learnt.userId, wordId, termId, studyId
+    from (select userId, studyId from progress union select userId, studyId from mastered) learnt join wordTerms on termId = studyId
+    where (learnt.userId, studyId) not in (select userId, studyId from studies);
+    insert or ignore into studiedTerms select userId, termId, studyId from studies order by termId <> studyId)";
 
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and
 /// learners got its meaning.
@@ -93,18 +100,19 @@ static const char *const joinSpellings = R"(
         select userId, former, coalesce(own.termId, (
             select termId from spellings s where s.former = history.former
             order by termId = former desc, userId = (select id from accounts where email = 'system@quelta.invalid') desc)) as termId
-        from (select userId, termId as former from progress union select userId, termId from mastered union select userId, termId from reviews
+        from (select userId, studyId as former from progress union select userId, studyId from mastered union select userId, studyId from reviews
               union select userId, value from decks, json_each(terms)) history
         left join spellings own using (userId, former) group by userId, former;
     delete from studied where termId is null;
     create index temp.formerHistory on studied (userId, former);
     delete from progress where rowid not in (select place from (
-        select p.rowid as place, max(reviewCount) from progress p left join studied s on (s.userId, s.former) = (p.userId, p.termId)
-        group by p.userId, coalesce(s.termId, p.termId)));
-    update progress set termId = '>' || s.termId from studied s where (s.userId, former) = (progress.userId, progress.termId);
-    update progress set termId = ltrim(termId, '>');
-    update or replace mastered set termId = s.termId from studied s where (s.userId, former) = (mastered.userId, mastered.termId);
-    update reviews set termId = s.termId from studied s where (s.userId, former) = (reviews.userId, reviews.termId);
+        select p.rowid as place, max(reviewCount) from progress p left join studied s on (s.userId, s.former) = (p.userId, p.studyId)
+        group by p.userId, coalesce(s.termId, p.studyId)));
+    update progress set studyId = '>' || s.termId from studied s where (s.userId, former) = (progress.userId, progress.studyId);
+    update progress set studyId = ltrim(studyId, '>');
+    update or replace mastered set studyId = s.termId from studied s where (s.userId, former) = (mastered.userId, mastered.studyId);
+    update reviews set studyId = s.termId from studied s where (s.userId, former) = (reviews.userId, reviews.studyId);
+    update studies set studyId = s.termId from studied s where (s.userId, former) = (studies.userId, studies.studyId);
     update or ignore deletedWords set termId = s.termId from spellings s where former = deletedWords.termId;
     update decks set terms = (select json_group_object(key, termId) from (
         select key, coalesce(s.termId, value) as termId, max(key in (select id from words))
@@ -119,13 +127,16 @@ static void upgrade(Database &data, const std::string &file) {
     next.rows("attach :file as old", {{"file", file}});
     for (const Json &table : next.rows(std::string(R"(
              with made as ()") +
-             madeOfOthers + R"()
-             select t.name, group_concat(today.name) as columns, group_concat(coalesce('r.' || former.name, made.value)) as "values"
-             from main.sqlite_schema t join old.sqlite_schema using (type, name) join pragma_table_info(t.name, 'main') today
-             left join pragma_table_info(t.name, 'old') former on former.name = today.name
-             left join made on made.name = today.name and made.origin in (select name from pragma_table_info(t.name, 'old'))
-             where t.type = 'table' and t.name not like 'sqlite%' and coalesce(former.name, made.value) is not null
-             group by t.name order by t.rowid)")) {
+             madeOfOthers + R"(),
+             filled as (
+                 select t.rowid as place, t.name as "table", today.name, coalesce('r.' || former.name, (
+                     select value from made where made.name = today.name and origin in (select name from pragma_table_info(t.name, 'old'))
+                     order by made.place limit 1)) as value
+                 from main.sqlite_schema t join old.sqlite_schema using (type, name) join pragma_table_info(t.name, 'main') today
+                 left join pragma_table_info(t.name, 'old') former on former.name = today.name
+                 where t.type = 'table' and t.name not like 'sqlite%')
+             select "table" as name, group_concat(name) as columns, group_concat(value) as "values" from filled where value is not null
+             group by "table" order by place)")) {
         const std::string name = table["name"], columns = table["columns"],
                           values = table["values"];
         if (name == "words")

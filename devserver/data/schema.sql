@@ -164,55 +164,59 @@ create view seen as
         where not exists (select 1 from words own where own.userId = s.subscriberId and own.termId = w.termId))
     where place = 1;
 
--- Study history. It belongs to a term, whichever word the learner has for it: those of subscribed wordbooks come and go.
+-- Study history. What was learnt of a word stays with it when its owner corrects it, and counts for every other word of the same term:
+-- those of subscribed wordbooks come and go. So the words that a learner sees for one term belong to one study.
 
--- Which words have shown a term to a learner who has studied it.
 create table studies (
     userId text not null references accounts on delete cascade,
-    termId text not null,
     wordId text not null,
-    settled integer not null default 0,     -- the learner has seen the correction: the history has moved with the word, or stays
-    apart integer not null default 0,       -- the learner has seen another word of this term beside the corrected one: they are two
-    primary key (userId, termId, wordId)
+    termId text not null,                   -- of the word, or that which it had last
+    studyId text not null,
+    primary key (userId, wordId)
 ) strict;
-create index studiesOfTerms on studies (termId);
-create index studiesOfWords on studies (wordId, userId);
+create index studiesOfTerms on studies (termId, userId);
+create index studiesOfWords on studies (wordId);
+create index wordsOfStudies on studies (userId, studyId);
 
--- What was learnt of a word under one term counts for another term that it has had, while the learner has no word for the first one, and
--- hasn't learnt the other one by itself. But who corrects an own word to a known one means that one.
-create view continuedTerms as
-    select +s.userId as learnerId, s.termId as formerTerm, t.termId     -- "+": found by the term, since a learner has thousands
-    from studies s join studies t on t.wordId = s.wordId and t.userId = s.userId and t.termId <> s.termId and not s.apart and not t.apart
-    where not exists (select 1 from accessibleWords where learnerId = s.userId and termId = s.termId)
-    and (not exists (select 1 from progress where userId = s.userId and termId = t.termId union all
-                     select 1 from mastered where userId = s.userId and termId = t.termId)
-         or exists (select 1 from words where id = s.wordId and userId = s.userId and copyOf is null));
-
--- Those that only one word has for the learner, apart from copies of each other. So the history can move with the word, and back.
-create view movedTerms as
-    select s.userId, s.wordId, s.termId as formerTerm, w.termId
-    from studies s join words w on w.id = s.wordId join continuedTerms c on (c.learnerId, c.formerTerm, c.termId) = (s.userId, s.termId, w.termId)
-    where not s.settled and exists (select 1 from accessibleWords where learnerId = s.userId and wordId = w.id)
-    and not exists (
-        select 1 from words other where other.termId = w.termId and coalesce(other.copyOf, other.id) <> coalesce(w.copyOf, w.id)
-        and exists (select 1 from accessibleWords where learnerId = s.userId and wordId = other.id));
-
-create table mastered (
+-- What each term was studied as: the words that had it may be corrected or gone.
+create table studiedTerms (
     userId text not null references accounts on delete cascade,
     termId text not null,
-    at text not null,
+    studyId text not null,
     primary key (userId, termId)
 ) strict;
 
-create view masteredTerms as
-    select userId, termId, at from mastered
+-- If a word was corrected to another known one, each keeps its own study, but who corrects an own word says that they are the same: the one
+-- learnt better counts.
+create view wordStudies as
+    select userId, termId, studyId from studies s
+    where not exists (select 1 from studies o where (o.userId, o.termId) = (s.userId, s.termId) and o.wordId <> s.wordId) or wordId = (
+        select o.wordId from studies o left join progress p using (userId, studyId) where (o.userId, o.termId) = (s.userId, s.termId)
+        order by o.studyId = o.termId or exists (select 1 from words w where w.id = o.wordId and w.userId = o.userId and copyOf is null) desc,
+                 reviewCount desc, o.rowid limit 1);
+
+-- The study that each term continues. If it has no studied words, that is its last one, unless a corrected word continues that.
+create view termStudies as
+    select userId, termId, studyId from wordStudies
     union all
-    select userId, c.termId, at from continuedTerms c join mastered m on m.userId = learnerId and m.termId = formerTerm;
+    select userId, termId, studyId from studiedTerms t
+    where not exists (select 1 from studies s where (s.userId, s.termId) = (t.userId, t.termId))
+    and not exists (select 1 from wordStudies s join accessibleWords a on (a.learnerId, a.termId) = (s.userId, s.termId)
+                    where (s.userId, s.studyId) = (t.userId, t.studyId));
+
+create table mastered (
+    userId text not null references accounts on delete cascade,
+    studyId text not null,
+    at text not null,
+    primary key (userId, studyId)
+) strict;
+
+create view masteredTerms as select userId, termId, at from mastered join termStudies using (userId, studyId);
 
 create table progress (
     id text not null,
     userId text not null references accounts on delete cascade,
-    termId text not null,
+    studyId text not null,
     cardState integer not null,
     consecutiveEasyCount integer not null,
     difficulty real not null,
@@ -227,14 +231,14 @@ create table progress (
     scheduledDays integer not null,
     stability real not null,
     learntAgainAt text,                     -- when the learner last put the word back to learning
-    primary key (userId, termId)
+    primary key (userId, studyId)
 ) strict;
 
 create table reviews (
     userId text not null references accounts on delete cascade,
     reviewId text not null,
     revision integer not null default 1,
-    termId text,                            -- null: the learner has deleted the word, which ends no streak
+    studyId text,                           -- null: the learner has deleted the word, which ends no streak
     studyDate text not null,
     at text not null,                       -- when the rating was given, which may be long before it arrived
     cardType text not null,
@@ -244,42 +248,53 @@ create table reviews (
     easyBefore integer not null,            -- Easy ratings in a row before this one
     mastered integer not null,              -- this rating made the word mastered
     word text check (json_type(word) = 'object'),   -- somebody else's, as it was: it may be private or deleted since
+    nextReview text,                        -- as it was planned then
     primary key (userId, reviewId)
 ) strict;
 create index reviewDays on reviews (userId, studyDate);
-create index reviewTerms on reviews (userId, termId);
+create index reviewsOfStudies on reviews (userId, studyId);
 
--- The ratings that all pages show and count.
+-- The ratings that all pages show and count, with the term that the learner has for them now.
 create view history as
-    select rowid as number, userId, reviewId, revision, coalesce((select c.termId from continuedTerms c where learnerId = userId and formerTerm = r.termId), termId) as termId,
-           studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word
-    from reviews r where termId is not null;
+    select rowid as number, userId, reviewId, revision, studyId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word, (
+        select termId from studies s where (s.userId, s.studyId) = (r.userId, r.studyId)
+        order by exists (select 1 from accessibleWords a where (a.learnerId, a.termId) = (s.userId, s.termId)) desc limit 1) as termId
+    from reviews r where studyId is not null;
 
-create trigger wordCopied after insert on words when new.copyOf is not null begin
-    insert or ignore into studies select userId, termId, new.id, settled, apart from studies where userId = new.userId and wordId = new.copyOf;
-end;
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    insert or replace into studies (userId, termId, wordId) select distinct userId, termId, new.id from studies where termId = old.termId and (
-        wordId = new.id or wordId in (select id from words where copyOf = new.id) or exists (select 1 from accessibleWords where learnerId = userId and wordId = new.id));
-    insert or ignore into studies (userId, termId, wordId) select distinct userId, new.termId, new.id from studies where wordId = new.id;
+    -- All words that a learner sees for a term that was studied belong to its study now, also if only one of them was rated, or a copy.
+    insert or ignore into studies
+        select learnerId, wordId, old.termId, t.studyId from (select learnerId, wordId from accessibleWords where termId = old.termId or wordId = new.id)
+        join termStudies t on t.userId = learnerId and t.termId = old.termId join studiedTerms using (userId, termId, studyId)
+        union all select s.userId, new.id, s.termId, studyId from words copy join studies s on wordId = copy.id where copyOf = new.id and s.termId = old.termId;
+    update studies set termId = new.termId where wordId = new.id;
+    -- Who still sees another word of the former term keeps that: the corrected one is new. For who has corrected it, the other one is.
+    delete from studies where wordId = new.id and not (userId = new.userId and new.copyOf is null)
+    and (userId, new.termId, studyId) not in (select userId, termId, studyId from studiedTerms) and exists (
+        select 1 from studies o join accessibleWords a on a.learnerId = o.userId and a.wordId = o.wordId join words w on w.id = o.wordId
+        where (o.userId, o.termId, o.studyId) = (studies.userId, old.termId, studies.studyId) and w.copyOf is not new.id);
+    delete from studies where new.copyOf is null and (userId, termId, studyId) = (
+        new.userId, old.termId, (select studyId from studies where userId = new.userId and wordId = new.id));
 end;
-
--- What the owner of a word has learnt of it: under its term, and under the former ones.
-create view ownHistory as
-    select id as wordId, termId from words
-    union all
-    select id, formerTerm from words w join continuedTerms c on c.learnerId = w.userId and c.termId = w.termId;
 
 create trigger wordDeleted before delete on words begin
     insert or replace into deletedWords values (old.id, old.termId, old.userId);
     update words set copyOf = old.copyOf where copyOf = old.id and old.copyOf is not null;
 end;
--- It is deleted with the word, unless a subscribed wordbook has that, too.
-create trigger lastWordDeleted before delete on words
-when not exists (select 1 from accessibleWords where learnerId = old.userId and termId = old.termId and wordId <> old.id) begin
-    delete from progress where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
-    delete from mastered where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
-    update reviews set termId = null, word = null where userId = old.userId and termId in (select termId from ownHistory where wordId = old.id);
+-- What was learnt of it is deleted with the word, unless the learner has another one of the same study.
+create trigger lastWordDeleted after delete on words
+when not exists (select 1 from accessibleWords where learnerId = old.userId and termId = old.termId) begin
+    delete from studies where userId = old.userId and studyId in (
+        select studyId from studies s where userId = old.userId and termId = old.termId and not exists (
+            select 1 from studies o join accessibleWords a on (a.learnerId, a.wordId) = (o.userId, o.wordId)
+            where (o.userId, o.studyId) = (s.userId, s.studyId)));
+end;
+create trigger studyDeleted after delete on studies
+when not exists (select 1 from studies where (userId, studyId) = (old.userId, old.studyId)) begin
+    delete from studiedTerms where (userId, studyId) = (old.userId, old.studyId);
+    delete from progress where (userId, studyId) = (old.userId, old.studyId);
+    delete from mastered where (userId, studyId) = (old.userId, old.studyId);
+    update reviews set studyId = null, word = null where (userId, studyId) = (old.userId, old.studyId);
 end;
 
 create table practices (
@@ -306,10 +321,11 @@ create table decks (
     primary key (userId, studyDate)
 ) strict;
 
--- A word that was corrected since has its new term, unless the learner still sees the former one.
+-- A word that was corrected since has its new term, unless the learner still sees another one of the former term.
 create view deckTerms as
     select userId, studyDate, id as place, key as wordId, coalesce((
-        select termId from words where id = key and not exists (select 1 from accessibleWords where learnerId = decks.userId and termId = value)),
+        select termId from words w where id = key and (w.userId = decks.userId and copyOf is null
+                                                       or not exists (select 1 from accessibleWords where learnerId = decks.userId and termId = value))),
         value) as termId
     from decks, json_each(terms);
 

@@ -86,13 +86,14 @@ insert into reviews
                 'maskTarget', target, 'picked', iif(quality = 1, wrong, term), 'sentence', sentence))
             when 'writing' then json_object('writing', json_object(
                 'answer', term, 'correct', json(iif(quality = 4, 'true', 'false')), 'recognized', iif(quality = 4, term, nullif(substr(term, 2), ''))))
-        end, step = 0, easy - (quality = 4), easy = 2, null
+        end, step = 0, easy - (quality = 4), easy = 2, null, null
     from learner, cards order by n;
 insert into progress
     select newId(), learner.id, termId, iif(quality > 1, 2, 1 + 2 * (step > 0)), easy, difficulty, 2.5, wait, wait, lapses, at, 0,
         strftime('%Y-%m-%dT%H:%M:%fZ', at, wait || ' days'), step + 1, wait, stability, null
     from learner, (select *, max(step), iif(quality > 1, max(1, cast(round(stability) as integer)), 0) as wait from ratings group by wordId) join words on words.id = wordId;
-insert into studies (userId, termId, wordId) select distinct learner.id, termId, wordId from learner, cards;
+insert into studies select distinct learner.id, wordId, termId, termId from learner, cards;
+insert into studiedTerms select userId, termId, studyId from studies, learner where userId = learner.id;
 insert into mastered select learner.id, termId, at from learner, cards where easy = 2;
 insert into decks (userId, studyDate, terms, goal) select learner.id, day, json_group_object(wordId, termId), sessionSize
     from learner join settings s on s.userId = learner.id, ratings join words on words.id = wordId group by day;

@@ -3,19 +3,33 @@
 
 namespace dev {
 
-static void unlock(Call &call, const std::string &type, bool reached) {
+/// Whether it is unlocked by now. After years of study, `isReached` takes long: it is asked only
+/// until then.
+static bool unlock(Call &call, const std::string &type, const std::function<bool()> &isReached) {
     call.values["type"] = type;
-    if (reached) call.run("insert or ignore into achievements values (newId(), :me, :type, now())");
+    if (!call.row("select 1 from achievements where userId = :me and type = :type").is_null())
+        return true;
+    if (!isReached()) return false;
+    call.run("insert into achievements values (newId(), :me, :type, now())");
+    return true;
 }
 
-static void unlockSteps(
-    Call &call, const std::string &type, int reached, const std::vector<int> &steps) {
-    for (const int step : steps) unlock(call, type + std::to_string(step), reached >= step);
+static void unlockSteps(Call &call, const std::string &type, const std::vector<int> &steps,
+    const std::function<int()> &reached) {
+    for (const int step : steps)
+        if (!unlock(call, type + std::to_string(step), [&] { return reached() >= step; })) break;
 }
 
 void unlockAchievements(Call &call) {
-    const int mastered = call.row("select count(*) as n from mastered where userId = :me")["n"];
-    const int reviews = call.row("select count(*) as n from history where userId = :me")["n"];
+    const auto count = [&](const char *things) {
+        return [&call, things]() -> int {
+            return call.row(
+                std::string("select count(*) as n from ") + things + " where userId = :me")["n"];
+        };
+    };
+    const auto run = [&](const std::string &condition) {
+        return [&call, condition] { return runOfDays(call, condition); };
+    };
     const std::string score =
         "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * "
         "mastered) / sum(1 + mastered)";
@@ -23,19 +37,18 @@ void unlockAchievements(Call &call) {
     // deleted or mastered before they were asked
     const std::string terms = R"((select count(*) from json_each(d.terms) where
         exists (select 1 from accessibleWords where learnerId = :me and wordId = key)
-        and (value not in (select termId from mastered where userId = :me)
-             or value in (select termId from reviews where userId = :me and studyDate = d.studyDate))))",
+        and (value not in (select studyId from mastered where userId = :me)
+             or value in (select studyId from reviews where userId = :me and studyDate = d.studyDate))))",
                       deck = " from decks d where userId = :me and d.studyDate = r.studyDate)",
                       complete = "count(*) >= (select min(goal, " + terms + ")" + deck;
-    unlock(call, "first_quiz", runOfDays(call, complete) > 0);
-    unlockSteps(call, "words_", mastered, {50, 100, 250, 500, 1000, 2000, 5000});
-    unlockSteps(call, "streak_", runOfDays(call, "true"), {3, 7, 14, 30, 60, 100, 365});
-    unlockSteps(call, "reviews_", reviews, {500, 1000, 5000});
-    unlock(call, "perfect_session",
-        runOfDays(call, "count(*) >= 10 and min(quality) = 4 and " + complete) > 0);
-    unlock(call, "accuracy_week_80", runOfDays(call, score + " >= 80 and " + complete) >= 7);
-    unlockSteps(
-        call, "daily_goal_streak_", runOfDays(call, "count(*) >= (select goal" + deck), {7, 30});
+    unlockSteps(call, "words_", {50, 100, 250, 500, 1000, 2000, 5000}, count("mastered"));
+    unlockSteps(call, "reviews_", {500, 1000, 5000}, count("history"));
+    unlockSteps(call, "streak_", {3, 7, 14, 30, 60, 100, 365}, run("true"));
+    unlockSteps(call, "daily_goal_streak_", {7, 30}, run("count(*) >= (select goal" + deck));
+    unlock(call, "first_quiz", run(complete));
+    unlock(call, "perfect_session", run("count(*) >= 10 and min(quality) = 4 and " + complete));
+    unlock(call, "accuracy_week_80",
+        [&] { return runOfDays(call, score + " >= 80 and " + complete) >= 7; });
 }
 
 std::vector<Route> achievementRoutes() {

@@ -31,9 +31,11 @@ static Response quizSessions(Call &call) {
 /// Only of words that the learner still has, since the assistant offers to practise them.
 static Response mistakes(Call &call) {
     auto rows = call.rows(R"(
-        select sum(quality <= 2) as incorrect, count(*) as total, termId, wordId from history
-        join seen using (termId) where userId = :me and learnerId = :me
-        group by termId having sum(quality <= 2) order by 1 desc, 2, termId limit :limit + 1 offset :offset)");
+        select incorrect, total, wordId from (
+            select sum(quality <= 2) as incorrect, count(*) as total, studyId from reviews
+            where userId = :me group by studyId having sum(quality <= 2)) r
+        join termStudies t on t.userId = :me and t.studyId = r.studyId join seen using (termId) where learnerId = :me
+        order by incorrect desc, total, termId limit :limit + 1 offset :offset)");
     const size_t limit = std::stoul(call.text("limit"));
     Json next;
     if (rows.size() > limit) {
@@ -42,7 +44,6 @@ static Response mistakes(Call &call) {
     }
     for (auto &row : rows) {
         row["word"] = wordOf(call, row["wordId"]);
-        row.erase("termId");
         row.erase("wordId");
     }
     return Json{{"mistakes", rows}, {"nextOffset", next}};

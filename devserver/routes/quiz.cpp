@@ -4,35 +4,36 @@
 
 namespace dev {
 
-std::string studiedTerm(const std::string &term) {
-    return "coalesce((select formerTerm from continuedTerms c cross join progress former on userId "
-           "= :me "
-           "and former.termId = formerTerm "
-           "where learnerId = :me and c.termId = " +
-        term +
-        " and reviewCount > coalesce((select reviewCount from progress "
-        "where userId = :me and termId = " +
-        term + "), 0) order by reviewCount desc), " + term + ")";
+std::string studyOf(const std::string &term) {
+    return "(select studyId from termStudies where userId = :me and termId = " + term + ")";
 }
 
-void noteStudy(const Call &call, const Json &wordId) {
+Json beginStudy(const Call &call, const Json &wordId, const Json &termId) {
     Call one = call;
-    one.values["wordId"] = wordId;
-    one.run(
-        "insert or ignore into studies (userId, termId, wordId) select :me, termId, id from words "
-        "where id = :wordId");
+    one.values.update({{"wordId", wordId}, {"termId", termId}});
+    one.values["studyId"] = one.row("select coalesce(" + studyOf(":termId") + R"(, iif(
+        exists (select 1 from studiedTerms where userId = :me and termId = :termId), newId(), :termId)) as id)")
+                                ["id"];
+    one.run("replace into studiedTerms values (:me, :termId, :studyId)");
+    one.run(R"(
+        insert or ignore into studies select :me, wordId, :termId, :studyId from (
+            select wordId from accessibleWords where learnerId = :me and termId = :termId
+            union select wordId from wordTerms where wordId = :wordId and termId = :termId))");
+    return one.values["studyId"];
 }
 
-const std::string quizWords = R"(
+const std::string wordsInScope = R"(
     from seen join words w on w.id = seen.wordId join settings s on s.userId = learnerId
-    left join progress p on p.userId = learnerId and p.termId = )" +
-    studiedTerm("w.termId") + R"(
-    where learnerId = :me and w.termId not in (select termId from masteredTerms where userId = :me)
+    left join progress p on p.userId = learnerId and p.studyId = )" +
+    studyOf("w.termId") + R"(
+    where learnerId = :me
       and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
       and (s.wordbookIds = '[]' or w.termId in (
           select held.termId from settings mine, json_each(mine.wordbookIds) join wordbookWords m on m.wordbookId = value
           join words held on held.id = m.wordId where mine.userId = :me
           and value in (select wordbookId from availableWordbooks where learnerId = :me))) )";
+static const std::string quizWords =
+    wordsInScope + "and w.termId not in (select termId from masteredTerms where userId = :me) ";
 
 std::string studyDayOf(const std::string &time) {
     return "date(" + time +
@@ -50,8 +51,8 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
     return one.row(R"(
         select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
                nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
-        from progress where userId = :me and termId = )" +
-        studiedTerm("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
+        from progress where userId = :me and studyId = )" +
+        studyOf("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
 }
 
 std::vector<Json> cardsOf(const Call &call, const std::string &from) {
@@ -76,7 +77,7 @@ static std::string isDue(const std::string &term) {
     return "(p.cardState > 0 and " + studyDayOf("p.nextReview") + " <= :day and " + term +
         " not in (select termId from history where userId = :me and studyDate >= :day)) ";
 }
-static const std::string isToStudy = "(p.termId is null or " + isDue("w.termId") + ") ";
+static const std::string isToStudy = "(p.studyId is null or " + isDue("w.termId") + ") ";
 static const std::string dueWords = quizWords + "and " + isDue("w.termId");
 
 /// Those that are being learnt come first: after a pause they would wait behind all others.
@@ -89,7 +90,7 @@ static Response due(Call &call) {
 
 static Response newPool(Call &call) {
     return Json{{"words", wordsOf(call, quizWords + R"(
-        and p.termId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
+        and p.studyId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
         order by case s.newCardOrder when 'recent' then -julianday(w.createdAt) when 'oldest' then julianday(w.createdAt) else random() end, w.rowid
         limit coalesce(:count, -1))")}};
 }
@@ -100,8 +101,8 @@ static const std::string kept = R"(
     from deckTerms d where userId = :me and studyDate = :day and (
     termId in (select termId from history where userId = :me and studyDate = :day)
     or termId in (select termId from seen where learnerId = :me except select termId from masteredTerms where userId = :me)
-    and not exists (select 1 from progress p join settings using (userId) where userId = :me and p.termId = )" +
-    studiedTerm("d.termId") + " and not " + isDue("d.termId") + ")) ";
+    and not exists (select 1 from progress p join settings using (userId) where userId = :me and p.studyId = )" +
+    studyOf("d.termId") + " and not " + isDue("d.termId") + ")) ";
 
 /// How many words the deck may have: those that were rated offline before it was chosen count too.
 static const std::string deckSize = R"(

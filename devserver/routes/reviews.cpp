@@ -18,14 +18,12 @@ static const std::string given = R"(
         when 1 then iif(:learningSteps > 0, 10, iif(:quality = 2, 5.5, 1))
         when 3 then iif(:quality = 2, 15, 10) else 0 end / 1440.0)";
 
-/// Of the word `termId`, also under the terms that it had before.
-static const std::string ofWord = R"( where userId = :me and termId in (
-    select :termId union all select formerTerm from continuedTerms where learnerId = :me and termId = :termId) )";
+static const std::string ofWord = " where userId = :me and studyId = :studyId ";
 
 /// The word follows the rating that was given last, whichever arrived last.
 static Json newestRating(const Call &call) {
-    return call.row("select at, easyBefore, mastered, quality, reviewId, termId from reviews" +
-        ofWord + "order by at desc, rowid desc");
+    return call.row("select at, easyBefore, mastered, quality, reviewId from reviews" + ofWord +
+        "order by at desc, rowid desc");
 }
 
 /// Counts the Easy ratings before each one, from this one on: it may have arrived late, or was
@@ -46,11 +44,10 @@ static void countEasy(const Call &call) {
 static void schedule(const Call &call) {
     call.run(R"(
         replace into progress
-        select coalesce(p.id, newId()), :me, r.termId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
+        select coalesce(p.id, newId()), :me, r.studyId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
                :intervalDays, :lapses, at, :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
                :scheduledDays, :stability, learntAgainAt
-        from reviews r left join progress p on p.userId = :me and p.termId = )" +
-        studiedTerm("r.termId") + R"( where r.userId = :me and reviewId = :reviewId)");
+        from reviews r left join progress p using (userId, studyId) where r.userId = :me and reviewId = :reviewId)");
 }
 
 /// Lets the word follow a new or changed rating, unless it was rated or put back to learning since.
@@ -76,7 +73,7 @@ static void follow(Call &call, int counted) {
     }
     if (newest.values["mastered"] != before["mastered"] && !learnsAgain)
         newest.run(newest.values["mastered"] == 1
-                ? "insert or ignore into mastered values (:me, :termId, now())"
+                ? "insert or ignore into mastered values (:me, :studyId, now())"
                 : "delete from mastered" + ofWord);
     unlockAchievements(call);
 }
@@ -123,6 +120,15 @@ static Json askedWord(const Call &call) {
         order by studyDate desc)")["word"];
 }
 
+/// Who has studied that day keeps the streak, although another device has deleted the word since.
+static Response countDayOnly(const Call &call) {
+    call.run(R"(
+        insert into reviews (userId, reviewId, studyDate, at, cardType, quality, isNew, easyBefore, mastered)
+        select :me, :reviewId, coalesce(:studyDate, :today), now(), :cardType, :quality, 0, 0, 0
+        where not exists (select 1 from reviews where userId = :me and reviewId = :reviewId))");
+    return HttpError{404, "NOT_FOUND", "You have deleted this word."}.answer();
+}
+
 /// Idempotent, since a rating is sent again if the response was lost. A card counts once a day: if
 /// another device has rated it at the same moment, the response is that rating.
 static Response review(Call &call) {
@@ -134,7 +140,11 @@ static Response review(Call &call) {
     call.values["today"] = today(call);
     const Json seen = call.row("select wordId, termId from seen join " + askedTerms +
         " using (termId) where learnerId = :me order by isPresent");
+    const bool isDeleted = seen.is_null() &&
+        !call.row("select 1 from deletedWords where id = :wordId and userId = :me").is_null();
+    if (isDeleted) return countDayOnly(call);
     call.values.update(seen.is_null() ? withdrawnWord(call) : seen);
+    call.values["studyId"] = beginStudy(call, call.values["wordId"], call.values["termId"]);
     const auto standing = call.row(
         "select reviewId from reviews" + ofWord + "and studyDate = coalesce(:studyDate, :today)");
     if (!standing.is_null()) {
@@ -145,26 +155,25 @@ static Response review(Call &call) {
     call.values["word"] =
         seen.is_null() ? askedWord(call) : wordToKeep(call, call.values["wordId"]);
     call.run(R"(
-        insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word)
-        select :me, :reviewId, :termId, coalesce(:studyDate, :today),
+        insert into reviews (userId, reviewId, studyId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word, nextReview)
+        select :me, :reviewId, :studyId, coalesce(:studyDate, :today),
                min(now(), strftime('%Y-%m-%dT%H:%M:%fZ', )" +
-        given + R"()), :cardType, :quality, :snapshot,
-               0, 0, 0, :word)");
-    noteStudy(call, call.values["wordId"]);
+        given + R"()), :cardType, :quality, :snapshot, 0, 0, 0, :word, :nextReview)");
     follow(call, 1);
     return recorded(call);
 }
 
 static Response correct(Call &call) {
     const auto before = call.found(
-        "select revision, termId from history where userId = :me and reviewId = "
+        "select revision, studyId from reviews where userId = :me and reviewId = "
         ":reviewId");
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     for (const auto *name : {"wordId", "studyDate"}) call.values[name] = review.value(name, Json());
-    call.values["termId"] = before["termId"];
-    if (call.row("select 1 from " + askedTerms + " where termId = :termId").is_null())
+    call.values["studyId"] = before["studyId"];
+    if (call.row("select 1 from " + askedTerms + " a where :studyId = " + studyOf("a.termId"))
+            .is_null())
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     if (newestRating(call)["reviewId"] != call.values["reviewId"])
         throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};
@@ -172,7 +181,7 @@ static Response correct(Call &call) {
     for (const auto &[key, value] : review.items())
         if (key != "reviewId" && key != "me" && key != "wordId") call.values[key] = value;
     call.run(
-        R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot
+        R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot, nextReview = :nextReview
                 where userId = :me and reviewId = :reviewId)");
     follow(call, 0);
     return recorded(call);

@@ -37,16 +37,23 @@ static Response practice(Call &call, const char *kind) {
     return dailyStats(call).at(0);
 }
 
+/// When a word with the progress `p` was due on a past `day`: it may have been rated since.
+static const std::string dueThen = "coalesce(" + studyDayOf(R"(iif(
+        exists (select 1 from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and studyDate > day), (
+            select coalesce(r.nextReview, p.nextReview) from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and studyDate <= day
+            order by r.at desc limit 1), p.nextReview))") +
+    ", '')";
+
 /// Words are there to study from the day after they were added, or their wordbook was subscribed
-/// to, since that may have been in the evening. A day for which words were chosen is no rest day,
-/// unless none of them was due after all, as a late rating may tell, the learner has mastered them
-/// that day, or they were taken away.
-void noteRestDays(const Call &call) {
-    static const std::string toStudySince = "max(coalesce(" + studyDayOf("p.nextReview") +
-        ", ''), coalesce(date(" + studyDayOf(R"(iif(w.userId = :me, w.createdAt, (
+/// to, since that may have been in the evening.
+static const std::string sinceThen = "coalesce(" + studyDayOf(R"(iif(w.userId = :me, w.createdAt, (
         select min(max(b.createdAt, m.addedAt)) from subscriptions b join wordbookWords m using (wordbookId)
         where subscriberId = :me and m.wordId = w.id)))") +
-        ", '+1 day'), ''))";
+    ", '')";
+
+/// A day for which words were chosen is no rest day, unless none of them was due after all, as a
+/// late rating may tell, the learner has mastered them that day, or they were taken away.
+void noteRestDays(const Call &call) {
     Call one = call;
     one.values["today"] = today(call);
     if (!one.row("select 1 from accounts where id = :me and restJudgedUntil = :today").is_null())
@@ -57,13 +64,14 @@ void noteRestDays(const Call &call) {
             select coalesce((select restJudgedUntil from accounts where id = :me), date(max(studyDate), '+1 day'))
             from reviews where userId = :me
             union all select date(day, '+1 day') from days where day < :today)
-        select :me, day from days where day < coalesce((select min()" +
-        toStudySince + ")" + quizWords +
-        R"(), date(:today, '+1 day'))
+        select :me, day from days where not exists (select 1 )" +
+        wordsInScope + "and " + sinceThen + " < day and " + dueThen + R"( <= day
+                        and w.termId not in (select termId from masteredTerms where userId = :me and )" +
+        studyDayOf("at") + R"( <= day))
         and not exists (select 1 from deckTerms d join settings using (userId) where userId = :me and studyDate = day
                         and exists (select 1 from accessibleWords where learnerId = :me and termId = d.termId)
-                        and not exists (select 1 from progress p where p.userId = :me and p.termId = )" +
-        studiedTerm("d.termId") + " and " + studyDayOf("p.nextReview") + R"( > day)
+                        and not exists (select 1 from progress p where p.userId = :me and p.studyId = )" +
+        studyOf("d.termId") + " and " + dueThen + R"( > day)
                         and termId not in (select termId from masteredTerms where userId = :me and )" +
         studyDayOf("at") + " = day))");
     one.run("update accounts set restJudgedUntil = :today where id = :me");
@@ -134,8 +142,8 @@ static Response distribution(Call &call) {
     return call.row(R"(
         select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
                coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review
-        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.termId = )" +
-        studiedTerm("seen.termId") + R"(
+        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.studyId = )" +
+        studyOf("seen.termId") + R"(
               where learnerId = :me and seen.termId not in (select termId from masteredTerms where userId = :me)))");
 }
 

@@ -10,16 +10,17 @@ std::string today(const Call &call);
 /// The study day of a time, in a query with the learner's settings.
 std::string studyDayOf(const std::string &time);
 
-/// The words that the quiz may use with the current settings, as `w` with their progress `p` and
-/// the settings `s`.
-extern const std::string quizWords;
+/// The words that the quiz may use with the current settings, also mastered ones, as `w` with their
+/// progress `p` and the settings `s`.
+extern const std::string wordsInScope;
 
-/// The term whose progress counts for this one, in a query: itself, or a former one that was
-/// reviewed more before it was corrected.
-std::string studiedTerm(const std::string &term);
+/// The study of a term, in a query: what the learner has learnt of the words that have it. Null if
+/// that is nothing.
+std::string studyOf(const std::string &term);
 
-/// Remembers which word was studied, since it may be corrected.
-void noteStudy(const Call &call, const Json &wordId);
+/// The same for a word that is being studied: from now on all words that the learner has for this
+/// term belong to the study.
+Json beginStudy(const Call &call, const Json &wordId, const Json &termId);
 
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);

@@ -53,9 +53,9 @@ void translate(const Call &call, Json &word) {
 std::vector<Json> wordsOf(const Call &call, const std::string &from) {
     auto words = call.rows(R"(
         select w.createdAt, w.dictionaryEntryId, w.id, w.jlptLevel,
-               exists (select 1 from progress join settings using (userId) where userId = :me and termId = w.termId
-                       and consecutiveEasyCount < 2 and leechThreshold <= (
-                           select count(*) from reviews where userId = :me and termId = w.termId and quality = 1 and not isNew)) as "leech?",
+               exists (select 1 from progress p join settings using (userId) where userId = :me and studyId = )" +
+        studyOf("w.termId") + R"( and consecutiveEasyCount < 2 and leechThreshold <= (
+                           select count(*) from reviews r where userId = :me and r.studyId = p.studyId and quality = 1 and not isNew)) as "leech?",
                exists (select 1 from masteredTerms where userId = :me and termId = w.termId) as "mastered?",
                (select at from masteredTerms where userId = :me and termId = w.termId order by at limit 1) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
@@ -186,25 +186,24 @@ static Json meanings(const Call &call) {
     return isTaken ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 
-static const std::string ofTerm = R"( where userId = :me and termId in (
-    select termId from wordTerms where wordId = :id union all
-    select formerTerm from continuedTerms where learnerId = :me and termId = (select termId from wordTerms where wordId = :id)))";
+static const std::string ofWord = " where userId = :me and studyId = " +
+    studyOf("(select termId from wordTerms where wordId = :id)");
 
 void endMastery(const Call &call, const Json &wordId, const Json &time) {
     Call one = call;
     one.values.update({{"id", wordId}, {"time", time}});
-    one.run("delete from mastered" + ofTerm + " and at < :time");
+    one.run("delete from mastered" + ofWord + " and at < :time");
 }
 
 /// A mastered word would wait for months otherwise.
 static void learnAgain(const Call &call, const Json &wordId) {
     Call one = call;
     one.values["id"] = wordId;
-    one.run("delete from mastered" + ofTerm);
+    one.run("delete from mastered" + ofWord);
     one.run(
         "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
         "min(nextReview, now())" +
-        ofTerm);
+        ofWord);
 }
 
 /// Another reading of the same writing is another word: 辛い is からい or つらい.
@@ -273,8 +272,6 @@ static Response update(Call &call) {
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
-    const Json learnt = call.row(R"(
-        select termId from words w join studies using (termId) where id = :id and studies.userId = :me and wordId = :id)");
     call.values.update(changedMeanings(call));
     call.run(R"(
         update words set meaning = coalesce(:meaning, meaning), meaningKo = iif(:meaning is null, meaningKo, :meaningKo),
@@ -284,7 +281,6 @@ static Response update(Call &call) {
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     correctEntry(call, call.values["id"]);
-    if (!learnt.is_null()) keepOwnHistory(call, call.values["id"], learnt["termId"]);
     followCorrections(call, call.values["id"]);
     return wordOf(call, call.values["id"]);
 }
@@ -293,9 +289,8 @@ static Response update(Call &call) {
 /// it never was.
 static Json hiddenWord(const Call &call) {
     call.found("select 1 from wordTerms where wordId = :id and userId is not :me");
-    const Json review = call.row(R"(
-        select termId, word as "word[]" from history where userId = :me and termId = (select termId from wordTerms where wordId = :id)
-        and word is not null order by number desc)");
+    const Json review = call.row(R"(select termId, word as "word[]" from history)" + ofWord +
+        "and word is not null order by number desc");
     if (review.is_null()) return {};
     Json word = ratedWord(call, review);
     const bool mastered = call.values.value("mastered", Json()) == true;
@@ -309,9 +304,9 @@ static Response setMastered(Call &call) {
     const Json hidden = isSeen ? Json() : hiddenWord(call);
     if (isSeen) takeSeenWord(call, "id");
     if (call.values.value("mastered", Json()) == true) {
-        call.run(R"(
-            insert or ignore into mastered select :me, termId, now() from wordTerms where wordId = :id)");
-        noteStudy(call, call.values["id"]);
+        const Json term = call.row("select termId from wordTerms where wordId = :id")["termId"];
+        call.values["studyId"] = beginStudy(call, call.values["id"], term);
+        call.run("insert or ignore into mastered values (:me, :studyId, now())");
         unlockAchievements(call);
     } else {
         learnAgain(call, call.values["id"]);

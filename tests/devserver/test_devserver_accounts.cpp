@@ -124,10 +124,12 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
         // what was learnt used to belong to a word
         for (const std::string table : {"progress", "mastered", "reviews"})
             data.script("create table former as select t.*, w.id as wordId from " + table +
-                " t join words w using (userId, termId); alter table former drop column termId; "
+                " t join words w on w.userId = t.userId and termId = studyId; alter table former "
+                "drop column studyId; "
                 "drop table " +
                 table + "; alter table former rename to " + table);
         data.script(R"(
+            drop table studies;
             create table former as select userId, studyDate, (select json_group_array(key) from json_each(terms)) as wordIds from decks;
             drop table decks;
             alter table former rename to decks;
@@ -173,15 +175,15 @@ void TestDevserverAccounts::correctsMeaningsOfOlderVersion() {
     dev::attachDictionary(data);
     data.script(R"(
         update words set dictionaryEntryId = termId where term = 'コップ';
-        create temp table rated as select w.id, w.termId from progress join words w using (userId, termId) limit 2;
+        create temp table rated as select w.id, w.termId from progress p join words w on w.userId = p.userId and termId = studyId limit 2;
         update words set dictionaryEntryId = idOf('コップ', 'コップ'), term = 'コップ', reading = 'コップ', meaning = 'cop, police officer', meaningKo = null
             where id = (select id from rated);
-        update progress set termId = idOf('コップ', 'コップ') where termId = (select termId from rated);
+        update progress set studyId = idOf('コップ', 'コップ') where studyId = (select termId from rated);
         pragma user_version = 7)");
     DevServer server({.data = file});
     const auto words = server.rows(R"(
         select meaning, meaningKo, e.term, reviewCount from words w join dictionary.entries e on e.id = dictionaryEntryId
-        left join progress using (userId, termId) where w.term = 'コップ' order by reviewCount)");
+        left join progress p on p.userId = w.userId and studyId = termId where w.term = 'コップ' order by reviewCount)");
     QCOMPARE(words.size(), 2u);
     for (const Json &word : words) {
         QCOMPARE(word["meaning"], "glass");
@@ -217,13 +219,14 @@ void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
     DevServer server({.data = file});
     const Json word = server.rows(R"(
         select term, notes, reviewCount, (select count(*) from wordbookWords where id = 'filed' and wordId = w.id) as filed
-        from words w join progress using (userId, termId) where reviewCount = 99)");
+        from words w join progress p on p.userId = w.userId and studyId = termId where reviewCount = 99)");
     QCOMPARE(word,
         Json::parse(
             R"([{"term": "友達", "notes": "since May\nfrom Jun", "reviewCount": 99, "filed": 1}])"));
     // the same kana is another word for somebody else
     const Json kana = server.rows(
-        "select w.id from words w join progress using (userId, termId) where reviewCount = 98");
+        "select w.id from words w join progress p on p.userId = w.userId and studyId = termId "
+        "where reviewCount = 98");
     QCOMPARE(kana, Json::parse(R"([{"id": "chopsticks"}])"));
     Browser browser(server);
     QCOMPARE(browser.post("/v1/auth/login", login).status, 200);

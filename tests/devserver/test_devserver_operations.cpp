@@ -79,7 +79,7 @@ void TestDevserverOperations::allReadsRespond() {
     DevServer server;
     Learner mina(server);
     const auto word = server.rows(
-        "select id, dictionaryEntryId from words where term = '雨' and termId in (select termId "
+        "select id, dictionaryEntryId from words where term = '雨' and termId in (select studyId "
         "from progress)")[0];
     const auto grammar = server.rows("select id from grammar")[0],
                book = server.rows("select id from wordbooks where not system")[0];
@@ -106,8 +106,7 @@ void TestDevserverOperations::rejectsInvalidInput() {
     DevServer server;
     Learner mina(server);
     const auto word = "/v1/words/" +
-        server.rows("select w.id from words w join progress using (userId, termId)")[0]["id"]
-            .get<std::string>();
+        server.rows("select id from words join studies on wordId = id")[0]["id"].get<std::string>();
     const struct {
         const char *method;
         std::string path;

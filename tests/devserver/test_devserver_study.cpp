@@ -34,6 +34,7 @@ private slots:
     void restEndsNoStreak();
     void lateRatingsKeepRestDays_data();
     void lateRatingsKeepRestDays();
+    void lateRatingsHideNoMissedDay();
     void dayWithoutAnythingLeftKeepsStreak_data();
     void dayWithoutAnythingLeftKeepsStreak();
     void earlierStartKeepsStreak_data();
@@ -347,7 +348,8 @@ void TestDevserverStudy::asksWordsOnTheirStudyDay() {
         mina.post("/v1/study/review", rating(word, term, 3));
         server.rows(
             "update progress set cardState = :state, nextReview = strftime('%Y-%m-%dT%H:%M:%fZ', "
-            "'now', 'start of day', :due) where termId = (select termId from words where id = :id)",
+            "'now', 'start of day', :due) where studyId = (select studyId from studies where "
+            "wordId = :id)",
             {{"state", state}, {"due", due}, {"id", word["id"]}});
         return word;
     };
@@ -592,6 +594,32 @@ void TestDevserverStudy::lateRatingsKeepRestDays() {
     QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
 }
 
+/// The learner has missed a day, and then sends ratings of an earlier one from another device.
+void TestDevserverStudy::lateRatingsHideNoMissedDay() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false, 0);
+    const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
+    const auto today = [&] { return std::string(mina.read("/v1/study/quiz-deck")["studyDate"]); };
+    const auto rate = [&](const Json &rated, const std::string &id, const std::string &day,
+                          int days) {
+        Json given = rating(rated, id, 3, day);
+        given["scheduledDays"] = days;
+        given["nextReview"] = server.rows("select now(:in) as at", {{"in", days * 86400}})[0]["at"];
+        mina.post("/v1/study/review", given);
+    };
+    const auto wait = [&] { server.forward(24h), mina.signIn("mina@example.com"); };
+    const std::string first = today();
+    rate(word, "r1", first, 1);
+    for (int i = 0; i < 2; ++i) wait();  // the word was due yesterday
+    rate(word, "r2", today(), 9);
+    QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
+    Json late = rating(other, "r3", 3, first);
+    late["scheduledDays"] = 9;
+    late["nextReview"] = server.rows("select now(7 * 86400) as at")[0]["at"];
+    mina.post("/v1/study/review", late);
+    QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
+}
+
 void TestDevserverStudy::dayWithoutAnythingLeftKeepsStreak_data() {
     QTest::addColumn<QString>("done");
     QTest::addColumn<int>("streak");
@@ -790,7 +818,7 @@ void TestDevserverStudy::openQuizCountsWithdrawnWords_data() {
     QTest::addColumn<QString>("taken");
     QTest::addColumn<int>("days");  // until the quiz is finished
     QTest::addColumn<int>("status");
-    QTest::addColumn<int>("streak");
+    QTest::addColumn<int>("cards");
     QTest::newRow("deleted") << "word" << 0 << 200 << 1;
     QTest::newRow("deleted, a day later") << "word" << 1 << 200 << 1;
     QTest::newRow("wordbook deleted, a day later") << "wordbook" << 1 << 200 << 1;
@@ -815,8 +843,8 @@ void TestDevserverStudy::openQuizCountsWithdrawnWords() {
     owner.send("DELETE", taken == "wordbook" ? book : "/v1/words/" + std::string(word["id"]));
     const std::string day = today();
     QTEST(mina.post("/v1/study/review", rating(word, "r1", 3, day)).status, "status");
-    QTEST(int(mina.read("/v1/study/streak")["streakDays"]), "streak");
-    QTEST(int(mina.read("/v1/study/history/" + day)["cards"].size()), "streak");
+    QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
+    QTEST(int(mina.read("/v1/study/history/" + day)["cards"].size()), "cards");
 }
 
 void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne_data() {

@@ -36,7 +36,7 @@ const CookieJar::Session &CookieJar::begin() {
 }
 
 bool CookieJar::holdsSession() const {
-    return (waits_ && !restorableName_.value_or(QString()).isEmpty()) ||
+    return (waits_ && !read_ && !restorableName_.value_or(QString()).isEmpty()) ||
         !session_->alive().isEmpty();
 }
 

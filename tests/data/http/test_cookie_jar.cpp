@@ -59,6 +59,7 @@ private slots:
     void cookiesExpire();
     void removesStaleEntries();
     void retriesWhenKeychainIsLocked();
+    void newKeychainHoldsNoSession();
     void fullDiskRestoresNoEndedSession();
     void readOnlyDiskIsReported();
 };
@@ -154,6 +155,17 @@ void TestCookieJar::retriesWhenKeychainIsLocked() {
     device.restart();
     QCOMPARE(device.header(words_), "");
     QTRY_VERIFY(device.secrets.values.isEmpty());
+}
+
+/// Somebody has deleted it, having forgotten its password.
+void TestCookieJar::newKeychainHoldsNoSession() {
+    Device device;
+    device.take(words_, {"access=1"});
+    device.secrets.values.clear();
+    device.restart();
+    QVERIFY(device.jar->holdsSession());  // as far as is known
+    QCOMPARE(device.header(words_), "");
+    QVERIFY(!device.jar->holdsSession());
 }
 
 /// The keychain lies on the same disk.

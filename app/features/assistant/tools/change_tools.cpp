@@ -26,11 +26,6 @@ void takeDictionaryEntry(ChangeValidator &change) {
         throw ToolError("Unknown dictRef \"" + ref +
             "\": call lookup_word for the term first and pass the dictRef it returns. If it finds "
             "nothing, tell the user they can request the word in the dictionary search.");
-    if (const auto saved = entry->savedWordRef)
-        throw ToolError('"' + entry->term + "\" is already saved in my vocab as wordRef " + *saved +
-            "; do not add it again. To put it in a wordbook, call add_word_to_wordbook with "
-            "wordId " +
-            *saved + '.');
     change.action.args.update(
         {{"dictionaryEntryId", encode(entry->id)}, {"term", encode(entry->term)},
             {"reading", encode(entry->reading)}, {"jlptLevel", encode(entry->jlptLevel)}});
@@ -40,8 +35,28 @@ void takeDictionaryEntry(ChangeValidator &change) {
     change.action.details += {"jlptLevel", level};
 }
 
+/// The learner may have deleted a word since it was looked up.
+Task<> refuseSavedWord(ChangeValidator &change) {
+    auto &known = change.session.service<ChatRepository>();
+    const LookedUpEntry entry = known.lookups.value(*change.text("dictRef"));
+    if (!entry.savedWordRef) co_return;
+    const QString ref = *entry.savedWordRef;
+    try {
+        const WordResponse saved =
+            co_await change.session.service<WordRepository>().get(known.named(ref).id);
+        if (saved.userId != change.session.userId) co_return;
+    } catch (const std::exception &) {
+        if (answered(std::current_exception(), 404)) co_return;
+        throw;
+    }
+    throw ToolError('"' + entry.term + "\" is already saved in my vocab as wordRef " + ref +
+        "; do not add it again. To put it in a wordbook, call add_word_to_wordbook with wordId " +
+        ref + '.');
+}
+
 Task<> checkNewWord(ChangeValidator &change) {
     takeDictionaryEntry(change);
+    co_await refuseSavedWord(change);
     change.labelGiven({"meaning"});
     co_await change.findWordbook();
 }

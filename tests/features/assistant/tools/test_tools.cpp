@@ -169,6 +169,12 @@ private slots:
         QCOMPARE(victory["term"], "金星");
         QCOMPARE(victory["source"], "dictionary");
         QVERIFY(add(victory).contains("✓ 金星(きんぼし)"));
+
+        // what the learner has deleted since can be added again
+        const QString venus = decodeText(now["きんせい"]["wordRef"]);
+        resultOf(session().service<WordRepository>().remove(
+            session().service<ChatRepository>().named(venus).id));
+        QVERIFY(add(byReading("金星")["きんせい"]).contains("✓ 金星(きんせい)"));
     }
 
     void rejectsInvalidChanges_data() {
