@@ -344,6 +344,7 @@ void TestGameProfileModes::keepsAnswerInSameWords_data() {
     QTest::addColumn<QStringList>("answer");  // as it appears
     QTest::newRow("at once") << "待った?" << QStringList{"待った。"};
     QTest::newRow("letter by letter") << "待った?" << QStringList{"待", "待った。"};
+    QTest::newRow("after an empty box") << "うん。" << QStringList{"", "うん。"};
     QTest::newRow("and more") << "うん" << QStringList{"うん、そうだね"};
     QTest::newRow("and a letter") << "いい天気" << QStringList{"いい天気ね"};
 }

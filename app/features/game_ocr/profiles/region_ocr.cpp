@@ -162,6 +162,9 @@ Task<> RegionOcr::readScene(Run run) {
         } catch (const std::exception &) { scene.failure = std::current_exception(); }
     }
     if (mode_ == CaptureMode::live) giveToSpeakers(scene.news);
+    // first, since the next speaker may already be there, who may say the same
+    for (const auto &[region, news] : scene.news.asKeyValueRange())
+        if (news == LineFollower::News::Hidden) hide(region);
     for (const CaptureRegion &region : fromTop(profile_->regions))
         if (scene.news.contains(region.id)) co_await record(run, region, scene.news[region.id]);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
