@@ -137,13 +137,14 @@ if __name__ == "__main__":
     for word in known.words:
         if word.kind == "接尾":  # 中 [じゅう], and what counts something
             kana, is_counter = hiragana(word.reading), word.kind2 == "助数詞"
-            level, _, kind, _ = rows.get((kana, word.text), (0, "", "", ""))
+            level, ends, kind, _ = rows.get((kana, word.text), (0, "", "", ""))
+            ends = ends if level and "" not in ends else {""}  # 安 is rather from 安い
             if kind != "name":
                 kind = "counter" if is_counter and (level or (kana, word.text) in common) else kind
                 level = max(level, 3 * is_counter)
                 for sound in changed(kana) if kind == "counter" and len(kana) > 1 else ():
                     rows.setdefault((sound, word.text), (level, {""}, "changed counter", "" if model.knows(sound, word.text) else f"{kana} {word.text}"))
-            rows[kana, word.text] = level, {""}, kind, ""
+            rows[kana, word.text] = level, ends, kind, ""
     for (kana, written), (level, _, kind, _) in [*rows.items()]:
         for sound in changed(kana) if level and kind in ("", "stem") and KANJI.match(written[-1]) and len(kana) > 1 else ():
             if model.knows(sound, written):

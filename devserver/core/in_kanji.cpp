@@ -53,10 +53,15 @@ LanguageModel &model() {
 /// telephone number, and an ending a stem that the model lacks; and what company and words add.
 constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany = 2, perWord = -0.15;
 
-/// Verbs have their endings in kana, nouns have none, おなまえ has a prefix, and counters only
-/// sound changed after some numbers, as in さんぼん and いっぽん.
-static bool canFollow(const ModelWord &before, const ModelWord &word, QChar lastLetter) {
+/// Verbs have their endings in kana, nouns have none, ひろいます and やすみます no adjective,
+/// おなまえ has a prefix, and counters only sound changed after some numbers, as in さんぼん and
+/// いっぽん.
+static bool canFollow(const Path &path, const ModelWord &word, QChar lastLetter) {
     static const std::set<std::string> endings{"ま", "ます", "まし", "ませ", "て", "た", "たい"};
+    const ModelWord &before = *path.word;
+    const bool endsAdjective = (before.written == "い" || before.written == "み") &&
+        path.before->word->endings.contains("けれ");
+    if (endsAdjective && endings.contains(word.written)) return false;
     const bool isInKana = word.written == word.kana;
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
     if (!before.isStem && before.written != before.kana && endings.contains(word.written))
@@ -107,7 +112,7 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     const std::string written =
         word.written.empty() ? text_.sliced(start, end - start).toStdString() : word.written;
     for (const auto &path : paths_[start]) {
-        if (!canFollow(*path->word, word, start ? text_[start - 1] : QChar())) continue;
+        if (!canFollow(*path, word, start ? text_[start - 1] : QChar())) continue;
         double next =
             model().likelihood(path->before ? path->before->word : nullptr, path->word, word);
         if (word.isCounter && path->word->isNumber)
@@ -122,6 +127,12 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     }
 }
 
+/// Whether this separates a word of a list from what is beside it. The model knows such marks from
+/// tables of names: 三升： rather than みます：.
+static bool isSeparator(QChar letter) {
+    return !letter.isLetterOrNumber() && !QStringView(u"、。！？「」").contains(letter);
+}
+
 void KanaReader::readFrom(qsizetype start) {
     static const size_t kept = 20;
     static const qsizetype longest = 12;
@@ -134,6 +145,7 @@ void KanaReader::readFrom(qsizetype start) {
     qsizetype loanword = start;
     while (loanword < end && isKatakana(text_[loanword])) ++loanword;
     add(start, std::max(loanword, start + 1), unknown);
+    if (isSeparator(text_[start])) return;
     qsizetype digits = start;
     while (digits < end && text_[digits].isDigit()) ++digits;
     if (digits > start) add(start, digits, model().digits());

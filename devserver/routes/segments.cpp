@@ -43,14 +43,30 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// The features of another verb that is written so and sounds like this: 降り is from 降る in
+/// ふります, though more often from 降りる.
+static QStringList verbHeard(const Morpheme &morpheme, const QString &next, const QString &heard) {
+    static const int likely = 20;
+    if (morpheme.features[0] != "動詞") return {};
+    for (const auto &others : likelyMorphemesOf((morpheme.written + next).toStdString(), likely))
+        for (const auto &[written, start, features, baseReading, kana] : others)
+            if (!start && written == morpheme.written && features[0] == "動詞" &&
+                features.value(7) == heard)
+                return features;
+    return {};
+}
+
 /// Takes the reading from the original if that has kana. 家 is no suffix if it is read いえ.
-static void readAsOriginal(Morpheme &morpheme) {
+static void readAsOriginal(Morpheme &morpheme, const QString &next) {
     QStringList &features = morpheme.features;
     const QString heard = hiraToKata(morpheme.kana);
     if (morpheme.kana == morpheme.written || isUnknown(features) || heard.contains(features[7]) ||
-        (heard.size() > 1 && heard.sliced(1) == features[7].sliced(1)))  // 本 in さんぼん
+        (features[0] == "名詞" && heard.size() > 1 &&
+            heard.sliced(1) == features[7].sliced(1)))  // 本 in さんぼん
         return;
+    if (const QStringList verb = verbHeard(morpheme, next, heard); !verb.isEmpty()) features = verb;
     features[7] = heard;
+    morpheme.baseReading.clear();
     if (features[1] == "接尾") features[1] = features[2] = "一般";
 }
 
@@ -206,9 +222,10 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };
     const auto said = sentenceReadings(usual.text);
-    for (Morpheme &morpheme : morphemes) {
-        explain(morpheme, said.value(morpheme.start));
-        readAsOriginal(morpheme);
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        explain(morphemes[i], said.value(morphemes[i].start));
+        readAsOriginal(
+            morphemes[i], i + 1 < morphemes.size() ? morphemes[i + 1].written : QString());
     }
     for (size_t i = 0; i < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading, kana] = morphemes[i];
