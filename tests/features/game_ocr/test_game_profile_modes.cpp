@@ -43,6 +43,9 @@ private slots:
     void staysSelectedWhileSignedOut();
     void sendsEachLineOnce_data();
     void sendsEachLineOnce();
+    void sendsReturningNameOnce();
+    void readsWhatIsShownNow_data();
+    void readsWhatIsShownNow();
     void recognizesWhileRequestIsPending();
     void sendsTextBeforeScenery();
     void showsOnlyWhatStands();
@@ -63,6 +66,14 @@ private:
     }
     QString textOf(int region) { return profiles().state().results.value(region).text; }
     size_t questions() const { return server_->requests("POST", "/openai/v1/responses").size(); }
+    /// How often the image of a line was sent.
+    auto sent(const QString &line) const {
+        const std::string image = pngOf(textBox(line)).toBase64().toStdString();
+        return std::ranges::count_if(
+            server_->requests("POST", "/openai/v1/responses"), [&](const dev::Request &request) {
+                return request.body.find(image) != std::string::npos;
+            });
+    }
     void setKey(const QString &key) {
         resultOf(learner_->app->session->service<ByokKeyStorage>().write(AiProvider::openai, key));
     }
@@ -531,6 +542,48 @@ void TestGameProfileModes::sendsEachLineOnce() {
     QTRY_COMPARE(sourceText(), "約束の時間まで、あと少し。");
     QTest::qWait(2000);
     QCOMPARE(questions(), before);
+}
+
+/// The speakers take turns faster than the language model answers.
+void TestGameProfileModes::sendsReturningNameOnce() {
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 6s});
+    lines_["0"] = "美咲";
+    play({AiFirst});
+    QTRY_COMPARE(questions(), 1u);
+    for (const char *name : {"健太", "美咲"}) {
+        lines_["0"] = name;
+        QTest::qWait(2000);
+    }
+    QTRY_COMPARE(profiles().state().completed, 1);
+    QTest::qWait(2000);
+    QCOMPARE(questions(), 1u);
+}
+
+void TestGameProfileModes::readsWhatIsShownNow_data() {
+    QTest::addColumn<bool>("isRunning");
+    QTest::addColumn<QString>("next");
+    QTest::newRow("once, by a quick player") << false << "船は明日の朝に出る。";
+    QTest::newRow("while the game is read") << true << "剣を磨いていた。~";
+}
+
+/// The whole scene at the time of the click, and nothing twice.
+void TestGameProfileModes::readsWhatIsShownNow() {
+    QFETCH(bool, isRunning);
+    QFETCH(QString, next);
+    play({AssistNew, AssistNew});
+    QTest::qWait(1000);
+    if (!isRunning) profiles().stop();
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 2s});
+    lines_ = {{"0", "美咲"}, {"1", "剣を磨いていた。"}};
+    profiles().readNow();
+    QTRY_COMPARE(questions(), 1u);
+    lines_["1"] = next;
+    QTRY_COMPARE(questions(), 2u);
+    QTRY_VERIFY(!profiles().state().isAsking);
+    QTest::qWait(2000);
+    QCOMPARE(questions(), 2u);
+    QCOMPARE(sent("美咲"), 1);
+    QCOMPARE(sent("剣を磨いていた。"), 1);
 }
 
 void TestGameProfileModes::recognizesWhileRequestIsPending() {

@@ -42,18 +42,21 @@ std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation 
 
 Task<std::optional<QString>> RegionAssistant::read(
     OcrObservation line, QByteArray picture, bool automatic) {
-    if (auto answer = automatic ? known(line) : std::nullopt) {
-        answer->observationId = line.id;
-        co_await note(line.runId, *answer, true);
-        co_return answer->said();
-    }
-    Question question{
-        attemptFor(line, automatic), line.runId, line.regionId, rankOf(line, automatic), picture};
+    if (const auto answer = automatic ? known(line) : std::nullopt)
+        co_return co_await reuse(line, *answer);
+    Question question{attemptFor(line, automatic), line, rankOf(line, automatic), picture};
     // destroyed with the question, which must not be stored elsewhere
     const auto answer = question.answer->wait();
     enqueue(std::move(question));
     sendNext();
     co_return co_await answer;
+}
+
+Task<std::optional<QString>> RegionAssistant::reuse(
+    OcrObservation line, GameProfileAiAttempt answer) {
+    answer.observationId = line.id;
+    co_await note(line.runId, answer, true);
+    co_return answer.said();
 }
 
 /// Images in which this device has found no text are probably only scenery.
@@ -63,15 +66,15 @@ RegionAssistant::Rank RegionAssistant::rankOf(const OcrObservation &line, bool a
 }
 
 auto RegionAssistant::waitingFor(const Question &question) -> QList<Question>::iterator {
-    return std::ranges::find_if(
-        waiting_, [&](const Question &other) { return other.regionId == question.regionId; });
+    return std::ranges::find_if(waiting_,
+        [&](const Question &other) { return other.line.regionId == question.line.regionId; });
 }
 
 void RegionAssistant::enqueue(Question question) {
     if (const auto skipped = waitingFor(question); skipped != waiting_.end()) {
         if (skipped->rank == Manual && question.rank != Manual) return question.answer->set({});
         skipped->attempt.status = "skipped";
-        if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).detach();
+        if (skipped->attempt.automatic) note(skipped->line.runId, skipped->attempt).detach();
         skipped->answer->set({});
         waiting_.erase(skipped);
     }
@@ -93,7 +96,7 @@ Task<> RegionAssistant::ask(Run, Question question) {
     asked_ = std::make_unique<ScopedStopSource>();
     reader_ = setup_.usablePictureModel();
     emit changed();
-    co_await note(question.runId, attempt);
+    co_await note(question.line.runId, attempt);
     try {
         attempt.text = co_await assistant_.recognize(question.picture, asked_->get_token());
         attempt.status = attempt.text.isEmpty() ? "empty" : "ok";
@@ -104,7 +107,12 @@ Task<> RegionAssistant::ask(Run, Question question) {
     }
     const bool isRepeated = attempt.automatic && assistant_.isPaused() && !attempt.isAnswer();
     if (isRepeated) code_ = paused;
-    co_await note(question.runId, attempt);
+    co_await note(question.line.runId, attempt);
+    if (const auto next = waitingFor(question); attempt.isAnswer() && next != waiting_.end() &&
+        next->line.frameKey == question.line.frameKey) {
+        const Question same = waiting_.takeAt(next - waiting_.begin());
+        same.answer->set(co_await reuse(same.line, attempt));
+    }
     asked_.reset();
     if (isRepeated && waitingFor(question) == waiting_.end()) enqueue(question);
     else question.answer->set(attempt.said());

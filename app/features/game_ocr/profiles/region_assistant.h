@@ -25,7 +25,7 @@ public:
     /// A previous result for the same pixels.
     std::optional<GameProfileAiAttempt> known(const OcrObservation &line) const;
     /// Recognizes the image of a line. Returns nothing on failure. Automatic requests never repeat
-    /// an image.
+    /// an image, and manual ones only after its answer.
     Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool automatic);
     /// Cancels all requests.
     void stop();
@@ -40,7 +40,7 @@ private:
     enum Rank { Scenery, Text, Manual };
     struct Question {
         GameProfileAiAttempt attempt;
-        QString runId, regionId;
+        OcrObservation line;
         Rank rank;
         QByteArray picture;
         std::shared_ptr<Promise<std::optional<QString>>> answer =
@@ -48,6 +48,8 @@ private:
     };
     GameProfileAiAttempt attemptFor(const OcrObservation &line, bool automatic) const;
     Rank rankOf(const OcrObservation &line, bool automatic) const;
+    /// Adds an answer for the same pixels to a line.
+    Task<std::optional<QString>> reuse(OcrObservation line, GameProfileAiAttempt answer);
     Task<> ask(Run run, Question question);
     /// Finds the question that waits for the same region.
     QList<Question>::iterator waitingFor(const Question &question);

@@ -362,28 +362,35 @@ void RegionOcr::readWithAssistant(const QList<CaptureRegion> &regions) {
     readWithAssistant(questions_.running(), regions).detach();
 }
 
+/// Captures all regions at once, since the next line may be there before the first answer.
 Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
     if (alone) runId_ = newGameProfileId(), code_.clear(), capture_.forgetWindow();
     const QString runId = runId_;
     try {
-        if (alone) co_await log_.begin(runId, CaptureMode::once, *profile_);
-        for (const CaptureRegion &region : regions) {
-            if (alone) {
-                co_await capture_.update(run, profile_->target, {region});
+        if (alone) {
+            co_await log_.begin(runId, CaptureMode::once, *profile_);
+            co_await capture_.update(run, profile_->target, regions);
+            for (const CaptureRegion &region : regions)
                 capture_.of(region.id).lines = {};  // of the last run
-            } else {  // so that the result replaces the line that this device has read
-                co_await until(
-                    *this, &RegionOcr::changed, [this] { return !isReading_ || !running_; });
-            }
-            const RegionSnapshot asked = capture_.of(region.id);
-            const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
-            co_await replace(run, anchor, asked,
-                co_await imageOfLine(*this, asked.lines, asked.picture, asked.file), false);
+        } else {  // so that the result replaces what this device reads in the current scene
+            isReading_ = true;
+            co_await until(*this, &RegionOcr::changed, [this] { return !isReading_ || !running_; });
         }
+        QList<Task<>> answers;
+        for (const CaptureRegion &region : regions) answers += askNow(run, region);
+        for (const Task<> &answer : answers) co_await answer;
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);
     emit changed();
+}
+
+Task<> RegionOcr::askNow(Run run, CaptureRegion region) {
+    const RegionSnapshot asked = capture_.of(region.id);
+    capture_.of(region.id).pictures.know(asked.picture);
+    const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
+    const QByteArray file = co_await imageOfLine(*this, asked.lines, asked.picture, asked.file);
+    co_await replace(run, anchor, asked, file, false);
 }
 
 void RegionOcr::publish(bool isNews) {

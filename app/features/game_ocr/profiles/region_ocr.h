@@ -20,7 +20,7 @@ public:
     void start(CaptureMode mode);
     void stop();
     bool isRunning() const { return running_; }
-    /// Recognizes the current images of these regions with the language model, one after another.
+    /// Recognizes the current images of these regions with the language model.
     /// The previous texts stay until then.
     void readWithAssistant(const QList<CaptureRegion> &regions);
 
@@ -60,6 +60,7 @@ private:
     Task<> replace(
         Run run, OcrObservation line, RegionSnapshot asked, QByteArray file, bool automatic);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
+    Task<> askNow(Run run, CaptureRegion region);
     void end(const QString &code);
     Task<> close(QString runId);
     void publish(bool isNews);
