@@ -4,10 +4,13 @@
 #include <QRegularExpression>
 
 QString withRomajiAsKana(const QString &text) {
-    static const QRegularExpression word("[A-Za-z]+");
+    static const QRegularExpression word("[A-Za-z]+"), heading("[A-Za-z][^A-Za-z]*[0-9]");
     QStringList lines = text.split('\n');
+    int together = 0, most = 0;
     for (QString &line : lines) {
-        if (std::ranges::any_of(line, isJapanese)) continue;
+        const bool isInJapanese = std::ranges::any_of(line, isJapanese);
+        if (isInJapanese) together = 0;
+        if (isInJapanese || line.contains(heading)) continue;
         QString kana;
         int words = 0;
         for (const auto &found : word.globalMatch(line)) {
@@ -16,6 +19,8 @@ QString withRomajiAsKana(const QString &text) {
             ++words;
         }
         if (words == 1 && line != line.toUpper()) line.replace(word, kana);
+        if (words) most = std::max(most, ++together);
     }
-    return lines.join('\n');
+    const bool isMixed = std::ranges::any_of(text, isJapanese);
+    return isMixed && most < 2 ? text : lines.join('\n');
 }

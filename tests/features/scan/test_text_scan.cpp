@@ -683,7 +683,9 @@ void TestTextScan::findsEverydayWords_data() {
         << "食[た]べ 物[もの]\tfood\nお腹[なか]が 空[す]いた。ももを食べる。"
         << QStringList{"お腹", "桃", "空く", "食べる", "食べ物"};
     QTest::newRow("a list in kana and romaji")
-        << "ねこ\ninu\nTori" << QStringList{"犬", "猫", "鳥"};
+        << "Unit 3\nねこ\ninu\nTori" << QStringList{"犬", "猫", "鳥"};
+    QTest::newRow("a heading and a meaning that could be romaji")
+        << "Lesson 1\nねこ\n家\nhome" << QStringList{"家", "猫"};
     QTest::newRow("a list with English in rows of its own")
         << "ねこ\ncat\nおなじ\nsame" << QStringList{"同じ", "猫"};
     QTest::newRow("verbs that sound alike")
