@@ -262,17 +262,17 @@ create view history as
     from reviews r where studyId is not null;
 
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    -- All words that a learner sees for a term that was studied belong to its study now, also if only one of them was rated, or a copy.
+    -- It takes along what its learners see of it. If they have rated the former term, the other words that still have that belong to its study.
     insert or ignore into studies
-        select learnerId, wordId, old.termId, t.studyId from (select learnerId, wordId from accessibleWords where termId = old.termId or wordId = new.id)
-        join termStudies t on t.userId = learnerId and t.termId = old.termId join studiedTerms using (userId, termId, studyId)
-        union all select s.userId, new.id, s.termId, studyId from words copy join studies s on wordId = copy.id where copyOf = new.id and s.termId = old.termId;
+        select learnerId, wordId, old.termId, studyId from (select learnerId, wordId from accessibleWords where termId = old.termId or wordId = new.id)
+        join termStudies t on t.userId = learnerId and t.termId = old.termId
+        where wordId = new.id or (t.userId, t.termId, studyId) in (select userId, termId, studyId from studiedTerms);
     update studies set termId = new.termId where wordId = new.id;
     -- Who still sees another word of the former term keeps that: the corrected one is new. For who has corrected it, the other one is.
     delete from studies where wordId = new.id and not (userId = new.userId and new.copyOf is null)
     and (userId, new.termId, studyId) not in (select userId, termId, studyId from studiedTerms) and exists (
-        select 1 from studies o join accessibleWords a on a.learnerId = o.userId and a.wordId = o.wordId join words w on w.id = o.wordId
-        where (o.userId, o.termId, o.studyId) = (studies.userId, old.termId, studies.studyId) and w.copyOf is not new.id);
+        select 1 from studies o join accessibleWords a on (a.learnerId, a.wordId) = (o.userId, o.wordId)
+        where (o.userId, o.termId, o.studyId) = (studies.userId, old.termId, studies.studyId));
     delete from studies where new.copyOf is null and (userId, termId, studyId) = (
         new.userId, old.termId, (select studyId from studies where userId = new.userId and wordId = new.id));
 end;

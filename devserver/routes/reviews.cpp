@@ -63,7 +63,7 @@ static void follow(Call &call, int counted) {
     if (newest.values["reviewId"] == call.values["reviewId"] && !learnsAgain) {
         // another device has mastered the word, and this one didn't know
         if (call.values["quality"] < 4)
-            endMastery(call, call.values["wordId"], newest.values["at"]);
+            newest.run("delete from mastered" + ofWord + "and at < :at");
         schedule(call);
     } else {
         newest.run(R"(
@@ -105,12 +105,12 @@ static void judgeDaysAfterAgain(const Call &call) {
         "where id = :me");
 }
 
-/// A word of a quiz whose owner has deleted it since, or doesn't share it at the moment. A quiz may
-/// be finished on the next day.
+/// A word of a quiz whose owner has deleted it since, or doesn't share it at the moment, perhaps
+/// one that has taken the place of another of its term. A quiz may be finished on the next day.
 static Json withdrawnWord(const Call &call) {
     return call.found(R"(
-        select wordId, d.termId from deckTerms d join wordTerms w using (wordId)
-        where d.userId = :me and w.userId is not :me and wordId = :wordId order by studyDate desc)");
+        select w.wordId, d.termId from deckTerms d join wordTerms w on w.wordId = :wordId and (d.wordId = w.wordId or d.termId = w.termId)
+        where d.userId = :me and w.userId is not :me order by studyDate desc)");
 }
 
 /// Somebody else's word as the quiz has asked it.

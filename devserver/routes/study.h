@@ -18,9 +18,9 @@ extern const std::string wordsInScope;
 /// that is nothing.
 std::string studyOf(const std::string &term);
 
-/// The same for a word that is being studied: from now on all words that the learner has for this
-/// term belong to the study.
-Json beginStudy(const Call &call, const Json &wordId, const Json &termId);
+/// The same for a word that is being studied, perhaps under a former term: from now on all words
+/// that the learner has for this term belong to the study.
+Json beginStudy(const Call &call, const Json &wordId, const Json &termId = nullptr);
 
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);

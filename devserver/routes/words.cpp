@@ -186,19 +186,11 @@ static Json meanings(const Call &call) {
     return isTaken ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 
-static const std::string ofWord = " where userId = :me and studyId = " +
-    studyOf("(select termId from wordTerms where wordId = :id)");
-
-void endMastery(const Call &call, const Json &wordId, const Json &time) {
-    Call one = call;
-    one.values.update({{"id", wordId}, {"time", time}});
-    one.run("delete from mastered" + ofWord + " and at < :time");
-}
-
 /// A mastered word would wait for months otherwise.
 static void learnAgain(const Call &call, const Json &wordId) {
     Call one = call;
-    one.values["id"] = wordId;
+    one.values["studyId"] = beginStudy(call, wordId);
+    const std::string ofWord = " where userId = :me and studyId = :studyId";
     one.run("delete from mastered" + ofWord);
     one.run(
         "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
@@ -289,8 +281,10 @@ static Response update(Call &call) {
 /// it never was.
 static Json hiddenWord(const Call &call) {
     call.found("select 1 from wordTerms where wordId = :id and userId is not :me");
-    const Json review = call.row(R"(select termId, word as "word[]" from history)" + ofWord +
-        "and word is not null order by number desc");
+    const Json review = call.row(
+        R"(select termId, word as "word[]" from history where userId = :me and studyId = )" +
+        studyOf("(select termId from wordTerms where wordId = :id)") +
+        " and word is not null order by number desc");
     if (review.is_null()) return {};
     Json word = ratedWord(call, review);
     const bool mastered = call.values.value("mastered", Json()) == true;
@@ -304,8 +298,7 @@ static Response setMastered(Call &call) {
     const Json hidden = isSeen ? Json() : hiddenWord(call);
     if (isSeen) takeSeenWord(call, "id");
     if (call.values.value("mastered", Json()) == true) {
-        const Json term = call.row("select termId from wordTerms where wordId = :id")["termId"];
-        call.values["studyId"] = beginStudy(call, call.values["id"], term);
+        call.values["studyId"] = beginStudy(call, call.values["id"]);
         call.run("insert or ignore into mastered values (:me, :studyId, now())");
         unlockAchievements(call);
     } else {

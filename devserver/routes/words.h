@@ -25,7 +25,4 @@ std::string wordMeantBy(const std::string &id);
 /// Replaces the request's word ID of this name by that of the word it means, or throws a 404.
 void takeSeenWord(Call &call, const std::string &name);
 
-/// Asks a word again that was mastered before this time.
-void endMastery(const Call &call, const Json &wordId, const Json &time);
-
 }  // namespace dev

@@ -26,6 +26,7 @@ private slots:
     void ratingOfHiddenWordCounts();
     void correctedWordGetsOnlyItsOwnHistory();
     void wordsSeenSideBySideStayApart();
+    void returnedWordIsRatedByItself();
     void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
     void hiddenCorrectionReachesCopies();
     void correctionReachesEveryLearner_data();
@@ -430,6 +431,26 @@ void TestDevserverWordbooks::wordsSeenSideBySideStayApart() {
             shown["reading"] == "いちば" ? 2 : 1);
 }
 
+/// One of two equal words is corrected while the other one is hidden.
+void TestDevserverWordbooks::returnedWordIsRatedByItself() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    const Json word = jun.add("市場", "いちば", "market");
+    const std::string other = sora.share(sora.add("市場", "いちば", "market"));
+    for (const std::string &book : {jun.share(word), other}) mina.post(book + "/subscribe");
+    mina.post("/v1/study/review", rating(word, "r1", 3, "2026-07-01"));
+    sora.send("PATCH", other, {{"shared", false}});
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", "しじょう"}});
+    sora.send("PATCH", other, {{"shared", true}});
+    QCOMPARE(mina.words().size(), 2u);
+    for (const Json &shown : mina.words())
+        mina.post("/v1/study/review", rating(shown, shown["id"], 3, "2026-07-02"));
+    for (const Json &shown : mina.words())
+        QCOMPARE(mina.read("/v1/study/progress/" + std::string(shown["id"]))["reviewCount"], 2);
+    QCOMPARE(mina.read("/v1/study/total-reviewed")["total"], 3);
+}
+
 /// The owner stops sharing for a moment while the quiz is open.
 void TestDevserverWordbooks::ratingOfHiddenWordCounts() {
     DevServer server;
@@ -726,31 +747,31 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere_data() {
              "subscribe other, subscribe, rate, leave other, correct",
              "subscribe other, subscribe, rate, correct other, correct",
              "subscribe, rate, replace, correct", "subscribe, rate, correct, replace",
-             "subscribe copy, rate, correct, leave copy, subscribe",
-             "subscribe copy, subscribe, rate, correct, leave copy"})
+             "subscribe, rate, correct, correct other, subscribe other, leave, change other"})
         QTest::newRow(events) << QString(events).split(", ");
 }
 
-/// The learner has studied the word from another wordbook, from a copy that isn't corrected, or
+/// The learner has studied the word from another wordbook, or
 /// before its owner deleted it and added it again, perhaps instead of taking the correction back.
 void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
     QFETCH(const QStringList, events);
     DevServer server;
     Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
-        eve(server, "eve@example.com", false), mina(server, "mina@example.com", false);
+        mina(server, "mina@example.com", false);
     Json word = jun.add("開く", "あく", "to open");
     const Json same = sora.add("開く", "あく", "to open");
     const std::string book = jun.share(word);
-    eve.post(book + "/copy", {{"name", "copy"}});
-    const std::map<QString, std::string> books = {
-        {"", book}, {"copy", eve.share(eve.words()[0])}, {"other", sora.share(same)}};
+    const std::map<QString, std::string> books = {{"", book}, {"other", sora.share(same)}},
+                                         readings = {
+                                             {"replace", "あく"}, {"change other", "ひらき"}};
     for (const QString &event : events) {
         const std::string path = "/v1/words/" + std::string(word["id"]);
         const std::string &meant = books.at(event.section(' ', 1));
         if (event == "rate") mina.post("/v1/study/review", rating(mina.words()[0], "r1", 3));
         else if (event == "correct") jun.send("PATCH", path, {{"reading", "ひらく"}});
-        else if (event == "correct other")
-            sora.send("PATCH", "/v1/words/" + std::string(same["id"]), {{"reading", "ひらく"}});
+        else if (event == "correct other" || event == "change other")
+            sora.send("PATCH", "/v1/words/" + std::string(same["id"]),
+                {{"reading", event == "change other" ? "ひらき" : "ひらく"}});
         else if (event == "replace") {
             jun.send("DELETE", path);
             word = jun.add("開く", "あく", "to open");
@@ -759,7 +780,8 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
     }
     const Json words = mina.words();
     QCOMPARE(words.size(), 1u);
-    QCOMPARE(words[0]["reading"], events.last() == "replace" ? "あく" : "ひらく");
+    const auto known = readings.find(events.last());
+    QCOMPARE(words[0]["reading"], known == readings.end() ? "ひらく" : known->second);
     QCOMPARE(mina.get("/v1/study/progress/" + std::string(words[0]["id"])).status, 200);
 }
 

@@ -3,7 +3,7 @@
 /// A word with several reviews that isn't mastered.
 static QString wordBeingLearned(DevServer &server) {
     const auto found = server.rows(
-        "update words set tags = '[\"JLPT\"]' where term = '約束' and termId in (select termId "
+        "update words set tags = '[\"JLPT\"]' where term = '約束' and termId in (select studyId "
         "from progress) returning id");
     return "/words/" + QString::fromStdString(found[0]["id"]);
 }

@@ -44,35 +44,21 @@ Task<RecordReviewResponse> QuizRepository::correctReview(
 }
 
 Task<> QuizRepository::sendPending(PendingReviewStore &kept) {
-    const auto rated = std::make_shared<RatedWords>();
-    const bool heard = co_await kept.drainReviewsWith(
-        [this, rated, userId = kept.userId](
-            RecordReviewRequest each) { return reviewLate(each, userId, rated); });
+    const bool heard =
+        co_await kept.drainReviewsWith([this, userId = kept.userId](RecordReviewRequest each) {
+            return reviewLate(each, userId);
+        });
     if (heard)
         co_await kept.drainCorrectionsWith([this](QString id, CorrectReviewRequest each) {
             return correctReview(each.expectedRevision, each.review, id);
         });
 }
 
-Task<RecordReviewResponse> QuizRepository::reviewLate(
-    RecordReviewRequest review, QString userId, std::shared_ptr<RatedWords> rated) {
-    const QString day = review.studyDate.value_or("");
-    if (!rated->contains(day)) rated->insert(day, co_await ratedWords(day));
-    if (rated->value(day).contains(review.wordId))
-        co_return co_await replaceTimeOut(review, timeOutReviewId(userId, review));
-    co_return co_await this->review(review);
-}
-
-Task<QSet<QString>> QuizRepository::ratedWords(QString studyDate) {
-    QSet<QString> words;
+Task<RecordReviewResponse> QuizRepository::reviewLate(RecordReviewRequest review, QString userId) {
     try {
-        const auto day = co_await api_.studyController().historyDetail(studyDate, api_.language());
-        for (const QuizHistoryCardResponse &card : day.cards) words += card.word.id;
-    } catch (const std::exception &) {
-        // a rejected comparison must not discard the rating
-        if (isReplayableIdentifiedReviewFailure(std::current_exception())) throw;
-    }
-    co_return words;
+        co_return co_await this->review(review);
+    } catch (const ReviewSuperseded &) {}
+    co_return co_await replaceTimeOut(review, timeOutReviewId(userId, review));
 }
 
 Task<RecordReviewResponse> QuizRepository::replaceTimeOut(

@@ -41,11 +41,7 @@ signals:
     void studied(const QString &day);
 
 private:
-    /// Words that were rated on any device, by study day.
-    using RatedWords = Keyed<QSet<QString>>;
-    Task<RecordReviewResponse> reviewLate(
-        RecordReviewRequest review, QString userId, std::shared_ptr<RatedWords> rated);
-    Task<QSet<QString>> ratedWords(QString studyDate);
+    Task<RecordReviewResponse> reviewLate(RecordReviewRequest review, QString userId);
     Task<RecordReviewResponse> replaceTimeOut(RecordReviewRequest review, QString timeOutId);
 
     QueltaApiClient &api_;

@@ -37,9 +37,9 @@ void TestQuizHistory::initTestCase() {
     server_.rows("update words set reading = 'よみかた', meaning = 'its meaning'");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows(
-        "delete from reviews where rowid not in (select r.rowid from reviews r join words w on "
+        "delete from reviews where rowid not in (select number from history r join words w on "
         "w.userId = r.userId and w.termId = r.termId join examples using (dictionaryEntryId) "
-        "where studyDate = (select max(studyDate) from reviews) group by r.rowid limit 3)");
+        "where studyDate = (select max(studyDate) from reviews) group by number limit 3)");
     const auto make = [this](int place, const char *type, int quality, const Json &snapshot) {
         server_.rows(
             "update reviews set cardType = :type, quality = :quality, snapshot = :snapshot, isNew "
@@ -178,7 +178,7 @@ void TestQuizHistory::aDeletedWordTakesItsCardAlong() {
     learner_->press("settings-quiz-history");
     QVERIFY(told("3 cards"));
     const auto word =
-        server_.rows("select w.id from reviews join words w using (userId, termId) limit 1")[0];
+        server_.rows("select w.id from history join words w using (userId, termId) limit 1")[0];
     resultOf(learner_->app->session->service<WordRepository>().remove(
         QString::fromStdString(word["id"])));
     QVERIFY(told("2 cards"));

@@ -162,8 +162,8 @@ void TestQuizPage::digitsRate() {
 
 void TestQuizPage::saysWhichWordIsMastered() {
     server_.rows(
-        "update reviews set quality = iif(at = (select max(at) from reviews r where r.termId = "
-        "reviews.termId), 4, 1)");  // Easy once
+        "update reviews set quality = iif(at = (select max(at) from reviews r where r.studyId = "
+        "reviews.studyId), 4, 1)");  // Easy once
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
     while (!state().current()->dueCard.progress.reviewCount) {
         learner_->press("quiz-rate-good");

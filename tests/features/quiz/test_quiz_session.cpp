@@ -116,8 +116,8 @@ private:
     }
     dev::Json reviews() {
         return server_.rows(
-            "select r.*, wordId from reviews r left join seen s on s.learnerId = r.userId and "
-            "s.termId = r.termId where studyDate = :day order by r.rowid",
+            "select r.*, wordId from history r left join seen s on s.learnerId = r.userId and "
+            "s.termId = r.termId where studyDate = :day order by number",
             {{"day", state().day.studyDate.toStdString()}});
     }
     QString wordId() const { return state().current()->dueCard.word.id; }
@@ -228,7 +228,7 @@ void TestQuizSession::changesSavedRating() {
     QCOMPARE(reviews()[0]["revision"], 2);
     QCOMPARE(reviews()[0]["reviewId"], first["reviewId"]);
     // as if it had been rated Easy at first
-    QCOMPARE(count("progress p join reviews r using (userId, termId) where r.revision = 2 and "
+    QCOMPARE(count("progress p join reviews r using (userId, studyId) where r.revision = 2 and "
                    "p.cardState = 2"),
         1);
     quiz().confirmWordRating();
@@ -434,7 +434,7 @@ void TestQuizSession::reportFollowsAnotherDevice() {
     QTRY_VERIFY(!state().committing);
     const int session = state().sessionNumber;
     server_.rows(R"(
-        insert into reviews select userId, 'late', 1, 'another term', studyDate, at, cardType, 1, null, 0, 0, 0, null
+        insert into reviews select userId, 'late', 1, 'another term', studyDate, at, cardType, 1, null, 0, 0, 0, null, null
         from reviews where userId = (select id from accounts where email = 'a@b.c') and studyDate = :day limit 1)",
         {{"day", state().day.studyDate.toStdString()}});
     server_.injectFault({.drop = dev::Fault::BeforeWork});
@@ -940,7 +940,7 @@ void TestQuizSession::ratesLastCardOffline() {
             learner_->app->session->userId, {.studyDate = state().day.studyDate, .wordId = word});
     if (!elsewhere.isEmpty())
         server_.rows(R"(
-            insert into reviews select r.userId, :id, 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null
+            insert into reviews select r.userId, :id, 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null, null
             from reviews r, wordTerms w where wordId = :word and studyDate = :day limit 1)",
             {{"id", elsewhere.toStdString()}, {"word", word.toStdString()},
                 {"day", state().day.studyDate.toStdString()}});

@@ -70,7 +70,7 @@ private:
     std::vector<dev::Json> words(int count) {
         return server_->rows(
             "select id, term from words where userId = (select id from accounts where email = "
-            "'a@b.c') and termId not in (select termId from mastered) "
+            "'a@b.c') and termId not in (select termId from masteredTerms) "
             "and id not in (select wordId from wordbookWords) order by createdAt desc, rowid desc "
             "limit :count",
             {{"count", count}});
@@ -489,11 +489,11 @@ void TestWordbooks::updatesNameEverywhere() {
 
 void TestWordbooks::hiddenMasteredWordsDoNotStopPaging() {
     const QString id = filled(41);
-    server_->rows(
-        "insert or ignore into mastered select w.userId, termId, now() from wordbookWords m "
-        "join words w on w.id = wordId where wordbookId = :id order by w.createdAt desc, w.rowid "
-        "desc limit 40",
-        {{"id", id.toStdString()}});
+    for (const char *learnt : {"studies select w.userId, w.id, termId, termId",
+             "mastered select w.userId, termId, now()"})
+        server_->rows(std::string("insert or ignore into ") + learnt + R"( from wordbookWords m
+            join words w on w.id = wordId where wordbookId = :id order by w.createdAt desc, w.rowid desc limit 40)",
+            {{"id", id.toStdString()}});
     learner_->press(id);
     QVERIFY(learner_->sees("word-card-term"));
 }
@@ -583,7 +583,8 @@ void TestWordbooks::newOrderStartsAtTop() {
         QVERIFY(topOf("wordbook-detail-list") <= 0);
         if (order == QString("newest")) break;
         const auto first = server_->rows(
-            "select term from words where termId not in (select termId from mastered) and id in "
+            "select term from words where termId not in (select termId from masteredTerms) and id "
+            "in "
             "(select wordId from wordbookWords "
             "where wordbookId = :id) order by reading, id",
             {{"id", id.toStdString()}})[0]["term"];
