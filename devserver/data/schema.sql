@@ -262,11 +262,14 @@ create view history as
     from reviews r where studyId is not null;
 
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    -- It takes along what its learners see of it. If they have rated the former term, the other words that still have that belong to its study.
+    -- It takes along what its learners see of it. If they have rated the former term, their other words that still have that belong to its study.
     insert or ignore into studies
-        select learnerId, wordId, old.termId, studyId from (select learnerId, wordId from accessibleWords where termId = old.termId or wordId = new.id)
-        join termStudies t on t.userId = learnerId and t.termId = old.termId
-        where wordId = new.id or (t.userId, t.termId, studyId) in (select userId, termId, studyId from studiedTerms);
+        select a.learnerId, new.id, old.termId, studyId from accessibleWords a join termStudies t on (t.userId, t.termId) = (a.learnerId, old.termId)
+        where a.wordId = new.id;
+    insert or ignore into studies
+        select s.userId, a.wordId, old.termId, s.studyId from studies s join studiedTerms t using (userId, studyId)
+        join accessibleWords a on (a.learnerId, a.termId) = (s.userId, old.termId)
+        where s.wordId = new.id and t.termId = old.termId;
     update studies set termId = new.termId where wordId = new.id;
     -- Who still sees another word of the former term keeps that: the corrected one is new. For who has corrected it, the other one is.
     delete from studies where wordId = new.id and not (userId = new.userId and new.copyOf is null)
