@@ -384,26 +384,29 @@ void TestTranscript::waitingQuestionsDontHideProposedChanges() {
 void TestTranscript::leadsToEarlierChanges() {
     conversation().openNew();
     const QString key = conversation().state().sessionId;
+    for (int i = 0; i < 6; ++i) conversation().send(QString("猫？\n").repeated(20));
     conversation().send("/call create_wordbook {\"name\": \"Hills\"}\n/then\n/say Shall I?");
     QTRY_COMPARE(conversation().state().changes.size(), 1);
     auto &store = learner_->app->session->service<ChatSessionStore>();
     QTRY_VERIFY(store.record(key));
     Json there = *store.conversation(*store.record(key));
-    for (int i = 0; i < 20; ++i)
-        there["messages"].push_back(chatMessageToPlainJson(
-            newMessage(ChatRole::user, key, {TextBlock{longReply}}), store.labels()));
+    there["messages"].push_back(chatMessageToPlainJson(
+        newMessage(ChatRole::user, key, {TextBlock{longReply}}), store.labels()));
     QVERIFY(resultOf(store.merge({jsonBytes(there)})));
     conversation().openNew();
     QTRY_VERIFY(!learner_->find("ai-action-0"));
     conversation().open(key);
     QVERIFY(shows("assistant-changes-above"));
-    learner_->press("assistant-changes-above");
+    learner_->find("assistant-changes-above")->forceActiveFocus(Qt::TabFocusReason);
+    learner_->pressKey(Qt::Key_Space);
     QVERIFY(shows("ai-action-0"));
+    QCOMPARE(learner_->window.activeFocusItem()->objectName(), "ai-action-0");
     learner_->press("ai-actions-confirm");
     QTRY_VERIFY(!conversation().state().outcome.isEmpty());
     QTRY_VERIFY(!learner_->find("assistant-changes-above"));
     learner_->window.grabWindow();
-    QVERIFY(below() > list()->height());  // the report stays in view
+    // the report is where the changes were
+    QVERIFY(firstInSight()->property("text").toString().contains("Hills"));
 }
 
 void TestTranscript::splitsLongMessagesIntoRows_data() {

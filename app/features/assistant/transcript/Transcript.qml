@@ -65,9 +65,13 @@ ScrollArea {
     function chooseTabStop() { if (!focusInside) rowFocus.visit(newestSaid()) }
     function showChanges() {
         for (let i = 0; i < count; ++i) {
-            if (messages.itemAt(i)?.row.kind !== TranscriptRowKind.Changes) continue
+            const card = messages.itemAt(i)
+            if (card?.row.kind !== TranscriptRowKind.Changes) continue
             scroll.follow()
-            scroll.showStartOf(messages.itemAt(i))
+            scroll.showStartOf(card)
+            if (!focusInside) continue // after a click, the text field keeps the focus
+            rowFocus.visit(card)
+            card.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
         }
         layOut()
     }

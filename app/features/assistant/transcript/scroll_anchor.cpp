@@ -1,6 +1,10 @@
 #include "scroll_anchor.h"
 #include "features/assistant/replies/reply_text.h"
 
+static QQuickItem *messageBefore(const QQuickItem *message) {
+    return message ? message->parentItem()->childAt(0, message->y() - 1) : nullptr;
+}
+
 /// The first text item that extends below this height.
 static QQuickItem *textAt(QQuickItem &message, double height) {
     QQuickItem *first = nullptr;
@@ -21,6 +25,7 @@ static QQuickItem *textAt(QQuickItem &message, double height) {
 
 void ScrollAnchor::take(QQuickItem *message, double height) {
     if (auto *before = qobject_cast<ReplyText *>(text_)) before->hold(-1);
+    before_ = messageBefore(message);
     message_ = message;
     text_ = message ? textAt(*message, height) : nullptr;
     part_ = 0;
@@ -34,12 +39,14 @@ void ScrollAnchor::take(QQuickItem *message, double height) {
 
 void ScrollAnchor::takeTopOf(QQuickItem *message) {
     take(nullptr, 0);
+    before_ = messageBefore(message);
     message_ = text_ = message;
 }
 
 std::optional<double> ScrollAnchor::place() const {
-    if (!message_) return std::nullopt;
-    return message_->y() + placeInMessage();
+    const bool isGone = !message_ || !message_->parentItem();  // it is destroyed later
+    if (!isGone) return message_->y() + placeInMessage();
+    return before_ ? std::optional(before_->y() + before_->height()) : std::nullopt;
 }
 
 double ScrollAnchor::placeInMessage() const {
