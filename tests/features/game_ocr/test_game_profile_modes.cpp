@@ -31,6 +31,7 @@ private slots:
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
     void keepsSameAnswerOfNextSpeaker();
+    void keepsLineBelowOtherTexts();
     void keepsAnswerInSameWords_data();
     void keepsAnswerInSameWords();
     void rereadsLineInItsPlace();
@@ -77,7 +78,7 @@ private:
     void setKey(const QString &key) {
         resultOf(learner_->app->session->service<ByokKeyStorage>().write(AiProvider::openai, key));
     }
-    void play(const QList<Value> &modes);
+    void play(const QList<Value> &modes, const QList<QRectF> &places = {});
     QVariant capture(const QVariantMap &arguments);
     QVariant read(const QByteArray &file) {
         const auto [line, text] = read_.value(file);
@@ -136,14 +137,21 @@ void TestGameProfileModes::init() {
     readyToAsk(*learner_);
 }
 
-/// Starts reading a game with regions "0", "1" and so on, in these modes.
-void TestGameProfileModes::play(const QList<Value> &modes) {
+/// Starts reading a game with regions "0", "1" and so on, in these modes and places.
+void TestGameProfileModes::play(const QList<Value> &modes, const QList<QRectF> &places) {
     CaptureProfile profile{.name = "Game", .target = {"", "window", "game", "Game", "Game"}};
-    for (const Value mode : modes)
-        profile.regions += {.id = QString::number(profile.regions.size()),
+    for (const Value mode : modes) {
+        const qsizetype number = profile.regions.size();
+        const QRectF place = places.value(number, {0, 0, 1, 1});
+        profile.regions += {.id = QString::number(number),
+            .x = place.x(),
+            .y = place.y(),
+            .width = place.width(),
+            .height = place.height(),
             .label = wireName(mode),
             .aiMode = mode,
             .aiProvider = "openai"};
+    }
     QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
     QCOMPARE(resultOf(profiles().save(profile)), "");
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
@@ -348,6 +356,26 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join(' '), "10:30 美咲 うん。 健太 うん。 美咲 うん。 10:31");
+}
+
+/// Only a name tells that somebody else speaks, not a place, a menu, or what they say.
+void TestGameProfileModes::keepsLineBelowOtherTexts() {
+    const QList<QRectF> places{{0, 0, 0.3, 0.07}, {0.7, 0.5, 0.2, 0.2}, {0.1, 0.64, 0.2, 0.07},
+        {0.1, 0.72, 0.8, 0.2}, {0.1, 0.94, 0.8, 0.05}};
+    play(QList<Value>(places.size(), LocalOnly), places);
+    for (const QStringList &texts : {QStringList{"港町", "買う\n売る", "店主", "うん", "元気"},
+             {"酒場", "買う\n売る", "店主", "うん", "元気"},
+             {"酒場", "はい\nいいえ", "店主", "うん", "元気"},
+             {"酒場", "はい\nいいえ", "美咲", "うん", "元気"},
+             {"酒場", "はい\nいいえ", "美咲", "まさか", "元気"}}) {
+        for (int region = 0; region < 5; ++region) lines_[QString::number(region)] = texts[region];
+        QTRY_VERIFY(std::ranges::all_of(
+            std::views::iota(0, 5), [&](int region) { return textOf(region) == texts[region]; }));
+    }
+    QStringList texts;
+    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
+    QCOMPARE(texts.join(' ').replace('\n', '/'),
+        "港町 買う/売る 店主 うん 元気 酒場 はい/いいえ 美咲 うん まさか");
 }
 
 void TestGameProfileModes::keepsAnswerInSameWords_data() {

@@ -94,10 +94,18 @@ QString RegionOcr::code() const {
     return isMissed ? "aiUnavailable" : "";
 }
 
-/// Whether this may be somebody's name, unlike a sentence, the time or a score.
+/// Whether this may be somebody's name, unlike a sentence, a menu, the time or a score.
 static bool mayBeName(const QString &text) {
-    return !text.isEmpty() && text.size() <= 12 &&
-        std::ranges::none_of(text, [](QChar sign) { return sign.isDigit() || sign == u'。'; });
+    return !text.isEmpty() && text.size() <= 12 && std::ranges::none_of(text, [](QChar sign) {
+        return sign.isDigit() || sign == u'。' || sign == u'\n';
+    });
+}
+
+/// Whether a name in the first region is that of who speaks in the second: it is right above, and
+/// flat, unlike a place in the corner, or a menu.
+static bool isNameAbove(const CaptureRegion &name, const CaptureRegion &line) {
+    const double near = 0.1;  // relative to the window
+    return name.height <= line.height && line.y - (name.y + name.height) <= near;
 }
 
 /// Whether the current text is still appearing, perhaps after its speaker's name, or being
@@ -208,17 +216,20 @@ static bool isSameText(const QString &a, const QString &b) {
 /// Somebody may answer the same as the speaker before, or begin alike: うん。 うん、そうだね。 Then
 /// only the name tells, which is in the region above.
 void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
-    bool isOtherSpeaker = false;
+    QList<CaptureRegion> otherNames;
     for (const CaptureRegion &region : fromTop(profile_->regions)) {
         RegionSnapshot &seen = capture_.of(region.id);
         const QString before = results_.value(region.id).text;
+        const bool isOtherSpeaker = std::ranges::any_of(
+            otherNames, [&](const CaptureRegion &name) { return isNameAbove(name, region); });
         if (isOtherSpeaker && !before.isEmpty() && seen.lines.startAnotherLine()) {
             news[region.id] = LineFollower::News::AnotherLine;
             seen.at = DateTime::now();
         }
         const QString now = seen.lines.line();
-        isOtherSpeaker = news.value(region.id) == LineFollower::News::AnotherLine &&
-            mayBeName(before) && mayBeName(now) && !isSameText(before, now);
+        if (news.value(region.id) == LineFollower::News::AnotherLine && mayBeName(before) &&
+            mayBeName(now) && !isSameText(before, now))
+            otherNames += region;
     }
 }
 
