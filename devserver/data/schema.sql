@@ -264,8 +264,10 @@ create view history as
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
     -- It takes along what its learners see of it. If they have rated the former term, their other words that still have that belong to its study.
     insert or ignore into studies
-        select a.learnerId, new.id, old.termId, studyId from accessibleWords a join termStudies t on (t.userId, t.termId) = (a.learnerId, old.termId)
-        where a.wordId = new.id;
+        select learnerId, new.id, old.termId, studyId from (
+            select learnerId, (select studyId from termStudies where userId = learnerId and termId = old.termId) as studyId
+            from accessibleWords where wordId = new.id)
+        where studyId is not null;
     insert or ignore into studies
         select s.userId, a.wordId, old.termId, s.studyId from studies s join studiedTerms t using (userId, studyId)
         join accessibleWords a on (a.learnerId, a.termId) = (s.userId, old.termId)
@@ -273,7 +275,7 @@ create trigger wordCorrected after update on words when new.termId <> old.termId
     update studies set termId = new.termId where wordId = new.id;
     -- Who still sees another word of the former term keeps that: the corrected one is new. For who has corrected it, the other one is.
     delete from studies where wordId = new.id and not (userId = new.userId and new.copyOf is null)
-    and (userId, new.termId, studyId) not in (select userId, termId, studyId from studiedTerms) and exists (
+    and not exists (select 1 from studiedTerms t where (t.userId, t.termId, t.studyId) = (studies.userId, new.termId, studies.studyId)) and exists (
         select 1 from studies o join accessibleWords a on (a.learnerId, a.wordId) = (o.userId, o.wordId)
         where (o.userId, o.termId, o.studyId) = (studies.userId, old.termId, studies.studyId));
     delete from studies where new.copyOf is null and (userId, termId, studyId) = (

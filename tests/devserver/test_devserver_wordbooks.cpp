@@ -812,6 +812,9 @@ void TestDevserverWordbooks::correctionsOfWholeClassAreQuick() {
             pupil->post(path + "/subscribe");
             pupil->post(path + "/copy", {{"name", name}});
         }
+        server.rows("insert or ignore into studies select userId, id, termId, termId from words");
+        server.rows(
+            "insert or ignore into studiedTerms select userId, termId, studyId from studies");
         std::clock_t shortest = std::numeric_limits<std::clock_t>::max();
         for (int i = 0; i < 3; ++i) {
             jun.send("PATCH", path, {{"shared", false}});
