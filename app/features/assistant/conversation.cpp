@@ -381,16 +381,15 @@ Task<> Conversation::applyChanges() {
         state.settled = 0;
         state.outcome.clear();
     });
+    connect(wanted.get(), &ProposedChanges::begun, this, [this] { work_.save(); });
     connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) {
         progress([&](AssistantState &state) { state.settled = count; });
         work_.save();
     });
-    const auto applying = wanted->apply(
-        language(), [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
-    work_.save();
     QString outcome;
     try {
-        outcome = co_await applying;
+        outcome = co_await wanted->apply(language(),
+            [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
     } catch (const std::exception &) { co_return postponeChanges(); }
     finishChanges(outcome);
 }

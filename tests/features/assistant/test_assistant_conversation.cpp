@@ -503,8 +503,8 @@ private slots:
         const QString key = sheet->conversation()->state().sessionId;
         sheet.reset();
         server.rows(
-            "insert into reviews (userId, reviewId, termId, studyDate, at, cardType, quality, "
-            "isNew, easyBefore, mastered) select userId, 'r', termId, '2026-05-05', now(), "
+            "insert into reviews (userId, reviewId, studyDate, at, cardType, quality, isNew, "
+            "easyBefore, mastered) select userId, 'r', '2026-05-05', now(), "
             "'word', 3, 1, 0, 0 from words where term = '猫'");
         sheet = openFor(second);
         QCOMPARE(sheet->conversation()->state().sessionId, key);
@@ -746,6 +746,19 @@ private slots:
         QCOMPARE(row().kind, TranscriptRowKind::Changes);
         assistant().confirmChanges();
         QTRY_COMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Tunnels");
+    }
+
+    void keepsProposedChangesWhileConnectionIsChecked() {
+        ask("/call create_wordbook {\"name\": \"Bridges\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        const size_t before = server.requests("GET", "/v1/auth/me").size();
+        server.injectFault({.path = "/v1/auth/me", .delay = 5s});
+        assistant().confirmChanges();
+        QTRY_COMPARE(server.requests("GET", "/v1/auth/me").size(), before + 1);
+        server.clearFaults();
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
     }
 
     void anotherQuestionElsewhereDecidesNothing_data() {

@@ -57,7 +57,7 @@ Task<PreparedChatAction> prepareAction(
 
 /// Applies the changes in order, except those that were deselected, and returns a result for each
 /// change. `mayWrite` is called before each request, `settled` after each change. Throws if there
-/// is no connection, before anything is sent.
+/// is no connection, before `begun` is called and anything is sent.
 Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
-    QSet<int> deselected, std::function<bool()> mayWrite,
+    QSet<int> deselected, std::function<bool()> mayWrite, std::function<void()> begun,
     std::function<void(int change, ActionResult result)> settled);

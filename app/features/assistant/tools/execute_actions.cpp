@@ -12,11 +12,12 @@ namespace {
 class Execution : public QObject {
 public:
     Execution(Session &session, QList<PreparedChatAction> actions, std::function<bool()> mayWrite,
-        std::function<void(int, ActionResult)> settled)
+        std::function<void()> begun, std::function<void(int, ActionResult)> settled)
         : session_(session),
           wordbooks_(session.service<WordbookRepository>()),
           actions_(std::move(actions)),
           mayWrite_(std::move(mayWrite)),
+          begin_(std::move(begun)),
           tell_(std::move(settled)),
           made_(actions_.size()),
           results_(actions_.size()) {
@@ -26,6 +27,7 @@ public:
 
     Task<QList<ActionResult>> run(QSet<int> deselected) {
         co_await requireConnection();
+        begin_();
         for (int i = 0; i < actions_.size(); ++i) {
             const bool possible = std::ranges::all_of(
                 actions_[i].dependsOn, [&](int needed) { return made_[needed].has_value(); });
@@ -141,6 +143,7 @@ private:
     WordbookRepository &wordbooks_;
     const QList<PreparedChatAction> actions_;
     const std::function<bool()> mayWrite_;
+    const std::function<void()> begin_;
     const std::function<void(int, ActionResult)> tell_;
     QList<std::optional<ChangeResult>> made_;
     QList<Filing> filings_;
@@ -152,8 +155,8 @@ private:
 }  // namespace
 
 Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
-    QSet<int> deselected, std::function<bool()> mayWrite,
+    QSet<int> deselected, std::function<bool()> mayWrite, std::function<void()> begun,
     std::function<void(int, ActionResult)> settled) {
-    Execution execution(session, actions, mayWrite, settled);
+    Execution execution(session, actions, mayWrite, begun, settled);
     co_return co_await execution.run(deselected);
 }

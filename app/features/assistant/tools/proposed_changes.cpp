@@ -199,20 +199,20 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
 }
 
 Task<QString> ProposedChanges::apply(QString language, std::function<bool()> mayWrite) {
-    language_ = language;
-    try {
-        const auto results = co_await executeActions(session_, actions_,
-            QSet(deselected_.keyBegin(), deselected_.keyEnd()), mayWrite,
-            [self = QPointer(this), count = 0](int change, ActionResult result) mutable {
-                if (!self) return;
-                self->results_[change] = result;
-                emit self->settled(++count);
-            });
-        co_return reportOf(actions_, results, language);
-    } catch (const std::exception &) {
-        language_.clear();
-        throw;
-    }
+    const QPointer self(this);
+    const auto results = co_await executeActions(
+        session_, actions_, QSet(deselected_.keyBegin(), deselected_.keyEnd()), mayWrite,
+        [=] {
+            if (!self) return;
+            self->language_ = language;
+            emit self->begun();
+        },
+        [self, count = 0](int change, ActionResult result) mutable {
+            if (!self) return;
+            self->results_[change] = result;
+            emit self->settled(++count);
+        });
+    co_return reportOf(actions_, results, language);
 }
 
 /// The report if the program ends before all changes were applied.

@@ -35,6 +35,8 @@ public:
     QString question;
 
 signals:
+    /// There is a connection, and the first change follows.
+    void begun();
     /// `count` changes have been processed.
     void settled(int count);
 
@@ -47,5 +49,5 @@ private:
     // by deselected change: the one that the learner deselected, itself or one that it depends on
     QHash<int, int> deselected_;
     QList<ActionResult> results_;  // of the changes processed so far
-    QString language_;             // language of the report
+    QString language_;             // language of the report, once the first change has begun
 };
