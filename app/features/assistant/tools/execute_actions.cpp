@@ -75,8 +75,10 @@ private:
         // what an earlier change of this turn has written may be replaced
         const Json target =
             args.contains("wordId") ? args["wordId"] : args.value("wordbookId", Json());
-        for (const auto &made : made_.first(i))
-            if (made && encode(made->id) == target) args.erase("before");
+        for (int earlier = 0; earlier < i && args.contains("before"); ++earlier)
+            if (made_[earlier] && encode(made_[earlier]->id) == target)
+                for (const auto &[name, value] : actions_[earlier].args.items())
+                    args["before"].erase(name);
         return args;
     }
 

@@ -400,12 +400,13 @@ private slots:
     void leavesWhatWasChangedSinceTheProposal() {
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
         ProposedChanges changes(session());
+        propose(changes, "set_mastered", {{"wordIds", {cat}}, {"mastered", false}});
         propose(changes, "edit_word", {{"wordId", cat}, {"meaning", "a cat"}});
         propose(changes, "edit_word", {{"wordId", cat}, {"reading", "ねこ"}});
         server.rows("update words set meaning = 'tomcat', meaningKo = null where term = '猫'");
         const QString report = resultOf(changes.apply("en", [] { return true; }));
-        QVERIFY2(
-            report.startsWith("Completed 1 · Failed 1 · Not run 0\n! 猫 · a cat (it was changed"),
+        QVERIFY2(report.startsWith("Completed 2 · Failed 1 · Not run 0\n") &&
+                report.contains("! 猫 · a cat (it was changed"),
             qPrintable(report));
     }
 
