@@ -11,7 +11,11 @@ QueltaSheet {
     spacing: 8
     bottomPadding: 0
     onRejected: Nav.pop()
-    SheetSearch { id: search; count: sheet.model.state.ownedWordbooks.length }
+    SheetSearch {
+        id: search
+        count: sheet.model.state.ownedWordbooks.length
+        noResults: Tr.wordbooks.noResults
+    }
     AsyncView {
         id: area
         of: sheet.model

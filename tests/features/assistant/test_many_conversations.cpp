@@ -145,8 +145,11 @@ void TestManyConversations::findsOldOnesAndReturnsToThem() {
     learner_->pressKey(Qt::Key_Escape);
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("assistant-session-list-button");
+    learner_->type("sheet-search", "GENERAL:2000");
+    QVERIFY(learner_->sees("sheet-search-empty"));
     learner_->type("sheet-search", "GENERAL:20");
     QVERIFY(learner_->sees("assistant-session-row-general:209"));
+    QVERIFY(!learner_->find("sheet-search-empty"));
     learner_->press("assistant-session-row-general:205");
     QTRY_COMPARE(conversation().state().sessionId, "general:205");
     openList();

@@ -436,6 +436,8 @@ void TestWordDetail::findsWordbookAmongMany() {
 
     learner_->app->router.go("/words/create");
     learner_->press("wordbook-picker-field");
+    learner_->type("sheet-search", "lesson 99");
+    QVERIFY(learner_->sees("sheet-search-empty"));
     learner_->type("sheet-search", "lesson 21");
     learner_->press("wordbook-picker-item-many21");
     learner_->press("wordbook-picker-done");

@@ -17,6 +17,7 @@ Pressable {
     text: conversation.title
     width: parent ? parent.width : 600
     implicitHeight: Theme.forText(60)
+    Accessible.description: about.text
     Accessible.selectable: true
     Accessible.selected: current
 
@@ -46,6 +47,7 @@ Pressable {
                 color: row.ink
             }
             Label {
+                id: about
                 width: parent.width
                 elide: Text.ElideRight
                 text: Array.of(

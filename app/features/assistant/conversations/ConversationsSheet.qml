@@ -34,6 +34,7 @@ QueltaSheet {
         spacing: 2
         QueltaButton {
             objectName: "assistant-session-back"
+            y: Math.round((name.height - height) / 2)
             kind: QueltaButton.Ghost
             text: Tr.common.prev
             icon.name: "chevron-left"
@@ -53,6 +54,7 @@ QueltaSheet {
     SheetSearch {
         id: search
         count: sheet.state.count
+        noResults: Tr.assistant.sessionNoResults
         onTextChanged: sheet.model.search(text)
     }
     QueltaEmptyState {

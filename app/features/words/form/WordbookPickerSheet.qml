@@ -21,7 +21,11 @@ QueltaSheet {
         height: 200
         of: sheet.offer
     }
-    SheetSearch { id: search; count: sheet.offer.state.wordbooks.length }
+    SheetSearch {
+        id: search
+        count: sheet.offer.state.wordbooks.length
+        noResults: Tr.wordbooks.noResults
+    }
     PickerSheetRow {
         objectName: "wordbook-picker-all"
         visible: text && !search.text
@@ -31,7 +35,7 @@ QueltaSheet {
         onClicked: sheet.chosen = []
     }
     SheetList {
-        visible: count
+        visible: sheet.offer.state.wordbooks.length
         focus: true
         room: sheet.contentRoom
         search: search

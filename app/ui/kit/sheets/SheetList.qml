@@ -4,6 +4,7 @@ import QtQuick
 /// Long list at the end of a sheet, which only creates visible rows. With a `search`, it keeps its
 /// height while that hides rows.
 ScrollList {
+    id: list
     required property real room        // `contentRoom` of the sheet
     property SheetSearch search
 
@@ -13,4 +14,12 @@ ScrollList {
         ? room - y
         : Math.min(topMargin + contentHeight + bottomMargin, room - y)
     topMargin: 4                       // space for the focus ring
+    QueltaEmptyState {
+        parent: list
+        objectName: "sheet-search-empty"
+        visible: list.search?.text && !list.count
+        width: parent.width
+        iconName: "search"
+        title: list.search?.noResults ?? ""
+    }
 }

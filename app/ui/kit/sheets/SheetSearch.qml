@@ -6,6 +6,7 @@ import Quelta.Texts
 /// typing.
 QueltaSearchField {
     required property int count        // of all rows
+    required property string noResults // what the list says if no row matches
 
     visible: count > 8
     fieldKey: "sheet-search"
