@@ -249,7 +249,8 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
              {"okasan", "お母さん"}, {"kohi", "コーヒー"}, {"konichiwa", "こんにちは"},
              {"こんばんわ", "こんばんは"}, {"moshi moshi", "もしもし"},
              {"gomenasai", "ごめんなさい"}, {"kinyoubi", "金曜日"}, {"kinyobi", "金曜日"},
-             {"honya", "本屋"}, {"konya", "今夜"}, {"tenin", "店員"}, {"hinan", "避難"}})
+             {"honya", "本屋"}, {"konya", "今夜"}, {"imasu", "いる"}, {"iimasu", "言う"},
+             {"tenin", "店員"}, {"hinan", "避難"}})
         QTest::newRow(typed) << term;
 }
 

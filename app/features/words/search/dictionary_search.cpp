@@ -48,25 +48,30 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool fu
     } catch (const std::exception &) { co_return {}; }
 }
 
-static bool hasSound(const DictionaryResult &entry, const QStringList &readings) {
+/// Whether the entry is read like one of these, or begins like it.
+static bool hasSound(
+    const DictionaryResult &entry, const QStringList &readings, bool orLonger = false) {
     return std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
+        const QString sound = soundKey(searchKey(form.reading));
         return std::ranges::any_of(readings, [&](const QString &reading) {
-            return soundKey(searchKey(reading)) == soundKey(searchKey(form.reading));
+            const QString asked = soundKey(searchKey(reading));
+            return sound == asked || (orLonger && !asked.isEmpty() && sound.startsWith(asked));
         });
     });
 }
 
-/// Exact matches of the reading and of the meaning take turns: "go" is 五, but also 行く. Rare
-/// readings such as 嘗[なめ] for "name" follow, then prefixes.
+/// Exact matches of the reading and of the meaning take turns: "go" is 五, but also 行く. Then come
+/// the words of inflected forms, rare readings such as 嘗[なめ] for "name", and longer words.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
     const QList<DictionaryResult> &meant, const QStringList &readings) {
-    QList<DictionaryResult> usual, rare, longer, first, all;
+    QList<DictionaryResult> usual, inflected, rare, longer, first, all;
     for (const DictionaryResult &entry : read) {
-        (!hasSound(entry, readings) ? longer : isUsual(entry) ? usual : rare) += entry;
+        if (hasSound(entry, readings)) (isUsual(entry) ? usual : rare) += entry;
+        else (hasSound(entry, readings, true) ? longer : inflected) += entry;
     }
     const qsizetype turns = 4;
     for (qsizetype i = 0; i < turns; ++i) first += usual.mid(i, 1) + meant.mid(i, 1);
-    for (const DictionaryResult &entry : first + usual + rare + meant + longer)
+    for (const DictionaryResult &entry : first + usual + inflected + rare + meant + longer)
         if (!entry.id || std::ranges::find(all, entry.id, &DictionaryResult::id) == all.end())
             all += entry;
     return all;
