@@ -87,10 +87,10 @@ class LanguageModel:
 
 
 def names(folder, model):
-    """Names of places and people with their kind. Only those that the language model knows, since most are rare."""
+    """Names of places and people with their kind. Only those that the language model knows, since most are rare, and none that sounds like a verb, as 成増 [なります]."""
     for file, kind in ("place", "地域"), ("name", "人名"):
         for row in (line.split(",") for line in lines(Path(folder) / f"Noun.{file}.csv")):
-            if row[6] == kind and KANJI.search(row[0]) and (file == "name" or len(row[0]) > 1) and model.knows(hiragana(row[11]), row[0]):
+            if row[6] == kind and KANJI.search(row[0]) and (file == "name" or len(row[0]) > 1) and not row[11].endswith("マス") and model.knows(hiragana(row[11]), row[0]):
                 yield (hiragana(row[11]), row[0]), file
 
 
@@ -137,14 +137,13 @@ if __name__ == "__main__":
     for word in known.words:
         if word.kind == "接尾":  # 中 [じゅう], and what counts something
             kana, is_counter = hiragana(word.reading), word.kind2 == "助数詞"
-            level, ends, kind, _ = rows.get((kana, word.text), (0, "", "", ""))
-            ends = ends if level and "" not in ends else {""}  # 安 is rather from 安い
+            level, _, kind, _ = rows.get((kana, word.text), (0, "", "", ""))
             if kind != "name":
                 kind = "counter" if is_counter and (level or (kana, word.text) in common) else kind
                 level = max(level, 3 * is_counter)
                 for sound in changed(kana) if kind == "counter" and len(kana) > 1 else ():
                     rows.setdefault((sound, word.text), (level, {""}, "changed counter", "" if model.knows(sound, word.text) else f"{kana} {word.text}"))
-            rows[kana, word.text] = level, ends, kind, ""
+            rows[kana, word.text] = level, {""}, kind, ""
     for (kana, written), (level, _, kind, _) in [*rows.items()]:
         for sound in changed(kana) if level and kind in ("", "stem") and KANJI.match(written[-1]) and len(kana) > 1 else ():
             if model.knows(sound, written):

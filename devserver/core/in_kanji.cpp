@@ -59,13 +59,14 @@ constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany =
 static bool canFollow(const Path &path, const ModelWord &word, QChar lastLetter) {
     static const std::set<std::string> endings{"ま", "ます", "まし", "ませ", "て", "た", "たい"};
     const ModelWord &before = *path.word;
-    const bool endsAdjective = (before.written == "い" || before.written == "み") &&
-        path.before->word->endings.contains("けれ");
+    const bool endsAdjective =
+        before.written == "い" && path.before->word->endings.contains("けれ");
     if (endsAdjective && endings.contains(word.written)) return false;
     const bool isInKana = word.written == word.kana;
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
-    if (!before.isStem && before.written != before.kana && endings.contains(word.written))
-        return false;
+    const bool isNoun = !before.isStem && before.written != before.kana &&
+        !isHiragana(QString::fromStdString(before.written).back());  // unlike 休み in 休みます
+    if (isNoun && endings.contains(word.written)) return false;
     if (before.written == "で" && (word.written == "る" || endings.contains(word.written)))
         return false;  // 出る
     if (before.written == "お" && isInKana && QString::fromStdString(word.kana).size() == 1)
@@ -127,8 +128,8 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     }
 }
 
-/// Whether this separates a word of a list from what is beside it. The model knows such marks from
-/// tables of names: 三升： rather than みます：.
+/// Whether this separates a word of a list from what is beside it. The model knows such marks
+/// behind nouns, so that しにます｜ would have 市.
 static bool isSeparator(QChar letter) {
     return !letter.isLetterOrNumber() && !QStringView(u"、。！？「」").contains(letter);
 }

@@ -96,12 +96,17 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
 static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
     static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
         {"感動詞", {"int"}}, {"連体詞", {"pre-noun", "adj-pn"}}, {"五段動詞", {"godan", "v5"}},
-        {"一段動詞", {"ichidan", "v1"}}, {"接尾", {"suf", "n-suf"}},
-        {"助数詞", {"counter", "ctr"}}};
+        {"一段動詞", {"ichidan", "v1"}}, {"カ変動詞", {"kuru", "vk"}}, {"サ変動詞", {"suru", "vs"}},
+        {"接尾", {"suf", "n-suf"}}, {"助数詞", {"counter", "ctr"}}};
     return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) {
         return std::ranges::any_of(
             names[pos], [&](const QString &name) { return part.startsWith(name); });
     });
+}
+
+bool isSaidAs(const DictionaryResult &entry, const QString &pos) {
+    return std::ranges::any_of(
+        entry.senses, [&](const DictionarySense &sense) { return hasPartOfSpeech(sense, pos); });
 }
 
 static bool isSuffix(const QString &pos) { return pos == "接尾" || pos == "助数詞"; }
@@ -139,9 +144,6 @@ static QList<DictionaryResult> likeliest(
     SegmentedTerm term, const QList<DictionaryResult> &sounding) {
     const bool isKatakanaText = std::ranges::all_of(term.base, isKatakana);
     if (isKatakanaText && term.pos.endsWith("動詞")) term.pos = "名詞";  // カエル isn't 帰る
-    const auto isSaid = [&](const DictionarySense &sense) {
-        return hasPartOfSpeech(sense, term.pos);
-    };
     // a verb can't inflect otherwise: きた is from 着る, however common 切る is; and おや！ is a
     // cry
     const double weight = term.pos.endsWith("段動詞") || term.pos == "感動詞" ? 10 : 3;
@@ -155,7 +157,7 @@ static QList<DictionaryResult> likeliest(
             : isKatakanaText && isTaught ? 6
             : isUsual(entry)             ? 2
                                          : 1;
-        return 10 + 10 * fits(entry, term) + weight * std::ranges::any_of(entry.senses, isSaid) -
+        return 10 + 10 * fits(entry, term) + weight * isSaidAs(entry, term.pos) -
             8 * isAffix(entry) + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 6 * isTaught +
             inKana * isInKana;  // ハチ is hardly 八
     };

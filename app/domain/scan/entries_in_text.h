@@ -11,3 +11,6 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const WrittenRea
 /// spelling comes first in each entry.
 QList<DictionaryResult> entriesInText(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries);
+
+/// Whether a word is also said as this part of speech, where that distinguishes words.
+bool isSaidAs(const DictionaryResult &entry, const QString &pos);

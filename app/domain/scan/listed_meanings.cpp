@@ -28,9 +28,11 @@ Meaning meaningOf(const QString &text) {
 
 /// The meanings in what stands beside a word, such as " - fire, flame".
 QList<Meaning> meaningsIn(const QString &text) {
-    static const QRegularExpression pattern("\\p{L}[^,;:/=|·、()]*(\\([^)]*\\))?");
+    static const QRegularExpression pattern("\\p{L}[^,;:/=|·、()]*(\\([^)]*\\))?"),
+        japanese(QString("[") + readableRange + "]+");
     QList<Meaning> meanings;
-    for (const auto &match : pattern.globalMatch(text)) meanings += meaningOf(match.captured());
+    for (const auto &match : pattern.globalMatch(QString(text).replace(japanese, ";")))
+        meanings += meaningOf(match.captured());
     return meanings;
 }
 
@@ -55,10 +57,11 @@ bool hasRemark(const Meaning &text, const QString &remark) {
     return false;
 }
 
-/// Whether one includes the other, and 要る, "to be needed", what one needs.
+/// Whether one includes the other, 要る, "to be needed", what one needs, and 洗濯, "washing", what
+/// one washes.
 bool isLike(const QString &meaning, const QString &wanted) {
     return hasWords(wanted, meaning) || hasWords(meaning, wanted) ||
-        hasWords(meaning, wanted + "ed");
+        hasWords(meaning, wanted + "ed") || hasWords(meaning, wanted + "ing");
 }
 
 /// How far an entry is from meaning this in the first place. None if it doesn't mean it. The order
@@ -69,7 +72,9 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
         for (int place = 0; place < definitions.size(); ++place) {
             const Meaning meaning = meaningOf(definitions[place]);
             const bool isSame = meaning.words == wanted.words;
-            if (meaning.words.isEmpty() || (!isSame && !isLike(meaning.words, wanted.words)))
+            if (meaning.words.isEmpty() ||
+                (!isSame && !isLike(meaning.words, wanted.words) &&
+                    !hasWords(meaning.remark, wanted.words)))  // 降る, "to fall (e.g. rain)"
                 continue;
             const int remark = meaning.remark.isEmpty() ? 0
                 : hasRemark(wanted, meaning.remark)     ? -5
@@ -134,33 +139,79 @@ bool canBeSuffix(const DictionaryResult &entry) {
     });
 }
 
+/// The entries that sound like a word in kana or, for one of `verbsOfPoliteForm`, are such a verb.
+QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries) {
+    auto sounding = entries.value(word.base);
+    sounding.removeIf([&](const DictionaryResult &entry) {
+        return searchKey(entry.japanese[0].reading) != searchKey(word.base) ||
+            (!word.pos.isEmpty() && !isSaidAs(entry, word.pos));
+    });
+    return sounding;
+}
+
+/// The entry that means what stands beside the item.
+std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString &line,
+    const QList<DictionaryResult> &candidates, const EntriesByItem &entries) {
+    for (const QString &beside : textsBeside(item, line))
+        if (const auto meant = entryMeaning(beside, candidates, entries)) return meant;
+    return std::nullopt;
+}
+
+/// Writes an item in kana as the word that is meant, unless its kana are enough to find that.
+void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByItem &entries) {
+    const QString &reading = meant.japanese[0].reading;
+    const bool isSame = searchKey(reading) == searchKey(item.term);  // and no polite form
+    const QString kana = isSame ? item.term : reading;
+    const SegmentedTerm word{.base = kana, .reading = kana};
+    const auto likeliest = entriesInText(word, soundingLike(word, entries));
+    item.reading = item.term = kana;
+    if (kana.size() > 1 && meant.id == likeliest.value(0).id) return;
+    item.term = ownTerm(meant);
+    // without kanji, it would be taken for the usual word: ～さん for 三
+    if (item.term == kana && kana.size() > 1) item.term.clear();
+}
+
 /// Takes the word that is meant from those that sound like the item. Returns whether there is one.
 bool translate(ListedItem &item, const EntriesByItem &entries, const QString &line) {
     const QString kana = item.term;
     const bool isSuffix = isSuffixIn(line, item);
-    auto sounding = entries.value(kana);
-    sounding.removeIf([&](const DictionaryResult &entry) {
-        return searchKey(entry.japanese[0].reading) != searchKey(kana);
-    });
-    const auto usual = entriesInText({.base = kana, .reading = kana}, sounding);
+    QList<DictionaryResult> usual, sounding;
+    for (const SegmentedTerm &word :
+        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + verbsOfPoliteForm(kana)) {
+        const auto found = soundingLike(word, entries);
+        usual += entriesInText(word, found);
+        sounding += found;
+    }
     auto candidates = isSuffix ? sounding : usual + sounding;
     if (isSuffix) candidates.removeIf(std::not_fn(canBeSuffix));
-    std::optional<DictionaryResult> meant;
-    for (const QString &beside : textsBeside(item, line))
-        if (!meant) meant = entryMeaning(beside, candidates, entries);
+    auto meant = meantBeside(item, line, candidates, entries);
     if (!meant && isSuffix) {
         candidates.removeIf(std::not_fn(isUsual));
         if (candidates.size() == 1) meant = candidates[0];
         else item.term.clear();
     }
     const bool isInKana = !usual.isEmpty() && !usual[0].japanese[0].word;  // きれい
-    if (meant || isInKana) item.reading = kana;
-    if (meant && (kana.size() == 1 || meant->id != usual.value(0).id)) {
-        item.term = ownTerm(*meant);
-        // without kanji, it would be taken for the usual word: ～さん for 三
-        if (item.term == kana && kana.size() > 1) item.term.clear();
-    }
+    if (isInKana) item.reading = kana;
+    if (meant) writeAs(*meant, item, entries);
     return meant.has_value();
+}
+
+/// Finds the verb of a polite form in kanji, if its reading or meaning tells it: 降ります is from
+/// 降る or 降りる.
+void findVerb(
+    ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
+    const auto verbs = verbsOfPoliteForm(item.term), heard = verbsOfPoliteForm(reading);
+    QList<DictionaryResult> candidates;
+    for (qsizetype i = 0; i < verbs.size(); ++i)
+        for (const auto &entry : entriesInText(verbs[i], entries.value(verbs[i].base)))
+            if (isSaidAs(entry, verbs[i].pos) &&
+                (heard.size() != verbs.size() || entry.japanese[0].reading == heard[i].base))
+                candidates += entry;
+    const auto meant =
+        candidates.size() == 1 ? candidates[0] : meantBeside(item, line, candidates, entries);
+    if (!meant) return;
+    item.term = entryTerm(*meant);
+    item.reading = meant->japanese[0].reading;
 }
 
 /// The number that a single kana stands for behind its digit, as in "2 に".
@@ -192,9 +243,13 @@ QStringList koreanMeanings(const ItemRows &rows, const QStringList &lines) {
 
 ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const EntriesByItem &entries,
     const QStringList &lines) {
-    for (ListedItem &item : listed.items)
-        if (item.isListed && !item.term.isEmpty() && !hasKanji(item.term))
-            translate(item, entries, lines[item.line]);
+    for (ListedItem &item : listed.items) {
+        if (!item.isListed || item.term.isEmpty()) continue;
+        if (hasKanji(item.term)) findVerb(item, listed.readingOf(item), entries, lines[item.line]);
+        else translate(item, entries, lines[item.line]);
+    }
+    // the server knows those without a meaning as well
+    listed.items.removeIf([&](const ListedItem &item) { return isPoliteVerb(item.term, entries); });
     for (const TermSpan &item : rows | std::views::join) {
         const QString number = numberOf(lines[item.line], item);
         const auto isKnown = [&](const ListedItem &known) {

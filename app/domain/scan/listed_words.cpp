@@ -32,6 +32,7 @@ public:
 
 private:
     bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
+    bool isVerb(const TermSpan &item) const { return verbs_.contains(item.term); }
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
@@ -42,6 +43,7 @@ private:
     const EntriesByItem &entries_;
     const bool mayBeList_;
     QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
+    QSet<QString> verbs_;                // in polite form
     bool isList_;
 };
 
@@ -54,6 +56,7 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool 
         if (!meant.isEmpty() && !isPhrase && !onlySounds(meant[0], item) &&
             (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows)))
             spellings_[item] = entryTerm(meant[0]);
+        else if (isPoliteVerb(item, entries)) verbs_ += item;
     }
     isList_ = isMostlyWords(rows);
 }
@@ -63,7 +66,7 @@ bool ListReader::isMostlyWords(const ItemRows &rows) const {
     for (const auto &row : rows) {
         for (const TermSpan &item : row) {
             letters += item.term.size();
-            if (isWord(item)) listed += item.term.size();
+            if (isWord(item) || isVerb(item)) listed += item.term.size();
         }
     }
     return listed * 2 > letters;
@@ -126,7 +129,7 @@ ListedWords ListReader::read() const {
         for (TermSpan &item : rows[row]) {
             const auto words = wordsRead(item.term, row);
             for (const TermSpan &word : words) {
-                if (!isWord(word)) continue;
+                if (!isWord(word) && !isVerb(word)) continue;
                 read += word;
                 listed.readings += {word.line, endOf(word), 0, 0, item.term};
             }
@@ -138,7 +141,7 @@ ListedWords ListReader::read() const {
             const bool isSentence =
                 isPhrase(item.term) && (item.end > endOf(item) || rows_.size() == 1);
             const bool isListed = !isSentence && (isInList(row) || read.contains(item));
-            if (item.term.isEmpty() ||
+            if (item.term.isEmpty() || (isListed && isVerb(item)) ||
                 (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
                 listed.items += {item, isListed};
                 if (!item.term.isEmpty()) listed.items.last().end = endOf(item);
@@ -153,6 +156,12 @@ ListedWords ListReader::read() const {
 bool ListedWords::lists(const QString &term) const {
     return std::ranges::any_of(
         items, [&](const ListedItem &item) { return item.isListed && item.term == term; });
+}
+
+QString ListedWords::readingOf(const ListedItem &item) const {
+    for (const auto &reading : readings)
+        if (reading.line == item.line && reading.end == endOf(item)) return reading.kana;
+    return {};
 }
 
 ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList) {

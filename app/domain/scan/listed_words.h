@@ -1,9 +1,7 @@
 #pragma once
 #include "list_items.h"
+#include "polite_verbs.h"
 #include "written_readings.h"
-
-/// What the dictionary has for the items of a text.
-using EntriesByItem = Keyed<QList<DictionaryResult>>;
 
 /// An item that is a word or, without a term, only the reading of one.
 struct ListedItem : TermSpan {
@@ -18,6 +16,8 @@ struct ListedWords {
 
     /// Whether a list has the term, which is no fragment then: もの, はは.
     bool lists(const QString &term) const;
+    /// The reading that the list gives for it, if any.
+    QString readingOf(const ListedItem &item) const;
 };
 ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList);
 

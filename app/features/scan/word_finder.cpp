@@ -2,6 +2,7 @@
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/listed_meanings.h"
 #include "domain/scan/lookup_gate.h"
+#include "domain/scan/polite_verbs.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/verbs_as_read.h"
 #include "features/words/search/owned_words.h"
@@ -17,9 +18,11 @@ WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
 
 static QStringList termsOf(const ItemRows &rows) {
     QStringList terms;
-    for (const auto &row : rows)
-        for (const TermSpan &item : row)
-            if (isLookupSafeTerm(item.term)) terms += item.term;
+    for (const TermSpan &item : rows | std::views::join) {
+        if (!isLookupSafeTerm(item.term)) continue;
+        terms += item.term;
+        for (const SegmentedTerm &verb : verbsOfPoliteForm(item.term)) terms += verb.base;
+    }
     return terms;
 }
 

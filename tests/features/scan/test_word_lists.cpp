@@ -57,6 +57,14 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "家庭 過程 支持 公演 感じ 移す";
     QTest::newRow("suffixes")
         << "～さい years old\n～さん Mr., Ms.\n～じん person from …\n～だい ~대" << "歳 人 台";
+    QTest::newRow("polite verbs")
+        << "おきます　to put\nきます\tto put on, to wear\nひきます - to play (the piano)\n"
+           "せんたくします: to wash (clothes)\nかけます to make (a phone call)\nみます 보다"
+        << "置く 着る 弾く 洗濯 かける 見る";
+    QTest::newRow("polite verbs with their kanji or dictionary form")
+        << "ふります　降ります\nあきます　開きます　to open\nとまります　とまる　to stay (at a "
+           "hotel)"
+        << "降る 開く 泊まる";
     QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
                                  << "銀行員 先生";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";

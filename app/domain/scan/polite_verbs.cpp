@@ -1,0 +1,32 @@
+#include "polite_verbs.h"
+#include "entries_in_text.h"
+#include "entry_texts.h"
+#include <QRegularExpression>
+
+QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
+    static const QRegularExpression polite("^(.+?)(ます|ました|ません|ませんでした|ましょう)$");
+    static const QString iRow = "いきぎしちにびみり", uRow = "うくぐすつぬぶむる";
+    const QString stem = polite.match(form).captured(1);
+    if (stem.isEmpty()) return {};
+    const QString rest = stem.chopped(1);
+    QList<SegmentedTerm> verbs;
+    const auto add = [&](const QString &verb, const QString &type) {
+        verbs += {.base = verb, .pos = type, .reading = verb};
+    };
+    add(stem + "る", "一段動詞");
+    if (const auto row = iRow.indexOf(stem.back()); row >= 0) add(rest + uRow[row], "五段動詞");
+    if (stem == "き") add("くる", "カ変動詞");
+    if (stem.endsWith("し")) add(rest.isEmpty() ? "する" : rest, "サ変動詞");
+    return verbs;
+}
+
+bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {
+    const auto isWord = [](const DictionaryResult &entry) {
+        return isUsual(entry) || entry.senses.value(0).partsOfSpeech.contains("expression");
+    };
+    if (std::ranges::any_of(entries.value(item), isWord)) return false;
+    return std::ranges::any_of(verbsOfPoliteForm(item), [&](const SegmentedTerm &verb) {
+        return std::ranges::any_of(entries.value(verb.base),
+            [&](const auto &entry) { return isUsual(entry) && isSaidAs(entry, verb.pos); });
+    });
+}
