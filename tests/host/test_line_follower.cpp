@@ -65,6 +65,8 @@ void TestLineFollower::findsLines_data() {
         << QStringList{"待った？", "待った。", "行く。", "行くよ。", "わかった。", "わ",
                "わかった？"}
         << QStringList{"待った？", "待った。", "行く。", "行くよ。", "わかった。", "わかった？"};
+    QTest::newRow("signs only") << QStringList{"誰？", "？", "！？", "誰？"}
+                                << QStringList{"誰？", "？", "！？", "誰？"};
     QTest::newRow("one kanji differs") << QStringList{"薬草を手に入れた。", "毒草を手に入れた。"}
                                        << QStringList{"薬草を手に入れた。", "毒草を手に入れた。"};
     QTest::newRow("read in several ways")

@@ -8,6 +8,9 @@ using namespace std::chrono_literals;
 /// What tells two lines apart, as far as it is recognized reliably.
 static QString keyOf(const QString &text) { return lettersOf(text, "。.!?"); }
 
+/// Whether nothing is said, not even ？ by ？？？. Edges look like other marks.
+static bool isSilent(const SeenText &text) { return lettersOf(text.text(), "?").isEmpty(); }
+
 static bool endsSentence(QChar sign) { return QStringView(u"。．.！!？?」』♪…").contains(sign); }
 
 /// A sign that blinks behind the last sentence may look like letters: 行く？マ
@@ -34,8 +37,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     now_ = std::move(now);
     at_ = at;
     isUnconfirmed_ = false;
-    if (lettersOf(now_.text()).isEmpty())
-        return std::exchange(isHidden_, true) ? News::None : News::Hidden;
+    if (isSilent(now_)) return std::exchange(isHidden_, true) ? News::None : News::Hidden;
     if (isResized()) return News::None;
     const bool wasAdded = changes_.added;
     changes_ = changesBetween(shown_, now_);
@@ -59,7 +61,7 @@ bool LineFollower::isResized() {
 LineFollower::News LineFollower::wait(Time at) {
     at_ = at;
     isRepeated_ = true;
-    return lettersOf(now_.text()).isEmpty() ? News::None : decide();
+    return isSilent(now_) ? News::None : decide();
 }
 
 LineFollower::News LineFollower::decide() {
