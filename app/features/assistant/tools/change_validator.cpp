@@ -111,7 +111,8 @@ void ChangeValidator::remember(const Json &found) {
 
 Task<> ChangeValidator::findOwnWord() {
     const auto word = co_await findWord();
-    if (!word) co_return;
+    // the learner may add the word before the change that it refers to
+    if (!word) co_return remember(earlier_[*action.dependsOn.begin()].args);
     remember(encode(*word));
     action.args["language"] = encode(session.api.language());
     if (word->userId != session.userId)

@@ -76,7 +76,7 @@ private:
         const Json target =
             args.contains("wordId") ? args["wordId"] : args.value("wordbookId", Json());
         for (int earlier = 0; earlier < i && args.contains("before"); ++earlier)
-            if (made_[earlier] && encode(made_[earlier]->id) == target)
+            if (made_[earlier] && !made_[earlier]->refusal && encode(made_[earlier]->id) == target)
                 for (const auto &[name, value] : actions_[earlier].args.items())
                     args["before"].erase(name);
         return args;

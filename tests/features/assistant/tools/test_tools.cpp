@@ -397,6 +397,21 @@ private slots:
             "Completed 0 · Failed 0 · Not run 0 · To check 1\n? 猫 · N2 (no answer came");
     }
 
+    /// The learner adds the word before the decision.
+    void leavesWordThatWasAddedSinceTheProposal() {
+        const QString term = unsavedWords(1)[0];
+        const auto propose = [&](ProposedChanges &changes, const char *meaning) {
+            this->propose(changes, "add_word",
+                {{"items", {{{"dictRef", encode(dictRefOf(term))}, {"meaning", meaning}}}}});
+        };
+        ProposedChanges changes(session()), own(session());
+        propose(changes, "theirs");
+        this->propose(changes, "edit_word", {{"wordId", "@0"}, {"meaning", "also theirs"}});
+        propose(own, "mine");
+        QVERIFY(resultOf(own.apply("en", [] { return true; })).startsWith("Completed 1"));
+        const QString report = resultOf(changes.apply("en", [] { return true; }));
+        QVERIFY2(report.startsWith("Completed 0 · Failed 2"), qPrintable(report));
+    }
     void leavesWhatWasChangedSinceTheProposal() {
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
         ProposedChanges changes(session());
