@@ -137,8 +137,8 @@ void TestGameAssistant::translatesLinesOfQuickPlayers() {
     translation.setOn(true);
     QStringList shown;
     connect(&translation, &GameTranslation::changed, this, [&] {
-        // the game's line is below its translation, which is visible without scrolling
-        const QString line = translation.text().section('\n', -1);
+        // an earlier line is above its translation, so that nobody takes it for the current one's
+        const QString line = translation.text().section('\n', 0, 0);
         if (!line.isEmpty() && !shown.contains(line)) shown += line;
     });
     const QStringList lines{"剣を磨いていた。", "宿屋はどこですか？", "船は明日の朝に出る。"};
@@ -377,7 +377,7 @@ void TestGameAssistant::readsNoLessThanTheHost() {
         said += line = next;
         QTRY_COMPARE(shown, said);
         QTRY_COMPARE(questions(), size_t(said.size()));  // the first image, and translations
-        if (said.size() > 1) QTRY_VERIFY(words.translation().text().endsWith(said.end()[-2]));
+        if (said.size() > 1) QTRY_VERIFY(words.translation().text().startsWith(said.end()[-2]));
         QTest::qWait(1200);
     }
     QTRY_COMPARE_WITH_TIMEOUT(shown.size(), 4, 25'000);

@@ -26,6 +26,7 @@ private slots:
     void waitsForLineOfNextSpeaker();
     void translatesCompleteLine_data();
     void translatesCompleteLine();
+    void translatesNoSilence();
     void translatesImprovedLine_data();
     void translatesImprovedLine();
     void followsFilledPage();
@@ -274,6 +275,23 @@ void TestGameProfileModes::translatesCompleteLine() {
     QTRY_COMPARE(words.translation().status(), "ready");
     QCOMPARE(sourceText(), "約束の時間まで、あと少し。");
     QCOMPARE(questions(), 1u);
+}
+
+/// The name alone isn't worth a request.
+void TestGameProfileModes::translatesNoSilence() {
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    lines_ = {{"0", "美咲"}, {"1", "約束の時間だ。"}};
+    play({LocalOnly, LocalOnly}, {{0.1, 0.64, 0.2, 0.07}, {0.1, 0.72, 0.8, 0.2}});
+    QTRY_COMPARE(words.translation().status(), "ready");
+    for (const char *speaker : {"美咲", "健太"}) {
+        lines_ = {{"0", speaker}, {"1", "……。"}};
+        QTest::qWait(4000);
+    }
+    QCOMPARE(questions(), 1u);
+    lines_["1"] = "行こう。";
+    QTRY_COMPARE(sourceText(), "健太\n行こう。");
+    QTRY_COMPARE(questions(), 2u);
 }
 
 void TestGameProfileModes::translatesImprovedLine_data() {
@@ -667,7 +685,8 @@ void TestGameProfileModes::showsOnlyWhatStands() {
         QTRY_COMPARE(sourceText(), said.last());
         // the image of the first line, and those that are gone
         QTRY_COMPARE(questions(), size_t(said.size()));
-        if (said.size() > 1) QTRY_VERIFY(words.translation().text().endsWith(said.end()[-2]));
+        if (said.size() > 1)
+            QTRY_VERIFY(words.translation().text().startsWith(said.end()[-2].simplified() + '\n'));
         QTest::qWait(1500);
     }
     shown.removeAll("");

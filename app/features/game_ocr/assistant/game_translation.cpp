@@ -2,6 +2,7 @@
 #include "core/japanese.h"
 #include "core/waiting.h"
 #include "domain/game_ocr/letter_distance.h"
+#include "domain/text/letters.h"
 #include "features/ai/setup/ai_setup.h"
 #include "session.h"
 
@@ -22,6 +23,13 @@ static bool isSameLine(const QString &text, const QString &before) {
 /// Whether the text has no end, like the name of a speaker whose line follows.
 static bool mayGoOn(const QString &text) {
     return text.size() <= 12 && text.back().isLetterOrNumber();
+}
+
+/// The beginning of an earlier line, which fits into one row.
+static QString headingOf(const QString &text) {
+    const int most = 16;
+    const QString line = text.simplified();
+    return limitIfExceeded(line, most) ? firstCharacters(line, most) + u'…' : line;
 }
 
 GameTranslation::GameTranslation(Session &session)
@@ -96,7 +104,7 @@ void GameTranslation::send(const QString &text) {
         translate(requests_.running(), text, stop_->get_token()).detach();
 }
 
-/// Players may read faster than the model answers. Then its answer is shown above the line to which
+/// Players may read faster than the model answers. Then its answer is shown below the line to which
 /// it belongs, until that of the current line is there.
 Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
     const qsizetype most = 32;
@@ -115,7 +123,7 @@ Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
     if (!korean.isEmpty() && isNewest) shown_ = number;
     if (isCurrent) co_return show(korean.isEmpty() ? "error" : "ready", korean);
     if (status_ != "loading") co_return;
-    if (!korean.isEmpty() && isNewest) late_ = (korean + '\n' + text).left(longest);
+    if (!korean.isEmpty() && isNewest) late_ = (headingOf(text) + '\n' + korean).left(longest);
     ask();
 }
 

@@ -44,7 +44,7 @@ private:
     bool on_ = false, isTextAppearing_ = false;
     bool isRejected_ = false;  // requests fail until the learner changes something
     QString text_, status_, korean_, translator_;
-    QString late_;              // a translation that came after the next line, with its own line
+    QString late_;              // a translation that came after the next line, below its own line
     int sent_ = 0, shown_ = 0;  // numbers of the latest requests that were sent and shown
     QList<std::pair<QString, QString>> known_;  // cache of the latest translations
     LatestOnly questions_, requests_;
