@@ -404,6 +404,17 @@ Task<> RegionOcr::askNow(Run run, CaptureRegion region) {
     co_await replace(run, anchor, asked, file, false);
 }
 
+/// Whether there is only a speaker's name, above a line without words: ……。
+bool RegionOcr::isSilent() const {
+    if (scene_.size() != 1 || !mayBeName(scene_.first().text)) return false;
+    const auto name = std::ranges::find(profile_->regions, scene_.firstKey(), &CaptureRegion::id);
+    return std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) {
+        const RegionSnapshot *seen = capture_.find(region.id);
+        return region.y > name->y && isNameAbove(*name, region) && seen && seen->text &&
+            !seen->text->rows.isEmpty();
+    });
+}
+
 void RegionOcr::publish(bool isNews) {
     vocabulary_.translation().setTextAppearing(isTextIncomplete());
     emit changed();
@@ -415,5 +426,5 @@ void RegionOcr::publish(bool isNews) {
         if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
     }
     // keep the words while the game shows no text
-    if (!texts.isEmpty()) vocabulary_.textFilter().takeFromProfile(texts.join('\n'));
+    if (!texts.isEmpty() && !isSilent()) vocabulary_.textFilter().takeFromProfile(texts.join('\n'));
 }

@@ -63,6 +63,7 @@ private:
     Task<> askNow(Run run, CaptureRegion region);
     void end(const QString &code);
     Task<> close(QString runId);
+    bool isSilent() const;
     void publish(bool isNews);
 
     GameVocabularyController &vocabulary_;
