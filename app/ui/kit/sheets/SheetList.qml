@@ -17,7 +17,7 @@ ScrollList {
     QueltaEmptyState {
         parent: list
         objectName: "sheet-search-empty"
-        visible: list.search?.text && !list.count
+        visible: !!list.search?.text && !list.count
         width: parent.width
         iconName: "search"
         title: list.search?.noResults ?? ""
