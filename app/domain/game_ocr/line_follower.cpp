@@ -99,6 +99,13 @@ LineFollower::News LineFollower::decide() {
     return take(News::SameLine, begin);
 }
 
+bool LineFollower::isReplacedIn(QImage picture) const {
+    if (now_.rows.isEmpty()) return false;
+    picture.convertTo(QImage::Format_Grayscale8);
+    const LetterChanges changes = changesBetween(now_, {.picture = picture});
+    return changes.lost && !changes.isEndLost;
+}
+
 bool LineFollower::startAnotherLine() {
     if (isUnconfirmed_ || isHidden_) return false;
     const QString above = now_.text().chopped(line_.size()).trimmed();

@@ -24,6 +24,10 @@ public:
     /// itself. Returns false while it isn't complete.
     bool startAnotherLine();
 
+    /// Whether other letters stand in a later image where the last text was. This is told without
+    /// recognizing them.
+    bool isReplacedIn(QImage picture) const;
+
     /// The current line.
     QString line() const { return line_; }
     /// Where it begins, if there are sentences above it.

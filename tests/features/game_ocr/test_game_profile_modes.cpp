@@ -193,19 +193,13 @@ void TestGameProfileModes::keepsLinesOfQuickPlayers() {
     const QStringList lines{
         "カズキ：……。", "カズキ：うん？", "カズキ：行く。", "カズキ：行くよ。", "え", "終わり。"};
     lines_["0"] = lines[0];
-    QObject player;
-    qsizetype next = 1;
-    bool isRead = false;
-    learner_->app->platform.host->registerMethod(
-        "quelta/game-ocr", "recognizeProfileImage", [&](const QVariantMap &arguments) {
-            if (next < lines.size() && !std::exchange(isRead, true))
-                QTimer::singleShot(700ms, &player, [&] {
-                    lines_["0"] = lines[next++];
-                    isRead = false;
-                });
-            return read(arguments["bytes"].toByteArray());
-        });
     play({LocalOnly});
+    qsizetype next = 1;
+    QTimer player;
+    connect(&player, &QTimer::timeout, this, [&] {
+        if (next < lines.size()) lines_["0"] = lines[next++];
+    });
+    player.start(600ms);
     QTRY_COMPARE(textOf(0), lines.last());
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;

@@ -5,31 +5,42 @@ void RegionCapture::forget() {
     regions_.clear();
 }
 
-Task<> RegionCapture::update(Run run, GameProfileTarget target, QList<CaptureRegion> regions) {
-    for (const GameProfileFrame &frame : co_await capture(target, regions))
-        co_await take(run, frame);
-}
-
-Task<QList<GameProfileFrame>> RegionCapture::capture(
-    GameProfileTarget target, QList<CaptureRegion> regions) {
+Task<QList<RegionPicture>> RegionCapture::look(
+    Run, GameProfileTarget target, QList<CaptureRegion> regions) {
     const QString window = window_.find(target, co_await host_.targets()).id;
     QVariantMap before;
     for (const auto &[id, region] : regions_) before[id] = region.key;
-    co_return co_await host_.capture(window, regions, before);
+    const auto frames = co_await host_.capture(window, regions, before);
+    co_return co_await inBackground([frames, at = DateTime::now()] {
+        QList<RegionPicture> pictures;
+        for (const GameProfileFrame &frame : frames) {
+            const QByteArray file = frame.picture();
+            const QImage picture = QImage::fromData(file, "PNG");
+            pictures +=
+                {frame.id, frame.frameKey, file, picture.convertToFormat(QImage::Format_RGB32), at};
+        }
+        return pictures;
+    });
 }
 
-Task<> RegionCapture::take(Run, GameProfileFrame frame) {
-    if (frame.frameKey == regions_[frame.id].key) co_return;
-    const QByteArray file = frame.picture();
-    const QImage picture = co_await inBackground(
-        [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
-    RegionSnapshot &region = regions_[frame.id];
-    if (!region.isUnconfirmed()) region.at = DateTime::now();
-    if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
-    region.key = frame.frameKey;
-    region.file = file;
-    region.picture = picture;
-    region.text.reset();
+void RegionCapture::take(const QList<RegionPicture> &pictures) {
+    for (const auto &[id, key, file, picture, at] : pictures) {
+        RegionSnapshot &region = regions_[id];
+        if (key == region.key) continue;
+        if (!region.isUnconfirmed()) region.at = at;
+        if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
+        region.key = key;
+        region.file = file;
+        region.picture = picture;
+        region.text.reset();
+    }
+}
+
+bool RegionCapture::isReplacedIn(const QList<RegionPicture> &pictures) const {
+    return std::ranges::any_of(pictures, [this](const RegionPicture &now) {
+        const RegionSnapshot *region = find(now.id);
+        return region && now.key != region->key && region->lines.isReplacedIn(now.picture);
+    });
 }
 
 Task<SeenText> RegionCapture::textIn(QString regionId) {

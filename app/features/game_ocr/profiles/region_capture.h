@@ -5,6 +5,15 @@
 #include "game_profile_bridge.h"
 #include <QCache>
 
+/// What a region shows at a moment.
+struct RegionPicture {
+    QString id;
+    QString key;      // hash of the pixels
+    QByteArray file;  // empty if nothing has changed
+    QImage picture;
+    DateTime at;
+};
+
 /// The current image of a region and its results.
 struct RegionSnapshot {
     QString key;  // hash of the pixels
@@ -42,13 +51,21 @@ public:
     /// Searches for the window again, since the game may have been restarted.
     void forgetWindow() { window_ = {}; }
     /// Captures the regions.
-    Task<> update(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
+    Task<QList<RegionPicture>> look(
+        Run run, GameProfileTarget target, QList<CaptureRegion> regions);
+    /// Makes these images the current ones.
+    void take(const QList<RegionPicture> &pictures);
+    /// Whether a text must be seen again to count.
+    bool isUnconfirmed() const {
+        return std::ranges::any_of(
+            regions_, [](const auto &region) { return region.second.isUnconfirmed(); });
+    }
+    /// Whether the last text of a region has made way for another one there.
+    bool isReplacedIn(const QList<RegionPicture> &pictures) const;
     /// Recognizes the last image of a region.
     Task<SeenText> textIn(QString regionId);
 
 private:
-    Task<QList<GameProfileFrame>> capture(GameProfileTarget target, QList<CaptureRegion> regions);
-    Task<> take(Run run, GameProfileFrame frame);
     GameProfileBridge &host_;
     TargetFollower window_;
     std::map<QString, RegionSnapshot> regions_;

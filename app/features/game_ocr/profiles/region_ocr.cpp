@@ -133,18 +133,22 @@ Task<> RegionOcr::read(Run run) {
     try {
         co_await log_.begin(runId_, mode_, *profile_);
     } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
+    const auto interval = byAssistant_ ? 500ms : 750ms;
+    auto time = 0ms;  // until the next capture
     while (mayPass(code)) {
         code.clear();
         try {
+            co_await look(run, std::exchange(time, interval));
             co_await readScene(run);
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
+            time = 0ms;
             isNamed_ = isReading_ = false;
             publish(false);
         }
         if (std::exchange(code_, code) != code) emit changed();
         if (mode_ == CaptureMode::once) break;
-        if (mayPass(code)) co_await pause(*this, byAssistant_ ? 500ms : 750ms);
+        if (!code.isEmpty() && mayPass(code)) co_await pause(*this, interval);
     }
     end(code);
 }
@@ -155,26 +159,15 @@ Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
     isReading_ = true;
-    QList<CaptureRegion> regions = fromTop(profile_->regions);
-    Scene scene = co_await look(run, regions);
+    Scene scene = co_await recognize(run);
     const int most = 5;
     for (int repeats = 0; repeats < (scene.news.isEmpty() ? 1 : most); ++repeats) {
-        regions.removeIf(
-            [&](const auto &region) { return !capture_.of(region.id).isUnconfirmed(); });
-        if (regions.isEmpty()) break;
+        if (!capture_.isUnconfirmed()) break;
         co_await pause(*this, 100ms);
-        try {
-            const Scene again = co_await look(run, regions);
-            scene.news.insert(again.news);
-            if (again.failure) scene.failure = again.failure;
-        } catch (const std::exception &) { scene.failure = std::current_exception(); }
+        scene = co_await lookAgain(run, scene);
     }
-    if (mode_ == CaptureMode::live) giveToSpeakers(scene.news);
-    // first, since the next speaker may already be there, who may say the same
-    for (const auto &[region, news] : scene.news.asKeyValueRange())
-        if (news == LineFollower::News::Hidden) hide(region);
-    for (const CaptureRegion &region : fromTop(profile_->regions))
-        if (scene.news.contains(region.id)) co_await record(run, region, scene.news[region.id]);
+    giveToSpeakers(scene.news);
+    co_await record(run, scene.news);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
     isNamed_ = std::ranges::any_of(scene.news.keys(),
         [this](const QString &id) { return mayBeName(results_.value(id).text); });
@@ -184,11 +177,58 @@ Task<> RegionOcr::readScene(Run run) {
     if (scene.failure) std::rethrow_exception(scene.failure);
 }
 
-/// Captures and recognizes these regions, also if one of them fails.
-Task<RegionOcr::Scene> RegionOcr::look(Run run, QList<CaptureRegion> regions) {
+/// Captures and recognizes the regions again. What has gone meanwhile is recorded before.
+Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
+    try {
+        auto now = co_await capture_.look(run, profile_->target, profile_->regions);
+        if (mode_ == CaptureMode::live && capture_.isReplacedIn(now))
+            co_await recordPast(run, std::exchange(scene.news, {}));
+        for (RegionPicture &region : now)  // has been said since then
+            if (scene.news.contains(region.id)) region.at = capture_.of(region.id).at;
+        capture_.take(now);
+        const Scene again = co_await recognize(run);
+        for (const auto &[region, news] : again.news.asKeyValueRange())
+            if (news != LineFollower::News::SameLine || !scene.news.contains(region))
+                scene.news[region] = news;
+        if (again.failure) scene.failure = again.failure;
+    } catch (const std::exception &) { scene.failure = std::current_exception(); }
+    co_return scene;
+}
+
+/// Captures the regions when `time` is over. A quick player may be done with a line before that:
+/// once it has gone, this reads what was seen of it last, and returns.
+Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
+    const auto glance = 200ms;
+    auto now = co_await capture_.look(run, profile_->target, profile_->regions);
+    for (; time > 0ms && !capture_.isReplacedIn(now); time -= glance) {
+        co_await pause(*this, glance);
+        const auto last =
+            std::exchange(now, co_await capture_.look(run, profile_->target, profile_->regions));
+        if (!capture_.isReplacedIn(now)) continue;
+        isReading_ = true;
+        capture_.take(last);
+        const Scene past = co_await recognize(run);
+        co_await recordPast(run, past.news);
+        break;
+    }
+    capture_.take(now);
+}
+
+/// Records what can't be seen again, so that short texts count at once.
+Task<> RegionOcr::recordPast(Run run, QMap<QString, LineFollower::News> news) {
+    for (const CaptureRegion &region : profile_->regions) {
+        if (!capture_.of(region.id).isUnconfirmed()) continue;
+        const LineFollower::News late = capture_.of(region.id).lines.wait();
+        if (late != LineFollower::News::None) news[region.id] = late;
+    }
+    giveToSpeakers(news);
+    co_await record(run, news);
+}
+
+/// Recognizes the regions, also if one of them fails.
+Task<RegionOcr::Scene> RegionOcr::recognize(Run run) {
     Scene scene;
-    co_await capture_.update(run, profile_->target, regions);
-    for (const CaptureRegion &region : regions) {
+    for (const CaptureRegion &region : fromTop(profile_->regions)) {
         try {
             const LineFollower::News news = co_await recognize(run, region);
             if (news != LineFollower::News::None) scene.news[region.id] = news;
@@ -216,15 +256,16 @@ static bool isSameText(const QString &a, const QString &b) {
 /// Somebody may answer the same as the speaker before, or begin alike: うん。 うん、そうだね。 Then
 /// only the name tells, which is in the region above.
 void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
+    if (mode_ != CaptureMode::live) return;
     QList<CaptureRegion> otherNames;
     for (const CaptureRegion &region : fromTop(profile_->regions)) {
         RegionSnapshot &seen = capture_.of(region.id);
         const QString before = results_.value(region.id).text;
-        const bool isOtherSpeaker = std::ranges::any_of(
+        const auto speaker = std::ranges::find_if(
             otherNames, [&](const CaptureRegion &name) { return isNameAbove(name, region); });
-        if (isOtherSpeaker && !before.isEmpty() && seen.lines.startAnotherLine()) {
+        if (speaker != otherNames.end() && !before.isEmpty() && seen.lines.startAnotherLine()) {
             news[region.id] = LineFollower::News::AnotherLine;
-            seen.at = DateTime::now();
+            seen.at = std::ranges::max(seen.at, capture_.of(speaker->id).at, {}, &DateTime::moment);
         }
         const QString now = seen.lines.line();
         if (news.value(region.id) == LineFollower::News::AnotherLine && mayBeName(before) &&
@@ -233,7 +274,15 @@ void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
     }
 }
 
-/// Records what is new in a region.
+/// Records what is new in the regions.
+Task<> RegionOcr::record(Run run, QMap<QString, LineFollower::News> news) {
+    // first, since the next speaker may already be there, who may say the same
+    for (const auto &[region, what] : news.asKeyValueRange())
+        if (what == LineFollower::News::Hidden) hide(region);
+    for (const CaptureRegion &region : fromTop(profile_->regions))
+        if (news.contains(region.id)) co_await record(run, region, news[region.id]);
+}
+
 Task<> RegionOcr::record(Run, CaptureRegion region, LineFollower::News news) {
     using enum LineFollower::News;
     RegionSnapshot &seen = capture_.of(region.id);
@@ -381,7 +430,7 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     try {
         if (alone) {
             co_await log_.begin(runId, CaptureMode::once, *profile_);
-            co_await capture_.update(run, profile_->target, regions);
+            capture_.take(co_await capture_.look(run, profile_->target, regions));
             for (const CaptureRegion &region : regions)
                 capture_.of(region.id).lines = {};  // of the last run
         } else {  // so that the result replaces what this device reads in the current scene

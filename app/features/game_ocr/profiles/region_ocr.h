@@ -42,10 +42,14 @@ private:
 
     bool isTextIncomplete() const;
     Task<> read(Run run);
+    Task<> look(Run run, std::chrono::milliseconds time);
     Task<> readScene(Run run);
-    Task<Scene> look(Run run, QList<CaptureRegion> regions);
+    Task<Scene> lookAgain(Run run, Scene scene);
+    Task<> recordPast(Run run, QMap<QString, LineFollower::News> news);
+    Task<Scene> recognize(Run run);
     Task<LineFollower::News> recognize(Run run, CaptureRegion region);
     void giveToSpeakers(QMap<QString, LineFollower::News> &news);
+    Task<> record(Run run, QMap<QString, LineFollower::News> news);
     Task<> record(Run run, CaptureRegion region, LineFollower::News news);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
