@@ -36,6 +36,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
     now_ = std::move(now);
     at_ = at;
+    weight_ = now_.isSure ? 2 : 1;
     isUnconfirmed_ = false;
     if (isSilent(now_)) return std::exchange(isHidden_, true) ? News::None : News::Hidden;
     if (isResized()) return News::None;
@@ -61,7 +62,13 @@ bool LineFollower::isResized() {
 LineFollower::News LineFollower::wait(Time at) {
     at_ = at;
     isRepeated_ = true;
+    weight_ = 0;
     return isSilent(now_) ? News::None : decide();
+}
+
+void LineFollower::stand(Time at) {
+    if (!changes_.added)
+        stood_ = std::chrono::duration_cast<std::chrono::milliseconds>(at - grewAt_);
 }
 
 LineFollower::News LineFollower::decide() {
@@ -73,8 +80,7 @@ LineFollower::News LineFollower::decide() {
                                                                    : take(News::AnotherLine, {});
     }
     const QPointF begin = begin_.isNull() ? begin_ : begin_ + changes_.moved;
-    if (!changes_.added)
-        stood_ = std::chrono::duration_cast<std::chrono::milliseconds>(at_ - grewAt_);
+    stand(at_);
     const QString line = textFrom(begin), letters = lettersOf(line), before = lettersOf(line_);
     if (changes_.isEndLost && !changes_.added) {  // a sign that blinks, or another line appears
         if (!isRepeated_ && keyOf(line) != withoutIcon(line_)) return confirm();
@@ -157,7 +163,7 @@ LineFollower::News LineFollower::take(News news, QPointF begin) {
 /// The same letters may be read in several ways. Another one counts if it is clearly more frequent.
 LineFollower::News LineFollower::improve(const QString &line) {
     const QString key = keyOf(line), before = keyOf(line_);
-    const int times = readings_[key] += now_.isSure ? 2 : 1;
+    const int times = readings_[key] += weight_;
     if (key == before || !isRepeated_ || times < 2 * readings_.value(before)) return News::None;
     line_ = line;
     return News::SameLine;

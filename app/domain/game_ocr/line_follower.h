@@ -20,6 +20,9 @@ public:
     /// The same while the image doesn't change.
     News wait(Time at = std::chrono::steady_clock::now());
 
+    /// The image hasn't changed until then, either, but isn't worth a decision yet.
+    void stand(Time at = std::chrono::steady_clock::now());
+
     /// Called when somebody else speaks: the text is another line, unless it has become one by
     /// itself. Returns false while it isn't complete.
     bool startAnotherLine();
@@ -59,6 +62,7 @@ private:
     Time at_, addedAt_, grewAt_;         // of the last call, and of letters that are new or count
     std::chrono::milliseconds stood_{};  // how long the line has stood without new letters
     bool isRepeated_ = false;            // the last text was read twice
+    int weight_ = 0;                     // of the last reading; none if the image was the same
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isPage_ = false;           // the game adds sentences to those that are there
     QHash<QString, int> readings_;  // of the current line: how often each was read

@@ -36,11 +36,15 @@ void RegionCapture::take(const QList<RegionPicture> &pictures) {
     }
 }
 
-bool RegionCapture::isReplacedIn(const QList<RegionPicture> &pictures) const {
-    return std::ranges::any_of(pictures, [this](const RegionPicture &now) {
-        const RegionSnapshot *region = find(now.id);
-        return region && now.key != region->key && region->lines.isReplacedIn(now.picture);
-    });
+bool RegionCapture::stands(const QList<RegionPicture> &pictures) {
+    bool stands = true;
+    for (const RegionPicture &now : pictures) {
+        RegionSnapshot &region = regions_[now.id];
+        if (now.key == region.key || isNearlySame(now.picture, region.picture))
+            region.lines.stand();
+        else if (region.lines.isReplacedIn(now.picture)) stands = false;
+    }
+    return stands;
 }
 
 Task<SeenText> RegionCapture::textIn(QString regionId) {

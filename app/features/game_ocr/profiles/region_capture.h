@@ -60,8 +60,9 @@ public:
         return std::ranges::any_of(
             regions_, [](const auto &region) { return region.second.isUnconfirmed(); });
     }
-    /// Whether the last text of a region has made way for another one there.
-    bool isReplacedIn(const QList<RegionPicture> &pictures) const;
+    /// Whether the last text of each region still stands there. Otherwise another one has replaced
+    /// it.
+    bool stands(const QList<RegionPicture> &pictures);
     /// Recognizes the last image of a region.
     Task<SeenText> textIn(QString regionId);
 

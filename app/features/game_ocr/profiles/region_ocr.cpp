@@ -181,7 +181,7 @@ Task<> RegionOcr::readScene(Run run) {
 Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
     try {
         auto now = co_await capture_.look(run, profile_->target, profile_->regions);
-        if (mode_ == CaptureMode::live && capture_.isReplacedIn(now))
+        if (mode_ == CaptureMode::live && !capture_.stands(now))
             co_await recordPast(run, std::exchange(scene.news, {}));
         for (RegionPicture &region : now)  // has been said since then
             if (scene.news.contains(region.id)) region.at = capture_.of(region.id).at;
@@ -198,18 +198,19 @@ Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
 /// Captures the regions when `time` is over. A quick player may be done with a line before that:
 /// once it has gone, this reads what was seen of it last, and returns.
 Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
-    const auto glance = 200ms;
+    using Clock = std::chrono::steady_clock;
+    const auto due = Clock::now() + time;
     auto now = co_await capture_.look(run, profile_->target, profile_->regions);
-    for (; time > 0ms && !capture_.isReplacedIn(now); time -= glance) {
-        co_await pause(*this, glance);
+    for (bool stands = capture_.stands(now); stands && Clock::now() < due;) {
+        co_await pause(*this, 150ms);
         const auto last =
             std::exchange(now, co_await capture_.look(run, profile_->target, profile_->regions));
-        if (!capture_.isReplacedIn(now)) continue;
+        stands = capture_.stands(now);
+        if (stands) continue;
         isReading_ = true;
         capture_.take(last);
         const Scene past = co_await recognize(run);
         co_await recordPast(run, past.news);
-        break;
     }
     capture_.take(now);
 }
