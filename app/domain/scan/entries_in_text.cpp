@@ -92,6 +92,11 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
         std::ranges::none_of(entry.japanese, hasEnding);
 }
 
+/// Whether it is called so or, as "int" for "interjection", in short.
+static bool isCalled(const QString &part, const QString &name) {
+    return part.startsWith(name) && part != "intransitive";
+}
+
 /// Whether the part of speech matches, where it distinguishes words.
 static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
     static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
@@ -100,7 +105,7 @@ static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
         {"接尾", {"suf", "n-suf"}}, {"助数詞", {"counter", "ctr"}}};
     return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) {
         return std::ranges::any_of(
-            names[pos], [&](const QString &name) { return part.startsWith(name); });
+            names[pos], [&](const QString &name) { return isCalled(part, name); });
     });
 }
 
@@ -123,7 +128,7 @@ static void preferSense(DictionaryResult &entry, const QString &pos) {
 /// A greeting, an exclamation or a phrase.
 static bool isUtterance(const DictionarySense &sense) {
     return std::ranges::any_of(sense.partsOfSpeech,
-        [](const QString &part) { return part.startsWith("int") || part.startsWith("exp"); });
+        [](const QString &part) { return isCalled(part, "int") || isCalled(part, "exp"); });
 }
 
 /// Puts the meaning of what is said first, such as "good night" for おやすみ, unless the text
@@ -157,9 +162,10 @@ static QList<DictionaryResult> likeliest(
             : isKatakanaText && isTaught ? 6
             : isUsual(entry)             ? 2
                                          : 1;
+        const bool isCry = term.pos != "感動詞" && isUtterance(entry.senses.value(0));  // いえ
         return 10 + 10 * fits(entry, term) + weight * isSaidAs(entry, term.pos) -
-            8 * isAffix(entry) + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 6 * isTaught +
-            inKana * isInKana;  // ハチ is hardly 八
+            8 * isAffix(entry) - 3 * isCry + 1.5 * parseJlpt(entry.jlpt).value_or(0) +
+            6 * isTaught + inKana * isInKana;  // ハチ is hardly 八
     };
     const auto best = std::ranges::max_element(sounding, {}, rank);
     return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};

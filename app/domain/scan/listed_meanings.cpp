@@ -214,6 +214,13 @@ void findVerb(
     item.reading = meant->japanese[0].reading;
 }
 
+/// Whether nothing else in Japanese is in its row, so that the server could only guess the word.
+bool isAlone(const TermSpan &item, const ItemRows &rows) {
+    return std::ranges::any_of(rows, [&](const auto &row) {
+        return row.size() == 1 && row[0].line == item.line && row[0].start == item.start;
+    });
+}
+
 /// The number that a single kana stands for behind its digit, as in "2 に".
 QString numberOf(const QString &line, const TermSpan &item) {
     static const QHash<QString, QString> numbers{
@@ -246,7 +253,8 @@ ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const Entries
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;
         if (hasKanji(item.term)) findVerb(item, listed.readingOf(item), entries, lines[item.line]);
-        else translate(item, entries, lines[item.line]);
+        else if (!translate(item, entries, lines[item.line]) && isAlone(item, rows))
+            item.reading = item.term;
     }
     // the server knows those without a meaning as well
     listed.items.removeIf([&](const ListedItem &item) { return isPoliteVerb(item.term, entries); });

@@ -69,6 +69,8 @@ void TestWordLists::givesEachLineItsWord_data() {
                                  << "銀行員 先生";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
+    QTest::newRow("rows without any context")
+        << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
 }
 
