@@ -48,6 +48,7 @@ private slots:
     void sendsReturningNameOnce();
     void readsWhatIsShownNow_data();
     void readsWhatIsShownNow();
+    void showsWholeSceneThatIsReadOnce();
     void recognizesWhileRequestIsPending();
     void sendsTextBeforeScenery();
     void showsOnlyWhatStands();
@@ -625,6 +626,22 @@ void TestGameProfileModes::readsWhatIsShownNow() {
     QCOMPARE(questions(), 2u);
     QCOMPARE(sent("美咲"), 1);
     QCOMPARE(sent("剣を磨いていた。"), 1);
+}
+
+/// The line before isn't the new speaker's, nor is the bare name worth a translation.
+void TestGameProfileModes::showsWholeSceneThatIsReadOnce() {
+    play({LocalOnly, LocalOnly});
+    profiles().stop();
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 2s});
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    QStringList shown;
+    connect(&words, &ViewModel::changed, &profiles(), [&] { shown += sourceText(); });
+    lines_ = {{"0", "美咲"}, {"1", "剣を磨いていた。"}};
+    profiles().readNow();
+    QTRY_COMPARE(words.translation().status(), "ready");
+    QVERIFY2(!shown.contains("約束の時間まで、あと少し。"), qPrintable(shown.join('/')));
+    QCOMPARE(questions(), 3u);  // two images and their text
 }
 
 void TestGameProfileModes::recognizesWhileRequestIsPending() {

@@ -359,7 +359,7 @@ Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
         const RegionSnapshot asked = seen;
         const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
         const QByteArray file = co_await imageOfLine(*this, asked.lines, asked.picture, asked.file);
-        replace(questions_.running(), anchor, asked, file, true).detach();
+        publishAfter(replace(questions_.running(), anchor, asked, file, true)).detach();
     } else if ((line.isNew || assistant_.known(line)) &&
         !log_.history().attempts.contains(line.id)) {
         improve(questions_.running(), line,
@@ -379,8 +379,8 @@ Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
 }
 
 /// Replaces the line of a region by the one that the language model finds in its image. A late
-/// result only goes to the history.
-Task<> RegionOcr::replace(
+/// result only goes to the history. Returns whether the line is to be shown.
+Task<bool> RegionOcr::replace(
     Run, OcrObservation line, RegionSnapshot asked, QByteArray file, bool automatic) {
     const QString region = line.regionId;
     bool isNews = false;
@@ -413,7 +413,7 @@ Task<> RegionOcr::replace(
             if (stands) scene_[region] = line;
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
-    publish(isNews);
+    co_return isNews;
 }
 
 /// The result replaces edits by the learner.
@@ -423,7 +423,8 @@ void RegionOcr::readWithAssistant(const QList<CaptureRegion> &regions) {
     readWithAssistant(questions_.running(), regions).detach();
 }
 
-/// Captures all regions at once, since the next line may be there before the first answer.
+/// Captures all regions at once, since the next line may be there before the first answer, and
+/// publishes them together.
 Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
     if (alone) runId_ = newGameProfileId(), code_.clear(), capture_.forgetWindow();
@@ -438,20 +439,24 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
             isReading_ = true;
             co_await until(*this, &RegionOcr::changed, [this] { return !isReading_ || !running_; });
         }
-        QList<Task<>> answers;
+        QList<Task<bool>> answers;
         for (const CaptureRegion &region : regions) answers += askNow(run, region);
-        for (const Task<> &answer : answers) co_await answer;
+        bool isNews = false;
+        for (const Task<bool> &answer : answers) isNews |= co_await answer;
+        const auto isEdited = [this](
+                                  const auto &region) { return capture_.of(region.id).isEdited; };
+        publish(isNews && std::ranges::none_of(regions, isEdited));
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);
     emit changed();
 }
 
-Task<> RegionOcr::askNow(Run run, CaptureRegion region) {
+Task<bool> RegionOcr::askNow(Run run, CaptureRegion region) {
     const RegionSnapshot asked = capture_.of(region.id);
     capture_.of(region.id).pictures.know(asked.picture);
     const OcrObservation anchor = co_await saveLine(region, {}, CaptureMode::ai);
     const QByteArray file = co_await imageOfLine(*this, asked.lines, asked.picture, asked.file);
-    co_await replace(run, anchor, asked, file, false);
+    co_return co_await replace(run, anchor, asked, file, false);
 }
 
 /// Whether there is only a speaker's name, above a line without words: ……。

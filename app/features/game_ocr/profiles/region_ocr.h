@@ -61,12 +61,13 @@ private:
     }
     Task<> askIfWorthIt(Run run, CaptureRegion region);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
-    Task<> replace(
+    Task<bool> replace(
         Run run, OcrObservation line, RegionSnapshot asked, QByteArray file, bool automatic);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
-    Task<> askNow(Run run, CaptureRegion region);
+    Task<bool> askNow(Run run, CaptureRegion region);
     void end(const QString &code);
     Task<> close(QString runId);
+    Task<> publishAfter(Task<bool> answer) { publish(co_await answer); }
     bool isSilent() const;
     void publish(bool isNews);
 
