@@ -240,10 +240,19 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     QTRY_COMPARE(texts, 2);
     picture_ = 0;
     QTRY_COMPARE(texts, 3);  // known
-    ocr.stop();
+    server_->injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(5)});
     picture_ = 9;
+    QTRY_COMPARE(questions(), 3u);
+    for (const int picture : {5, 9}) {  // back before the answer
+        picture_ = picture;
+        QTest::qWait(1500);
+    }
+    QTRY_COMPARE(texts, 5);
     QTest::qWait(1200);
-    QCOMPARE(questions(), 2u);
+    ocr.stop();
+    picture_ = 12;
+    QTest::qWait(1200);
+    QCOMPARE(questions(), 3u);
 }
 
 void TestGameAssistant::sendsNoLineAgainAfterRestart() {

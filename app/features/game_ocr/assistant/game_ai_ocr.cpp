@@ -154,12 +154,11 @@ Task<> GameAiOcr::readNew(Run, QByteArray picture, QImage asked) {
         return isNearlySame(asked, seen_) || (!heard.isEmpty() && heard == heard_);
     };
     try {
-        if (!answers_.contains(picture)) {
-            co_await until(*this, &GameAiOcr::changed, [this] { return !isRecognizing(); });
-            if (stands() && !assistant_.isPaused())
-                co_await ask(
-                    picture, co_await imageOfLine(*this, lines_, asked, picture), !heard.isEmpty());
-        }
+        const auto isKnown = [&] { return answers_.contains(picture); };
+        co_await until(*this, &GameAiOcr::changed, [&] { return isKnown() || !isRecognizing(); });
+        if (!isKnown() && stands() && !assistant_.isPaused())
+            co_await ask(
+                picture, co_await imageOfLine(*this, lines_, asked, picture), !heard.isEmpty());
         const QString *answer = answers_.object(picture);
         if (!answer || !stands()) co_return;
         known_ = picture;
