@@ -186,14 +186,12 @@ create table studiedTerms (
     primary key (userId, termId)
 ) strict;
 
--- If a word was corrected to another known one, each keeps its own study, but who corrects an own word says that they are the same: the one
--- learnt better counts.
+-- A term has several only if the learner has corrected an own word to it: that says that they are the same, and the one learnt better counts.
 create view wordStudies as
     select userId, termId, studyId from studies s
     where not exists (select 1 from studies o where (o.userId, o.termId) = (s.userId, s.termId) and o.wordId <> s.wordId) or wordId = (
         select o.wordId from studies o left join progress p using (userId, studyId) where (o.userId, o.termId) = (s.userId, s.termId)
-        order by o.studyId = o.termId or exists (select 1 from words w where w.id = o.wordId and w.userId = o.userId and copyOf is null) desc,
-                 reviewCount desc, o.rowid limit 1);
+        order by reviewCount desc, o.rowid limit 1);
 
 -- The study that each term continues. If it has no studied words, that is its last one, unless a corrected word continues that.
 create view termStudies as
@@ -262,17 +260,23 @@ create view history as
     from reviews r where studyId is not null;
 
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    -- It takes along what its learners see of it. If they have rated the former term, their other words that still have that belong to its study.
+    -- It takes along what its learners see of it.
     insert or ignore into studies
         select learnerId, new.id, old.termId, studyId from (
             select learnerId, (select studyId from termStudies where userId = learnerId and termId = old.termId) as studyId
             from accessibleWords where wordId = new.id)
         where studyId is not null;
+    -- So do their other words of the former term, if they have rated that, or don't see the corrected one any more.
     insert or ignore into studies
-        select s.userId, a.wordId, old.termId, s.studyId from studies s join studiedTerms t using (userId, studyId)
-        join accessibleWords a on (a.learnerId, a.termId) = (s.userId, old.termId)
-        where s.wordId = new.id and t.termId = old.termId;
-    update studies set termId = new.termId where wordId = new.id;
+        select s.userId, a.wordId, old.termId, s.studyId from studies s join accessibleWords a on (a.learnerId, a.termId) = (s.userId, old.termId)
+        where s.wordId = new.id and (
+            exists (select 1 from studiedTerms t where (t.userId, t.termId, t.studyId) = (s.userId, old.termId, s.studyId))
+            or not exists (select 1 from accessibleWords where learnerId = s.userId and wordId = new.id));
+    -- Who knows the corrected term already continues that.
+    update studies set termId = new.termId, studyId = coalesce((
+        select studyId from termStudies t where (t.userId, t.termId) = (studies.userId, new.termId)
+        and not (new.userId = studies.userId and new.copyOf is null)), studyId)
+        where wordId = new.id;
     -- Who still sees another word of the former term keeps that: the corrected one is new. For who has corrected it, the other one is.
     delete from studies where wordId = new.id and not (userId = new.userId and new.copyOf is null)
     and not exists (select 1 from studiedTerms t where (t.userId, t.termId, t.studyId) = (studies.userId, new.termId, studies.studyId)) and exists (

@@ -57,6 +57,7 @@ void TestPractice::init() {
 
 void TestPractice::practise(int words) {
     server_.rows("delete from mastered");
+    server_.rows("insert or ignore into studies select userId, id, termId, termId from words");
     server_.rows(
         "insert into mastered select userId, termId, now() from words where userId = "
         "(select id from accounts where email = 'minji@example.com') order by rowid desc limit -1 "

@@ -196,6 +196,7 @@ void TestQuizSession::asksForgottenWordsFirst() {
     server_.rows("delete from decks");
     server_.rows("update settings set sessionSize = 20, newMixMode = 'manual', newCardRatio = 50");
     server_.rows("delete from progress");
+    server_.rows("insert or ignore into studies select userId, id, termId, termId from words");
     server_.rows(R"(
         insert into progress
         select newId(), userId, termId, iif(row_number() over () <= 10, 3, 2), 0, 5, 2.5, 1, 1, 1, null, 0,
@@ -939,12 +940,17 @@ void TestQuizSession::ratesLastCardOffline() {
     if (elsewhere == "timed out")
         elsewhere = timeOutReviewId(
             learner_->app->session->userId, {.studyDate = state().day.studyDate, .wordId = word});
-    if (!elsewhere.isEmpty())
+    if (!elsewhere.isEmpty()) {
         server_.rows(R"(
             insert into reviews select r.userId, :id, 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null, null
             from reviews r, wordTerms w where wordId = :word and studyDate = :day limit 1)",
             {{"id", elsewhere.toStdString()}, {"word", word.toStdString()},
                 {"day", state().day.studyDate.toStdString()}});
+        server_.rows(R"(
+            insert or ignore into progress select newId(), userId, studyId, 1, 0, 5, 2.5, 0, 0, 0, at, 0, at, 1, 0, 1, null
+            from reviews where reviewId = :id)",
+            {{"id", elsewhere.toStdString()}});
+    }
     server_.clearFaults();
     if (pressed) quiz().retryFailedSaves();
     else learner_->app->session->service<QuizDueCount>().refresh();

@@ -24,6 +24,10 @@ public:
                         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, tags, createdAt, updatedAt)
                         select 'w' || i, :me, 'e' || i, '語' || i, 'ご' || i, 'word ' || i, '["school"]', datetime('now', -i || ' minutes') || 'Z', now() from n)",
             {{"me", me()["me"]}, {"count", count}});
+        server_.rows(
+            "insert or ignore into studies select userId, id, termId, termId from words where "
+            "userId = :me",
+            me());
         app->kit.notices.dismiss();
         app->router.go("/words");
         list().setSort(WordSort::Newest);
