@@ -36,7 +36,7 @@ const CookieJar::Session &CookieJar::begin() {
 }
 
 bool CookieJar::holdsSession() const {
-    return (waits_ && !read_ && !restorableName_.value_or(QString()).isEmpty()) ||
+    return (waits_ && !restorableName_.value_or(QString()).isEmpty()) ||
         !session_->alive().isEmpty();
 }
 
@@ -129,7 +129,9 @@ Task<> CookieJar::dontRestore() {
 Task<> CookieJar::forget() {
     session_ = std::make_shared<Cookies>();
     restorable_ = true;
-    if (std::exchange(name_, QString()).isEmpty()) co_return;
+    // the keychain may have opened without it, if somebody has replaced a forgotten one
+    const bool isMissing = read_ && !restorableName_.value_or(QString()).isEmpty();
+    if (std::exchange(name_, QString()).isEmpty() && !isMissing) co_return;
     const Task<> erased = save();
     const bool written = co_await remember();
     if (!written) co_await erased;

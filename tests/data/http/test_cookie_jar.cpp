@@ -163,8 +163,9 @@ void TestCookieJar::newKeychainHoldsNoSession() {
     device.take(words_, {"access=1"});
     device.secrets.values.clear();
     device.restart();
-    QVERIFY(device.jar->holdsSession());  // as far as is known
     QCOMPARE(device.header(words_), "");
+    QVERIFY(device.jar->holdsSession());  // until the server refuses the request
+    resultOf(device.jar->forget());
     QVERIFY(!device.jar->holdsSession());
 }
 
