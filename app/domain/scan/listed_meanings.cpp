@@ -190,6 +190,7 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
         if (candidates.size() == 1) meant = candidates[0];
         else item.term.clear();
     }
+    if (!meant && usual.size() == 1 && isPoliteVerb(kana, entries)) meant = usual[0];
     const bool isInKana = !usual.isEmpty() && !usual[0].japanese[0].word;  // きれい
     if (isInKana) item.reading = kana;
     if (meant) writeAs(*meant, item, entries);
@@ -214,10 +215,13 @@ void findVerb(
     item.reading = meant->japanese[0].reading;
 }
 
-/// Whether nothing else in Japanese is in its row, so that the server could only guess the word.
+/// Whether no other word is in its row, so that the server could only guess this one. Some have a
+/// single kana, as in きらい[な].
 bool isAlone(const TermSpan &item, const ItemRows &rows) {
+    const auto isKana = [](const TermSpan &other) { return other.term.size() == 1; };
     return std::ranges::any_of(rows, [&](const auto &row) {
-        return row.size() == 1 && row[0].line == item.line && row[0].start == item.start;
+        return !row.isEmpty() && row[0].line == item.line && row[0].start == item.start &&
+            std::ranges::all_of(row.sliced(1), isKana);
     });
 }
 
@@ -256,7 +260,7 @@ ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const Entries
         else if (!translate(item, entries, lines[item.line]) && isAlone(item, rows))
             item.reading = item.term;
     }
-    // the server knows those without a meaning as well
+    // without a meaning, the server is as good at choosing from several verbs
     listed.items.removeIf([&](const ListedItem &item) { return isPoliteVerb(item.term, entries); });
     for (const TermSpan &item : rows | std::views::join) {
         const QString number = numberOf(lines[item.line], item);

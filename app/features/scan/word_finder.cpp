@@ -2,7 +2,7 @@
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/listed_meanings.h"
 #include "domain/scan/lookup_gate.h"
-#include "domain/scan/polite_verbs.h"
+#include "domain/scan/misspelt_kana.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/verbs_as_read.h"
 #include "features/words/search/owned_words.h"
@@ -20,8 +20,10 @@ static QStringList termsOf(const ItemRows &rows) {
     QStringList terms;
     for (const TermSpan &item : rows | std::views::join) {
         if (!isLookupSafeTerm(item.term)) continue;
-        terms += item.term;
-        for (const SegmentedTerm &verb : verbsOfPoliteForm(item.term)) terms += verb.base;
+        for (const QString &term : {item.term, respelt(item.term)}) {
+            terms += term;
+            for (const SegmentedTerm &verb : verbsOfPoliteForm(term)) terms += verb.base;
+        }
     }
     return terms;
 }
@@ -59,6 +61,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     const auto lookup = lookup_.lookUpTogether(termsOf(rows) + koreanMeanings(rows, written.lines));
     const auto parts = co_await segment(written.lines);
     co_await lookup;
+    rows = withRespelt(rows, lookup_.together());
     const auto listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text);
     TextTerms text{.listed = asTranslated(listed, rows, lookup_.together(), written.lines)};
     co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, written));

@@ -71,6 +71,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
+    QTest::newRow("large kana for small ones, and long vowels as they sound")
+        << "べんきよう - to study\nきつて\nりょおり\nせんせえ\nおおきい\nれんしゆうします"
+        << "勉強 切手 料理 先生 大きい 練習";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
 }
 
