@@ -12,6 +12,7 @@ private slots:
     void findsLines_data();
     void findsLines();
     void keepsLineInResizedWindow();
+    void waitsForPageThatGlides();
     void showsOnlyNewSentence();
     void followsGame_data();
     void followsGame();
@@ -145,6 +146,31 @@ void TestLineFollower::keepsLineInResizedWindow() {
     player.show("約束の時間まで、あと少し。~");
     player.show("はい。");
     QCOMPARE(player.history.join('/'), "約束の時間まで、あと少し。/はい。");
+}
+
+/// Between two places, the letters fit to none.
+void TestLineFollower::waitsForPageThatGlides() {
+    LineFollower lines;
+    LineFollower::Time now{1h};
+    const auto see = [&](const QString &page, bool isGliding = false) {
+        const QImage still = textBox(page, {1040, 320});
+        SeenText text{.rows = rowsIn(page, page), .picture = still};
+        if (isGliding) {
+            QPainter painter(&text.picture);
+            painter.drawImage(0, -10, still);
+            painter.setOpacity(0.5);
+            painter.drawImage(0, -12, still);
+            for (SeenRow &row : text.rows) row.box.translate(0, -10);
+        }
+        return lines.see(text, now += 800ms);
+    };
+    const QString village = "この村に来たのは、十年ぶりだ。", station = "駅には誰もいない。",
+                  mina = "「おかえり、健太」", page = village + '\n' + station;
+    for (const QString &text : {village, village, page, page}) see(text);
+    QCOMPARE(lines.line(), station);
+    QCOMPARE(see(page, true), LineFollower::News::None);
+    QCOMPARE(see(station + '\n' + mina), LineFollower::News::AnotherLine);
+    QCOMPARE(lines.line(), mina);
 }
 
 /// What is sent to a language model.

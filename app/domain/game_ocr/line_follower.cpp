@@ -34,6 +34,8 @@ static constexpr auto waiting = 450ms;
 LineFollower::News LineFollower::see(SeenText now, Time at) {
     now.picture.convertTo(QImage::Format_Grayscale8);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
+    const LetterChanges since = isPage_ ? changesBetween(now_, now) : LetterChanges();
+    isGliding_ = since.lost || !since.moved.isNull();
     now_ = std::move(now);
     at_ = at;
     weight_ = now_.isSure ? 2 : 1;
@@ -61,6 +63,11 @@ bool LineFollower::isResized() {
 
 LineFollower::News LineFollower::wait(Time at) {
     at_ = at;
+    isGliding_ = false;
+    return leave();
+}
+
+LineFollower::News LineFollower::leave() {
     isRepeated_ = true;
     weight_ = 0;
     return isSilent(now_) ? News::None : decide();
@@ -72,37 +79,42 @@ void LineFollower::stand(Time at) {
 }
 
 LineFollower::News LineFollower::decide() {
-    const auto longerThanIcons = 2200ms;
     isUnconfirmed_ = false;
-    if (shown_.rows.isEmpty() || isAnotherLine()) {
-        const qsizetype few = 4;  // scenery can look like them
-        return !isRepeated_ && lettersOf(now_.text()).size() < few ? confirm()
-                                                                   : take(News::AnotherLine, {});
-    }
-    const QPointF begin = begin_.isNull() ? begin_ : begin_ + changes_.moved;
+    if (shown_.rows.isEmpty() || isAnotherLine()) return replace();
     stand(at_);
-    const QString line = textFrom(begin), letters = lettersOf(line), before = lettersOf(line_);
-    if (changes_.isEndLost && !changes_.added) {  // a sign that blinks, or another line appears
+    return changes_.added ? grow() : keep();
+}
+
+/// Other letters stand where the line was. While a page scrolls smoothly, it only seems so.
+LineFollower::News LineFollower::replace() {
+    const qsizetype few = 4;  // scenery can look like them
+    const bool isDoubtful = !isRepeated_ && lettersOf(now_.text()).size() < few;
+    return isDoubtful || isGliding_ ? confirm() : take(News::AnotherLine, {});
+}
+
+/// No letters are new. The last ones may be gone: a sign has blinked, or another line appears.
+LineFollower::News LineFollower::keep() {
+    const QString line = textFrom(beginNow());
+    if (changes_.isEndLost) {
         if (!isRepeated_ && keyOf(line) != withoutIcon(line_)) return confirm();
-        if (letters.size() < before.size()) return take(News::SameLine, begin);
+        if (lettersOf(line).size() < lettersOf(line_).size())
+            return take(News::SameLine, beginNow());
     }
-    if (isHidden_ && !changes_.added) {
-        isHidden_ = false;
-        return News::AnotherLine;
-    }
-    if (!changes_.added) return improve(line);
-    const QString added = letters.mid(before.size());
+    return std::exchange(isHidden_, false) ? News::AnotherLine : improve(line);
+}
+
+/// New letters stand behind the last ones: the rest of the line, the next sentence, or an icon.
+LineFollower::News LineFollower::grow() {
+    const bool isNew = at_ - addedAt_ < 2200ms;  // icons blink faster
+    const QString before = lettersOf(line_),
+                  added = lettersOf(textFrom(beginNow())).mid(before.size());
     const bool mayGoOn = added.isEmpty() ? stood_ >= waiting  // the next sentence: 「
                                          : !before.isEmpty() && mayBeIcon(added, before.back());
-    if (mayGoOn && at_ - addedAt_ < longerThanIcons) return News::None;
-    if (!added.isEmpty() && isComplete()) {
-        const QString next = textFrom(changes_.begin);
-        if (next.isEmpty()) return take(News::SameLine, begin);
-        const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back()) &&
-            at_ - addedAt_ < longerThanIcons;
-        return isLetter ? News::None : take(News::AnotherLine, changes_.begin);
-    }
-    return take(News::SameLine, begin);
+    if (mayGoOn && isNew) return News::None;
+    const QString next = !added.isEmpty() && isComplete() ? textFrom(changes_.begin) : QString();
+    if (next.isEmpty()) return take(News::SameLine, beginNow());
+    const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
+    return isLetter && isNew ? News::None : take(News::AnotherLine, changes_.begin);
 }
 
 bool LineFollower::isReplacedIn(QImage picture) const {

@@ -20,6 +20,8 @@ public:
     /// The same while the image doesn't change.
     News wait(Time at = std::chrono::steady_clock::now());
 
+    /// The last text is gone, and counts even if it couldn't be seen again.
+    News leave();
     /// The image hasn't changed until then, either, but isn't worth a decision yet.
     void stand(Time at = std::chrono::steady_clock::now());
 
@@ -47,10 +49,15 @@ public:
 
 private:
     QString textFrom(QPointF begin) const;
+    /// Where the current line begins in the last image.
+    QPointF beginNow() const { return begin_.isNull() ? begin_ : begin_ + changes_.moved; }
     bool isResized();
     bool isAnotherLine() const;
     bool isComplete() const;
     News decide();
+    News replace();
+    News keep();
+    News grow();
     News confirm();
     News take(News news, QPointF begin);
     News improve(const QString &line);
@@ -62,7 +69,8 @@ private:
     Time at_, addedAt_, grewAt_;         // of the last call, and of letters that are new or count
     std::chrono::milliseconds stood_{};  // how long the line has stood without new letters
     bool isRepeated_ = false;            // the last text was read twice
-    int weight_ = 0;                     // of the last reading; none if the image was the same
+    bool isGliding_ = false;
+    int weight_ = 0;  // of the last reading; none if the image was the same
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isPage_ = false;           // the game adds sentences to those that are there
     QHash<QString, int> readings_;  // of the current line: how often each was read

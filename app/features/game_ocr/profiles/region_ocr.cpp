@@ -219,7 +219,7 @@ Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
 Task<> RegionOcr::recordPast(Run run, QMap<QString, LineFollower::News> news) {
     for (const CaptureRegion &region : profile_->regions) {
         if (!capture_.of(region.id).isUnconfirmed()) continue;
-        const LineFollower::News late = capture_.of(region.id).lines.wait();
+        const LineFollower::News late = capture_.of(region.id).lines.leave();
         if (late != LineFollower::News::None) news[region.id] = late;
     }
     giveToSpeakers(news);
