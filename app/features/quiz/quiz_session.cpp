@@ -376,7 +376,9 @@ void QuizSession::afterCard() {
 }
 
 void QuizSession::selectWordRating(QuizRating::Value rating) {
-    if (!isOpen() || !asks(QuizCardKind::Word) ||
+    // a card that was turned yesterday still counts for that day
+    const bool counts = state().revealed ? isOpen() : canContinue();
+    if (!counts || !asks(QuizCardKind::Word) ||
         state().wordReviewSaveState == WordReviewSaveState::Saving)
         return;
     const bool isCorrection = state().canCorrectWordRating() && state().wordRatingEditing;

@@ -1022,10 +1022,10 @@ void TestQuizSession::goesOnOfflineOnNewDay() {
     QTRY_COMPARE(reviews().size(), size_t(2));
     comeToTomorrow();
     server_.injectFault({.drop = dev::Fault::BeforeWork});
-    answer(QuizRating::Good);
     const QString next = wordId();
+    quiz().selectWordRating(QuizRating::Good);
     QVERIFY(begins());
-    QCOMPARE(state().total(), 3);
+    QCOMPARE(state().total(), 4);
     QCOMPARE(wordId(), next);
     QVERIFY(state().day.studyDate > day);
     QCOMPARE(learner_->textOf("notice"), QuizTexts(learner_->app->texts).newDay());
