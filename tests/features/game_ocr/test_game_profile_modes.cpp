@@ -612,6 +612,7 @@ void TestGameProfileModes::readsWhatIsShownNow_data() {
 void TestGameProfileModes::readsWhatIsShownNow() {
     QFETCH(bool, isRunning);
     QFETCH(QString, next);
+    lines_.clear();
     play({AssistNew, AssistNew});
     QTest::qWait(1000);
     if (!isRunning) profiles().stop();
@@ -630,6 +631,7 @@ void TestGameProfileModes::readsWhatIsShownNow() {
 
 /// The line before isn't the new speaker's, nor is the bare name worth a translation.
 void TestGameProfileModes::showsWholeSceneThatIsReadOnce() {
+    lines_.clear();
     play({LocalOnly, LocalOnly});
     profiles().stop();
     server_->injectFault({.path = "/openai/v1/responses", .delay = 2s});
