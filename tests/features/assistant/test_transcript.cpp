@@ -344,10 +344,16 @@ void TestTranscript::homeLeadsToFirstMessage() {
     conversation().open("long");
     learner_->window.grabWindow();
     QVERIFY(conversation().rows()->rowCount() < 20);
-    list()->forceActiveFocus();
+    QQuickItem *message = replies().last();
+    while (!message->property("index").isValid()) message = message->parentItem();
+    message->forceActiveFocus(Qt::TabFocusReason);
     learner_->pressKey(Qt::Key_Home);
     QTRY_COMPARE(conversation().rows()->rowCount(), 60);
     QTRY_COMPARE(list()->property("contentY"), -list()->property("topMargin").toReal());
+    const auto focused = [&] { return learner_->window.activeFocusItem()->property("index"); };
+    QTRY_COMPARE(focused(), 0);
+    learner_->pressKey(Qt::Key_End);
+    QTRY_COMPARE(focused(), 59);
 }
 
 /// Whether the control comes into the visible area.

@@ -139,6 +139,8 @@ ScrollArea {
         onPositioningComplete: {
             transcript.layOut()
             last = messages.itemAt(messages.count - 1)
+            if (transcript.focusInside && scroll.mode() === TranscriptScroll.Beginning)
+                messages.itemAt(0).forceActiveFocus(Qt.TabFocusReason)
             transcript.chooseTabStop()
             release.start()
         }

@@ -43,6 +43,8 @@ void TranscriptScroll::layOut(double contentY, bool moving) {
     layingOut_ = false;
     if (mode_ == Following && read) emit pushedUp(contentY - top - *read);
     if (mode_ != Reading) remember(contentY);
+    // on the way to the beginning, hundreds of messages would need too much memory
+    if (mode_ == Beginning) releaseDistant(contentY);
     prepareVisible(contentY);
     updateAway(contentY);
     if (contentY <= first) emit olderMessagesNeeded();

@@ -33,7 +33,7 @@ public:
         Reading,    // the line at the top of the view keeps its position
     };
     Q_ENUM(Mode)
-    Mode mode() const { return mode_; }
+    Q_INVOKABLE Mode mode() const { return mode_; }
     /// The last message isn't visible, and the view isn't scrolling back to it.
     bool isAway() const { return away_; }
 

@@ -53,9 +53,14 @@ QQuickItem *RowFocus::nearestInSight(qreal y) const {
     const qreal top = view_->contentY(), bottom = top + view_->height();
     if (y > top && y < bottom) return nullptr;
     const qreal begin = column_->mapToItem(view_->contentItem(), {}).y();
-    auto whole = rowsWithControls();
+    auto visible = rowsWithControls();
+    visible.removeIf([=](const QQuickItem *row) {
+        return begin + row->y() + row->height() <= top || begin + row->y() >= bottom;
+    });
+    auto whole = visible;
     whole.removeIf([=](const QQuickItem *row) {
         return begin + row->y() < top || begin + row->y() + row->height() > bottom;
     });
-    return whole.isEmpty() ? nullptr : controlOf(y <= top ? whole.first() : whole.last());
+    const auto &rows = whole.isEmpty() ? visible : whole;
+    return rows.isEmpty() ? nullptr : controlOf(y <= top ? rows.first() : rows.last());
 }

@@ -14,8 +14,8 @@ public:
 
     /// The first control of the row after or before that of `item`.
     Q_INVOKABLE QQuickItem *beside(QQuickItem *item, bool after) const;
-    /// The first control of the completely visible row that is nearest to `y`, or null if `y` is
-    /// visible.
+    /// The first control of the completely visible row that is nearest to `y`, or of one that is
+    /// taller than the view. Null if `y` is visible.
     Q_INVOKABLE QQuickItem *nearestInSight(qreal y) const;
     /// An item inside a row has got the focus. Null forgets it, so that Tab enters at the top.
     Q_INVOKABLE void visit(QQuickItem *item);
