@@ -24,7 +24,17 @@ ScrollArea {
 
     property bool examplesOpen: false
     onWordIdChanged: examplesOpen = false
-    onRevealedChanged: if (!revealed) examplesOpen = false
+    onRevealedChanged: {
+        if (!revealed) examplesOpen = false
+        turned = true
+    }
+    property bool turned: false         // since the last layout
+    /// In a low window, or with large text, it takes the place of the word.
+    function showAnswer(): void {
+        contentY = revealed && column.needed > height
+            ? Math.min(answer.y - 8, contentHeight - height)
+            : 0
+    }
 
     contentHeight: Math.max(height, column.height)
 
@@ -43,6 +53,10 @@ ScrollArea {
         id: column
         width: Math.min(card.width - 48, Theme.forText(520))
         anchors.horizontalCenter: base.horizontalCenter
+        onPositioningComplete: if (card.turned) {
+            card.turned = false
+            card.showAnswer()
+        }
         readonly property real needed: term.height + 24
             + (card.revealed ? answer.height - sentences.parent.height : 0) + 24
 

@@ -18,6 +18,7 @@ private slots:
     void gradesHandwriting_data();
     void gradesHandwriting();
     void keyboardWorksAfterLanguageChange();
+    void lowWindowShowsAnswer();
 };
 
 /// Two cards of a type, the first being current, and an earlier card of the day.
@@ -190,6 +191,23 @@ void TestQuizLayout::keyboardWorksAfterLanguageChange() {
     QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), "quiz-card-tap");
     learner.pressKey(Qt::Key_Space);
     QVERIFY(quiz.state().revealed);
+}
+
+/// As on a small notebook with a scaled desktop.
+void TestQuizLayout::lowWindowShowsAnswer() {
+    DevServer server;
+    Learner learner(server, Demo);
+    server.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
+    learner.app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 1.25});
+    learner.resize({768, 400});
+    learner.app->router.go("/quiz");
+    QVERIFY(learner.sees("quiz-rate-again"));
+    learner.pressKey(Qt::Key_Space);
+    QTRY_VERIFY(learner.find("quiz-read-aloud-term"));
+    const QQuickItem *card = learner.find("quiz-card-tap")->parentItem()->parentItem();
+    const QQuickItem *reading = learner.find("quiz-read-aloud-term");
+    const auto bottom = [&] { return reading->mapToItem(card, {0, reading->height()}).y(); };
+    QTRY_VERIFY(bottom() > 0 && bottom() < card->height());
 }
 
 QTEST_MAIN(TestQuizLayout)

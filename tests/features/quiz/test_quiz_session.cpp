@@ -1168,7 +1168,7 @@ void TestQuizSession::countsRatingsAfterMidnight() {
     while (state().current()->cardType != cardType) answer(QuizRating::Good);
     const QString word = wordId();
     const std::string rated =
-        "reviews join wordTerms using (termId) where quality = 3 and wordId = '" +
+        "history join wordTerms using (termId) where quality = 3 and wordId = '" +
         word.toStdString() + "' and studyDate = '" + state().day.studyDate.toStdString() + "'";
     if (cardType == QuizCardKind::Word) quiz().toggleReveal();
     if (cardType == QuizCardKind::Example) quiz().choose(state().current()->quiz->answer.term);
