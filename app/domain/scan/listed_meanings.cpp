@@ -46,12 +46,13 @@ bool hasWords(const QString &text, const QString &words) {
     return false;
 }
 
-/// Whether the text speaks of what the remark is about: "(things)" of "(thing)".
+/// Whether the text speaks of what the remark is about: "(things)" or "(to touch)" of "(thing)".
 bool hasRemark(const Meaning &text, const QString &remark) {
     static const QRegularExpression pattern("\\p{L}{4,}");
+    static const QHash<QString, QString> synonyms{{"photo", "picture"}, {"thing", "touch"}};
     for (const auto &match : pattern.globalMatch(remark)) {
         const QString word = match.captured();
-        for (const QString &same : {word, word == "photo" ? "picture" : word})
+        for (const QString &same : {word, synonyms.value(word, word)})
             if (text.words.contains(same) || text.remark.contains(same)) return true;
     }
     return false;
@@ -65,10 +66,11 @@ bool isLike(const QString &meaning, const QString &wanted) {
 }
 
 /// How far an entry is from meaning this in the first place. None if it doesn't mean it. The order
-/// of further synonyms doesn't count: かえる, "to go back", is 帰る rather than the rarer 返る.
-std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted) {
+/// of further synonyms doesn't count: かえる, "to go back", is 帰る rather than the rarer 返る. In
+/// Korean, it has few, and their number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
+std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted, qsizetype count) {
     std::optional<int> least;
-    const auto compare = [&](const QStringList &definitions, int sense) {
+    const auto compare = [&](const QStringList &definitions, int sense, bool isOther) {
         for (int place = 0; place < definitions.size(); ++place) {
             const Meaning meaning = meaningOf(definitions[place]);
             const bool isSame = meaning.words == wanted.words;
@@ -79,13 +81,14 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
             const int remark = meaning.remark.isEmpty() ? 0
                 : hasRemark(wanted, meaning.remark)     ? -5
                                                         : 5;
-            const int found = 10 * sense + (place > 0) + remark + (isSame ? 0 : 30);
+            const int found = 10 * sense + (place > 0) + isOther + remark + (isSame ? 0 : 30);
             least = std::min(least.value_or(found), found);
         }
     };
     for (int sense = 0; sense < entry.senses.size(); ++sense) {
-        compare(entry.senses[sense].englishDefinitions, sense);
-        compare(entry.senses[sense].koreanDefinitions.value_or(QStringList()), sense);
+        const QStringList korean = entry.senses[sense].koreanDefinitions.value_or(QStringList());
+        compare(entry.senses[sense].englishDefinitions, sense, false);
+        compare(korean, sense, korean.size() != count);
     }
     if (least && !isUsual(entry)) *least += 40;
     return least;
@@ -98,10 +101,11 @@ std::optional<DictionaryResult> entryMeaning(
     constexpr int ofFoundWord = 25;
     std::optional<DictionaryResult> nearest;
     std::optional<int> least;
-    for (const Meaning &meaning : meaningsIn(text)) {
+    const auto meanings = meaningsIn(text);
+    for (const Meaning &meaning : meanings) {
         const auto meant = known.value(meaning.words);
         for (const DictionaryResult &entry : entries) {
-            auto found = distance(entry, meaning);
+            auto found = distance(entry, meaning, meanings.size());
             if (!found && std::ranges::find(meant, entry.id, &DictionaryResult::id) != meant.end())
                 found = ofFoundWord;
             if (!found || (least && *found >= *least)) continue;

@@ -41,9 +41,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("the same kana twice in Korean")
         << "はやい = 빠르다\nはやい = 이르다\nあつい = 두껍다\nあつい = 덥다\nあつい = 뜨겁다"
         << "速い 早い 厚い 暑い 熱い";
-    QTest::newRow("remarks")
-        << "hot (weather) – あつい\nto take (a picture) – とる\nto keep (a pet) – かう"
-        << "暑い 撮る 飼う";
+    QTest::newRow("remarks") << "hot (weather) – あつい\nhot (to touch) – あつい\nto take (a "
+                                "picture) – とる\nto keep (a pet) – かう"
+                             << "暑い 熱い 撮る 飼う";
     QTest::newRow("other remarks") << "hot (things) – あつい\nto take – とる\nto buy – かう"
                                    << "熱い 取る 買う";
     QTest::newRow("a synonym") << "かえる to go back\nかえる = frog" << "帰る 蛙";
@@ -59,8 +59,9 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "～さい years old\n～さん Mr., Ms.\n～じん person from …\n～だい ~대" << "歳 人 台";
     QTest::newRow("polite verbs")
         << "おきます　to put\nきます\tto put on, to wear\nひきます - to play (the piano)\n"
-           "せんたくします: to wash (clothes)\nかけます to make (a phone call)\nみます 보다"
-        << "置く 着る 弾く 洗濯 かける 見る";
+           "せんたくします: to wash (clothes)\nかけます to make (a phone call)\nみます "
+           "보다\nなきます 울다"
+        << "泣く 置く 着る 弾く 洗濯 かける 見る";
     QTest::newRow("polite verbs with their kanji or dictionary form")
         << "ふります　降ります\nあきます　開きます　to open\nとまります　とまる　to stay (at a "
            "hotel)"
