@@ -114,6 +114,17 @@ void TestLineFollower::findsLines_data() {
                page({village, station}),
                page({village, station, mina}) + " = " + page({village, "駅には誰もいないo", mina})}
         << QStringList{village, station, mina};
+    QTest::newRow("a page below a menu")
+        << QStringList{village, village, page({village, station}), page({village, station}),
+               page({"セーブする", "ロードする"}), "ロードしますか？", page({village, station}),
+               page({village, station, mina})}
+        << QStringList{
+               village, station, "セーブする\nロードする", "ロードしますか？", station, mina};
+    QTest::newRow("a full stop that comes late")
+        << QStringList{village, village, page({village, station.chopped(1)}),
+               page({village, station.chopped(1)}), page({village, station}),
+               page({village, station, mina})}
+        << QStringList{village, station, mina};
     QTest::newRow("a page that scrolls")
         << QStringList{village, village, page({village, station}), page({village, station}),
                page({station, "「"}), page({station, mina}), page({station, mina}),

@@ -89,7 +89,22 @@ LineFollower::News LineFollower::decide() {
 LineFollower::News LineFollower::replace() {
     const qsizetype few = 4;  // scenery can look like them
     const bool isDoubtful = !isRepeated_ && lettersOf(now_.text()).size() < few;
-    return isDoubtful || isGliding_ ? confirm() : take(News::AnotherLine, {});
+    if (isDoubtful || isGliding_) return confirm();
+    const Page covered = covered_;
+    if (!begin_.isNull()) covered_ = {shown_, begin_, line_};
+    const LetterChanges since = changesBetween(covered.shown, now_);
+    return since.lost ? take(News::AnotherLine, {}) : uncover(covered, since);
+}
+
+/// A menu or the text log was closed. Its page isn't another one.
+LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &since) {
+    std::tie(shown_, begin_, line_) = std::tie(page.shown, page.begin, page.line);
+    changes_ = since;
+    readings_ = {{keyOf(line_), 2}};
+    isPage_ = true;
+    isHidden_ = false;
+    isUncovered_ = !since.added;
+    return isUncovered_ ? News::AnotherLine : grow();
 }
 
 /// No letters are new. The last ones may be gone: a sign has blinked, or another line appears.
@@ -108,7 +123,8 @@ LineFollower::News LineFollower::grow() {
     const bool isNew = at_ - addedAt_ < 2200ms;  // icons blink faster
     const QString before = lettersOf(line_),
                   added = lettersOf(textFrom(beginNow())).mid(before.size());
-    const bool mayGoOn = added.isEmpty() ? stood_ >= waiting  // the next sentence: 「
+    const bool hasEnded = endsSentence(now_.text().back()) && !endsSentence(shown_.text().back());
+    const bool mayGoOn = added.isEmpty() ? stood_ >= waiting && !hasEnded  // the next one: 「
                                          : !before.isEmpty() && mayBeIcon(added, before.back());
     if (mayGoOn && isNew) return News::None;
     const QString next = !added.isEmpty() && isComplete() ? textFrom(changes_.begin) : QString();
@@ -163,6 +179,7 @@ LineFollower::News LineFollower::take(News news, QPointF begin) {
     isHidden_ = false;
     if (news == News::AnotherLine) isPage_ = !begin.isNull() || !begin_.isNull();
     line_ = textFrom(begin);
+    isUncovered_ = false;
     shown_ = now_;
     begin_ = begin;
     changes_ = {};

@@ -35,6 +35,8 @@ public:
 
     /// The current line.
     QString line() const { return line_; }
+    /// Whether it is an earlier one, which something else has covered.
+    bool isUncovered() const { return isUncovered_; }
     /// Where it begins, if there are sentences above it.
     QString place() const {
         return begin_.isNull() ? QString() : QString("@%1,%2").arg(begin_.x()).arg(begin_.y());
@@ -48,6 +50,11 @@ public:
     QImage partOf(const QImage &picture) const;
 
 private:
+    struct Page {
+        SeenText shown;  // in which the last line was read
+        QPointF begin;   // of that
+        QString line;
+    };
     QString textFrom(QPointF begin) const;
     /// Where the current line begins in the last image.
     QPointF beginNow() const { return begin_.isNull() ? begin_ : begin_ + changes_.moved; }
@@ -56,6 +63,7 @@ private:
     bool isComplete() const;
     News decide();
     News replace();
+    News uncover(const Page &page, const LetterChanges &since);
     News keep();
     News grow();
     News confirm();
@@ -72,6 +80,8 @@ private:
     bool isGliding_ = false;
     int weight_ = 0;  // of the last reading; none if the image was the same
     bool isHidden_ = false, isUnconfirmed_ = false;
+    Page covered_;  // the last one that something else has replaced
+    bool isUncovered_ = false;
     bool isPage_ = false;           // the game adds sentences to those that are there
     QHash<QString, int> readings_;  // of the current line: how often each was read
 };

@@ -335,6 +335,12 @@ void TestGameProfileModes::followsFilledPage() {
     QCOMPARE(texts.join('/'), sentences.join('/'));
     QCOMPARE(sourceText(), sentences.last());
     QCOMPARE(questions(), 4u);
+
+    lines_["0"] = "セーブする";  // a menu above it
+    QTRY_COMPARE(sourceText(), "セーブする");
+    lines_["0"] = sentences.join('\n');
+    QTRY_COMPARE(sourceText(), sentences.last());
+    QCOMPARE(profiles().history().observations.size(), sentences.size() + 1);
 }
 
 /// Players hide the text to see the picture behind it. A name belongs to each line, though.

@@ -299,7 +299,11 @@ Task<> RegionOcr::record(Run, CaptureRegion region, LineFollower::News news) {
     }
     const bool isBetterKnown = news == SameLine && seen.line.source == CaptureMode::ai &&
         line.size() <= seen.line.text.size();
-    if (!isBetterKnown && !isBack(region.id, line)) {
+    const OcrObservation *known =
+        news == AnotherLine && seen.lines.isUncovered() ? lastWith(region.id, line) : nullptr;
+    if (known) {
+        seen.line = *known;
+    } else if (!isBetterKnown && !isBack(region.id, line)) {
         const OcrObservation saved = co_await saveLine(region, line, mode_, news == SameLine);
         if (isAnswered() && !wasAnswered) co_return;
         seen.line = saved;
@@ -312,6 +316,14 @@ Task<> RegionOcr::record(Run, CaptureRegion region, LineFollower::News news) {
 QString RegionOcr::lastLine() const {
     const auto &lines = log_.history().observations;
     return lines.isEmpty() ? QString() : lines.last().id;
+}
+
+const OcrObservation *RegionOcr::lastWith(const QString &regionId, const QString &text) const {
+    const auto &lines = log_.history().observations;
+    const auto line = std::find_if(lines.rbegin(), lines.rend(), [&](const OcrObservation &each) {
+        return each.regionId == regionId && isSameText(each.text, text);
+    });
+    return line == lines.rend() ? nullptr : &*line;
 }
 
 bool RegionOcr::hide(const QString &regionId) {

@@ -54,6 +54,7 @@ private:
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
     QString lastLine() const;
+    const OcrObservation *lastWith(const QString &regionId, const QString &text) const;
     bool hide(const QString &regionId);
     bool isBack(const QString &regionId, const QString &line) const;
     bool isReplaced(const CaptureRegion &region) const {
