@@ -1,5 +1,6 @@
+#include "devserver/routes/achievements.h"
 #include "devserver/routes/routes.h"
-#include "devserver/routes/study.h"
+#include "devserver/routes/streak.h"
 
 namespace dev {
 

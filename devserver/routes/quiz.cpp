@@ -4,40 +4,11 @@
 
 namespace dev {
 
-const std::string wordsInScope = R"(
-    from seen join words w on w.id = seen.wordId join settings s on s.userId = learnerId
-    left join progress p on p.userId = learnerId and p.studyId = )" +
-    studyOf("w.termId") + R"(
-    where learnerId = :me
-      and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
-      and (s.wordbookIds = '[]' or w.termId in (
-          select held.termId from settings mine, json_each(mine.wordbookIds) join wordbookWords m on m.wordbookId = value
-          join words held on held.id = m.wordId where mine.userId = :me
-          and value in (select wordbookId from availableWordbooks where learnerId = :me))) )";
 static const std::string quizWords =
-    wordsInScope + "and w.termId not in (select termId from masteredTerms where userId = :me) ";
+    wordsInScope() + "and w.termId not in (select termId from masteredTerms where userId = :me) ";
 
-std::string studyDayOf(const std::string &time) {
-    return "date(" + time +
-        ", '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes')";
-}
-
-std::string today(const Call &call) {
-    return call.row(
-        "select " + studyDayOf("now()") + " as day from settings where userId = :me")["day"];
-}
-
-Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
-    Call one = call;
-    one.values.update({{"wordId", wordId}, {"termId", termId}});
-    return one.row(R"(
-        select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
-               nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
-        from progress where userId = :me and studyId = )" +
-        studyOf("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
-}
-
-std::vector<Json> cardsOf(const Call &call, const std::string &from) {
+/// The words `w` selected by `from`, with the learner's progress.
+static std::vector<Json> cardsOf(const Call &call, const std::string &from) {
     std::vector<Json> cards;
     for (const auto &word : wordsOf(call, from)) {
         auto progress = progressOf(call, word["id"]);

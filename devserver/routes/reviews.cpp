@@ -1,3 +1,4 @@
+#include "devserver/routes/achievements.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
 #include "devserver/routes/words.h"

@@ -1,4 +1,5 @@
 #include "devserver/routes/routes.h"
+#include "devserver/routes/streak.h"
 #include "devserver/routes/study.h"
 
 namespace dev {

@@ -12,7 +12,7 @@ std::string studyDayOf(const std::string &time);
 
 /// The words that the quiz may use with the current settings, also mastered ones, as `w` with their
 /// progress `p` and the settings `s`.
-extern const std::string wordsInScope;
+std::string wordsInScope();
 
 /// The study of a term, in a query: what the learner has learnt of the words that have it. Null if
 /// that is nothing.
@@ -35,16 +35,5 @@ Json ratedWord(const Call &call, const Json &review);
 
 /// The rated cards and statistics of the day `day`.
 Json historyOf(const Call &call);
-
-/// Unlocks all achievements that were reached.
-void unlockAchievements(Call &call);
-
-/// Remembers the days since the last rating on which there was nothing to study. To be called
-/// before anything changes what there is to study: each day is judged once, as it was.
-void noteRestDays(const Call &call);
-
-/// Number of consecutive study days up to today with a rating `r` that matches `condition`.
-/// Days of rest in between aren't counted.
-int runOfDays(const Call &call, const std::string &condition);
 
 }  // namespace dev

@@ -1,5 +1,6 @@
 #include "devserver/routes/words.h"
 #include "devserver/core/edict.h"
+#include "devserver/routes/achievements.h"
 #include "devserver/routes/corrections.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/routes/routes.h"

@@ -15,9 +15,6 @@ void translate(const Call &call, Json &word);
 /// A page of them, by the sorting and offset of the request.
 Json pageOf(const Call &call, const std::string &from);
 
-/// The same words with the learner's progress, for the quiz.
-std::vector<Json> cardsOf(const Call &call, const std::string &from);
-
 /// SQL for the word that the learner means by the ID `id`: the own one of the same term, or else
 /// this one if a subscribed wordbook has it, or else any of the term, since clients may have the ID
 /// from a wordbook that is gone.
