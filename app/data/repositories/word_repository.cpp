@@ -31,6 +31,10 @@ Task<WordListResponse> WordRepository::list(
         wireName(sort), limit, wireName(scope), offset, api_.language());
 }
 
+Task<int> WordRepository::count(WordListScope::Value scope) {
+    co_return (co_await list(scope, WordSort::Newest, 1)).totalCount;
+}
+
 Task<WordListResponse> WordRepository::allActive() {
     return api_.wordController().list("newest", {}, "active", 0, api_.language());
 }

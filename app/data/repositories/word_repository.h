@@ -46,6 +46,7 @@ public:
 
     Task<WordListResponse> list(
         WordListScope::Value scope, WordSort::Value sort, int limit = 30, int offset = 0);
+    Task<int> count(WordListScope::Value scope);
     /// All words that are not mastered.
     Task<WordListResponse> allActive();
     Task<WordListResponse> random(int count, WordListScope::Value scope = WordListScope::All);

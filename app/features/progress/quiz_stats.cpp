@@ -1,5 +1,4 @@
 #include "quiz_stats.h"
-#include "data/api/word.h"
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"
@@ -17,13 +16,13 @@ Task<> QuizStats::load(Run) {
     const auto streak = study_.streakDays();
     const auto reviews = study_.totalReviewed();
     const auto cards = study_.cardStateDistribution();
-    const auto mastered = words_.list(WordListScope::Mastered, WordSort::Newest, 1);
+    const auto mastered = words_.count(WordListScope::Mastered);
 
     QuizStatsData next;
     next.setDays(co_await days);
     next.streakDays = co_await streak;
     next.totalReviewed = co_await reviews;
     next.setCards(co_await cards);
-    next.masteredCount = (co_await mastered).totalCount;
+    next.masteredCount = co_await mastered;
     publish(next);
 }

@@ -171,8 +171,8 @@ Task<QuizSessionState> QuizDeck::build(
         co_await ownsAnyOf(settings.wordbookIds);
     const bool anythingDone =
         !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
-    const bool withoutWords = cards.isEmpty() && !anythingDone &&
-        !(co_await words_.list(WordListScope::All, WordSort::Newest, 1)).totalCount;
+    const bool withoutWords =
+        cards.isEmpty() && !anythingDone && !co_await words_.count(WordListScope::All);
     co_return {
         .cards = cards,
         .day = {.startedOn = studyDayOf(now, dayStartOf(settings)),

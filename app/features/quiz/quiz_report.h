@@ -15,7 +15,6 @@ struct QuizSessionReportStats {
     FIELD(int, masteredInSessionCount) = 0;
     Q_PROPERTY(int accuracy READ accuracy FINAL)
 
-    static QuizSessionReportStats fromDailyStats(const DailyStatsResponse &day);
     /// Weighted average, from 0 to 100.
     int accuracy() const;
 };

@@ -1,4 +1,5 @@
 #include "quiz_session_state.h"
+#include "core/convert.h"
 
 QuizActivity QuizSessionState::activity() const {
     if (committing) return QuizActivity::Saving;
@@ -63,9 +64,8 @@ std::optional<WritingSnapshot> QuizSessionState::shownVerdict() const {
 }
 
 QuizSessionReportStats QuizSessionState::report() const {
-    if (day.finalStats) return QuizSessionReportStats::fromDailyStats(*day.finalStats);
-    auto all =
-        QuizSessionReportStats::fromDailyStats(day.todayStats.value_or(DailyStatsResponse()));
+    if (day.finalStats) return convert<QuizSessionReportStats>(*day.finalStats);
+    auto all = convert<QuizSessionReportStats>(day.todayStats.value_or(DailyStatsResponse()));
     for (const auto &[place, rating] : ratings.asKeyValueRange()) {
         const StudyProgressResponse &before = cards[place].dueCard.progress;
         ++(before.cardState == 0 && before.reviewCount == 0 ? all.newCount : all.reviewCount);

@@ -1,5 +1,4 @@
 #include "achievements_list.h"
-#include "data/api/word.h"
 #include "data/repositories/word_repository.h"
 #include "domain/achievements/achievement_defs.h"
 #include "session.h"
@@ -9,12 +8,12 @@ AchievementsList::AchievementsList(Session &session)
 
 Task<> AchievementsList::load(Run) {
     const auto achievements = study_.achievements();
-    const auto mastered = words_.list(WordListScope::Mastered, WordSort::Newest, 1);
+    const auto mastered = words_.count(WordListScope::Mastered);
     const auto streak = study_.streakDays();
     const auto reviews = study_.totalReviewed();
 
     const auto unlocked = co_await achievements;
-    const StudyTotals totals{.masteredWords = (co_await mastered).totalCount,
+    const StudyTotals totals{.masteredWords = co_await mastered,
         .streakDays = co_await streak,
         .reviews = co_await reviews};
     QHash<QString, DateTime> dates;

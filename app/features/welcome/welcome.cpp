@@ -2,7 +2,6 @@
 #include "app.h"
 #include "core/router.h"
 #include "core/waiting.h"
-#include "data/api/word.h"
 #include "data/local/onboarding_seen.h"
 #include "data/repositories/profile_repository.h"
 #include "data/repositories/study_repository.h"
@@ -29,9 +28,7 @@ Task<> Welcome::load(Run) {
 
 Task<> Welcome::loadStarter() {
     try {
-        const auto words = co_await session_.service<WordRepository>().list(
-            WordListScope::All, WordSort::Newest, 1);
-        if (words.totalCount > 0) {
+        if (co_await session_.service<WordRepository>().count(WordListScope::All)) {
             if (status() == Loading) leave();
             co_return;  // somebody who has words needs no starter
         }

@@ -116,10 +116,10 @@ QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const 
 }
 
 Task<> WordsList::countBoth(Run) {
-    const auto active = words_.list(WordListScope::Active, WordSort::Newest, 1),
-               mastered = words_.list(WordListScope::Mastered, WordSort::Newest, 1);
+    const auto active = words_.count(WordListScope::Active),
+               mastered = words_.count(WordListScope::Mastered);
     try {
-        const int learning = (co_await active).totalCount, known = (co_await mastered).totalCount;
+        const int learning = co_await active, known = co_await mastered;
         change([=](auto &next) {
             next.activeCount = learning;
             next.masteredCount = known;
