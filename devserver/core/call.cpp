@@ -23,6 +23,12 @@ std::string Call::text(const char *name) const {
     return *value;
 }
 
+Call Call::with(const Json &more) const {
+    Call copy = *this;
+    copy.values.update(more);
+    return copy;
+}
+
 static std::string decoded(QByteArray text) {
     return QByteArray::fromPercentEncoding(text).toStdString();
 }

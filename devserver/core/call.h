@@ -12,9 +12,11 @@ struct Call {
 
     std::vector<Json> rows(std::string_view sql) const { return backend.data.rows(sql, values); }
     void run(std::string_view sql) const { rows(sql); }
+    bool has(std::string_view sql) const { return !rows(sql).empty(); }
     Json row(std::string_view sql) const;      // null if there is none
     Json found(std::string_view sql) const;    // throws a 404 if there is none
     std::string text(const char *name) const;  // empty if missing
+    Call with(const Json &more) const;         // a copy with these values
 };
 
 struct Route {

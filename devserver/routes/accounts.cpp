@@ -73,7 +73,7 @@ static Response signUp(Call &call) {
         throw HttpError{400, "INVALID_INPUT", "Some fields are not valid.", errors};
 
     call.values["email"] = email;
-    if (!call.row("select 1 from accounts where email = :email").is_null())
+    if (call.has("select 1 from accounts where email = :email"))
         throw HttpError{409, "EMAIL_TAKEN", "This address has an account."};
     createAccount(call.backend, call.values);
     mailLink(call, LinkKind::Verify, email);

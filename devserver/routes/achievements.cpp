@@ -8,8 +8,7 @@ namespace dev {
 /// until then.
 static bool unlock(Call &call, const std::string &type, const std::function<bool()> &isReached) {
     call.values["type"] = type;
-    if (!call.row("select 1 from achievements where userId = :me and type = :type").is_null())
-        return true;
+    if (call.has("select 1 from achievements where userId = :me and type = :type")) return true;
     if (!isReached()) return false;
     call.run("insert into achievements values (newId(), :me, :type, now())");
     return true;

@@ -63,9 +63,8 @@ static Json uploadOf(const Call &call) {
 }
 
 static void refuseConflict(const Call &call) {
-    if (call.row(R"(select 1 from aiUploads u left join aiSessions s using (userId, sessionKey)
-                    where uploadId = :uploadId and s.revision is u.expectedRevision)")
-            .is_null())
+    if (!call.has(R"(select 1 from aiUploads u left join aiSessions s using (userId, sessionKey)
+                      where uploadId = :uploadId and s.revision is u.expectedRevision)"))
         throw HttpError{409, "AI_ARCHIVE_CHANGED", "This conversation was changed meanwhile."};
 }
 
@@ -106,8 +105,7 @@ static Response commit(Call &call) {
 }
 
 static Response remove(Call &call) {
-    if (!call.row("select 1 from aiDeletions where requestId = :requestId and userId = :me")
-            .is_null())
+    if (call.has("select 1 from aiDeletions where requestId = :requestId and userId = :me"))
         return 204;
     refuseOutdated(call, {"generation", "revision"});
     call.run("insert into aiDeletions values (:requestId, :me)");
@@ -145,9 +143,8 @@ std::vector<Route> archiveRoutes() {
         {"DELETE", "/v1/ai/backup",
             [](Call &call) {
                 call.found("select 1 from aiBackups where userId = :me");
-                if (call.row("delete from aiBackups where userId = :me and revision = :revision "
-                             "returning 1")
-                        .is_null())
+                if (!call.has("delete from aiBackups where userId = :me and revision = :revision "
+                              "returning 1"))
                     throw HttpError{409, "AI_ARCHIVE_CHANGED", "The backup was changed meanwhile."};
                 return 204;
             }},

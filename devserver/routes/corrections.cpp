@@ -13,8 +13,7 @@ static const char *const followOriginal = R"(
     returning id)";
 
 void followCorrections(const Call &call, const Json &id) {
-    Call one = call;
-    one.values["changed"] = id;
+    Call one = call.with({{"changed", id}});
     one.values["words"] = one.row(R"(
         select json_group_array(id) as "words[]" from words where id = :changed or updatedAt > createdAt
         and id in (select wordId from wordbookWords where wordbookId = :changed

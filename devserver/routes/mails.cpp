@@ -45,8 +45,7 @@ static Response sendAgain(Call &call, LinkKind kind) {
     if (recent.size() >= 5) throw HttpError{429, "TOO_MANY_REQUESTS", "Try again in some minutes."};
     call.run("insert into mailRequests values (:email, :kind, now())");
     if (kind == LinkKind::Reset ||
-        !call.row("select 1 from accounts where email = :email and emailVerifiedAt is null")
-            .is_null())
+        call.has("select 1 from accounts where email = :email and emailVerifiedAt is null"))
         mailLink(call, kind, call.text("email"));
     return Json{{"ok", true}};
 }

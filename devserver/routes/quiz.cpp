@@ -73,22 +73,20 @@ static const std::string hasSameScope = "coalesce(scope, " + scope + ") = " + sc
 /// Whether the deck has fewer words than the daily goal although there are others, for example
 /// after adding some.
 static bool wantsMore(const Call &call) {
-    return !call.row(R"(
+    return call.has(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
-        and )" + hasSameScope +
-                    " and (select count(*) " + kept + ") < " + deckSize + "and exists (select 1 " +
-                    quizWords + "and " + isToStudy +
-                    "and w.termId not in (select termId from deckTerms where userId = :me and "
-                    "studyDate = :day))")
-                .is_null();
+        and )" +
+        hasSameScope + " and (select count(*) " + kept + ") < " + deckSize +
+        "and exists (select 1 " + quizWords + "and " + isToStudy +
+        "and w.termId not in (select termId from deckTerms where userId = :me and "
+        "studyDate = :day))");
 }
 
 /// What the deck of the day still asks. Other words count only if it takes more, or isn't chosen
 /// yet.
 static Response dueCount(Call &call) {
     call.values["day"] = today(call);
-    const bool isChosen =
-        !call.row("select 1 from decks where userId = :me and studyDate = :day").is_null();
+    const bool isChosen = call.has("select 1 from decks where userId = :me and studyDate = :day");
     call.values["takesMore"] = !isChosen || wantsMore(call);
     return call.row("select (select count(*) " + kept +
         "and termId not in (select termId from history where userId = :me and studyDate = :day)) + "
@@ -129,12 +127,11 @@ static void noteRest(const Call &call) {
 
 /// Their ratings may arrive when they are hidden or deleted.
 static void keepWordsOfOthers(const Call &call, const Json &cards) {
-    Call one = call;
-    Json &words = one.values["words"] = Json::array();
+    Json words = Json::array();
     for (const Json &card : cards)
         if (const Json word = wordToKeep(call, card["word"]["id"]); !word.is_null())
             words.push_back(word);
-    one.run(R"(
+    call.with({{"words", words}}).run(R"(
         update decks set words = (select json_group_array(json(value)) from (
             select value from json_each(:words) union all
             select value from json_each(decks.words) where value ->> 'id' not in (select value ->> 'id' from json_each(:words))))

@@ -58,8 +58,7 @@ static void follow(Call &call, int counted) {
         "select coalesce(max(learntAgainAt), '') as learntAgainAt from progress" + ofWord));
     const Json before = newestRating(call);
     countEasy(call);
-    Call newest = call;
-    newest.values.update(newestRating(call));
+    const Call newest = call.with(newestRating(call));
     const bool learnsAgain = newest.text("at") < call.text("learntAgainAt");
     if (newest.values["reviewId"] == call.values["reviewId"] && !learnsAgain) {
         // another device has mastered the word, and this one didn't know
@@ -92,11 +91,9 @@ static Json recorded(const Call &call) {
 /// Whether this rating was given before the study data were reset, and arrives late. The
 /// application tolerates that clocks differ by 5 minutes.
 static bool isFromBeforeReset(const Call &call) {
-    return !call.row(
-                    "select 1 from accounts where id = :me and "
-                    "julianday(studyResetAt, '-5 minutes') > " +
-                    given)
-                .is_null();
+    return call.has(
+        "select 1 from accounts where id = :me and julianday(studyResetAt, '-5 minutes') > " +
+        given);
 }
 
 /// A rating that arrives late changes what was due on the days after it, up to today.
@@ -142,7 +139,7 @@ static Response review(Call &call) {
     const Json seen = call.row("select wordId, termId from seen join " + askedTerms +
         " using (termId) where learnerId = :me order by isPresent");
     const bool isDeleted = seen.is_null() &&
-        !call.row("select 1 from deletedWords where id = :wordId and userId = :me").is_null();
+        call.has("select 1 from deletedWords where id = :wordId and userId = :me");
     if (isDeleted) return countDayOnly(call);
     call.values.update(seen.is_null() ? withdrawnWord(call) : seen);
     call.values["studyId"] = beginStudy(call, call.values["wordId"], call.values["termId"]);
@@ -173,8 +170,7 @@ static Response correct(Call &call) {
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     for (const auto *name : {"wordId", "studyDate"}) call.values[name] = review.value(name, Json());
     call.values["studyId"] = before["studyId"];
-    if (call.row("select 1 from " + askedTerms + " a where :studyId = " + studyOf("a.termId"))
-            .is_null())
+    if (!call.has("select 1 from " + askedTerms + " a where :studyId = " + studyOf("a.termId")))
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     if (newestRating(call)["reviewId"] != call.values["reviewId"])
         throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};

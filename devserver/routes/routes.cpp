@@ -5,15 +5,12 @@
 namespace dev {
 
 static void noteRestDaysOfSubscribers(const Call &call) {
-    Call one = call;
     for (const Json &subscriber : call.rows(R"(
              select distinct a.id as me from wordbooks b join subscriptions on wordbookId = b.id
              join accounts a on a.id = subscriberId join settings s on s.userId = a.id
              where b.userId = :me and restJudgedUntil is not )" +
-             studyDayOf("now()"))) {
-        one.values.update(subscriber);
-        noteRestDays(one);
-    }
+             studyDayOf("now()")))
+        noteRestDays(call.with(subscriber));
 }
 
 /// Any request of a learner may change what there is to study, and a change of words also what

@@ -16,10 +16,9 @@ static Response settings(Call &call) {
 /// Null leaves a setting unchanged. A filter of 0 is removed.
 static Response change(Call &call) {
     call.values["day"] = today(call);
-    const bool startsEarlier = !call.row(R"(
+    const bool startsEarlier = call.has(R"(
         select 1 from settings where userId = :me and (coalesce(:notificationHour, notificationHour),
-            coalesce(:notificationMinute, notificationMinute)) < (notificationHour, notificationMinute))")
-                                    .is_null();
+            coalesce(:notificationMinute, notificationMinute)) < (notificationHour, notificationMinute))");
     std::string changes;
     for (const std::string name :
         {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours",

@@ -21,7 +21,7 @@ static Response signIn(Call &call, const std::string &provider, const char *toke
     call.values.update(identity(call, provider, call.text(token), 401));
     auto account = call.row("select id from accounts where " + provider + "Subject = :subject");
     if (account.is_null()) {
-        if (!call.row("select 1 from accounts where email = :email").is_null())
+        if (call.has("select 1 from accounts where email = :email"))
             throw HttpError{409, "EMAIL_TAKEN", "This address has an account."};
         call.values["me"] = createAccount(call.backend, {{"email", call.text("email")}});
         account = call.row("update accounts set emailVerifiedAt = now(), " + provider +
@@ -34,8 +34,7 @@ static Response signIn(Call &call, const std::string &provider, const char *toke
 static Response link(Call &call, const std::string &provider, const char *token) {
     checkCurrentPassword(call);
     call.values.update(identity(call, provider, call.text(token), 400));
-    if (!call.row("select 1 from accounts where " + provider + "Subject = :subject and id <> :me")
-            .is_null())
+    if (call.has("select 1 from accounts where " + provider + "Subject = :subject and id <> :me"))
         throw HttpError{409, provider == "apple" ? "APPLE_ACCOUNT_IN_USE" : "GOOGLE_ACCOUNT_IN_USE",
             "Another account is linked to it."};
     call.run("update accounts set " + provider + "Subject = :subject where id = :me");

@@ -20,10 +20,8 @@ static const std::string sinceThen = "coalesce(" + studyDayOf(R"(iif(w.userId = 
 /// A day for which words were chosen is no rest day, unless none of them was due after all, as a
 /// late rating may tell, the learner has mastered them that day, or they were taken away.
 void noteRestDays(const Call &call) {
-    Call one = call;
-    one.values["today"] = today(call);
-    if (!one.row("select 1 from accounts where id = :me and restJudgedUntil = :today").is_null())
-        return;
+    const Call one = call.with({{"today", today(call)}});
+    if (one.has("select 1 from accounts where id = :me and restJudgedUntil = :today")) return;
     one.run(R"(
         insert or ignore into restDays
         with recursive days(day) as (
@@ -44,8 +42,7 @@ void noteRestDays(const Call &call) {
 }
 
 int runOfDays(const Call &call, const std::string &condition) {
-    Call one = call;
-    one.values["today"] = today(call);
+    const Call one = call.with({{"today", today(call)}});
     return one.row(R"(
         with studied as (select studyDate from reviews r where userId = :me group by studyDate having )" +
         condition + R"(),

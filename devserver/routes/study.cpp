@@ -38,8 +38,7 @@ static void partStudy(Call &call) {
         "select termId as otherTerm from wordStudies join accessibleWords a using (termId)" +
         shared + "and a.learnerId = :me and termId <> :termId");
     if (other.is_null()) return;
-    const bool isRated =
-        !call.row("select 1 from studiedTerms" + shared + "and termId = :termId").is_null();
+    const bool isRated = call.has("select 1 from studiedTerms" + shared + "and termId = :termId");
     call.values["part"] = call.row("select newId() as id")["id"];
     call.values["leaving"] = isRated ? other["otherTerm"] : call.values["termId"];
     call.run(R"(
@@ -53,8 +52,7 @@ static void partStudy(Call &call) {
 }
 
 Json beginStudy(const Call &call, const Json &wordId, const Json &termId) {
-    Call one = call;
-    one.values.update({{"wordId", wordId}, {"termId", termId}});
+    Call one = call.with({{"wordId", wordId}, {"termId", termId}});
     if (termId.is_null())
         one.values.update(one.row("select termId from wordTerms where wordId = :wordId"));
     one.values["studyId"] = one.row("select coalesce(" + studyOf(":termId") + R"(, iif(
@@ -70,8 +68,7 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId) {
 }
 
 Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
-    Call one = call;
-    one.values.update({{"wordId", wordId}, {"termId", termId}});
+    const Call one = call.with({{"wordId", wordId}, {"termId", termId}});
     return one.row(R"(
         select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
                nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
@@ -82,15 +79,13 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
 Json wordToKeep(const Call &call, const Json &wordId) {
     Json word = wordOf(call, wordId);
     if (word["userId"] == call.values["me"]) return {};
-    Call one = call;
-    one.values["wordId"] = wordId;
+    const Call one = call.with({{"wordId", wordId}});
     word["meaning"] = one.row("select meaning from words where id = :wordId")["meaning"];
     return word;
 }
 
 Json ratedWord(const Call &call, const Json &review) {
-    Call one = call;
-    one.values["termId"] = review["termId"];
+    const Call one = call.with({{"termId", review["termId"]}});
     const auto word = one.row("select wordId from seen where learnerId = :me and termId = :termId");
     if (!word.is_null()) return wordOf(call, word["wordId"]);
     Json withdrawn = review["word"];  // as it was, perhaps in the language of that time

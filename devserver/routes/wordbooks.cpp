@@ -18,29 +18,23 @@ std::vector<Json> wordbooksOf(const Call &call, const std::string &from) {
 }
 
 Json wordbookOf(const Call &call, const Json &id) {
-    Call one = call;
-    one.values["wordbookId"] = id;
-    const auto found = wordbooksOf(
-        one, "from wordbooks b where b.id = :wordbookId and (b.userId = :me or b.shared)");
+    const auto found = wordbooksOf(call.with({{"wordbookId", id}}),
+        "from wordbooks b where b.id = :wordbookId and (b.userId = :me or b.shared)");
     if (found.empty()) throw HttpError{404, "NOT_FOUND", "There is no such wordbook."};
     return found[0];
 }
 
 static void refuseDuplicate(const Call &call) {
-    if (!call
-            .row("select 1 from wordbooks where userId = :me and name = trim(:name) and id is not "
-                 ":id")
-            .is_null())
+    if (call.has(
+            "select 1 from wordbooks where userId = :me and name = trim(:name) and id is not :id"))
         throw HttpError{409, "DUPLICATE_WORDBOOK", "You already have a wordbook of this name."};
 }
 
 Json newWordbook(const Call &call) {
-    Call added = call;
-    added.values.erase("id");
     if (call.text("name").empty())
         throw HttpError{400, "INVALID_INPUT", "A name is needed.", {{"name", "A name is needed."}}};
-    refuseDuplicate(added);
-    return added.row(R"(
+    refuseDuplicate(call.with({{"id", nullptr}}));
+    return call.row(R"(
         insert into wordbooks (id, userId, name, description, tags, shared, createdAt, updatedAt)
         values (newId(), :me, trim(:name), nullif(:description, ''), coalesce(:tags, '[]'), coalesce(:shared, 0), now(), now())
         returning id)")["id"];
@@ -75,8 +69,7 @@ static Response words(Call &call) {
 }
 
 size_t fill(const Call &call, const Json &id, const std::string &from) {
-    Call one = call;
-    one.values["wordbookId"] = id;
+    const Call one = call.with({{"wordbookId", id}});
     one.run("insert or ignore into words (id, userId, copyOf, createdAt, updatedAt, " +
         copiedFields + ") select newId(), :me, w.id, (select now()), (select now()), " +
         copiedFields + " " + from + " order by w.createdAt, w.rowid");

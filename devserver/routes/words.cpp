@@ -11,10 +11,8 @@ namespace dev {
 
 /// The meaning of a dictionary entry in both languages. Only the built-in words have a Korean one.
 static Json meaningsOf(const Call &call, const Json &entryId) {
-    Call one = call;
-    one.values["entryId"] = entryId;
-    Json known = one.row(R"(
-        select en, ko from dictionary.entries where id = :entryId)");
+    const Call one = call.with({{"entryId", entryId}});
+    Json known = one.row("select en, ko from dictionary.entries where id = :entryId");
     if (known.is_null()) return known;
     const Json senses = entriesOf(one, "where e.id = :entryId")[0]["senses"];  // as it is offered
     std::string first;
@@ -71,18 +69,14 @@ std::vector<Json> wordsOf(const Call &call, const std::string &from) {
 }
 
 Json wordOf(const Call &call, const Json &id) {
-    Call one = call;
-    one.values["wordId"] = id;
-    const auto words = wordsOf(one, "from words w where w.id = :wordId");
+    const auto words = wordsOf(call.with({{"wordId", id}}), "from words w where w.id = :wordId");
     if (words.empty()) throw HttpError{404, "NOT_FOUND", "There is no such word."};
     return words[0];
 }
 
 // Selects the page first, to keep the expensive columns for its words only.
 Json pageOf(const Call &call, const std::string &from) {
-    Call one = call;
-    Json &ids = one.values["page"] = Json::array();
-    Json total = 0;
+    Json ids = Json::array(), total = 0;
     for (const auto &word : call.rows("select w.id, count(*) over () as total " + from + R"(
              order by case :sort when 'random' then random() when 'alphabetical' then orderKey(w.reading) end, w.createdAt desc, w.rowid desc
              limit coalesce(:limit, -1) offset coalesce(:offset, 0))")) {
@@ -92,7 +86,8 @@ Json pageOf(const Call &call, const std::string &from) {
     if (ids.empty() && !call.text("offset").empty())
         total = call.row("select count(*) as count " + from)["count"];
     Json page = {{"totalCount", total}};
-    page["words"] = wordsOf(one, "from json_each(:page) join words w on w.id = value order by key");
+    page["words"] = wordsOf(call.with({{"page", ids}}),
+        "from json_each(:page) join words w on w.id = value order by key");
     return page;
 }
 
@@ -157,15 +152,12 @@ static Response existingTerms(Call &call) {
 }
 
 static void refuseIf(const Call &call, const std::string &duplicate) {
-    if (!call.row(duplicate).is_null())
-        throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
+    if (call.has(duplicate)) throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
 /// A word whose reading or kanji were corrected belongs to the dictionary entry of these.
 static void correctEntry(const Call &call, const Json &id) {
-    Call one = call;
-    one.values["wordId"] = id;
-    one.run(R"(
+    call.with({{"wordId", id}}).run(R"(
         update words set dictionaryEntryId = coalesce((select e.id from dictionary.entries e where e.term = words.term
                              and e.reading = words.reading order by common desc), dictionaryEntryId)
         where id = :wordId and exists (select 1 from dictionary.entries e where e.id = dictionaryEntryId and (e.reading <> words.reading
@@ -189,8 +181,7 @@ static Json meanings(const Call &call) {
 
 /// A mastered word would wait for months otherwise.
 static void learnAgain(const Call &call, const Json &wordId) {
-    Call one = call;
-    one.values["studyId"] = beginStudy(call, wordId);
+    const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
     const std::string ofWord = " where userId = :me and studyId = :studyId";
     one.run("delete from mastered" + ofWord);
     one.run(
@@ -238,17 +229,14 @@ static bool hasMeaningOf(const std::string &meanings, const std::string &text) {
 /// learner's own, and keeps what they were shown.
 static Json changedMeanings(const Call &call) {
     const auto shownIn = [&](const char *locale) -> std::string {
-        Call one = call;
-        one.values["locale"] = locale;
-        return wordOf(one, one.values["id"])["meaning"];
+        return wordOf(call.with({{"locale", locale}}), call.values["id"])["meaning"];
     };
     std::string english = shownIn("en"), korean = shownIn("ko");
     const std::string given = call.text("meaning"), locale = call.text("locale");
     std::string &own = locale == "ko" ? korean : english;
     const bool isNew = !given.empty() && given != own;
-    const bool isCorrected = !call.row(R"(
-        select 1 from words where id = :id and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))")
-                                  .is_null();
+    const bool isCorrected = call.has(R"(
+        select 1 from words where id = :id and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))");
     if (!isNew && !isCorrected) return {{"meaning", nullptr}};
     const bool isOther = isCorrected && !hasMeaningOf(own, given);
     const bool isTranslation = isForeign(own, locale) && !isForeign(given, locale);
