@@ -30,11 +30,14 @@ OrtFloatTensor TextLineDetector::infer(const QImage &picture) const {
         {{"x", {1, 3, picture.height(), picture.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
 }
 
-/// Scales the image down for the network. Only its shorter side counts, since the text of a long
-/// image, such as a whole web page, would become too small.
-static QImage shrunk(const QImage &picture) {
+/// Scales the image for the network. Only its shorter side counts, since the text of a long image,
+/// such as a whole web page, would become too small. In a flat one, such as the plate of a name,
+/// short words are only found if they are large.
+static QImage scaled(const QImage &picture) {
+    constexpr double flat = 128, most = 2.5;
     const auto [shorter, longer] = std::minmax({picture.width(), picture.height()});
-    const double scale = std::min(1.0, double(longestSide) / std::min(longer, 2 * shorter));
+    const double scale = std::min(
+        std::clamp(flat / shorter, 1.0, most), double(longestSide) / std::min(longer, 2 * shorter));
     const auto side = [&](int length) {
         return std::max(32, int(std::lround(length * scale / 32)) * 32);
     };
@@ -139,7 +142,7 @@ LineBox lineAround(const std::vector<QPoint> &blob) {
 
 std::vector<LineBox> TextLineDetector::find(
     const QImage &picture, const std::function<bool()> &isOver) const {
-    OrtFloatTensor map = inferTiled(shrunk(picture), isOver);
+    OrtFloatTensor map = inferTiled(scaled(picture), isOver);
     const int width = int(map.shape[3]), height = int(map.shape[2]);
     const double scaleX = double(picture.width()) / width,
                  scaleY = double(picture.height()) / height;

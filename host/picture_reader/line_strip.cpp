@@ -225,7 +225,7 @@ Rows withStrokesApart(
     const bool isSparse = std::accumulate(first, top, 0) < 0.3 * std::accumulate(top, bottom, 0);
     if (above != ink.rend() && isSparse && top - first < 0.42 * (bottom - top))
         text.top = int(first - ink.begin());
-    if (below != ink.end() && end - bottom < 0.5 * (bottom - top))
+    if (below != ink.end() && end - bottom < 0.6 * (bottom - top))
         text.bottom = int(end - ink.begin());
     return text;
 }

@@ -110,6 +110,32 @@ OcrLine readShort(TextLineRecognizer &reader, const QImage &strip, bool column, 
     return !allTextFirst || second.confidence > first.confidence ? second : first;
 }
 
+/// What is read of a few letters depends on their size. Reads them in others until a text has far
+/// more confidence than the rest. In another script, each size has a text of its own.
+OcrLine elected(
+    const OcrLine &first, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
+    struct Candidate {
+        OcrLine surest;
+        double votes = 0;
+    };
+    std::vector<Candidate> candidates{{first, first.confidence}};
+    for (const auto &[height, allText] :
+        {std::pair(40, false), {36, true}, {36, false}, {40, true}, {28, false}, {44, true}}) {
+        const OcrLine next = reader.read(drawStrip(grey, line, height), false, false, allText);
+        auto same = std::ranges::find(
+            candidates, next.text, [](const Candidate &each) { return each.surest.text; });
+        if (same == candidates.end()) same = candidates.insert(same, {next});
+        same->votes += next.confidence;
+        if (next.confidence > same->surest.confidence) same->surest = next;
+        std::ranges::sort(candidates, std::greater(), &Candidate::votes);
+        const double enough = 1.6;
+        const bool isClose = candidates.size() > 1 && candidates[1].votes > candidates[0].votes / 2;
+        if (candidates[0].votes > enough && !isClose) break;
+    }
+    const auto &[surest, votes] = candidates[0];
+    return votes > surest.confidence ? surest : first;
+}
+
 /// A single kanji is read with little confidence, such as 卵 on a receipt. What is only scenery
 /// differs each time.
 OcrLine confirmedLetter(
@@ -127,17 +153,19 @@ OcrLine confirmedLetter(
 /// Tries several ways to extract the line, until the confidence is sufficient.
 OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool includeUnlikely) {
-    constexpr double clear = 0.88;
-    const bool isShort = !includeUnlikely && line.length < 5 * line.height;
+    constexpr double clear = 0.88, certain = 0.94;
     QImage strip = drawStrip(grey, line, 44);
     if (includeUnlikely) return reader.read(strip, line.column, true);
+    const bool isShort = line.length < 5 * line.height;
     // 口 is only told from 日 in a large strip
-    const bool isSmall = isShort && !line.column && squaresIn(strip).empty();
-    if (isSmall) strip = drawStrip(grey, line, 32);
-    OcrLine best =
-        isShort ? readShort(reader, strip, line.column, isSmall) : reader.read(strip, line.column);
+    const bool mayShrink =
+        !line.column && line.length < 8 * line.height && squaresIn(strip).empty();
+    if (isShort && mayShrink) strip = drawStrip(grey, line, 32);
+    OcrLine best = isShort ? readShort(reader, strip, line.column, mayShrink)
+                           : reader.read(strip, line.column);
     // further attempts would rather find characters in the scenery
     if (line.length < 1.5 * line.height) return confirmedLetter(best, reader, grey, line);
+    if (mayShrink && best.confidence < certain) best = elected(best, reader, grey, line);
     if (best.isSure()) return best;
     if (best.confidence >= clear) return confirmed(best, reader, grey, line);
     const auto orElse = [&](const OcrLine &other) {

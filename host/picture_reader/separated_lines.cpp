@@ -2,6 +2,20 @@
 #include "line_strip.h"
 #include "reading_order.h"
 
+/// The pieces of a row may overlap. A letter in both belongs to the second.
+static void endBeforeNextPiece(LineBox &row, const std::vector<LineBox> &rows) {
+    for (const LineBox &next : rows) {
+        const QPointF begin = row.from(next.at(-next.length / 2, 0)),
+                      end = row.from(next.at(next.length / 2, 0));
+        const bool isBehind = std::abs(begin.y()) < 0.3 * row.height && begin.x() > 0 &&
+            begin.x() < row.length / 2 && end.x() > row.length / 2;
+        if (row.column || next.column || !isBehind) continue;
+        const double length = row.length / 2 + begin.x();
+        row.middle = row.at((length - row.length) / 2, 0);
+        row.length = length;
+    }
+}
+
 std::vector<LineBox> separateRows(const QImage &grey, const std::vector<LineBox> &fitted) {
     const double letter = usualHeight(fitted);
     std::vector<LineBox> rows;
@@ -12,6 +26,7 @@ std::vector<LineBox> separateRows(const QImage &grey, const std::vector<LineBox>
             for (LineBox &part : parts) fitToText(grey, part);
         rows.insert(rows.end(), parts.begin(), parts.end());
     }
+    for (LineBox &row : rows) endBeforeNextPiece(row, rows);
     return rows;
 }
 

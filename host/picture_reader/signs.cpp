@@ -1,9 +1,12 @@
 #include "signs.h"
 #include "line_strip.h"
 #include "squares.h"
+#include <span>
 #include <vector>
 
 namespace {
+
+constexpr int stripHeight = 44;
 
 struct Run {
     int from, to;
@@ -91,6 +94,8 @@ bool isIcon(const Glyph &glyph) {
     const Run middle = glyph.rows[size_t(height / 2)];
     const double slope = (width - middle.size()) / 2.0 / (height / 2), most = 0.08 * width + 1;
     if (middle.size() < 0.3 * width || middle.size() > 0.7 * width) return false;
+    const auto top = std::span(glyph.strokesOfRows).first(3);
+    if (std::ranges::count(top, 1) == 0) return false;  // V
     for (int y = height / 10; y < 0.8 * height; ++y) {
         const Run row = glyph.rows[size_t(y)];
         if (std::abs(row.from - slope * y) > most || std::abs(width - row.to - slope * y) > most)
@@ -116,14 +121,39 @@ std::vector<Run> glyphsIn(const QImage &strip) {
     return runs;
 }
 
+/// Moves the ends of a row, which are given relative to its begin.
+void cut(LineBox &row, double from, double to) {
+    row.middle = row.at((from + to - row.length) / 2, 0);
+    row.length = to - from;
+}
+
+/// The end of the row may divide an icon, whose part looks like a letter.
+void cutOffDividedIcon(const QImage &grey, LineBox &row) {
+    LineBox longer = row;
+    cut(longer, 0, row.length + row.height);
+    const QImage strip = drawStrip(grey, longer, stripHeight);
+    const double scale = longer.length / (strip.width() - 2 * stripBorder);
+    for (const Run glyph : glyphsIn(strip)) {
+        const double from = (glyph.from - stripBorder) * scale,
+                     to = (glyph.to - stripBorder) * scale;
+        if (from < row.length && to > row.length && isIcon(Glyph(strip, glyph)))
+            return cut(row, 0, std::max(0.0, from - scale));
+    }
+}
+
 }  // namespace
 
 Signs takeSigns(const QImage &grey, LineBox &row) {
     Signs signs;
     if (row.column) return signs;
-    const QImage strip = drawStrip(grey, row, 44);
+    QImage strip = drawStrip(grey, row, stripHeight);
+    std::vector<Run> glyphs = glyphsIn(strip);
+    if (!glyphs.empty() && glyphs.back().to >= strip.width() - stripBorder) {
+        cutOffDividedIcon(grey, row);
+        strip = drawStrip(grey, row, stripHeight);
+        glyphs = glyphsIn(strip);
+    }
     const int line = strip.height() - 2 * stripBorder;
-    const std::vector<Run> glyphs = glyphsIn(strip);
     auto first = glyphs.begin(), last = glyphs.end();
     for (; first != last; --last) {
         const Glyph glyph(strip, last[-1]);
@@ -144,8 +174,8 @@ Signs takeSigns(const QImage &grey, LineBox &row) {
         signs.before += QString((silence - first) / 3, u'…');
         first = silence;
     }
-    const bool isAlone = glyphs.size() == 1 && !(signs.before + signs.after).isEmpty();
-    if (isAlone) return {};  // or an edge in the scenery
+    const QString all = signs.before + signs.after;
+    if (glyphs.size() == 1 && !all.isEmpty() && all != "?") return {};  // or an edge in the scenery
     if (first == last) {
         row.length = 0;
         return signs;
@@ -157,7 +187,6 @@ Signs takeSigns(const QImage &grey, LineBox &row) {
     };
     const double from = first == glyphs.begin() ? 0 : between(first[-1], *first),
                  to = last == glyphs.end() ? row.length : between(last[-1], *last);
-    row.middle = row.at((from + to - row.length) / 2, 0);
-    row.length = to - from;
+    cut(row, from, to);
     return signs;
 }

@@ -19,6 +19,8 @@ static const QList<Correction> &corrections() {
                 "〜"},
             {QRegularExpression("(?:([!…])|\\?) ?2$"), "\\1?"},
             {QRegularExpression("(?<=[\\p{Han}ぁ-ヺー]) (?=\\()"), ""},
+            {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
+            {QRegularExpression("^獲$"), "猫"},
         };
         for (const QString &pair : {"カ力", "ニ二", "ハ八", "エ工", "タ夕", "ロ口"}) {
             const QString letter = pair.first(1), meant = pair.last(1);

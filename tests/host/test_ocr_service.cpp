@@ -158,6 +158,8 @@ void TestOcrService::readsSignsOfGames_data() {
     QTest::newRow("silence before a question") << "「……え？」" << "「……え?」";
     QTest::newRow("a filled icon behind the text") << "本当に？▼" << "本当に?";
     QTest::newRow("a hollow one") << "え、ええっ？ ▽" << "え、ええっ?";
+    QTest::newRow("two pieces that share a letter") << "うん、行こう。" << "うん、行こう。";
+    QTest::newRow("an icon as large as the letters") << "わかった▼" << "わかった";
 }
 
 void TestOcrService::readsSignsOfGames() {
@@ -211,8 +213,9 @@ void TestOcrService::readsOutlinedText() {
 }
 
 void TestOcrService::readsShortNames() {
-    for (const QString name : {"猫", "母", "男", "勇者"})
-        QCOMPARE(resultOf(readGame(recognition_, textBox(name, {240, 80}))).text(), name);
+    for (const int height : {80, 60})
+        for (const QString name : {"猫", "母", "男", "勇者", "シン", "レイ"})
+            QCOMPARE(resultOf(readGame(recognition_, textBox(name, {240, height}))).text(), name);
 }
 
 void TestOcrService::tellsCheckBoxesFromLetters() {
