@@ -164,8 +164,18 @@ create view seen as
         where not exists (select 1 from words own where own.userId = s.subscriberId and own.termId = w.termId))
     where place = 1;
 
--- Study history. What was learnt of a word stays with it when its owner corrects it, and counts for every other word of the same term:
--- those of subscribed wordbooks come and go. So the words that a learner sees for one term belong to one study.
+-- Study history. A study is what a learner has learnt of a word: the rows of `progress`, `mastered` and `reviews` with its `studyId`.
+-- It outlives corrections, and wordbooks that come and go. For example, Mina subscribes to Jun's wordbook, which has 市場:
+-- 1. She rates it as いちば. A study begins, for every いちば that she sees: `studies` has a row for each of these words, `studiedTerms`
+--    one for the term.
+-- 2. Jun corrects the reading to しじょう, which makes it another term. His word takes the study along: `studies` has its new term now,
+--    `studiedTerms` still the one that she has rated.
+-- 3. She subscribes to Sora's wordbook, which has いちば. That word is new to her, and gets a study of its own when she rates it. If she
+--    no longer saw Jun's, it would continue the study.
+-- 4. Jun deletes his word. The study stays, and the next しじょう that she sees continues it. Only that of an own
+--    word is deleted with it.
+-- Had she seen Sora's word before the correction, that would have kept the study, and Jun's would be new. But an own word that she
+-- corrects always takes the study along.
 
 create table studies (
     userId text not null references accounts on delete cascade,
@@ -186,7 +196,8 @@ create table studiedTerms (
     primary key (userId, termId)
 ) strict;
 
--- A term has several only if the learner has corrected an own word to it: that says that they are the same, and the one learnt better counts.
+-- The study of the words of each term. They have several only if the learner has corrected an own word to this term: that says that they
+-- are the same, and the one learnt better counts.
 create view wordStudies as
     select userId, termId, studyId from studies s
     where not exists (select 1 from studies o where (o.userId, o.termId) = (s.userId, s.termId) and o.wordId <> s.wordId) or wordId = (
