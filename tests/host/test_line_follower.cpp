@@ -84,6 +84,9 @@ void TestLineFollower::findsLines_data() {
         << QStringList{"行く？▼ = 行く？マ", "行く？", "行く？▼ = 行く？マ", "行く？",
                "行くよ。▼ = 行くよ。マ", "行くよ。"}
         << QStringList{"行く？", "行くよ。"};
+    QTest::newRow("a wide sign behind a short line that turns")
+        << QStringList{"え？▼▼ = え？", "え？▲▲ = え？", "え？▼▼ = え？", "うん。"}
+        << QStringList{"え？", "うん。"};
     QTest::newRow("the last letter comes alone, beside a sign that blinks")
         << QStringList{"スライムのこうげ", "スライムのこうげき~", "スライムのこうげき",
                "８のダメー", "８のダメージ~"}

@@ -151,6 +151,7 @@ bool LineFollower::startAnotherLine() {
 /// Whether letters of the current line have made way for others.
 bool LineFollower::isAnotherLine() const {
     if (!changes_.lost) return false;
+    if (withoutIcon(now_.text()) == withoutIcon(shown_.text())) return false;  // the icon moves
     if (!changes_.isEndLost) return true;
     if (changes_.isEndEmpty && !changes_.added) return false;
     if (endsSentence(shown_.text().back())) return true;  // 「行こう」 「行こうか」
