@@ -1,0 +1,111 @@
+#include "entry_by_meaning.h"
+#include "core/japanese.h"
+#include "entry_texts.h"
+#include <QRegularExpression>
+
+static Meaning meaningOf(const QString &text) {
+    Meaning meaning{.words = text.toLower().replace('-', ' ').trimmed()};  // "-years-old"
+    const qsizetype open = meaning.words.indexOf('('), close = meaning.words.lastIndexOf(')');
+    if (open >= 0 && close > open) {
+        meaning.remark = meaning.words.sliced(open + 1, close - open - 1);
+        meaning.words.remove(open, close - open + 1);
+    }
+    for (const char *article : {"to ", "a ", "an ", "the "})
+        if (meaning.words.startsWith(QLatin1String(article)))
+            meaning.words.remove(0, qsizetype(qstrlen(article)));
+    while (!meaning.words.isEmpty() && !meaning.words.back().isLetterOrNumber())
+        meaning.words.chop(1);
+    return meaning;
+}
+
+QList<Meaning> meaningsIn(const QString &text) {
+    static const QRegularExpression pattern("\\p{L}[^,;:/=|·、()]*(\\([^)]*\\))?"),
+        japanese(QString("[") + readableRange + "]+");
+    QList<Meaning> meanings;
+    for (const auto &match : pattern.globalMatch(QString(text).replace(japanese, ";")))
+        meanings += meaningOf(match.captured());
+    meanings.removeIf([](const Meaning &meaning) { return meaning.words.isEmpty(); });
+    return meanings;
+}
+
+namespace {
+
+/// Whether the text has these words, and not only as a part of others.
+bool hasWords(const QString &text, const QString &words) {
+    const auto isLetterAt = [&](qsizetype at) {
+        return at >= 0 && at < text.size() && text[at].isLetter();
+    };
+    for (qsizetype at = -1; (at = text.indexOf(words, at + 1)) >= 0;)
+        if (!isLetterAt(at - 1) && !isLetterAt(at + words.size())) return true;
+    return false;
+}
+
+/// Whether the text speaks of what the remark is about: "(things)" or "(to touch)" of "(thing)".
+bool hasRemark(const Meaning &text, const QString &remark) {
+    static const QRegularExpression pattern("\\p{L}{4,}");
+    static const QHash<QString, QString> synonyms{{"photo", "picture"}, {"thing", "touch"}};
+    for (const auto &match : pattern.globalMatch(remark)) {
+        const QString word = match.captured();
+        for (const QString &same : {word, synonyms.value(word, word)})
+            if (text.words.contains(same) || text.remark.contains(same)) return true;
+    }
+    return false;
+}
+
+/// Whether one includes the other, 要る, "to be needed", what one needs, and 洗濯, "washing", what
+/// one washes.
+bool isLike(const QString &meaning, const QString &wanted) {
+    return hasWords(wanted, meaning) || hasWords(meaning, wanted) ||
+        hasWords(meaning, wanted + "ed") || hasWords(meaning, wanted + "ing");
+}
+
+/// How far an entry is from meaning this in the first place. None if it doesn't mean it. The order
+/// of further synonyms doesn't count: かえる, "to go back", is 帰る rather than the rarer 返る. In
+/// Korean, it has few, and their number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
+std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted, qsizetype count) {
+    std::optional<int> least;
+    const auto compare = [&](const QStringList &definitions, int sense, bool isOther) {
+        for (int place = 0; place < definitions.size(); ++place) {
+            const Meaning meaning = meaningOf(definitions[place]);
+            const bool isSame = meaning.words == wanted.words;
+            if (meaning.words.isEmpty() ||
+                (!isSame && !isLike(meaning.words, wanted.words) &&
+                    !hasWords(meaning.remark, wanted.words)))  // 降る, "to fall (e.g. rain)"
+                continue;
+            const int remark = meaning.remark.isEmpty() ? 0
+                : hasRemark(wanted, meaning.remark)     ? -5
+                                                        : 5;
+            const int found = 10 * sense + (place > 0) + isOther + remark + (isSame ? 0 : 30);
+            least = std::min(least.value_or(found), found);
+        }
+    };
+    for (int sense = 0; sense < entry.senses.size(); ++sense) {
+        const QStringList korean = entry.senses[sense].koreanDefinitions.value_or(QStringList());
+        compare(entry.senses[sense].englishDefinitions, sense, false);
+        compare(korean, sense, korean.size() != count);
+    }
+    if (least && !isUsual(entry)) *least += 40;
+    return least;
+}
+
+}  // namespace
+
+std::optional<DictionaryResult> entryMeaning(
+    const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known) {
+    constexpr int ofFoundWord = 25;
+    std::optional<DictionaryResult> nearest;
+    std::optional<int> least;
+    const auto meanings = meaningsIn(text);
+    for (const Meaning &meaning : meanings) {
+        const auto meant = known.value(meaning.words);
+        for (const DictionaryResult &entry : entries) {
+            auto found = distance(entry, meaning, meanings.size());
+            if (!found && std::ranges::find(meant, entry.id, &DictionaryResult::id) != meant.end())
+                found = ofFoundWord;
+            if (!found || (least && *found >= *least)) continue;
+            least = found;
+            nearest = entry;
+        }
+    }
+    return nearest;
+}

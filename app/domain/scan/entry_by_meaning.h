@@ -1,0 +1,15 @@
+#pragma once
+#include "polite_verbs.h"
+
+/// A meaning, and the remark in brackets with it: "to take (a photo)".
+struct Meaning {
+    QString words, remark;
+};
+
+/// The meanings in what stands beside a word, such as " - fire, flame".
+QList<Meaning> meaningsIn(const QString &text);
+
+/// The entry that means what the text says. Many have no Korean meaning, but the dictionary finds
+/// them by it: 過程 by 과정.
+std::optional<DictionaryResult> entryMeaning(
+    const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known);
