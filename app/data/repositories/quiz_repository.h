@@ -27,7 +27,7 @@ public:
     Task<QList<ExampleChoice>> distractorPool();
     Task<Keyed<QList<ExampleSentence>>> examplesByEntry(QStringList entryIds);
 
-    /// Throws `ReviewSuperseded` if another device has rated the word at the same moment.
+    /// Throws `ReviewSuperseded` if another device has rated the word on the same study day.
     Task<RecordReviewResponse> review(RecordReviewRequest review);
     Task<RecordReviewResponse> correctReview(
         qint64 expectedRevision, RecordReviewRequest review, QString reviewId);

@@ -102,9 +102,10 @@ LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &
     changes_ = since;
     readings_ = {{keyOf(line_), 2}};
     isPage_ = true;
-    isHidden_ = false;
-    isUncovered_ = !since.added;
-    return isUncovered_ ? News::AnotherLine : grow();
+    const bool isGrown = since.added && lettersOf(textFrom(beginNow())) != lettersOf(line_);
+    isHidden_ = isGrown;  // then it counts as soon as it is complete
+    isUncovered_ = !isGrown;
+    return isGrown ? grow() : News::AnotherLine;
 }
 
 /// No letters are new. The last ones may be gone: a sign has blinked, or another line appears.

@@ -20,7 +20,8 @@ public:
     /// The same while the image doesn't change.
     News wait(Time at = std::chrono::steady_clock::now());
 
-    /// The last text is gone, and counts even if it couldn't be seen again.
+    /// The last text is gone, and counts even if it couldn't be seen again, unless its page was
+    /// scrolling.
     News leave();
     /// The image hasn't changed until then, either, but isn't worth a decision yet.
     void stand(Time at = std::chrono::steady_clock::now());

@@ -28,7 +28,7 @@ ScrollArea {
         if (!revealed) examplesOpen = false
         turned = true
     }
-    property bool turned: false         // since the last layout
+    property bool turned: false         // until the layout rests
     /// In a low window, or with large text, it takes the place of the word.
     function showAnswer(): void {
         contentY = revealed && column.needed > height
@@ -54,7 +54,7 @@ ScrollArea {
         width: Math.min(card.width - 48, Theme.forText(520))
         anchors.horizontalCenter: base.horizontalCenter
         onPositioningComplete: if (card.turned) {
-            card.turned = false
+            card.turned = rising.running
             card.showAnswer()
         }
         readonly property real needed: term.height + 24
@@ -65,7 +65,7 @@ ScrollArea {
             height: Math.round(Math.max(16, Math.min(
                 card.frame * (card.examplesOpen ? 0.2 : 0.33), card.height - column.needed
             )))
-            Behavior on height { Moving { } }
+            Behavior on height { Moving { id: rising } }
         }
         KanjiText {
             id: term

@@ -195,12 +195,12 @@ void TestGameProfileModes::keepsLinesOfQuickPlayers() {
         "カズキ：……。", "カズキ：うん？", "カズキ：行く。", "カズキ：行くよ。", "え", "終わり。"};
     lines_["0"] = lines[0];
     play({LocalOnly});
-    qsizetype next = 1;
-    QTimer player;
-    connect(&player, &QTimer::timeout, this, [&] {
-        if (next < lines.size()) lines_["0"] = lines[next++];
-    });
-    player.start(600ms);
+    int captures = 0;  // not the time, since the machine may be busy
+    learner_->app->platform.host->registerMethod(
+        "quelta/game-ocr", "captureProfileRegions", [&](const QVariantMap &arguments) {
+            lines_["0"] = lines[std::min<qsizetype>(++captures / 4, lines.size() - 1)];
+            return capture(arguments);
+        });
     QTRY_COMPARE(textOf(0), lines.last());
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;

@@ -135,12 +135,15 @@ ScrollArea {
         x: Math.round((transcript.width - width) / 2)
         width: Math.min(transcript.width, Theme.measure) - 40
         transform: Translate { y: transcript.behind }
+        property Item first: null
         property Item last: null       // the last message that has its position
         onPositioningComplete: {
             transcript.layOut()
             last = messages.itemAt(messages.count - 1)
-            if (transcript.focusInside && scroll.mode() === TranscriptScroll.Beginning)
-                messages.itemAt(0).forceActiveFocus(Qt.TabFocusReason)
+            const isFirst = first === messages.itemAt(0)
+            first = messages.itemAt(0)
+            if (!isFirst && transcript.focusInside && scroll.mode() === TranscriptScroll.Beginning)
+                first.forceActiveFocus(Qt.TabFocusReason)
             transcript.chooseTabStop()
             release.start()
         }

@@ -26,7 +26,7 @@ Task<QList<RegionPicture>> RegionCapture::look(
 void RegionCapture::take(const QList<RegionPicture> &pictures) {
     for (const auto &[id, key, file, picture, at] : pictures) {
         RegionSnapshot &region = regions_[id];
-        if (key == region.key) continue;
+        if (key == region.key || file.isEmpty()) continue;  // the host omits what it has sent
         if (!region.isUnconfirmed()) region.at = at;
         if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
         region.key = key;

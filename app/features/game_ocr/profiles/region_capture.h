@@ -60,8 +60,8 @@ public:
         return std::ranges::any_of(
             regions_, [](const auto &region) { return region.second.isUnconfirmed(); });
     }
-    /// Whether the last text of each region still stands there. Otherwise another one has replaced
-    /// it.
+    /// Follows the texts without recognizing them. Returns whether the last one of each region
+    /// still stands there. Otherwise another one has replaced it.
     bool stands(const QList<RegionPicture> &pictures);
     /// Recognizes the last image of a region.
     Task<SeenText> textIn(QString regionId);

@@ -158,7 +158,6 @@ Task<> RegionOcr::read(Run run) {
 Task<> RegionOcr::readScene(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.canReadAutomatically()))
         throw GameProfileFailure("aiUnavailable");
-    isReading_ = true;
     Scene scene = co_await recognize(run);
     const int most = 5;
     for (int repeats = 0; repeats < (scene.news.isEmpty() ? 1 : most); ++repeats) {
@@ -200,14 +199,15 @@ Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
 Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
     using Clock = std::chrono::steady_clock;
     const auto due = Clock::now() + time;
+    const auto step = 150ms;
+    if (time > 0ms) co_await pause(*this, step);
     auto now = co_await capture_.look(run, profile_->target, profile_->regions);
     for (bool stands = capture_.stands(now); stands && Clock::now() < due;) {
-        co_await pause(*this, 150ms);
+        co_await pause(*this, step);
         const auto last =
             std::exchange(now, co_await capture_.look(run, profile_->target, profile_->regions));
         stands = capture_.stands(now);
         if (stands) continue;
-        isReading_ = true;
         capture_.take(last);
         const Scene past = co_await recognize(run);
         co_await recordPast(run, past.news);
