@@ -60,6 +60,18 @@ static void blankOut(
     }
 }
 
+/// Whether these rows often follow each other, as in a list that is pasted twice. Somebody's name
+/// is above a message.
+static bool isRepeatedList(const QStringList &rows, const QStringList &repeated) {
+    qsizetype all = 0, above = 0;
+    for (qsizetype row = 0; row < rows.size(); ++row) {
+        if (!repeated.contains(rows[row])) continue;
+        ++all;
+        above += repeated.contains(rows.value(row + 1));
+    }
+    return above * 3 >= all;
+}
+
 QStringList withoutSenders(QStringList lines) {
     static const auto option = QRegularExpression::MultilineOption;
     static const QRegularExpression sender(
@@ -68,8 +80,8 @@ QStringList withoutSenders(QStringList lines) {
             option),
         // without times, only names in kana: 客 is a word, and the server knows others such as 健太
         speaker("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「])", option),
-        // はし: bridge, はし: chopsticks is a list
-        speakerOfJapanese("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「].*[ぁ-鿿])", option),
+        // はし: bridge, はし: chopsticks is a list, and so is はし: 橋, はし: 箸
+        speakerOfJapanese("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「].*[ぁ-ヺ])", option),
         speakerAbove("^[ぁ-ゖァ-ヺー]{2,8}(?=\\n.*[ぁ-鿿])", option);
     if (!repeatedNames(lines, sender).isEmpty()) {
         blankOut(lines, sender);
@@ -77,10 +89,11 @@ QStringList withoutSenders(QStringList lines) {
     }
     if (!repeatedNames(lines, speakerOfJapanese).isEmpty()) blankOut(lines, speaker);
     // a song repeats single lines, too
-    const QStringList above = repeatedNames(lines, speakerAbove);
-    const qsizetype rows = lines.join('\n').count('\n') + 1,
-                    names = QSet(above.begin(), above.end()).size();
-    if (names > 1 && above.size() * 4 >= rows) blankOut(lines, speakerAbove, above);
+    const QStringList above = repeatedNames(lines, speakerAbove),
+                      rows = lines.join('\n').split('\n');
+    const qsizetype names = QSet(above.begin(), above.end()).size();
+    if (names > 1 && above.size() * 4 >= rows.size() && !isRepeatedList(rows, above))
+        blankOut(lines, speakerAbove, above);
     return lines;
 }
 
