@@ -194,6 +194,18 @@ static QList<qsizetype> startsWithin(
     return within;
 }
 
+/// What the sentence tells about its words in kanji. Days of the week have others beside them that
+/// are written so: ひ（火） isn't 日（火）.
+static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const QString &text) {
+    auto readings = sentenceReadings(usual.text);
+    const auto written = sentenceReadings(text);
+    readings.removeIf([&](QMap<qsizetype, SentenceReading>::iterator found) {
+        return found->reading == readingOfWeekday(found->text) &&
+            !written.contains(usual.begins[found.key()]);
+    });
+    return readings;
+}
+
 /// The words of a row of text that begins at this position of a line. Blanks separate them, but not
 /// those after the particles of a sentence, as in がっこうへ いきます.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
@@ -221,7 +233,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };
-    const auto said = sentenceReadings(usual.text);
+    const auto said = readingsIn(usual, text);
     for (size_t i = 0; i < morphemes.size(); ++i) {
         explain(morphemes[i], said.value(morphemes[i].start));
         readAsOriginal(

@@ -66,6 +66,9 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "ふります　降ります\nあきます　開きます　to open\nとまります　とまる　to stay (at a "
            "hotel)"
         << "降る 開く 泊まる";
+    QTest::newRow("a single kanji beside its reading")
+        << "ひ(火) 불\n水 | みず | 물\n月・つき・달\n土 / つち / 흙" << "火 水 月 土";
+    QTest::newRow("days of the week") << "月・火・水" << "月曜日 火曜日 水曜日";
     QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
                                  << "銀行員 先生";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
