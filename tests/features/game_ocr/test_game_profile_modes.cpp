@@ -49,6 +49,8 @@ private slots:
     void readsWhatIsShownNow_data();
     void readsWhatIsShownNow();
     void showsWholeSceneThatIsReadOnce();
+    void rereadsLineOfItsSpeaker_data();
+    void rereadsLineOfItsSpeaker();
     void recognizesWhileRequestIsPending();
     void sendsTextBeforeScenery();
     void showsOnlyWhatStands();
@@ -650,6 +652,28 @@ void TestGameProfileModes::showsWholeSceneThatIsReadOnce() {
     QTRY_COMPARE(words.translation().status(), "ready");
     QVERIFY2(!shown.contains("約束の時間まで、あと少し。"), qPrintable(shown.join('/')));
     QCOMPARE(questions(), 3u);  // two images and their text
+}
+
+void TestGameProfileModes::rereadsLineOfItsSpeaker_data() {
+    QTest::addColumn<QString>("speaker");
+    QTest::addColumn<QString>("shown");
+    QTest::newRow("who still speaks") << "美咲" << "美咲\n約束の時間まで、あと少し。";
+    QTest::newRow("somebody else") << "健太" << "約束の時間まで、あと少し。";
+}
+
+/// Only the line is read again, after the profile was stopped.
+void TestGameProfileModes::rereadsLineOfItsSpeaker() {
+    QFETCH(const QString, speaker);
+    lines_ = {{"0", "美咲"}, {"1", "剣を磨いていた。"}};
+    play({LocalOnly, LocalOnly});
+    QTRY_COMPARE(sourceText(), "美咲\n剣を磨いていた。");
+    profiles().stop();
+    lines_ = {{"0", speaker}, {"1", "船は明日の朝に出る。"}};
+    profiles().readWithAssistant("1");
+    learner_->press("game-ocr-ai-confirm");
+    QTRY_COMPARE(textOf(1), "約束の時間まで、あと少し。");
+    QTRY_VERIFY(!profiles().state().isAsking);
+    QTEST(sourceText(), "shown");
 }
 
 void TestGameProfileModes::recognizesWhileRequestIsPending() {

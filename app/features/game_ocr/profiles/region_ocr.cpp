@@ -444,7 +444,7 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     try {
         if (alone) {
             co_await log_.begin(runId, CaptureMode::once, *profile_);
-            capture_.take(co_await capture_.look(run, profile_->target, regions));
+            capture_.take(co_await capture_.look(run, profile_->target, profile_->regions));
             for (const CaptureRegion &region : regions)
                 capture_.of(region.id).lines = {};  // of the last run
         } else {  // so that the result replaces what this device reads in the current scene
@@ -455,6 +455,8 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
         for (const CaptureRegion &region : regions) answers += askNow(run, region);
         bool isNews = false;
         for (const Task<bool> &answer : answers) isNews |= co_await answer;
+        if (alone && isNews)  // the speaker of the last run may be gone
+            scene_.removeIf([this](const auto &line) { return !isRead(line.key()); });
         const auto isEdited = [this](
                                   const auto &region) { return capture_.of(region.id).isEdited; };
         publish(isNews && std::ranges::none_of(regions, isEdited));
