@@ -9,8 +9,9 @@ namespace dev {
 /// written may be private by now.
 static const char *const madeOfOthers = R"(
     select 1 as place, 'studyId' as name, 'settled' as origin, 'coalesce((
-        select termId from old.studies s join old.progress using (userId, termId) where (s.userId, s.wordId) = (r.userId, r.wordId)
-        order by reviewCount desc), r.termId)' as value
+        select s.termId from old.studies s left join old.progress p using (userId, termId) where (s.userId, s.wordId) = (r.userId, r.wordId)
+        and (p.userId is not null or (s.userId, s.termId) in (select userId, termId from old.mastered))
+        order by exists (select 1 from old.words w where (w.id, w.termId) = (s.wordId, s.termId)) desc, reviewCount desc), r.termId)' as value
     union all select 2, 'studyId', 'termId', 'r.termId'
     union all select 3, 'studyId', 'wordId', '(select idOf(term, reading) from old.words where id = r.wordId)'
     union all select 4, 'terms', 'wordIds', '(
@@ -33,13 +34,14 @@ static const std::string copyFiledWords =
         from wordbooks b, words w join words own using (termId)
         where b.id = m.wordbookId and w.id = m.wordId and w.userId <> b.userId and own.userId = b.userId;)";
 
-/// Which words were studied used to be unknown.
+/// Which words were studied used to be unknown, and a study had the ID of its term.
 static const char *const findStudies = R"(
     update studies set termId = t.termId from wordTerms t where t.wordId = studies.wordId;
-    insert or ignore into studies select learnt.userId, wordId, termId, studyId
-    from (select userId, studyId from progress union select userId, studyId from mastered) learnt join wordTerms on termId = studyId
-    where (learnt.userId, studyId) not in (select userId, studyId from studies);
-    insert or ignore into studiedTerms select userId, termId, studyId from studies order by termId <> studyId)";
+    create temp table learnt as select userId, studyId from progress union select userId, studyId from mastered;
+    insert or ignore into studies select userId, wordId, termId, studyId from learnt join accessibleWords on (learnerId, termId) = (userId, studyId)
+        where (userId, studyId) not in (select userId, studyId from studies);
+    insert or ignore into studiedTerms select userId, termId, studyId from studies where termId = studyId;
+    insert or ignore into studiedTerms select userId, studyId, studyId from learnt)";
 
 /// Words of the wordbooks that are written in kana used to have the entry of another word, and
 /// learners got its meaning.

@@ -265,9 +265,10 @@ create index reviewsOfStudies on reviews (userId, studyId);
 
 -- The ratings that all pages show and count, with the term that the learner has for them now.
 create view history as
-    select rowid as number, userId, reviewId, revision, studyId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word, (
+    select rowid as number, userId, reviewId, revision, studyId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word, coalesce((
         select termId from studies s where (s.userId, s.studyId) = (r.userId, r.studyId)
-        order by exists (select 1 from accessibleWords a where (a.learnerId, a.termId) = (s.userId, s.termId)) desc limit 1) as termId
+        order by exists (select 1 from accessibleWords a where (a.learnerId, a.termId) = (s.userId, s.termId)) desc limit 1), (
+        select termId from studiedTerms t where (t.userId, t.studyId) = (r.userId, r.studyId)), studyId) as termId
     from reviews r where studyId is not null;
 
 create trigger wordCorrected after update on words when new.termId <> old.termId begin

@@ -1,6 +1,7 @@
 #include "devserver/routes/achievements.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/streak.h"
+#include "devserver/routes/study.h"
 
 namespace dev {
 
@@ -37,8 +38,9 @@ void unlockAchievements(Call &call) {
     // deleted or mastered before they were asked
     const std::string terms = R"((select count(*) from json_each(d.terms) where
         exists (select 1 from accessibleWords where learnerId = :me and wordId = key)
-        and (value not in (select studyId from mastered where userId = :me)
-             or value in (select studyId from reviews where userId = :me and studyDate = d.studyDate))))",
+        and (not exists (select 1 from masteredTerms where userId = :me and termId = value)
+             or exists (select 1 from reviews where userId = :me and studyDate = d.studyDate and studyId = )" +
+        studyOf("value") + ")))",
                       deck = " from decks d where userId = :me and d.studyDate = r.studyDate)",
                       complete = "count(*) >= (select min(goal, " + terms + ")" + deck;
     unlockSteps(call, "words_", {50, 100, 250, 500, 1000, 2000, 5000}, count("mastered"));

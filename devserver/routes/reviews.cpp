@@ -164,7 +164,7 @@ static Response review(Call &call) {
 static Response correct(Call &call) {
     const auto before = call.found(
         "select revision, studyId from reviews where userId = :me and reviewId = "
-        ":reviewId");
+        ":reviewId and studyId is not null");
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};

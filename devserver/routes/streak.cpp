@@ -5,8 +5,8 @@ namespace dev {
 
 /// When a word with the progress `p` was due on a past `day`: it may have been rated since.
 static const std::string dueThen = "coalesce(" + studyDayOf(R"(iif(
-        exists (select 1 from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and studyDate > day), (
-            select coalesce(r.nextReview, p.nextReview) from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and studyDate <= day
+        exists (select 1 from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and +studyDate > day), (  -- "+": found by the study
+            select coalesce(r.nextReview, p.nextReview) from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and +studyDate <= day
             order by r.at desc limit 1), p.nextReview))") +
     ", '')";
 
@@ -30,7 +30,7 @@ void noteRestDays(const Call &call) {
             union all select date(day, '+1 day') from days where day < :today)
         select :me, day from days where not exists (select 1 )" +
         wordsInScope() + "and " + sinceThen + " < day and " + dueThen + R"( <= day
-                        and w.termId not in (select termId from masteredTerms where userId = :me and )" +
+                        and not exists (select 1 from masteredTerms where userId = :me and termId = w.termId and )" +
         studyDayOf("at") + R"( <= day))
         and not exists (select 1 from deckTerms d join settings using (userId) where userId = :me and studyDate = day
                         and exists (select 1 from accessibleWords where learnerId = :me and termId = d.termId)

@@ -34,20 +34,19 @@ std::string studyOf(const std::string &term) {
 /// both goes on with a study for each: the ratings stay with the term that was rated.
 static void partStudy(Call &call) {
     const std::string shared = " where userId = :me and studyId = :studyId ";
-    const Json other = call.row(
-        "select termId as otherTerm from wordStudies join accessibleWords a using (termId)" +
-        shared + "and a.learnerId = :me and termId <> :termId");
-    if (other.is_null()) return;
+    if (!call.has("select 1 from wordStudies join accessibleWords a using (termId)" + shared +
+            "and a.learnerId = :me and termId <> :termId"))
+        return;
     const bool isRated = call.has("select 1 from studiedTerms" + shared + "and termId = :termId");
     call.values["part"] = call.row("select newId() as id")["id"];
-    call.values["leaving"] = isRated ? other["otherTerm"] : call.values["termId"];
     call.run(R"(
         insert into progress select newId(), userId, :part, cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, intervalDays,
             lapses, lastReviewedAt, learningSteps, nextReview, reviewCount, scheduledDays, stability, learntAgainAt from progress)" +
         shared);
     call.run("insert into mastered select userId, :part, at from mastered" + shared);
     for (const std::string table : {"studies", "studiedTerms"})
-        call.run("update " + table + " set studyId = :part" + shared + "and termId = :leaving");
+        call.run("update " + table + " set studyId = :part" + shared +
+            (isRated ? "and termId <> :termId" : "and termId = :termId"));
     if (!isRated) call.values["studyId"] = call.values["part"];
 }
 
@@ -55,9 +54,8 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId) {
     Call one = call.with({{"wordId", wordId}, {"termId", termId}});
     if (termId.is_null())
         one.values.update(one.row("select termId from wordTerms where wordId = :wordId"));
-    one.values["studyId"] = one.row("select coalesce(" + studyOf(":termId") + R"(, iif(
-        exists (select 1 from studiedTerms where userId = :me and termId = :termId), newId(), :termId)) as id)")
-                                ["id"];
+    one.values["studyId"] =
+        one.row("select coalesce(" + studyOf(":termId") + ", newId()) as id")["id"];
     partStudy(one);
     one.run("replace into studiedTerms values (:me, :termId, :studyId)");
     one.run(R"(

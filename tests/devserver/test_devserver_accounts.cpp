@@ -18,6 +18,7 @@ private slots:
     void rejectsInvalidSignUps();
     void eachRefreshCookieWorksOnce();
     void keepsDataOfOlderVersion();
+    void keepsMasteredWordsOfOlderVersion();
     void keepsDecksOfOlderVersion();
     void correctsMeaningsOfOlderVersion();
     void joinsSpellingsOfOlderVersion();
@@ -151,6 +152,39 @@ void TestDevserverAccounts::keepsDataOfOlderVersion() {
     const Json rated =
         server.rows("select word ->> 'meaning' as meaning from reviews where word is not null");
     QVERIFY(!rated.empty() && rated[0]["meaning"] != "private" && rated[0]["meaning"] != "");
+}
+
+/// It remembered each term of a studied word, and moved what was learnt to the last one, or not
+/// yet.
+void TestDevserverAccounts::keepsMasteredWordsOfOlderVersion() {
+    const QTemporaryDir folder;
+    const std::string file = folder.filePath("data.db").toStdString();
+    DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 14);
+    {
+        dev::Database data(file);
+        dev::attachDictionary(data);
+        for (const Json &item : data.rows("select type || ' ' || name as name from sqlite_schema "
+                                          "where type in ('trigger', 'view')"))
+            data.script("drop " + std::string(item["name"]));
+        data.script(R"(
+            create table former as select userId, termId, wordId, 0 as settled, 0 as apart from studies;
+            drop table studies; drop table studiedTerms;
+            alter table former rename to studies;
+            alter table progress rename column studyId to termId;
+            alter table reviews rename column studyId to termId;
+            alter table mastered rename column studyId to termId;
+            delete from mastered;
+            create table corrected as select userId, id, termId from words where (userId, termId) not in (select userId, termId from progress)
+                and userId = (select userId from progress) limit 1;
+            insert into mastered select userId, 'former', createdAt from corrected join words using (userId, id);
+            insert into studies select userId, 'former', id, 0, 0 from corrected union all select userId, termId, id, 0, 0 from corrected;
+            pragma user_version = 7)");
+    }
+    DevServer server({.data = file});
+    Browser browser(server);
+    QCOMPARE(browser.post("/v1/auth/login", login).status, 200);
+    QCOMPARE(browser.get("/v1/words?scope=mastered&sort=newest").json()["totalCount"], 1);
+    QVERIFY(browser.get("/v1/study/card-state-distribution").json()["review"] > 10);
 }
 
 /// A quiz that goes on after the upgrade asks what it would have asked next.

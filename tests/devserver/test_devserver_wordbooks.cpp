@@ -26,6 +26,7 @@ private slots:
     void ratingOfHiddenWordCounts();
     void correctedWordGetsOnlyItsOwnHistory();
     void wordsSeenSideBySideStayApart();
+    void correctionLeavesTodaysQuiz();
     void returnedWordIsRatedByItself();
     void hiddenCorrectionReachesCopies_data() { hiddenCorrectionKeepsWhatOthersLearnt_data(); }
     void hiddenCorrectionReachesCopies();
@@ -429,6 +430,25 @@ void TestDevserverWordbooks::wordsSeenSideBySideStayApart() {
     for (const Json &shown : mina.words())
         QCOMPARE(mina.read("/v1/study/progress/" + std::string(shown["id"]))["reviewCount"],
             shown["reading"] == "いちば" ? 2 : 1);
+}
+
+/// It becomes a word that the learner knows from elsewhere.
+void TestDevserverWordbooks::correctionLeavesTodaysQuiz() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    const Json word = jun.add("市場", "いちば", "market"),
+               known = sora.add("市場", "しじょう", "economy");
+    for (const std::string &book : {jun.share(word), sora.share(known)})
+        mina.post(book + "/subscribe");
+    const Json flower = mina.add("花", "はな", "flower");
+    const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
+    for (const Json &earlier : {known, flower})
+        mina.post("/v1/study/review", rating(earlier, earlier["id"], 3, "2026-07-01"));
+    mina.post("/v1/study/review", rating(word, "today", 3, day));
+    server.rows("update progress set nextReview = '2020-01-01T00:00:00.000Z'");
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", "しじょう"}});
+    QCOMPARE(mina.read("/v1/study/due-count")["count"], 2);
 }
 
 /// One of two equal words is corrected while the other one is hidden.

@@ -941,6 +941,7 @@ void TestQuizSession::ratesLastCardOffline() {
         elsewhere = timeOutReviewId(
             learner_->app->session->userId, {.studyDate = state().day.studyDate, .wordId = word});
     if (!elsewhere.isEmpty()) {
+        server_.rows("insert or ignore into studies select userId, id, termId, termId from words");
         server_.rows(R"(
             insert into reviews select r.userId, :id, 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null, null
             from reviews r, wordTerms w where wordId = :word and studyDate = :day limit 1)",
