@@ -129,8 +129,10 @@ Task<> CookieJar::dontRestore() {
 Task<> CookieJar::forget() {
     session_ = std::make_shared<Cookies>();
     restorable_ = true;
-    // the keychain may have opened without it, if somebody has replaced a forgotten one
-    const bool isMissing = read_ && !restorableName_.value_or(QString()).isEmpty();
+    // somebody may have replaced a keychain whose password was forgotten; a locked one may open
+    // later
+    const bool isMissing =
+        read_ && !secrets_.isLocked() && !restorableName_.value_or(QString()).isEmpty();
     if (std::exchange(name_, QString()).isEmpty() && !isMissing) co_return;
     const Task<> erased = save();
     const bool written = co_await remember();

@@ -99,7 +99,7 @@ void TestQuizSettings::saysWhatHoldsFromTomorrow() {
     learner_->app->router.push("/settings/quiz");
     server_.rows(
         "insert into reviews select userId, 'r', 1, termId, studyDate, now(), 'word', 3, null, "
-        "0, 0, 0, null from deckTerms order by studyDate desc limit 1");
+        "0, 0, 0, null, null from deckTerms order by studyDate desc limit 1");
     choose("quiz-settings-card-mix-example", 50);
     learner_->press("quiz-settings-save-button");
     QTRY_COMPARE(learner_->textOf("notice"), "Saved");
