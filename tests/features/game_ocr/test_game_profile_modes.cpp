@@ -20,6 +20,7 @@ private slots:
     void init();
     void continuesWhenOneRegionFails();
     void keepsReliableText();
+    void keepsLinesOfQuickPlayers_data();
     void keepsLinesOfQuickPlayers();
     void looksUpWholeScene();
     void waitsForLineOfNextSpeaker_data();
@@ -191,19 +192,32 @@ void TestGameProfileModes::keepsReliableText() {
     QTRY_COMPARE(textOf(0), "姉と山に登りました。");
 }
 
+void TestGameProfileModes::keepsLinesOfQuickPlayers_data() {
+    QTest::addColumn<int>("captures");  // of each line
+    QTest::addColumn<QStringList>("lines");
+    QTest::newRow("one after another")
+        << 4
+        << QStringList{"カズキ：……。", "カズキ：うん？", "カズキ：行く。", "カズキ：行くよ。", "え",
+               "終わり。"};
+    QTest::newRow("after an empty box")
+        << 3
+        << QStringList{"", "うん？", "", "行く。", "", "待って。", "", "行くよ。", "", "終わり。"};
+}
+
 /// Each line stands for less than the time between two captures.
 void TestGameProfileModes::keepsLinesOfQuickPlayers() {
-    const QStringList lines{
-        "カズキ：……。", "カズキ：うん？", "カズキ：行く。", "カズキ：行くよ。", "え", "終わり。"};
+    QFETCH(const int, captures);
+    QFETCH(QStringList, lines);
     lines_["0"] = lines[0];
     play({LocalOnly});
-    int captures = 0;  // not the time, since the machine may be busy
+    int captured = 0;  // not the time, since the machine may be busy
     learner_->app->platform.host->registerMethod(
         "quelta/game-ocr", "captureProfileRegions", [&](const QVariantMap &arguments) {
-            lines_["0"] = lines[std::min<qsizetype>(++captures / 4, lines.size() - 1)];
+            lines_["0"] = lines[std::min<qsizetype>(++captured / captures, lines.size() - 1)];
             return capture(arguments);
         });
     QTRY_COMPARE(textOf(0), lines.last());
+    lines.removeAll("");
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join('/'), lines.join('/'));

@@ -47,6 +47,18 @@ bool RegionCapture::stands(const QList<RegionPicture> &pictures) {
     return stands;
 }
 
+bool RegionCapture::hasAppeared(
+    const QList<RegionPicture> &before, const QList<RegionPicture> &now) const {
+    return std::ranges::any_of(now, [&](const RegionPicture &picture) {
+        const RegionSnapshot *region = find(picture.id);
+        const auto last = std::ranges::find(before, picture.id, &RegionPicture::id);
+        return region && region->text && region->text->rows.isEmpty() &&
+            picture.key != region->key && last != before.end() &&
+            isNearlySame(picture.picture, last->picture) &&
+            !isNearlySame(picture.picture, region->picture);
+    });
+}
+
 Task<SeenText> RegionCapture::textIn(QString regionId) {
     const auto [key, file, picture] =
         std::tuple(of(regionId).key + regionId, of(regionId).file, of(regionId).picture);

@@ -195,7 +195,8 @@ Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
 }
 
 /// Captures the regions when `time` is over. A quick player may be done with a line before that:
-/// once it has gone, this reads what was seen of it last, and returns.
+/// once it has gone, this reads what was seen of it last, and returns. The first line in an empty
+/// box is read at once.
 Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
     using Clock = std::chrono::steady_clock;
     const auto due = Clock::now() + time;
@@ -207,6 +208,7 @@ Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
         const auto last =
             std::exchange(now, co_await capture_.look(run, profile_->target, profile_->regions));
         stands = capture_.stands(now);
+        if (stands && capture_.hasAppeared(last, now)) break;
         if (stands) continue;
         capture_.take(last);
         const Scene past = co_await recognize(run);
