@@ -98,16 +98,32 @@ void findVerb(
     ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
     const auto verbs = verbsOfPoliteForm(item.term), heard = verbsOfPoliteForm(reading);
     QList<DictionaryResult> candidates;
-    for (qsizetype i = 0; i < verbs.size(); ++i)
-        for (const auto &entry : entriesInText(verbs[i], entries.value(verbs[i].base)))
-            if (isSaidAs(entry, verbs[i].pos) &&
-                (heard.size() != verbs.size() || entry.japanese[0].reading == heard[i].base))
+    for (qsizetype i = 0; i < verbs.size(); ++i) {
+        SegmentedTerm verb = verbs[i];
+        verb.isReadingGiven = heard.size() == verbs.size();
+        if (verb.isReadingGiven) verb.reading = heard[i].base;
+        for (const auto &entry : entriesInText(verb, entries.value(verb.base)))
+            if (isSaidAs(entry, verb.pos) &&
+                (!verb.isReadingGiven || entry.japanese[0].reading == verb.reading))
                 candidates += entry;
+    }
     const auto meant =
         candidates.size() == 1 ? candidates[0] : meantBeside(item, line, candidates, entries);
     if (!meant) return;
     item.term = entryTerm(*meant);
     item.reading = meant->japanese[0].reading;
+}
+
+/// Finds how kanji with several readings are read, if their meaning tells it: 開く, 열리다, is
+/// あく. The first entry has the usual reading: 私, 나, is わたし rather than あたし.
+void findReading(ListedItem &item, const EntriesByItem &entries, const QString &line) {
+    const auto candidates = entriesInText({.base = item.term}, entries.value(item.term));
+    if (candidates.isEmpty()) return;
+    DictionaryResult usual = candidates[0];
+    usual.senses.resize(1);
+    auto meant = meantBeside(item, line, {usual}, entries);
+    if (!meant) meant = meantBeside(item, line, candidates, entries);
+    if (meant) item.reading = meant->japanese[0].reading;
 }
 
 /// Whether no other word is in its row, so that the server could only guess this one. Some have a
@@ -148,11 +164,16 @@ QStringList koreanMeanings(const ItemRows &rows, const QStringList &lines) {
 }
 
 ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const EntriesByItem &entries,
-    const QStringList &lines) {
+    const WrittenReadings &written) {
+    const QStringList &lines = written.lines;
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;
-        if (hasKanji(item.term)) findVerb(item, listed.readingOf(item), entries, lines[item.line]);
-        else if (!translate(item, entries, lines[item.line]) && isAlone(item, rows))
+        if (hasKanji(item.term)) {
+            const QString beside = listed.readingOf(item),
+                          reading = beside.isEmpty() ? written.of(item) : beside;
+            findVerb(item, reading, entries, lines[item.line]);
+            if (reading.isEmpty() && !item.reading) findReading(item, entries, lines[item.line]);
+        } else if (!translate(item, entries, lines[item.line]) && isAlone(item, rows))
             item.reading = item.term;
     }
     // without a meaning, the server is as good at choosing from several verbs

@@ -7,4 +7,4 @@ QStringList koreanMeanings(const ItemRows &rows, const QStringList &lines);
 /// Tells words that sound alike by the meaning beside them: はし is 橋 in "はし bridge". `entries`
 /// includes those of `koreanMeanings`.
 ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const EntriesByItem &entries,
-    const QStringList &lines);
+    const WrittenReadings &written);

@@ -179,9 +179,9 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         const auto isWhole = [&](const TermSpan &span) {
             return isPart(span) && span.end - span.start == item.end - item.start &&
                 (!item.isListed ||
-                    (known.contains(span.term) &&
+                    (known.contains(span.term) && !item.reading &&
                         (hasKanji(item.term) ? span.term.startsWith(item.term)
-                                             : hasKanji(span.term) && !item.reading)));
+                                             : hasKanji(span.term))));
         };
         const bool isReading = item.term.isEmpty(),
                    keepsParts = !item.isListed && isPhrase(item.term);
@@ -193,7 +193,9 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         }
         if (isReading) continue;
         segments.spans += item;
-        segments.terms.removeIf([&](const SegmentedTerm &term) { return term.base == item.term; });
+        segments.terms.removeIf([&](const SegmentedTerm &term) {
+            return term.base == item.term && term.reading == item.reading.value_or(term.reading);
+        });
         segments.terms += {.base = item.term, .reading = item.reading.value_or(QString())};
     }
     for (const TermSpan &span : segments.spans) parts -= span.term;

@@ -63,7 +63,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     co_await lookup;
     rows = withRespelt(rows, lookup_.together());
     const auto listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text);
-    TextTerms text{.listed = asTranslated(listed, rows, lookup_.together(), written.lines)};
+    TextTerms text{.listed = asTranslated(listed, rows, lookup_.together(), written)};
     co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, written));
     const auto segments =
         withWholeWords(withVerbsAsRead(parts, written, lookup_.together()), text.listed);

@@ -69,6 +69,12 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("a single kanji beside its reading")
         << "ひ(火) 불\n水 | みず | 물\n月・つき・달\n土 / つち / 흙" << "火 水 月 土";
     QTest::newRow("days of the week") << "月・火・水" << "月曜日 火曜日 水曜日";
+    QTest::newRow("polite verbs with their reading in brackets")
+        << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop"
+        << "降る 空く[あく] 止める[やめる]";
+    QTest::newRow("kanji that are read in several ways")
+        << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
+        << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
     QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
                                  << "銀行員 先生";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
@@ -85,9 +91,10 @@ void TestWordLists::givesEachLineItsWord() {
     QFETCH(QString, text);
     QFETCH(QString, words);
     WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
-    QSet<QString> found;
-    for (const ExtractedWord &word : resultOf(finder.find({text})).words) found += word.term;
     const QStringList expected = words.split(' ', Qt::SkipEmptyParts);
+    QSet<QString> found;
+    for (const ExtractedWord &word : resultOf(finder.find({text})).words)
+        found += expected.contains(word.term) ? word.term : word.term + '[' + word.reading + ']';
     QCOMPARE(found, QSet(expected.begin(), expected.end()));
 }
 
