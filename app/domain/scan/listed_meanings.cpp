@@ -34,7 +34,7 @@ bool canBeSuffix(const DictionaryResult &entry) {
     });
 }
 
-/// The entries that sound like a word in kana or, for one of `verbsOfPoliteForm`, are such a verb.
+/// The entries that sound like a word in kana or, for one that has `pos`, are said as that.
 QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries) {
     auto sounding = entries.value(word.base);
     sounding.removeIf([&](const DictionaryResult &entry) {
@@ -71,8 +71,8 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
     const QString kana = item.term;
     const bool isSuffix = isSuffixIn(line, item);
     QList<DictionaryResult> usual, sounding;
-    for (const SegmentedTerm &word :
-        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + verbsOfPoliteForm(kana)) {
+    for (const SegmentedTerm &word : QList<SegmentedTerm>{{.base = kana, .reading = kana}} +
+            verbsOfPoliteForm(kana) + wordsBeforeEnding(kana)) {
         const auto found = soundingLike(word, entries);
         usual += entriesInText(word, found);
         sounding += found;

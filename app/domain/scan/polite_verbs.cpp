@@ -20,6 +20,16 @@ QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
     return verbs;
 }
 
+QList<SegmentedTerm> wordsBeforeEnding(const QString &form) {
+    static const QRegularExpression ending("^(..+)(する|だ)$");
+    const auto match = ending.match(form);
+    if (!match.hasMatch()) return {};
+    const QString word = match.captured(1);
+    return {{.base = word,
+        .pos = match.captured(2) == "だ" ? "形容動詞" : "サ変動詞",
+        .reading = word}};
+}
+
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {
     const auto isWord = [](const DictionaryResult &entry) {
         return isUsual(entry) || entry.senses.value(0).partsOfSpeech.contains("expression");

@@ -22,7 +22,8 @@ static QStringList termsOf(const ItemRows &rows) {
         if (!isLookupSafeTerm(item.term)) continue;
         for (const QString &term : {item.term, respelt(item.term)}) {
             terms += term;
-            for (const SegmentedTerm &verb : verbsOfPoliteForm(term)) terms += verb.base;
+            for (const SegmentedTerm &word : verbsOfPoliteForm(term) + wordsBeforeEnding(term))
+                terms += word.base;
         }
     }
     return terms;

@@ -75,6 +75,10 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("kanji that are read in several ways")
         << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
         << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
+    QTest::newRow("with する or だ")
+        << "せんたくする 선택하다\nこうかいする to regret\nせいかくだ 정확하다\nらくだ easy\n"
+           "らくだ camel\nからだ body"
+        << "選択 後悔 正確 楽 らくだ 体";
     QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
                                  << "銀行員 先生";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
