@@ -1,5 +1,5 @@
 #pragma once
-#include "polite_verbs.h"
+#include "dictionary_forms.h"
 
 /// A meaning, and the remark in brackets with it: "to take (a photo)".
 struct Meaning {

@@ -1,6 +1,6 @@
 #pragma once
 #include "list_items.h"
-#include "polite_verbs.h"
+#include "dictionary_forms.h"
 #include "written_readings.h"
 
 /// An item that is a word or, without a term, only the reading of one.

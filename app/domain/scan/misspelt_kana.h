@@ -1,6 +1,6 @@
 #pragma once
 #include "list_items.h"
-#include "polite_verbs.h"
+#include "dictionary_forms.h"
 
 /// As a word is spelt if somebody has missed its small kana or heard its long vowels: べんきょう
 /// for べんきよう, and りょうり for りょおり.

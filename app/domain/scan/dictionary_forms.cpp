@@ -1,4 +1,4 @@
-#include "polite_verbs.h"
+#include "dictionary_forms.h"
 #include "entries_in_text.h"
 #include "entry_texts.h"
 #include <QRegularExpression>
