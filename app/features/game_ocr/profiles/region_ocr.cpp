@@ -143,7 +143,7 @@ Task<> RegionOcr::read(Run run) {
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
             time = 0ms;
-            isNamed_ = isReading_ = false;
+            isNamed_ = awaitsScene_ = false;
             publish(false);
         }
         if (std::exchange(code_, code) != code) emit changed();
@@ -171,7 +171,7 @@ Task<> RegionOcr::readScene(Run run) {
     isNamed_ = std::ranges::any_of(scene.news.keys(),
         [this](const QString &id) { return mayBeName(results_.value(id).text); });
     scene_ = results_;
-    isReading_ = false;
+    awaitsScene_ = false;
     publish(!scene.news.isEmpty());
     if (scene.failure) std::rethrow_exception(scene.failure);
 }
@@ -450,8 +450,9 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
             for (const CaptureRegion &region : regions)
                 capture_.of(region.id).lines = {};  // of the last run
         } else {  // so that the result replaces what this device reads in the current scene
-            isReading_ = true;
-            co_await until(*this, &RegionOcr::changed, [this] { return !isReading_ || !running_; });
+            awaitsScene_ = true;
+            co_await until(
+                *this, &RegionOcr::changed, [this] { return !awaitsScene_ || !running_; });
         }
         QList<Task<bool>> answers;
         for (const CaptureRegion &region : regions) answers += askNow(run, region);

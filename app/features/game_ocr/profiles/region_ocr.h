@@ -80,8 +80,8 @@ private:
     std::optional<CaptureProfile> profile_;
     LatestOnly runs_, questions_;  // requests to the language model may outlast the run
     bool running_ = false, byAssistant_ = false;
-    bool isReading_ = false;  // a scene
-    bool isNamed_ = false;    // a speaker's name, or a short answer, was new in the last scene
+    bool awaitsScene_ = false;  // a request of the learner does
+    bool isNamed_ = false;      // a speaker's name, or a short answer, was new in the last scene
     QString runId_, code_;
     CaptureMode mode_ = CaptureMode::live;
     QMap<QString, OcrObservation> results_;  // changes region by region
