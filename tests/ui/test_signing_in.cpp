@@ -523,7 +523,10 @@ void TestSigningIn::eachFailureHasItsSentence() {
         {500, "", "Please try again shortly."},
         {401, "{}", "Check your account or password."},
         {429, "{}", "Please try again shortly."},
-        {200, "<html>", "Please try again shortly."},
+        // of a captive portal
+        {200, "<html>", "Can't reach Quelta."},
+        {302, "", "Can't reach Quelta."},
+        {403, "<html>", "Can't reach Quelta."},
     };
     DevServer server;
     Learner learner(server);

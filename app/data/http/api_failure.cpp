@@ -79,6 +79,18 @@ bool unanswered(std::exception_ptr failure) {
     } catch (const std::exception &) { return false; }
 }
 
+bool isFromPortal(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const JsonFormatError &) {
+        return true;  // with the status of a success
+    } catch (const HttpFailure &http) {
+        const int status = http.status();
+        return (status >= 300 && status < 400) || status == 407 || status == 511 ||
+            (status >= 400 && status < 500 && isForeignPage(*http.answer));
+    } catch (const std::exception &) { return false; }
+}
+
 bool mayBeDone(std::exception_ptr failure) {
     try {
         if (unanswered(failure)) std::rethrow_exception(failure);

@@ -29,5 +29,8 @@ bool rejectedForGood(std::exception_ptr failure);
 /// Whether there was no response of the server, or only the error page of a gateway. The request
 /// may still have been processed.
 bool unanswered(std::exception_ptr failure);
+/// Whether a captive portal or proxy responded in place of the server, with its page or by leading
+/// to it: the network wants a login.
+bool isFromPortal(std::exception_ptr failure);
 /// Whether the server may have made the change whose response got lost.
 bool mayBeDone(std::exception_ptr failure);

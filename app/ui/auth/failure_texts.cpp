@@ -2,9 +2,9 @@
 #include "auth_texts.h"
 #include "common_texts.h"
 
-/// The message for this failure, or that there is no connection.
+/// The message for this failure, or that the server can't be reached.
 static QString orOffline(const Texts &texts, std::exception_ptr failure, const QString &failed) {
-    return unanswered(failure) ? CommonTexts(texts).offline() : failed;
+    return unanswered(failure) || isFromPortal(failure) ? CommonTexts(texts).offline() : failed;
 }
 
 QString loginErrorMessage(const Texts &texts, std::exception_ptr failure) {
