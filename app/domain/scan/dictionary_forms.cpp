@@ -16,18 +16,18 @@ QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
     add(stem + "る", "一段動詞");
     if (const auto row = iRow.indexOf(stem.back()); row >= 0) add(rest + uRow[row], "五段動詞");
     if (stem == "き") add("くる", "カ変動詞");
-    if (stem.endsWith("し")) add(rest.isEmpty() ? "する" : rest, "サ変動詞");
+    if (stem.endsWith("し")) add(rest + "する", "サ変動詞");  // 愛する
+    if (stem.endsWith("し") && !rest.isEmpty()) add(rest, "サ変動詞");
     return verbs;
 }
 
 QList<SegmentedTerm> wordsBeforeEnding(const QString &form) {
-    static const QRegularExpression ending("^(..+)(する|だ)$");
+    static const QRegularExpression ending("^(..+)(する|だ|です)$");
+    static const QHash<QString, QString> types{{"する", "サ変動詞"}, {"だ", "形容動詞"}};
     const auto match = ending.match(form);
     if (!match.hasMatch()) return {};
     const QString word = match.captured(1);
-    return {{.base = word,
-        .pos = match.captured(2) == "だ" ? "形容動詞" : "サ変動詞",
-        .reading = word}};
+    return {{.base = word, .pos = types.value(match.captured(2)), .reading = word}};
 }
 
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {
