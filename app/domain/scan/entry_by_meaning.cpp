@@ -43,20 +43,22 @@ bool hasWords(const QString &text, const QString &words) {
 /// Whether the text speaks of what the remark is about: "(things)" or "(to touch)" of "(thing)".
 bool hasRemark(const Meaning &text, const QString &remark) {
     static const QRegularExpression pattern("\\p{L}{4,}");
-    static const QHash<QString, QString> synonyms{{"photo", "picture"}, {"thing", "touch"}};
+    static const QHash<QString, QStringList> synonyms{
+        {"photo", {"picture"}}, {"thing", {"object", "touch"}}};
     for (const auto &match : pattern.globalMatch(remark)) {
         const QString word = match.captured();
-        for (const QString &same : {word, synonyms.value(word, word)})
+        for (const QString &same : QStringList{word} + synonyms.value(word))
             if (text.words.contains(same) || text.remark.contains(same)) return true;
     }
     return false;
 }
 
-/// Whether one includes the other, 要る, "to be needed", what one needs, and 洗濯, "washing", what
-/// one washes.
+/// Whether one includes the other, 要る, "to be needed", what one needs, 洗濯, "washing", what one
+/// washes, and 週間, "week", several weeks.
 bool isLike(const QString &meaning, const QString &wanted) {
-    return hasWords(wanted, meaning) || hasWords(meaning, wanted) ||
-        hasWords(meaning, wanted + "ed") || hasWords(meaning, wanted + "ing");
+    return hasWords(wanted, meaning) || hasWords(wanted, meaning + 's') ||
+        hasWords(meaning, wanted) || hasWords(meaning, wanted + "ed") ||
+        hasWords(meaning, wanted + "ing");
 }
 
 /// How far an entry is from meaning this in the first place. None if it doesn't mean it. The order
@@ -92,7 +94,7 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
 
 std::optional<DictionaryResult> entryMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known) {
-    constexpr int ofFoundWord = 25;
+    constexpr int ofFirstFound = 25;
     std::optional<DictionaryResult> nearest;
     std::optional<int> least;
     const auto meanings = meaningsIn(text);
@@ -100,8 +102,9 @@ std::optional<DictionaryResult> entryMeaning(
         const auto meant = known.value(meaning.words);
         for (const DictionaryResult &entry : entries) {
             auto found = distance(entry, meaning, meanings.size());
-            if (!found && std::ranges::find(meant, entry.id, &DictionaryResult::id) != meant.end())
-                found = ofFoundWord;
+            const auto place =
+                std::ranges::find(meant, entry.id, &DictionaryResult::id) - meant.begin();
+            if (!found && place < meant.size()) found = ofFirstFound + int(place);
             if (!found || (least && *found >= *least)) continue;
             least = found;
             nearest = entry;
