@@ -80,8 +80,11 @@ QStringList withoutSenders(QStringList lines) {
             option),
         // without times, only names in kana: 客 is a word, and the server knows others such as 健太
         speaker("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「])", option),
-        // はし: bridge, はし: chopsticks is a list, and so is はし: 橋, はし: 箸
-        speakerOfJapanese("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「].*[ぁ-ヺ])", option),
+        // はし: bridge, はし: chopsticks is a list, and so is きる: 切る, きる: 着る
+        speakerOfJapanese(
+            "^(?![ぁ-ゖ]+?([ぁ-ゖ]*)[ \\t]*[:：][ \\t]*[一-鿿々]+\\1(?![ぁ-鿿]))"
+            "[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「].*[ぁ-ヺ])",
+            option),
         speakerAbove("^[ぁ-ゖァ-ヺー]{2,8}(?=\\n.*[ぁ-鿿])", option);
     if (!repeatedNames(lines, sender).isEmpty()) {
         blankOut(lines, sender);
