@@ -196,7 +196,9 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
         segments.terms.removeIf([&](const SegmentedTerm &term) {
             return term.base == item.term && term.reading == item.reading.value_or(term.reading);
         });
-        segments.terms += {.base = item.term, .reading = item.reading.value_or(QString())};
+        segments.terms += {.base = item.term,
+            .reading = item.reading.value_or(QString()),
+            .isReadingGiven = item.reading.has_value()};
     }
     for (const TermSpan &span : segments.spans) parts -= span.term;
     segments.terms.removeIf([&](const SegmentedTerm &term) { return parts.contains(term.base); });
