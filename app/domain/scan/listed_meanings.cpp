@@ -1,5 +1,6 @@
 #include "listed_meanings.h"
 #include "core/japanese.h"
+#include "domain/text/romaji_kana.h"
 #include "entries_in_text.h"
 #include "entry_by_meaning.h"
 #include "entry_texts.h"
@@ -14,10 +15,21 @@ QString ownTerm(const DictionaryResult &entry) {
     return entryTerm(entry);
 }
 
+/// Without the reading of an item in romaji: もの (mono) isn't モノ, "mono".
+QString withoutRomaji(QString text, const TermSpan &item) {
+    static const QRegularExpression word("[A-Za-z]+");
+    for (const auto &match : word.globalMatch(text))
+        if (readingOfRomaji(match.captured().toLower()) == item.term)
+            text.replace(match.capturedStart(), match.capturedLength(),
+                QString(match.capturedLength(), ' '));
+    return text;
+}
+
 /// What stands beside an item in its row or, if that has nothing else, in the next one.
 QStringList textsBeside(const TermSpan &item, const QString &line) {
-    const QString below = line.sliced(item.end), after = below.section('\n', 0, 0),
-                  before = line.first(item.start).section('\n', -1);
+    const QString below = line.sliced(item.end),
+                  after = withoutRomaji(below.section('\n', 0, 0), item),
+                  before = withoutRomaji(line.first(item.start).section('\n', -1), item);
     const auto isLetter = [](QChar c) { return c.isLetter(); };
     if (std::ranges::any_of(after + before, isLetter)) return {after, before};
     return {below.section('\n', 1, 1)};
@@ -80,6 +92,7 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
     auto candidates = isSuffix ? sounding : usual + sounding;
     if (isSuffix) candidates.removeIf(std::not_fn(canBeSuffix));
     auto meant = meantBeside(item, line, candidates, entries);
+    if (!meant && isSuffix) meant = meantBeside(item, line, sounding, entries);  // ～えん: yen
     if (!meant && isSuffix) {
         candidates.removeIf(std::not_fn(isUsual));
         if (candidates.size() == 1) meant = candidates[0];

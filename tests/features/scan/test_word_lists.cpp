@@ -57,6 +57,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "家庭 過程 支持 公演 感じ 移す";
     QTest::newRow("suffixes")
         << "～さい years old\n～さん Mr., Ms.\n～じん person from …\n～だい ~대" << "歳 人 台";
+    QTest::newRow("nouns as suffixes")
+        << "～えん ~엔\n～じかん ~시간\n～しゅうかん weeks" << "円 時間 週間";
     QTest::newRow("polite verbs")
         << "おきます　to put\nきます\tto put on, to wear\nひきます - to play (the piano)\n"
            "せんたくします: to wash (clothes)\nかけます to make (a phone call)\nみます "
@@ -70,8 +72,11 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "ひ(火) 불\n水 | みず | 물\n月・つき・달\n土 / つち / 흙" << "火 水 月 土";
     QTest::newRow("days of the week") << "月・火・水" << "月曜日 火曜日 水曜日";
     QTest::newRow("polite verbs with their reading in brackets")
-        << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop"
-        << "降る 空く[あく] 止める[やめる]";
+        << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop\n"
+           "描きます(かきます) 그리다\n愛します(あいします) 사랑하다"
+        << "降る 空く[あく] 止める[やめる] 描く[かく] 愛する";
+    QTest::newRow("with their meaning as one says it in Korean")
+        << "なきます 웁니다\nはやい 빠른\nやさしいです 상냥합니다" << "泣く 速い 優しい";
     QTest::newRow("kanji that are read in several ways")
         << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
         << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
@@ -79,6 +84,10 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "せんたくする 선택하다\nこうかいする to regret\nせいかくだ 정확하다\nらくだ easy\n"
            "らくだ camel\nからだ body"
         << "選択 後悔 正確 楽 らくだ 体";
+    QTest::newRow("with the reading in romaji")
+        << "もの (mono) 물건\nまん - man - ten thousand" << "物 万";
+    QTest::newRow("the same kana before different kanji")
+        << "きる：切る\nきる：着る\nかみ：紙\nかみ：髪" << "切る 着る 紙[かみ] 髪";
     QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
                                  << "銀行員 先生";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
