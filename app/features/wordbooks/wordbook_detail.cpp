@@ -59,6 +59,7 @@ void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
 
 /// New words are not mastered yet, and an earlier search would hide them.
 void WordbookDetail::showLearning() {
+    if (!options_.query.isEmpty()) reload();  // not all rows, which only the search needed
     choose([](auto &next) {
         next.scope = WordListScope::Active;
         next.query.clear();

@@ -37,6 +37,7 @@ private slots:
     void hiddenMasteredWordsDoNotStopPaging();
     void offersWordsPageByPage();
     void offeringWordsDoesNotLoadWholeWordbook();
+    void addingWordsEndsSearch();
     void countsAllWords();
     void newOrderStartsAtTop();
     void subscribesAndCopies();
@@ -524,6 +525,22 @@ void TestWordbooks::offeringWordsDoesNotLoadWholeWordbook() {
     const auto asked = server_->requests("GET", path + "/words");
     QCOMPARE(asked.size(), 1u);
     QVERIFY(QByteArray::fromStdString(asked[0].query).contains("limit=200"));
+}
+
+void TestWordbooks::addingWordsEndsSearch() {
+    const QString id = filled(100);
+    learner_->app->router.go("/wordbooks/" + id);
+    learner_->type("wordbook-detail-search-input", "a");
+    learner_->pressKey(Qt::Key_Return);
+    const auto asked = [&] {
+        const auto all = server_->requests("GET", "/v1/wordbooks/" + id.toStdString() + "/words");
+        return all.empty() ? QByteArray() : QByteArray::fromStdString(all.back().query);
+    };
+    QTRY_VERIFY(asked().contains("limit=4"));  // thousands
+    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
+    const QString word = QString::fromStdString(words(101).back()["id"]);
+    resultOf(wordbooks.addWords(id, {word}));
+    QTRY_VERIFY(asked().contains("limit=30&"));
 }
 
 void TestWordbooks::countsAllWords() {
