@@ -29,7 +29,7 @@ void TestFullDisk::asksBeforeLosingWork_data() {
     using Work = std::function<void(Session &)>;
     QTest::addColumn<Work>("work");
     QTest::newRow("a rating") << Work([](Session &session) {
-        resultOf(session.service<PendingReviewStore>().add({.wordId = "猫"}));
+        session.service<PendingReviewStore>().hold(RecordReviewRequest{.wordId = "猫"});
     });
     QTest::newRow("a question to the assistant") << Work([](Session &session) {
         session.service<ChatSessionStore>().saveDraft(tabDraftKey, {.text = "Why?"});

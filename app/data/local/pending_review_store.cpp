@@ -58,29 +58,11 @@ QList<PendingCorrection> PendingReviewStore::loadCorrections() const {
     return readAll<PendingCorrection>(isActive_() ? corrections_.all() : QStringList());
 }
 
-Task<> PendingReviewStore::add(RecordReviewRequest record) {
-    if (!isActive_()) throw ReviewAccountInactive();
-    co_await reviews_.add({written(record)});
-}
-Task<> PendingReviewStore::remove(RecordReviewRequest record) {
-    if (isActive_()) co_await reviews_.remove(written(record));
-}
 void PendingReviewStore::hold(const std::optional<RecordReviewRequest> &record) {
     if (!isActive_()) return;
     const QString previous = std::exchange(held_, record ? written(*record) : QString());
     if (record) reviews_.add({held_}).detach();
     if (!previous.isEmpty()) reviews_.remove(previous).detach();
-}
-Task<> PendingReviewStore::addCorrection(
-    QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
-    if (!isActive_()) throw ReviewAccountInactive();
-    co_await corrections_.add({written(PendingCorrection{reviewId, {expectedRevision, record}})});
-}
-Task<> PendingReviewStore::removeCorrection(
-    QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
-    if (isActive_())
-        co_await corrections_.remove(
-            written(PendingCorrection{reviewId, {expectedRevision, record}}));
 }
 
 Task<RecordReviewResponse> PendingReviewStore::sendReview(

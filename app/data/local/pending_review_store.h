@@ -39,29 +39,24 @@ public:
     using SendCorrection =
         std::function<Task<RecordReviewResponse>(QString reviewId, CorrectReviewRequest request)>;
 
-    /// While `isActive` returns false, nothing is read, changed or sent, and adding throws.
+    /// While `isActive` returns false, nothing is read, changed or sent, and sending throws.
     PendingReviewStore(
         Preferences &preferences, const QString &userId,
         std::function<bool()> isActive = [] { return true; });
 
     const QString userId;
 
-    /// Complete when the change is written. On a full disk, entries stay in memory and are still
-    /// sent.
-    Task<> add(RecordReviewRequest record);
-    Task<> remove(RecordReviewRequest record);
     /// Stores the rating of an answer whose card isn't completed, instead of the previous one. It
     /// is sent after `release`, or by the next start of the program.
     void hold(const std::optional<RecordReviewRequest> &record);
     void release() { held_.clear(); }
-    Task<> addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
-    Task<> removeCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
 
     /// The unsent entries, the oldest first. They are in memory.
     QList<RecordReviewRequest> load() const;
     QList<PendingCorrection> loadCorrections() const;
 
-    /// Stores a review, sends it, and removes it once the server has accepted or rejected it.
+    /// Stores a review, sends it, and removes it once the server has accepted or rejected it. On a
+    /// full disk, it is only stored in memory.
     /// Concurrent calls with the same review share one request.
     Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
     Task<RecordReviewResponse> sendCorrection(

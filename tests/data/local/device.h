@@ -47,18 +47,18 @@ private:
         const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
         try {
             const auto first = choose(card, id, now);
-            co_await outbox_.add(first);
-            say("kept", first);
-            const RecordReviewResponse answer = co_await outbox_.sendReview(
-                first, [this](RecordReviewRequest each) { return quiz_.review(each); });
+            const RecordReviewResponse answer =
+                co_await outbox_.sendReview(first, [this](RecordReviewRequest each) {
+                    say("kept", each);  // it is stored now
+                    return quiz_.review(each);
+                });
             if (random_.bounded(3) > 0) co_return;
 
             const qint64 revision = answer.revision.value();
             const auto second = choose(card, id, now);
-            co_await outbox_.addCorrection(id, revision, second);
-            say("kept", second);
             co_await outbox_.sendCorrection(
                 id, {revision, second}, [this](QString id, CorrectReviewRequest each) {
+                    say("kept", each.review);
                     return quiz_.correctReview(each.expectedRevision, each.review, id);
                 });
         } catch (const HttpFailure &) {

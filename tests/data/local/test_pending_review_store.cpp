@@ -32,12 +32,20 @@ class TestPendingReviewStore : public QObject {
     bool active_ = true;
     std::optional<PendingReviewStore> store_;
     std::optional<Server> server_;
+    Server offline_, other_;
     int users_ = 0;
 
     void restart();
+    void keep(RecordReviewRequest record);
+    void keep(const QString &id, qint64 revision, RecordReviewRequest record);
     QStringList kept() const;
 
 private slots:
+    void initTestCase() {
+        offline_.mayFail = [](auto &) {
+            throw HttpFailure(HttpFailure::ConnectionError, "offline");
+        };
+    }
     void init();
     void cleanup();
     void keepsReviewsAcrossRestarts();
@@ -86,6 +94,15 @@ QStringList TestPendingReviewStore::kept() const {
     return ids;
 }
 
+/// Rates without a connection.
+void TestPendingReviewStore::keep(RecordReviewRequest record) {
+    QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(store_->sendReview(record, offline_.review)));
+}
+void TestPendingReviewStore::keep(const QString &id, qint64 revision, RecordReviewRequest record) {
+    QVERIFY_THROWS_EXCEPTION(
+        HttpFailure, resultOf(store_->sendCorrection(id, {revision, record}, offline_.correct)));
+}
+
 void TestPendingReviewStore::restart() {
     store_.reset();
     preferences_.reset();
@@ -95,14 +112,14 @@ void TestPendingReviewStore::restart() {
 
 void TestPendingReviewStore::keepsReviewsAcrossRestarts() {
     const auto first = review("a"), second = review("b");
-    resultOf(store_->add(first));
-    resultOf(store_->add(second));
-    resultOf(store_->add(first));
-    resultOf(store_->addCorrection("a", 1, second));
+    keep(first);
+    keep(second);
+    keep(first);
+    keep("a", 1, second);
     restart();
     QCOMPARE(store_->load(), QList({first, second}));
-    resultOf(store_->remove(first));
-    resultOf(store_->add(review("c")));
+    resultOf(store_->sendReview(first, other_.review));
+    keep(review("c"));
     restart();
     QCOMPARE(kept(), QStringList({"b", "c", "a from 1"}));
 }
@@ -131,14 +148,14 @@ void TestPendingReviewStore::migratesEarlierVersions() {
         QCOMPARE(kept(), all);
         QCOMPARE(preferences_->list(key) + preferences_->list(key + ":corrections"), QStringList());
     }
-    resultOf(store_->remove(review("a")));
-    resultOf(store_->removeCorrection("a", 1, review("b")));
+    resultOf(store_->sendReview(review("a"), other_.review));
+    resultOf(store_->sendCorrection("a", {1, review("b")}, other_.correct));
     restart();
     QCOMPARE(kept(), QStringList("b"));
 }
 
 void TestPendingReviewStore::sharesConcurrentRequests() {
-    resultOf(store_->add(review("a")));
+    keep(review("a"));
     const auto first = store_->sendReview(review("a"), server_->review),
                second = store_->sendReview(review("a"), server_->review);
     const auto drain = store_->drainReviewsWith(server_->review);
@@ -149,12 +166,12 @@ void TestPendingReviewStore::sharesConcurrentRequests() {
 }
 
 void TestPendingReviewStore::worksOnFullDisk() {
-    for (const char *id : {"a", "b"}) resultOf(store_->add(review(id)));
-    resultOf(store_->addCorrection("c", 1, review("c")));
+    for (const char *id : {"a", "b"}) keep(review(id));
+    keep("c", 1, review("c"));
     const FullDisk full;
     restart();
     resultOf(store_->sendReview(review("d"), server_->review));
-    resultOf(store_->add(review("e")));
+    keep(review("e"));
     resultOf(store_->drainReviewsWith(server_->review));
     resultOf(store_->drainCorrectionsWith(server_->correct));
     QCOMPARE(server_->arrived, QStringList({"d", "a", "b", "e", "c from 1"}));
@@ -208,7 +225,7 @@ void TestPendingReviewStore::keepsRetryableReviews() {
     QFETCH(bool, staysUnnamed);
     QFETCH(bool, silent);
     for (const auto &record : {review("a"), review({}), review("undated", {}), review("b")})
-        resultOf(store_->add(record));
+        keep(record);
     server_->mayFail = [&](const QString &id) {
         if (id != "b") fail();
     };
@@ -227,19 +244,21 @@ void TestPendingReviewStore::keepsRetryableReviews() {
 }
 
 void TestPendingReviewStore::skipsReviewsRemovedMeanwhile() {
-    for (const char *id : {"a", "b"}) resultOf(store_->add(review(id)));
-    for (const char *id : {"c", "d"}) resultOf(store_->addCorrection(id, 1, review(id)));
-    server_->mayFail = [&](auto &) { store_->remove(review("b")).detach(); };
+    for (const char *id : {"a", "b"}) keep(review(id));
+    for (const char *id : {"c", "d"}) keep(id, 1, review(id));
+    server_->mayFail = [&](auto &) { resultOf(store_->sendReview(review("b"), other_.review)); };
     resultOf(store_->drainReviewsWith(server_->review));
-    server_->mayFail = [&](auto &) { store_->removeCorrection("d", 1, review("d")).detach(); };
+    server_->mayFail = [&](auto &) {
+        resultOf(store_->sendCorrection("d", {1, review("d")}, other_.correct));
+    };
     resultOf(store_->drainCorrectionsWith(server_->correct));
     QCOMPARE(server_->arrived, QStringList({"a", "c from 1"}));
     QVERIFY(kept().isEmpty());
 }
 
 void TestPendingReviewStore::sendsCorrectionsAfterTheirReviews() {
-    resultOf(store_->add(review("a")));
-    resultOf(store_->addCorrection("a", 1, review("a")));
+    keep(review("a"));
+    keep("a", 1, review("a"));
     resultOf(store_->drainCorrectionsWith(server_->correct));
     QVERIFY(server_->arrived.isEmpty());
     resultOf(store_->drainReviewsWith(server_->review));
@@ -254,7 +273,7 @@ void TestPendingReviewStore::keepsCorrections() {
     QFETCH(bool, stays);
     QFETCH(bool, silent);
     for (const char *id : {"a", "b"})
-        for (const int revision : {1, 2}) resultOf(store_->addCorrection(id, revision, review(id)));
+        for (const int revision : {1, 2}) keep(id, revision, review(id));
     server_->mayFail = [&](const QString &id) {
         if (id.startsWith('a')) fail();
     };
@@ -268,11 +287,10 @@ void TestPendingReviewStore::keepsCorrections() {
 }
 
 void TestPendingReviewStore::isInactiveAfterSignOut() {
-    resultOf(store_->add(review("a")));
-    resultOf(store_->add(review("b")));
+    keep(review("a"));
+    keep(review("b"));
     server_->mayFail = [&](auto &) { active_ = false; };
     resultOf(store_->drainReviewsWith(server_->review));
-    QVERIFY_THROWS_EXCEPTION(ReviewAccountInactive, resultOf(store_->add(review("c"))));
     QVERIFY_THROWS_EXCEPTION(
         ReviewAccountInactive, resultOf(store_->sendReview(review("c"), server_->review)));
     QVERIFY(store_->load().isEmpty());
