@@ -97,6 +97,7 @@ nlohmann::json koreanForms(const std::string &text) {
     if (phrase.contains(' ')) {
         forms.push_back({{"meaning", joined(whole).toStdString()}, {"rest", 0}});
         addForms(letters(phrase.section(' ', 0, 0)), 2, forms);
+        addForms(letters(phrase.trimmed().section(' ', -1)), 3, forms);  // 찍다 in 사진을 찍다
     }
     addForms(whole, 1, forms);
     return forms;
