@@ -153,7 +153,7 @@ def ways_to_write(definition):
     """Without the words that verbs begin with, as "tired" for "to be tired", the marks of "how are you?", and the spaces that Koreans leave out."""
     definition = definition.rstrip("?!")
     if re.search("[가-힣]", definition):
-        return {definition.replace(" ", "")}
+        return {re.sub("[ ()]", "", definition)}
     return {definition, re.sub("^to ", "", definition), re.sub("^to (be|get|become) ", "", definition)}
 
 
@@ -161,9 +161,10 @@ def add_translations(data, korean):
     """Adds the meanings that the lists give. The wordbooks decide which word is meant, and what is shown."""
     for id, term, en, ko in data.execute("select entry, term, en, ko from words").fetchall():
         data.execute("update entries set taught = ?, en = ?, ko = ? where id = ?", [term, en, ko, id])
-    for term, en, ko in data.execute("select term, en, ko from everyday").fetchall():
-        id, = data.execute("""select id from entries where ? in (term, iif(inKana, reading, term))
-                              order by iif(inKana, reading, term) <> ?, taught is null, rowid""", [term, term]).fetchone()
+    for word, en, ko in data.execute("select term, en, ko from everyday").fetchall():
+        term, _, reading = word.partition("/")
+        id, = data.execute("""select id from entries where (term = ?1 or inKana and reading = ?1) and ?2 in (reading, '')
+                              order by iif(inKana, reading, term) <> ?1, taught is null, rowid""", [term, reading]).fetchone()
         data.execute("update entries set en = coalesce(en, ?), ko = coalesce(ko, ?), alsoEn = ?, alsoKo = ? where id = ?", [en, ko, en, ko, id])
     add_meanings(data, korean)
     data.execute("""update entries set (en, ko, jlptLevel) = (select en, ko, jlptLevel from entries same where same.lexeme = entries.lexeme and ko is not null)
@@ -212,7 +213,7 @@ def add_meanings(data, korean):
             continue
         known.add(senses(line))
         given = [(place + part.startswith("(") + (text not in translations[:2]) / 2, definition) for text in translations if text  # a meaning with a remark is narrower
-                 for place, part in enumerate(re.split("[,;] ", text)) for definition in definitions("/" + part)]
+                 for place, part in enumerate(re.split("[,;] ", text)) for definition in [*definitions("/" + part), *re.findall(r"^\(.*\) .*[가-힣]$", part)]]  # 비가 내리다
         # What a list teaches comes before what other words may mean too. Without an English text, that is the first definition, unless the word is only a
         # politer one, such as いたす for する.
         is_first = any(translations) and not translations[0] and not re.search(r"^[^/]*/[^/]*\((hon|hum)\)", line)
@@ -243,7 +244,8 @@ if __name__ == "__main__":
         found = [entry for entry in entries(words_file, known) if not re.search(r"^今日わ | /(\(\w+\) )*\([io]k\)", entry.line)]  # misspelt, as ちかずく
         for entry in found:
             by_reading[entry.reading].append(entry)
-            by_writing[entry.written].append(entry)
+            for written in entry.written, f"{entry.term}/{entry.reading}":
+                by_writing[written].append(entry)
         data.execute("alter table words add column entry")
         for row, reading, term, en, level in data.execute("select rowid, reading, term, en, level from words").fetchall():
             line = entry_of(by_reading[reading], term, reading, en, levels)

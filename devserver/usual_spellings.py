@@ -16,7 +16,7 @@ from words import HIRAGANA, KANJI, MODELS, Known, entries, hiragana, lines
 
 def levels(file, column):
     rows = [line.split("|") for line in Path(file).read_text().splitlines() if line[0] != "#"]
-    return {row[0] if column == 1 else (row[0], row[1]): int(row[column]) for row in rows if row[column]}
+    return {row[0].partition("/")[0] if column == 1 else (row[0], row[1]): int(row[column]) for row in rows if row[column]}
 
 
 def endings(known, part, model):

@@ -58,7 +58,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("suffixes")
         << "～さい years old\n～さん Mr., Ms.\n～じん person from …\n～だい ~대" << "歳 人 台";
     QTest::newRow("nouns as suffixes")
-        << "～えん ~엔\n～じかん ~시간\n～しゅうかん weeks" << "円 時間 週間";
+        << "～えん ~엔\n～ふん ~분\n～はい ~잔\n～じかん ~시간\n～しゅうかん weeks"
+        << "円 分[ふん] 杯[はい] 時間 週間";
     QTest::newRow("polite verbs")
         << "おきます　to put\nきます\tto put on, to wear\nひきます - to play (the piano)\n"
            "せんたくします: to wash (clothes)\nかけます to make (a phone call)\nみます "
@@ -88,8 +89,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "もの (mono) 물건\nまん - man - ten thousand" << "物 万";
     QTest::newRow("the same kana before different kanji")
         << "きる：切る\nきる：着る\nかみ：紙\nかみ：髪" << "切る 着る 紙[かみ] 髪";
-    QTest::newRow("a rare word") << "ぎんこういん bank employee\nせんせい teacher"
-                                 << "銀行員 先生";
+    QTest::newRow("words that consist of others")
+        << "ぎんこういん bank employee\nなんさい 몇 살\nらくだ 편하다" << "銀行員 何歳 楽";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
