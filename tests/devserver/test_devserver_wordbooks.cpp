@@ -1,4 +1,5 @@
 #include "devserver/learner.h"
+#include "studied_words.h"
 #include <QtTest>
 #include <ctime>
 
@@ -832,7 +833,7 @@ void TestDevserverWordbooks::correctionsOfWholeClassAreQuick() {
             pupil->post(path + "/subscribe");
             pupil->post(path + "/copy", {{"name", name}});
         }
-        server.rows("insert or ignore into studies select userId, id, termId, termId from words");
+        studyAllWords(server);
         server.rows(
             "insert or ignore into studiedTerms select userId, termId, studyId from studies");
         std::clock_t shortest = std::numeric_limits<std::clock_t>::max();

@@ -3,6 +3,7 @@
 #include "features/words/words_list.h"
 #include "long_double_click.h"
 #include "session.h"
+#include "studied_words.h"
 #include "viewer.h"
 
 class TestPractice : public QObject {
@@ -57,7 +58,7 @@ void TestPractice::init() {
 
 void TestPractice::practise(int words) {
     server_.rows("delete from mastered");
-    server_.rows("insert or ignore into studies select userId, id, termId, termId from words");
+    studyAllWords(server_);
     server_.rows(
         "insert into mastered select userId, termId, now() from words where userId = "
         "(select id from accounts where email = 'minji@example.com') order by rowid desc limit -1 "

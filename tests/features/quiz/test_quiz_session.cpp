@@ -8,6 +8,7 @@
 #include "quiz_texts.h"
 #include "result_of.h"
 #include "session.h"
+#include "studied_words.h"
 #include "word_detail_texts.h"
 
 using namespace std::chrono_literals;
@@ -196,7 +197,7 @@ void TestQuizSession::asksForgottenWordsFirst() {
     server_.rows("delete from decks");
     server_.rows("update settings set sessionSize = 20, newMixMode = 'manual', newCardRatio = 50");
     server_.rows("delete from progress");
-    server_.rows("insert or ignore into studies select userId, id, termId, termId from words");
+    studyAllWords(server_);
     server_.rows(R"(
         insert into progress
         select newId(), userId, termId, iif(row_number() over () <= 10, 3, 2), 0, 5, 2.5, 1, 1, 1, null, 0,
@@ -941,7 +942,7 @@ void TestQuizSession::ratesLastCardOffline() {
         elsewhere = timeOutReviewId(
             learner_->app->session->userId, {.studyDate = state().day.studyDate, .wordId = word});
     if (!elsewhere.isEmpty()) {
-        server_.rows("insert or ignore into studies select userId, id, termId, termId from words");
+        studyAllWords(server_);
         server_.rows(R"(
             insert into reviews select r.userId, :id, 1, w.termId, studyDate, at, cardType, 1, null, 0, 0, 0, null, null
             from reviews r, wordTerms w where wordId = :word and studyDate = :day limit 1)",

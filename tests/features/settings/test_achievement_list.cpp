@@ -1,4 +1,5 @@
 #include "learner.h"
+#include "studied_words.h"
 
 class TestAchievementList : public QObject {
     Q_OBJECT
@@ -28,7 +29,7 @@ void TestAchievementList::initTestCase() {
     qputenv("TZ", "Asia/Seoul");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("delete from mastered");
-    server_.rows("insert or ignore into studies select userId, id, termId, termId from words");
+    studyAllWords(server_);
     server_.rows(
         "insert into mastered select userId, termId, now() from words where userId = "
         "(select id from accounts where email = 'a@b.c') limit 73");

@@ -2,6 +2,7 @@
 #include "features/words/words_list.h"
 #include "learner.h"
 #include "session.h"
+#include "studied_words.h"
 
 /// A learner who uses English and has a configurable number of words. 語1 is the newest.
 class WordLearner : public Learner {
@@ -24,10 +25,7 @@ public:
                         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, tags, createdAt, updatedAt)
                         select 'w' || i, :me, 'e' || i, '語' || i, 'ご' || i, 'word ' || i, '["school"]', datetime('now', -i || ' minutes') || 'Z', now() from n)",
             {{"me", me()["me"]}, {"count", count}});
-        server_.rows(
-            "insert or ignore into studies select userId, id, termId, termId from words where "
-            "userId = :me",
-            me());
+        studyAllWords(server_);
         app->kit.notices.dismiss();
         app->router.go("/words");
         list().setSort(WordSort::Newest);
