@@ -70,30 +70,34 @@ static const std::string scope = "json_array(jlptFilter, priorityFilter, wordboo
 /// Other filters hold from the next day on: a day that is done stays done.
 static const std::string hasSameScope = "coalesce(scope, " + scope + ") = " + scope;
 
-/// Whether the deck has fewer words than the daily goal although there are others, for example
-/// after adding some.
-static bool wantsMore(const Call &call) {
-    return call.has(R"(
-        select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
-        and )" +
-        hasSameScope + " and (select count(*) " + kept + ") < " + deckSize +
-        "and exists (select 1 " + quizWords + "and " + isToStudy +
-        "and w.termId not in (select termId from deckTerms where userId = :me and "
-        "studyDate = :day))");
+static const std::string isNotInDeck =
+    "w.termId not in (select termId from deckTerms where userId = :me and studyDate = :day) ";
+
+/// How many words the deck lacks for the daily goal, for example after a teacher has deleted some.
+static int freePlaces(const Call &call) {
+    const auto deck = call.row("select " + deckSize + " - (select count(distinct termId) " + kept +
+        ") as places from decks join settings using (userId) "
+        "where userId = :me and studyDate = :day and " +
+        hasSameScope);
+    return deck.is_null() ? 0 : std::max(deck["places"].get<int>(), 0);
 }
 
-/// What the deck of the day still asks. Other words count only if it takes more, or isn't chosen
-/// yet.
+/// Whether the deck isn't full although there are other words, for example after adding some.
+static bool wantsMore(const Call &call) {
+    return freePlaces(call) &&
+        call.has("select 1 " + quizWords + "and " + isToStudy + "and " + isNotInDeck);
+}
+
+/// What the deck of the day still asks, and the due words that it has room for. Before it is
+/// chosen, all of them count.
 static Response dueCount(Call &call) {
     call.values["day"] = today(call);
     const bool isChosen = call.has("select 1 from decks where userId = :me and studyDate = :day");
-    call.values["takesMore"] = !isChosen || wantsMore(call);
-    return call.row("select (select count(*) " + kept +
+    call.values["places"] = isChosen ? freePlaces(call) : -1;
+    return call.row("select (select count(distinct termId) " + kept +
         "and termId not in (select termId from history where userId = :me and studyDate = :day)) + "
-        "(select count(*) " +
-        dueWords +
-        "and :takesMore and w.termId not in (select termId from deckTerms where userId = :me and "
-        "studyDate = :day)) as count");
+        "(select count(*) from (select 1 " +
+        dueWords + "and " + isNotInDeck + "limit :places)) as count");
 }
 
 /// The deck of the day, without words that were removed or mastered elsewhere.

@@ -278,6 +278,8 @@ void TestDevserverStudy::deckOfDayIsFixed() {
     QCOMPARE(deck["cards"].size(), 2u);
     QCOMPARE(deck["cards"][0]["word"]["id"], ids[0]);
     QCOMPARE(deck["completedWordIds"], Json::array({ids[1]}));
+    mina.send("DELETE", "/v1/words/" + std::string(ids[0]));
+    QCOMPARE(mina.read("/v1/study/due-count")["count"], 1);  // one of the others replaces it
     server.forward(24h);
     QCOMPARE(mina.post("/v1/auth/refresh").status, 204);
     QCOMPARE(mina.read("/v1/study/quiz-deck?locale=ko")["initialized"], false);

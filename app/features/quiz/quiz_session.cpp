@@ -498,7 +498,9 @@ Task<> QuizSession::settle() {
         next.committing = false;
         next.failedSaves = reviews_.failed();
     });
-    if (!state().failedSaves) restartIfDue();
+    if (state().failedSaves) co_return;
+    if (state().shortOfDayTarget()) renew(QuizActivity::None);
+    else restartIfDue();
 }
 
 void QuizSession::retryFailedSaves() {

@@ -76,6 +76,7 @@ private slots:
     void countsRatingsAfterMidnight();
     void survivesExpiredSession();
     void asksNewWordsWhenAllAreDone();
+    void asksWordsThatComeMeanwhile();
     void appliesTimeLimitFromNextCard();
     void appliesKindsOfCardsFromNextCard();
     void appliesSettingsOfAnotherDevice();
@@ -1242,6 +1243,22 @@ void TestQuizSession::asksNewWordsWhenAllAreDone() {
     QVERIFY(begins());
     QCOMPARE(state().remainingCards(), 1);
     QCOMPARE(state().current()->dueCard.word.term, "犬");
+}
+
+/// From a teacher or another device, for example.
+void TestQuizSession::asksWordsThatComeMeanwhile() {
+    studyAllWords(server_);
+    for (const std::string table : {"subscriptions", "decks", "mastered"})
+        server_.rows("delete from " + table);
+    server_.rows(R"(
+        insert into mastered select userId, termId, now() from words
+        where userId = (select id from accounts where email = 'a@b.c') limit -1 offset 2)");
+    quiz().restart();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 2);
+    server_.rows("delete from mastered");
+    answerAll();
+    QTRY_VERIFY((quiz().loadIfStale(), state().total() == 4));
 }
 
 void TestQuizSession::appliesTimeLimitFromNextCard() {
