@@ -9,7 +9,7 @@ Item {
 
     // Accessible text of the answer for the focused button, once it is revealed.
     readonly property string answer: model.state.revealed || model.state.writingVerdict
-        ? Spoken.word(word.term, word.reading, word.meaning)
+        ? Spoken.word(word.term, word.reading, word.meaning, word.leech)
         : ""
     property quizCard noCard
     property quizHistoryCardResponse noPrior

@@ -19,7 +19,7 @@ ScrollArea {
     property alias tapKey: base.objectName
     readonly property Item ground: base
     /// Accessible text of the answer.
-    readonly property string answer: Spoken.word(card.term, card.reading, card.meaning)
+    readonly property string answer: Spoken.word(card.term, card.reading, card.meaning, card.leech)
     signal tapped()
 
     property bool examplesOpen: false

@@ -13,9 +13,9 @@ Rectangle {
     property string tourAnchorId       // for the reveal button
     signal opened()
 
-    readonly property string shownAnswer: Array.of(
+    readonly property string shownAnswer: Spoken.list([
         showReading || revealed ? word.reading : "", showMeaning || revealed ? word.meaning : ""
-    ).filter(part => part).join(", ")
+    ])
 
     implicitHeight: head.height + answer.height + 24
     radius: 12
@@ -30,7 +30,10 @@ Rectangle {
         text: card.word.term
         tint: !enabled ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
         onClicked: card.opened()
-        Accessible.description: card.shownAnswer
+        Accessible.description: Spoken.list([
+            card.shownAnswer, mastered.visible ? mastered.Accessible.name : "",
+            leech.visible ? leech.Accessible.name : ""
+        ])
         background: Item {
             StateTint { control: term; radius: card.radius }
             FocusRing { corner: card.radius; visible: term.ringed }
@@ -59,6 +62,7 @@ Rectangle {
             height: parent.height
             spacing: 4
             Icon {
+                id: mastered
                 objectName: "word-card-mastered"
                 visible: card.marksMastered && card.word.mastered
                 anchors.verticalCenter: parent.verticalCenter
@@ -66,8 +70,14 @@ Rectangle {
                 color: Theme.mutedForeground
                 Accessible.role: Accessible.Graphic
                 Accessible.name: Tr.words.scopeMastered
+                Accessible.ignored: card.openable
             }
-            LeechMark { visible: card.word.leech; anchors.verticalCenter: parent.verticalCenter }
+            LeechMark {
+                id: leech
+                visible: card.word.leech
+                anchors.verticalCenter: parent.verticalCenter
+                Accessible.ignored: card.openable
+            }
             QueltaButton {
                 id: reveal
                 objectName: "word-card-reveal"

@@ -45,7 +45,8 @@ Rectangle {
     Announcement {
         text: !hero.revealed ? hero.term
             : Spoken.word(
-                hero.term, hero.reading, hero.ownEntry ? hero.word.meaning : hero.dictionary
+                hero.term, hero.reading, hero.ownEntry ? hero.word.meaning : hero.dictionary,
+                hero.leech
             )
     }
     component Tool: QueltaButton {

@@ -482,6 +482,9 @@ void TestWordsList::searchKeepsMasteredWords() {
     resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = "w2"}, true));
     QCOMPARE(learner_->terms(), words(2, 2));
     QVERIFY(learner_->sees("word-card-mastered"));
+    QVERIFY(QAccessible::queryAccessibleInterface(learner_->find("word-card-term"))
+            ->text(QAccessible::Description)
+            .contains("Mastered"));
     list().search({});
     QTRY_COMPARE(learner_->terms(), words(1, 1) + words(3, 5));
 }
