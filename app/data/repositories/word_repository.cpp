@@ -155,7 +155,17 @@ Task<WordResponse> WordRepository::sendMark(QString mark) {
     co_return word;
 }
 
-/// Whether the word was rated less than Easy since, or mastered. Earlier versions stored no time.
+/// Whether the learner has put the word back to learning: it is due since then, before its
+/// schedule.
+static bool learnsAgain(const StudyProgressResponse &progress) {
+    const auto due = progress.nextReview.moment();
+    const std::chrono::days planned(progress.scheduledDays);
+    return progress.lastReviewedAt && due <= DateTime::now().moment() &&
+        due + 24h < progress.lastReviewedAt->moment() + planned;
+}
+
+/// Whether the word was mastered since, or rated less than Easy, or put back to learning. Earlier
+/// versions stored no time.
 Task<bool> WordRepository::isOutdated(QString mark) {
     const auto time = DateTime::fromText(mark.section(' ', 1).toStdString());
     const auto isLater = [&](const std::optional<DateTime> &event) {
@@ -165,7 +175,8 @@ Task<bool> WordRepository::isOutdated(QString mark) {
     if (!masters(mark)) co_return isLater((co_await get(wordOf(mark))).masteredAt);
     try {
         const auto progress = co_await api_.studyController().progress(wordOf(mark));
-        co_return isLater(progress.lastReviewedAt) && !progress.consecutiveEasyCount;
+        co_return (isLater(progress.lastReviewedAt) && !progress.consecutiveEasyCount) ||
+            (isLater(progress.nextReview) && learnsAgain(progress));
     } catch (const std::exception &) {
         if (!answered(std::current_exception(), 404)) throw;
     }

@@ -172,6 +172,9 @@ void TestWordsList::laterDecisionElsewhereWins_data() {
     };
     QTest::newRow("mastered, then rated Good") << true << at(rated, 0, 60) << false;
     QTest::newRow("mastered, then rated Easy") << true << at(rated, 1, 60) << true;
+    std::string learnsAgain = at(rated, 0, -60);
+    learnsAgain.replace(learnsAgain.find("now(90000)"), 10, "now()");
+    QTest::newRow("mastered, then put back to learning") << true << learnsAgain << false;
     QTest::newRow("rated Good, then mastered") << true << at(rated, 0, -60) << true;
     QTest::newRow("to study again, then mastered")
         << false
