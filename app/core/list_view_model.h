@@ -21,6 +21,8 @@ public:
     /// Loads the next page of rows, if there is one. Called when the end of the list comes into
     /// view.
     virtual void fetchMore() = 0;
+    /// Loads all further rows, thousands at a time.
+    Q_INVOKABLE virtual void fetchRest() = 0;
 
 signals:
     /// The rows have another filter or order now.
@@ -50,10 +52,8 @@ public:
     }
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return loaded_.size() >= total_ && rows_.rowCount() == 0; }
-    void fetchMore() override {
-        if (status() == Ready && !isBeingReplaced() && !appending_ && loaded_.size() < total_)
-            append(loads_.running()).detach();
-    }
+    void fetchMore() override { fetchNext(needsAll()); }
+    void fetchRest() override { fetchNext(true); }
 
 protected:
     struct Page {
@@ -130,27 +130,29 @@ private:
         arrange();
         announce();
     }
-    /// The more of the loaded rows are hidden, the more are loaded at once.
-    int nextSize() const {
-        return needsAll() ? 4000 : std::max(pageSize(), int(loaded_.size()) - rows_.rowCount());
+    void fetchNext(bool all) {
+        // the more of the loaded rows are hidden, the more are loaded at once
+        const int hidden = int(loaded_.size()) - rows_.rowCount();
+        if (status() == Ready && !isBeingReplaced() && !appending_ && loaded_.size() < total_)
+            append(loads_.running(), all ? 4000 : std::max(pageSize(), hidden)).detach();
     }
     /// Rows that were removed meanwhile, here or on another device, shift the offsets. To miss
     /// none, the response must overlap with the loaded rows. After others were added, the list is
     /// reloaded.
-    Task<Page> fetchNext() {
+    Task<Page> fetchAfterLoaded(int wanted) {
         for (int again = 5;; again *= 2) {
             const int from = std::max(0, int(loaded_.size()) - again);
-            const Page next = co_await fetch(from, nextSize() + again);
+            const Page next = co_await fetch(from, wanted + again);
             if (from == 0 || (!next.rows.isEmpty() && wasLoaded(next.rows.first().id)))
                 co_return next;
         }
     }
-    Task<> append(Run) {
+    Task<> append(Run, int wanted) {
         appending_ = true;
         emit changed();
         std::optional<Page> next;
         try {
-            next = co_await fetchNext();
+            next = co_await fetchAfterLoaded(wanted);
         } catch (const std::exception &) {}
         // retried when the view asks again, after a delay
         if (!next) co_await pause(*this, std::chrono::seconds(3));

@@ -45,6 +45,7 @@ private slots:
     void showsAddedWord();
     void showsChangesOfAnotherDevice();
     void keepsScrollPosition();
+    void endLeadsToLastWord();
     void updatesMeaningsWithLanguage();
     void showsCounts();
     void offersWaysToAdd_data();
@@ -543,6 +544,18 @@ void TestWordsList::showsChangesOfAnotherDevice() {
     server_.rows("update words set term = '誤' where id = 'w2'");  // the last one
     learner_->app->router.go("/words");
     QTRY_COMPARE(learner_->terms(), (QStringList{"新", "語1", "誤"}));
+}
+
+void TestWordsList::endLeadsToLastWord() {
+    QVERIFY(learner_->collect(200));
+    QVERIFY(learner_->sees("word-card-term"));
+    learner_->window.grabWindow();  // completes the layout
+    learner_->find("word-card-term")->forceActiveFocus(Qt::TabFocusReason);
+    const auto loads = [&] { return server_.requests("GET", "/v1/words").size(); };
+    const size_t before = loads();
+    learner_->pressKey(Qt::Key_End);
+    QTRY_COMPARE(learner_->window.activeFocusItem()->property("text").toString(), "語200");
+    QVERIFY(loads() - before <= 2);
 }
 
 void TestWordsList::keepsScrollPosition() {

@@ -343,6 +343,7 @@ void TestControls::listAsksForMoreWhenItAppears() {
         RowModel *rows() override { return nullptr; }
         bool empty() const override { return false; }
         void fetchMore() override { ++asked; }
+        void fetchRest() override { fetchMore(); }
     } source;
     Stage stage("ScrollList { width: 300; height: 400; visible: false }");
     stage.item->setProperty("source", QVariant::fromValue<ListViewModel *>(&source));

@@ -61,6 +61,7 @@ public:
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return sent_.isEmpty(); }
     void fetchMore() override {}
+    void fetchRest() override {}
     Q_INVOKABLE void setKind(int kind) { ask(kind, state_.query); }
     Q_INVOKABLE void search(const QString &text);
     Q_INVOKABLE void resetFilters() { ask(FeedbackHistoryKind::All, {}); }

@@ -26,11 +26,23 @@ ListBase {
     }
     Connections { target: view.source; function onRearranged() { view.startOver() } }
     T.ScrollBar.vertical: QueltaScrollBar { }
-    Keys.onPressed: event => follower.turn(event)
+    Keys.onPressed: event => {
+        waitsAt = NaN
+        if (event.key === Qt.Key_End) source?.fetchRest()
+        follower.turn(event)
+        if (event.key === Qt.Key_End) waitsAt = contentY
+    }
+    // End leads to the last row of all, unless the learner goes elsewhere while they are loading
+    property real waitsAt: NaN
+    readonly property bool appending: source?.appending ?? false
+    onAppendingChanged: if (!appending && waitsAt - contentY < 48) {
+        view.forceLayout()
+        follower.turn({ key: Qt.Key_End, modifiers: Qt.NoModifier })
+    }
     FocusFollower { id: follower; view: view; rows: view.rowFocus }
     ButtonSpinner {
         parent: view
-        visible: (view.source?.appending ?? false) && view.atYEnd
+        visible: view.appending && view.atYEnd
         anchors {
             horizontalCenter: parent.horizontalCenter
             bottom: parent.bottom
