@@ -11,6 +11,7 @@ CardNavFrame {
     property exampleSentence noExample
     readonly property exampleSentence example: card.example ?? noExample
     readonly property int place: session.index
+    readonly property bool low: Theme.isLow(height)
     // reset for each card
     onPlaceChanged: sentence.revealed = true
 
@@ -38,7 +39,7 @@ CardNavFrame {
         Column {
             id: column
             x: Math.round((view.width - width) / 2)
-            y: Math.max(22, Math.round((frame.height - height) * 0.45))
+            y: Math.max(frame.low ? 8 : 22, Math.round((frame.height - height) * 0.45))
             width: Math.min(view.width - 112, Theme.forText(560))
 
             Rectangle {
@@ -66,13 +67,13 @@ CardNavFrame {
                     color: Theme.accent
                 }
             }
-            Gap { height: 24 }
+            Gap { height: frame.low ? 8 : 24 }
             KanjiText {
                 objectName: "listen-term"
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
                 text: frame.card.word.term
-                font: Theme.wordFace(text, width, 40, 72)
+                font: Theme.wordFace(text, width, frame.low ? 32 : 40, frame.low ? 42 : 72)
             }
             Gap { height: 20 }
             Paragraph {
@@ -101,8 +102,8 @@ CardNavFrame {
         visible: frame.session.speakFailed || frame.session.outputMissing
         anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
         width: column.width
-        topPadding: 12
-        bottomPadding: 16
+        topPadding: frame.low ? 4 : 12
+        bottomPadding: frame.low ? 8 : 16
         horizontalAlignment: Text.AlignHCenter
         text: frame.session.outputMissing ? Tr.listen.outputMissing : Tr.listen.speakFailed
         font: Theme.bodySmall

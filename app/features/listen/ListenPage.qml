@@ -5,6 +5,7 @@ FocusScope {
     id: page
     required property ListenSession model
     readonly property listenSessionState session: model.state
+    readonly property bool low: Theme.isLow(height)
 
     SessionHeader {
         id: header
@@ -47,9 +48,9 @@ FocusScope {
         ListenCardView {
             anchors {
                 top: parent.top
-                topMargin: 24
+                topMargin: page.low ? 8 : 24
                 bottom: bar.top
-                bottomMargin: 24
+                bottomMargin: page.low ? 8 : 24
                 horizontalCenter: parent.horizontalCenter
             }
             width: Math.min(parent.width, Theme.measure) - 40
@@ -58,6 +59,7 @@ FocusScope {
         }
         SessionBottomBar {
             id: bar
+            low: page.low
             anchors.bottom: parent.bottom
             QueltaButton {
                 id: play

@@ -14,6 +14,7 @@ AuthBottomAnchored {
         text: Tr.consent.description
         color: Theme.mutedForeground
     }
+    Gap { height: 12 }
     FlexibleSpacer { }
     JlptSelector {
         keyPrefix: "consent"

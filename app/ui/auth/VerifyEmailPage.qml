@@ -6,12 +6,14 @@ AuthBottomAnchored {
     required property SignupForm model
     FlexibleSpacer { }
     AuthBranding { title: Tr.auth.brandTagline }
+    Gap { height: 12 }
     FlexibleSpacer { }
     MailCard {
         title: Tr.auth.verifyEmailTitle
         message: (page.model.email ? page.model.email + "\n" : "") + Tr.auth.verifyEmailDesc
         hint: Tr.auth.verifyEmailHint
     }
+    Gap { height: 12 }
     FlexibleSpacer { weight: 2 }
     QueltaButton {
         objectName: "verify-back-login"

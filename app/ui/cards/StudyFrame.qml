@@ -29,6 +29,8 @@ FocusScope {
     Announcement { id: shown }
     Connections { target: ways; function onSteppingChanged() { shown.text = "" } }
 
+    // less space around the card, and none for buttons that come later
+    readonly property bool low: Theme.isLow(height)
     // line, spacing of 8, and button
     readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)
     readonly property Item focused: Window.activeFocusItem
@@ -58,7 +60,9 @@ FocusScope {
     Rectangle {
         anchors.centerIn: parent
         width: Math.min(frame.width, Theme.measure) - 40
-        height: Math.min(frame.height - 48, frame.Window.width < 1280 ? Infinity : 660)
+        height: Math.min(
+            frame.height - (frame.low ? 16 : 48), frame.Window.width < 1280 ? Infinity : 660
+        )
         radius: 16
         color: Theme.cardSurface
         border { width: 1; color: Theme.outline }
@@ -68,7 +72,7 @@ FocusScope {
             id: ways
             lead: frame.lead
             width: parent.width
-            height: parent.height - (1 + 20 + frame.keyHeight + 16)
+            height: parent.height - (bar.visible || !frame.low ? bar.height - frame.more : 0)
             Keys.onDownPressed: if (frame.below) frame.below.forceActiveFocus(Qt.TabFocusReason)
             onPrevious: frame.previous()
             onNext: frame.next()
@@ -84,6 +88,7 @@ FocusScope {
         SessionBottomBar {
             id: bar
             visible: frame.below
+            low: frame.low
             x: 1
             anchors.bottom: parent.bottom
             width: parent.width - 2

@@ -19,6 +19,7 @@ private slots:
     void gradesHandwriting();
     void keyboardWorksAfterLanguageChange();
     void lowWindowShowsAnswer();
+    void lowWindowShowsChoices();
 };
 
 /// Two cards of a type, the first being current, and an earlier card of the day.
@@ -208,6 +209,22 @@ void TestQuizLayout::lowWindowShowsAnswer() {
     const QQuickItem *reading = learner.find("quiz-read-aloud-term");
     const auto bottom = [&] { return reading->mapToItem(card, {0, reading->height()}).y(); };
     QTRY_VERIFY(bottom() > 0 && bottom() < card->height());
+}
+
+void TestQuizLayout::lowWindowShowsChoices() {
+    DevServer server;
+    Learner learner(server, Demo);
+    server.rows("update settings set exampleQuizRatio = 100, writingQuizRatio = 0");
+    server.rows(
+        "delete from words where dictionaryEntryId not in (select dictionaryEntryId from "
+        "examples)");
+    learner.app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 1.25});
+    learner.resize({768, 400});
+    learner.app->router.go("/quiz");
+    QVERIFY(learner.sees("quiz-example-choice-0"));
+    const QQuickItem *choices = learner.find("quiz-example-choice-0");
+    while (!choices->inherits("QQuickFlickable")) choices = choices->parentItem();
+    QTRY_VERIFY(!choices->property("interactive").toBool());  // without scrolling
 }
 
 QTEST_MAIN(TestQuizLayout)

@@ -207,7 +207,8 @@ Item {
         return leads && focused instanceof Pressable ? buttonBeside(event.key) : null
     }
     function turn(event: var) {
-        const next = beside(event), page = view.height - 48, before = view.contentY,
+        const next = beside(event),
+            page = view.height - Math.min(48, view.height / 4), before = view.contentY,
             took = inside && focused.activeFocusOnTab  // scrolling far destroys the focused row
         const way = {
             [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page,

@@ -14,7 +14,7 @@ Item {
     default property alias action: next.data
 
     readonly property real grown: large ? 1.2 : 1
-    implicitHeight: column.height + 48
+    implicitHeight: sign.height + rest.height + 48
 
     component Card: CardFrame {
         property real grown: 1
@@ -30,8 +30,11 @@ Item {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, Theme.forText(state.large ? 440 : 360))
         Item {
+            id: sign
+            // only if the rest fits too
+            visible: state.height >= height + rest.height + 16
             width: parent.width
-            height: Math.round(112 * state.grown)
+            height: Math.round(112 * state.grown) + (state.large ? 20 : 12)
             Card {
                 grown: state.grown
                 y: 12
@@ -55,24 +58,27 @@ Item {
                 }
             }
         }
-        Gap { height: state.large ? 20 : 12 }
-        Paragraph {
-            horizontalAlignment: Text.AlignHCenter
-            text: state.title
-            font: state.titleFont
-            Accessible.ignored: true
+        Column {
+            id: rest
+            width: parent.width
+            Paragraph {
+                horizontalAlignment: Text.AlignHCenter
+                text: state.title
+                font: state.titleFont
+                Accessible.ignored: true
+            }
+            Gap { visible: state.message; height: state.large ? 8 : 4 }
+            Paragraph {
+                visible: state.message
+                horizontalAlignment: Text.AlignHCenter
+                leading: 1.5
+                text: state.message
+                font: state.messageFont
+                color: Theme.mutedForeground
+                Accessible.ignored: true
+            }
+            Gap { visible: next.height; height: 24 }
+            Column { id: next; anchors.horizontalCenter: parent.horizontalCenter }
         }
-        Gap { visible: state.message; height: state.large ? 8 : 4 }
-        Paragraph {
-            visible: state.message
-            horizontalAlignment: Text.AlignHCenter
-            leading: 1.5
-            text: state.message
-            font: state.messageFont
-            color: Theme.mutedForeground
-            Accessible.ignored: true
-        }
-        Gap { visible: next.height; height: 24 }
-        Column { id: next; anchors.horizontalCenter: parent.horizontalCenter }
     }
 }
