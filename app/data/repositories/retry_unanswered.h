@@ -1,4 +1,5 @@
 #pragma once
+#include "core/date_time.h"
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
@@ -9,14 +10,17 @@
 }
 
 /// Retries a change once if no response arrives: the server may have made it already. Only for
-/// requests that change nothing the second time.
+/// requests that change nothing the second time. After a sleep of the computer there is no retry,
+/// since the same may have been changed elsewhere.
 template <class Send>
 std::invoke_result_t<Send> retryUnanswered(const QObject &, Send send) {
+    const Moment sent = momentNow();
     std::exception_ptr lost;
     try {
         co_return co_await send();
     } catch (const std::exception &) { lost = std::current_exception(); }
-    if (!unanswered(lost)) std::rethrow_exception(lost);
+    const bool isRecent = momentNow() - sent < std::chrono::minutes(2);
+    if (!unanswered(lost) || !isRecent) std::rethrow_exception(lost);
     try {
         co_return co_await send();
     } catch (const std::exception &) { rethrowAfter(lost); }
