@@ -76,8 +76,12 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
 
 Json wordToKeep(const Call &call, const Json &wordId) {
     Json word = wordOf(call, wordId);
-    if (word["userId"] == call.values["me"]) return {};
     const Call one = call.with({{"wordId", wordId}});
+    const bool isOwn = word["userId"] == call.values["me"];
+    if (isOwn && !one.has(R"(
+            select 1 from words own join accessibleWords a using (termId) join words w on w.id = a.wordId
+            where own.id = :wordId and learnerId = :me and w.userId <> :me)"))
+        return {};
     word["meaning"] = one.row("select meaning from words where id = :wordId")["meaning"];
     return word;
 }

@@ -25,8 +25,9 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId = nullp
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);
 
-/// Somebody else's word as it is now, since they may change or hide it; null for an own one. It is
-/// translated when it is read, since the learner's language may change.
+/// The word as it is now, if it may disappear without the learner's doing: somebody else's, or an
+/// own one beside that, which the rating stays with when the own one is deleted. Otherwise null. It
+/// is translated when it is read, since the learner's language may change.
 Json wordToKeep(const Call &call, const Json &wordId);
 
 /// The word of a rating with its `termId` and `word`: the learner's, or else as it was then. Null
