@@ -133,6 +133,10 @@ void TestLineFollower::findsLines_data() {
                page({station, "「"}), page({station, mina}), page({station, mina}),
                page({mina, village})}
         << QStringList{village, station, mina, village};
+    QTest::newRow("a page whose first sentence goes before it scrolls")
+        << QStringList{village, village, page({village, station}), page({village, station}),
+               '\n' + station, page({station, mina}), page({station, mina})}
+        << QStringList{village, station, mina};
     QTest::newRow("a page that scrolls below an empty row")
         << QStringList{"\n" + village, "\n" + village, '\n' + page({village, station}),
                '\n' + page({village, station}), '\n' + page({village, station, mina}),
@@ -166,24 +170,27 @@ void TestLineFollower::keepsLineInResizedWindow() {
 void TestLineFollower::waitsForPageThatGlides() {
     LineFollower lines;
     LineFollower::Time now{1h};
-    const auto see = [&](const QString &page, bool isGliding = false) {
+    const auto see = [&](const QString &page, int scrolled = 0) {
         const QImage still = textBox(page, {1040, 320});
         SeenText text{.rows = rowsIn(page, page), .picture = still};
-        if (isGliding) {
-            QPainter painter(&text.picture);
-            painter.drawImage(0, -10, still);
-            painter.setOpacity(0.5);
-            painter.drawImage(0, -12, still);
-            for (SeenRow &row : text.rows) row.box.translate(0, -10);
-        }
-        return lines.see(text, now += 800ms);
+        QPainter painter(&text.picture);
+        painter.drawImage(0, -scrolled, still);
+        painter.setOpacity(0.5);
+        painter.drawImage(0, -scrolled - (scrolled ? 1 : 0), still);
+        for (SeenRow &row : text.rows) row.box.translate(0, -scrolled);
+        return lines.see(text, now);
     };
     const QString village = "この村に来たのは、十年ぶりだ。", station = "駅には誰もいない。",
                   mina = "「おかえり、健太」", page = village + '\n' + station;
-    for (const QString &text : {village, village, page, page}) see(text);
+    for (const QString &text : {village, village, page, page}) see(text), now += 800ms;
     QCOMPARE(lines.line(), station);
-    QCOMPARE(see(page, true), LineFollower::News::None);
-    QCOMPARE(see(station + '\n' + mina), LineFollower::News::AnotherLine);
+    for (const int scrolled : {8, 16, 24}) {
+        QCOMPARE(see(page + "\n「おか", scrolled), LineFollower::News::None);
+        QVERIFY(lines.isUnconfirmed());
+        now += 100ms;
+    }
+    see(station + '\n' + mina);
+    QCOMPARE(lines.wait(now + 100ms), LineFollower::News::AnotherLine);
     QCOMPARE(lines.line(), mina);
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <ranges>
 
 namespace {
 
@@ -65,6 +66,10 @@ bool isSame(const QImage &a, const QRect &part, const QImage &b, QPoint moved) {
     return likeness(a, part, b, moved).value_or(1) >= same;
 }
 
+bool isEmpty(const QImage &image, const QRect &part) {
+    return !likeness(image, part, image, {}).has_value();
+}
+
 /// How well the letters before fit to the image if the text has moved, from 0 to 1. Those that have
 /// left it don't count.
 double fit(const QList<Cell> &cells, const QImage &before, const QImage &now, QPoint moved) {
@@ -78,9 +83,21 @@ double fit(const QList<Cell> &cells, const QImage &before, const QImage &now, QP
     return visible ? sum / visible : 0;
 }
 
+/// The first rows of a page may be gone just before the others move.
+QList<Cell> withoutEmptied(QList<Cell> cells, const QImage &now) {
+    while (!cells.isEmpty() && cells.first().row != cells.last().row) {
+        const qsizetype row = cells.first().row;
+        const bool isEmptied = std::ranges::all_of(
+            cells, [&](const Cell &cell) { return cell.row != row || isEmpty(now, cell.box); });
+        if (!isEmptied) break;
+        cells.removeIf([row](const Cell &cell) { return cell.row == row; });
+    }
+    return cells;
+}
+
 /// The letters that are still there after the text has moved. The rows above have scrolled away.
 QList<Cell> remaining(QList<Cell> cells, const QImage &before, const QImage &now, QPoint moved) {
-    if (moved.isNull()) return cells;
+    if (moved.isNull()) return withoutEmptied(cells, now);
     const double enough = 0.7;
     QList<Cell> stay, row;
     while (!cells.isEmpty()) {
@@ -131,6 +148,19 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
 
 }  // namespace
 
+bool isGliding(const SeenText &before, const QImage &now) {
+    if (before.rows.size() < 2) return false;
+    const double enough = 0.7;
+    const QList<Cell> cells = cellsOf(before);
+    const SeenRow &first = before.rows[0], &second = before.rows[1];
+    const int row = int((first.box.topLeft() - second.box.topLeft()).manhattanLength());
+    const QPoint step = first.isColumn ? QPoint(1, 0) : QPoint(0, -1);
+    const double still = std::max(enough, fit(cells, before.picture, now, {}));
+    if (still > 0.9) return false;
+    return std::ranges::any_of(std::views::iota(1, std::max(1, row - 1)),
+        [&](int distance) { return fit(cells, before.picture, now, distance * step) > still; });
+}
+
 LetterChanges changesBetween(const SeenText &before, const SeenText &now) {
     LetterChanges changes;
     QList<Cell> cells = cellsOf(before);
@@ -146,8 +176,7 @@ LetterChanges changesBetween(const SeenText &before, const SeenText &now) {
     changes.isEndLost = changes.lost && first > 0 && cells.size() - first <= end;
     if (changes.isEndLost) {
         const QRect last = cells[first].box;
-        changes.isEndEmpty =
-            !likeness(now.picture, last.translated(moved), now.picture, {}).has_value();
+        changes.isEndEmpty = isEmpty(now.picture, last.translated(moved));
     }
     const QList<Cell> cellsNow = cellsOf(now);
     for (qsizetype i = cellsNow.size(); i-- > 0;) {

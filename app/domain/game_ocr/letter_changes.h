@@ -14,3 +14,6 @@ struct LetterChanges {
 
 /// Both images must be grey.
 LetterChanges changesBetween(const SeenText &before, const SeenText &now);
+
+/// Whether the text is on its way to the place of the next row. Both images must be grey.
+bool isGliding(const SeenText &before, const QImage &now);

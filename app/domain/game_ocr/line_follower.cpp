@@ -1,5 +1,6 @@
 #include "line_follower.h"
 #include "letter_distance.h"
+#include "picture_change_detector.h"
 #include <QPainter>
 #include <QRegularExpression>
 
@@ -31,11 +32,23 @@ static bool mayBeIcon(const QString &signs, QChar before) {
 /// Games wait for their player at the end of a sentence.
 static constexpr auto waiting = 450ms;
 
+void LineFollower::glance(const QImage &picture, Time at) {
+    if (std::exchange(glancedAt_, at) == at) return;
+    isGliding_ = false;
+    if (isNearlySame(picture, still_)) return;
+    const auto grey = [](const QImage &image) {
+        return image.convertToFormat(QImage::Format_Grayscale8);
+    };
+    if (isPage_)
+        isGliding_ = ::isGliding({.rows = now_.rows, .picture = grey(still_)}, grey(picture));
+    still_ = picture;
+    since_ = at;
+}
+
 LineFollower::News LineFollower::see(SeenText now, Time at) {
+    glance(now.picture, at);
     now.picture.convertTo(QImage::Format_Grayscale8);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
-    const LetterChanges since = isPage_ ? changesBetween(now_, now) : LetterChanges();
-    isGliding_ = since.lost || !since.moved.isNull();
     now_ = std::move(now);
     at_ = at;
     weight_ = now_.isSure ? 2 : 1;
@@ -79,7 +92,8 @@ void LineFollower::stand(Time at) {
 }
 
 LineFollower::News LineFollower::decide() {
-    isUnconfirmed_ = false;
+    isUnconfirmed_ = isNew_ = false;
+    if (isGliding_) return confirm();
     if (shown_.rows.isEmpty() || isAnotherLine()) return replace();
     stand(at_);
     return changes_.added ? grow() : keep();
@@ -89,7 +103,7 @@ LineFollower::News LineFollower::decide() {
 LineFollower::News LineFollower::replace() {
     const qsizetype few = 4;  // scenery can look like them
     const bool isDoubtful = !isRepeated_ && lettersOf(now_.text()).size() < few;
-    if (isDoubtful || isGliding_) return confirm();
+    if (isDoubtful) return confirm();
     const Page covered = covered_;
     if (!begin_.isNull()) covered_ = {shown_, begin_, line_};
     const LetterChanges since = changesBetween(covered.shown, now_);
@@ -185,8 +199,9 @@ LineFollower::News LineFollower::take(News news, QPointF begin) {
     shown_ = now_;
     begin_ = begin;
     changes_ = {};
-    grewAt_ = at_;
-    stood_ = {};
+    grewAt_ = since_;
+    isNew_ = true;
+    stand(at_);
     readings_ = {{keyOf(line_), now_.isSure ? 2 : 1}};
     return news;
 }

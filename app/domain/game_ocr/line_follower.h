@@ -15,6 +15,11 @@ public:
         SameLine,    // it was read further, or better
         AnotherLine  // or the same one is visible again
     };
+    /// An image of which only some are recognized. Tells how long each has stood, and whether its
+    /// text is moving.
+    void glance(const QImage &picture, Time at);
+    /// Whether the page was between two places, where nothing of it counts.
+    bool isGliding() const { return isGliding_; }
     /// Must be called for each image that differs from the one before.
     News see(SeenText now, Time at = std::chrono::steady_clock::now());
     /// The same while the image doesn't change.
@@ -46,7 +51,7 @@ public:
     /// happen soon: it may be gone in a moment.
     bool isUnconfirmed() const { return isUnconfirmed_; }
     /// Whether the line may still be incomplete.
-    bool isAppearing() const { return isUnconfirmed_ || grewAt_ == at_; }
+    bool isAppearing() const { return isUnconfirmed_ || isNew_; }
     /// The part of the last image with the current line, without the sentences above.
     QImage partOf(const QImage &picture) const;
 
@@ -75,7 +80,10 @@ private:
     QPointF begin_;         // of the line in the first
     QString line_;
     LetterChanges changes_;              // between them
+    QImage still_;                       // the last one that differs from those before
+    Time since_, glancedAt_;             // of that, and of the last one
     Time at_, addedAt_, grewAt_;         // of the last call, and of letters that are new or count
+    bool isNew_ = false;                 // the last call has changed the line
     std::chrono::milliseconds stood_{};  // how long the line has stood without new letters
     bool isRepeated_ = false;            // the last text was read twice
     bool isGliding_ = false;

@@ -11,24 +11,31 @@ Task<QList<RegionPicture>> RegionCapture::look(
     QVariantMap before;
     for (const auto &[id, region] : regions_) before[id] = region.key;
     const auto frames = co_await host_.capture(window, regions, before);
-    co_return co_await inBackground([frames, at = DateTime::now()] {
+    const auto time = std::chrono::steady_clock::now();
+    const auto pictures = co_await inBackground([frames, time, at = DateTime::now()] {
         QList<RegionPicture> pictures;
         for (const GameProfileFrame &frame : frames) {
             const QByteArray file = frame.picture();
             const QImage picture = QImage::fromData(file, "PNG");
-            pictures +=
-                {frame.id, frame.frameKey, file, picture.convertToFormat(QImage::Format_RGB32), at};
+            pictures += {frame.id, frame.frameKey, file,
+                picture.convertToFormat(QImage::Format_RGB32), at, time};
         }
         return pictures;
     });
+    for (const RegionPicture &now : pictures) {
+        RegionSnapshot &region = regions_[now.id];
+        region.lines.glance(now.file.isEmpty() ? region.picture : now.picture, time);
+    }
+    co_return pictures;
 }
 
 void RegionCapture::take(const QList<RegionPicture> &pictures) {
-    for (const auto &[id, key, file, picture, at] : pictures) {
+    for (const auto &[id, key, file, picture, at, time] : pictures) {
         RegionSnapshot &region = regions_[id];
         if (key == region.key || file.isEmpty()) continue;  // the host omits what it has sent
         if (!region.isUnconfirmed()) region.at = at;
         if (!isNearlySame(picture, region.picture)) region.isAnswered = region.isEdited = false;
+        region.time = time;
         region.key = key;
         region.file = file;
         region.picture = picture;

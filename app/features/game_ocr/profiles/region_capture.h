@@ -12,6 +12,7 @@ struct RegionPicture {
     QByteArray file;  // empty if nothing has changed
     QImage picture;
     DateTime at;
+    LineFollower::Time time;
 };
 
 /// The current image of a region and its results.
@@ -19,6 +20,7 @@ struct RegionSnapshot {
     QString key;  // hash of the pixels
     QByteArray file;
     QImage picture;
+    LineFollower::Time time;       // when it was captured
     DateTime at;                   // when its text was first seen
     bool isAnswered = false;       // the language model has returned a result
     bool isEdited = false;         // the learner has edited or selected the text
@@ -53,6 +55,11 @@ public:
     /// Captures the regions.
     Task<QList<RegionPicture>> look(
         Run run, GameProfileTarget target, QList<CaptureRegion> regions);
+    /// Whether a page is scrolling smoothly.
+    bool isGliding() const {
+        return std::ranges::any_of(
+            regions_, [](const auto &region) { return region.second.lines.isGliding(); });
+    }
     /// Makes these images the current ones.
     void take(const QList<RegionPicture> &pictures);
     /// Whether a text must be seen again to count.

@@ -179,7 +179,7 @@ Task<> RegionOcr::readScene(Run run) {
 /// Captures and recognizes the regions again. What has gone meanwhile is recorded before.
 Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
     try {
-        auto now = co_await capture_.look(run, profile_->target, profile_->regions);
+        auto now = co_await capture(run);
         if (mode_ == CaptureMode::live && !capture_.stands(now))
             co_await recordPast(run, std::exchange(scene.news, {}));
         for (RegionPicture &region : now)  // has been said since then
@@ -194,6 +194,17 @@ Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
     co_return scene;
 }
 
+/// Captures the regions, and waits for pages that scroll smoothly.
+Task<QList<RegionPicture>> RegionOcr::capture(Run run) {
+    auto pictures = co_await capture_.look(run, profile_->target, profile_->regions);
+    const int most = 8;
+    for (int looks = 0; looks < most && capture_.isGliding(); ++looks) {
+        co_await pause(*this, 100ms);
+        pictures = co_await capture_.look(run, profile_->target, profile_->regions);
+    }
+    co_return pictures;
+}
+
 /// Captures the regions when `time` is over. A quick player may be done with a line before that:
 /// once it has gone, this reads what was seen of it last, and returns. The first line in an empty
 /// box is read at once.
@@ -202,11 +213,10 @@ Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
     const auto due = Clock::now() + time;
     const auto step = 150ms;
     if (time > 0ms) co_await pause(*this, step);
-    auto now = co_await capture_.look(run, profile_->target, profile_->regions);
+    auto now = co_await capture(run);
     for (bool stands = capture_.stands(now); stands && Clock::now() < due;) {
         co_await pause(*this, step);
-        const auto last =
-            std::exchange(now, co_await capture_.look(run, profile_->target, profile_->regions));
+        const auto last = std::exchange(now, co_await capture(run));
         stands = capture_.stands(now);
         if (stands && capture_.hasAppeared(last, now)) break;
         if (stands) continue;
@@ -248,7 +258,8 @@ Task<LineFollower::News> RegionOcr::recognize(Run, CaptureRegion region) {
     const bool isStill = seen.text.has_value();
     if (!isStill && !isAnswered()) seen.text = co_await capture_.textIn(region.id);
     if (isAnswered()) co_return None;
-    const LineFollower::News news = isStill ? seen.lines.wait() : seen.lines.see(*seen.text);
+    const LineFollower::News news =
+        isStill ? seen.lines.wait() : seen.lines.see(*seen.text, seen.time);
     co_return mode_ == CaptureMode::once ? AnotherLine : news;
 }
 
