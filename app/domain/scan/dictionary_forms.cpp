@@ -1,33 +1,56 @@
 #include "dictionary_forms.h"
 #include "entries_in_text.h"
 #include "entry_texts.h"
+#include "lookup_forms.h"
 #include <QRegularExpression>
 
-QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
-    static const QRegularExpression polite("^(.+?)(ます|ました|ません|ませんでした|ましょう)$");
+static SegmentedTerm wordIn(const QString &kana, const QString &type) {
+    return {.base = kana, .pos = type, .reading = kana};
+}
+
+/// The verbs that may have this stem before ます: おき is from おきる or おく.
+static QList<SegmentedTerm> verbsWithStem(const QString &stem) {
     static const QString iRow = "いきぎしちにびみり", uRow = "うくぐすつぬぶむる";
-    const QString stem = polite.match(form).captured(1);
     if (stem.isEmpty()) return {};
     const QString rest = stem.chopped(1);
-    QList<SegmentedTerm> verbs;
-    const auto add = [&](const QString &verb, const QString &type) {
-        verbs += {.base = verb, .pos = type, .reading = verb};
-    };
-    add(stem + "る", "一段動詞");
-    if (const auto row = iRow.indexOf(stem.back()); row >= 0) add(rest + uRow[row], "五段動詞");
-    if (stem == "き") add("くる", "カ変動詞");
-    if (stem.endsWith("し")) add(rest + "する", "サ変動詞");  // 愛する
-    if (stem.endsWith("し") && !rest.isEmpty()) add(rest, "サ変動詞");
+    QList<SegmentedTerm> verbs{wordIn(stem + "る", "一段動詞")};
+    if (const auto row = iRow.indexOf(stem.back()); row >= 0)
+        verbs += wordIn(rest + uRow[row], "五段動詞");
+    if (stem == "き") verbs += wordIn("くる", "カ変動詞");
+    if (stem.endsWith("し")) verbs += wordIn(rest + "する", "サ変動詞");  // 愛する
+    if (stem.endsWith("し") && !rest.isEmpty()) verbs += wordIn(rest, "サ変動詞");
     return verbs;
 }
 
-QList<SegmentedTerm> wordsBeforeEnding(const QString &form) {
+static QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
+    static const QRegularExpression polite("^(.+?)(ます|ました|ません|ませんでした|ましょう)$");
+    return verbsWithStem(polite.match(form).captured(1));
+}
+
+static QList<SegmentedTerm> verbsOfTeForm(const QString &form) {
+    static const QRegularExpression te("^(.+)[てた]$"), go("^([い行])っ[てた]$");
+    QList<SegmentedTerm> verbs = verbsWithStem(te.match(form).captured(1));
+    for (const GodanTeTaEnding &verb : godanTeTaEndings())
+        for (const QString &ending : {verb.te, verb.ta})
+            if (form.endsWith(ending))
+                verbs += wordIn(form.chopped(ending.size()) + verb.ending, "五段動詞");
+    if (const auto match = go.match(form); match.hasMatch())
+        verbs += wordIn(match.captured(1) + "く", "五段動詞");
+    return verbs;
+}
+
+QList<SegmentedTerm> verbsOfForm(const QString &form) {
+    const auto polite = verbsOfPoliteForm(form);
+    return polite.isEmpty() ? verbsOfTeForm(form) : polite;
+}
+
+QList<SegmentedTerm> wordsOfForm(const QString &form) {
     static const QRegularExpression ending("^(..+)(する|だ|です)$");
     static const QHash<QString, QString> types{{"する", "サ変動詞"}, {"だ", "形容動詞"}};
-    const auto match = ending.match(form);
-    if (!match.hasMatch()) return {};
-    const QString word = match.captured(1);
-    return {{.base = word, .pos = types.value(match.captured(2)), .reading = word}};
+    QList<SegmentedTerm> words = verbsOfForm(form);
+    if (const auto match = ending.match(form); match.hasMatch())
+        words += wordIn(match.captured(1), types.value(match.captured(2)));
+    return words;
 }
 
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {

@@ -4,11 +4,11 @@
 /// What the dictionary has for the items of a text.
 using EntriesByItem = Keyed<QList<DictionaryResult>>;
 
-/// The verbs that a polite form may be from: おきます gives おきる and おく. None for other words.
-QList<SegmentedTerm> verbsOfPoliteForm(const QString &form);
+/// The verbs that a polite form, or one with て or た, may be from: おきます gives おきる and おく.
+QList<SegmentedTerm> verbsOfForm(const QString &form);
 
-/// What する, だ or です may be added to: せんたくする, らくだ, あついです. None for other words.
-QList<SegmentedTerm> wordsBeforeEnding(const QString &form);
+/// These, and what する, だ or です may be added to: せんたくする, らくだ, あついです.
+QList<SegmentedTerm> wordsOfForm(const QString &form);
 
 /// Whether an item is the polite form of a usual verb, and no word itself, as すみません is.
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries);

@@ -25,14 +25,14 @@ QString withoutRomaji(QString text, const TermSpan &item) {
     return text;
 }
 
-/// What stands beside an item in its row or, if that has nothing else, in the next one.
+/// What stands beside an item in its row or, if that has no more than "A.", below and above it.
 QStringList textsBeside(const TermSpan &item, const QString &line) {
-    const QString below = line.sliced(item.end),
-                  after = withoutRomaji(below.section('\n', 0, 0), item),
-                  before = withoutRomaji(line.first(item.start).section('\n', -1), item);
-    const auto isLetter = [](QChar c) { return c.isLetter(); };
-    if (std::ranges::any_of(after + before, isLetter)) return {after, before};
-    return {below.section('\n', 1, 1)};
+    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]");
+    const QString after = withoutRomaji(line.sliced(item.end), item),
+                  before = withoutRomaji(line.first(item.start), item);
+    const QStringList row{after.section('\n', 0, 0), before.section('\n', -1)};
+    if (row.join(' ').contains(word)) return row;
+    return {after.section('\n', 1, 1), before.section('\n', -2, -2)};
 }
 
 /// Whether the list writes it as the end of other words, as in ～さい.
@@ -46,12 +46,15 @@ bool canBeSuffix(const DictionaryResult &entry) {
     });
 }
 
+bool soundsLike(const DictionaryResult &entry, const QString &kana) {
+    return searchKey(entry.japanese[0].reading) == searchKey(kana);
+}
+
 /// The entries that sound like a word in kana or, for one that has `pos`, are said as that.
 QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries) {
     auto sounding = entries.value(word.base);
     sounding.removeIf([&](const DictionaryResult &entry) {
-        return searchKey(entry.japanese[0].reading) != searchKey(word.base) ||
-            (!word.pos.isEmpty() && !isSaidAs(entry, word.pos));
+        return !soundsLike(entry, word.base) || (!word.pos.isEmpty() && !isSaidAs(entry, word.pos));
     });
     return sounding;
 }
@@ -66,9 +69,8 @@ std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString 
 
 /// Writes an item in kana as the word that is meant, unless its kana are enough to find that.
 void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByItem &entries) {
-    const QString &reading = meant.japanese[0].reading;
-    const bool isSame = searchKey(reading) == searchKey(item.term);  // and no polite form
-    const QString kana = isSame ? item.term : reading;
+    const bool isSame = soundsLike(meant, item.term);  // and no polite form
+    const QString kana = isSame ? item.term : meant.japanese[0].reading;
     const SegmentedTerm word{.base = kana, .reading = kana};
     const auto likeliest = entriesInText(word, soundingLike(word, entries));
     item.reading = item.term = kana;
@@ -83,8 +85,8 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
     const QString kana = item.term;
     const bool isSuffix = isSuffixIn(line, item);
     QList<DictionaryResult> usual, sounding;
-    for (const SegmentedTerm &word : QList<SegmentedTerm>{{.base = kana, .reading = kana}} +
-            verbsOfPoliteForm(kana) + wordsBeforeEnding(kana)) {
+    for (const SegmentedTerm &word :
+        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + wordsOfForm(kana)) {
         const auto found = soundingLike(word, entries);
         usual += entriesInText(word, found);
         sounding += found;
@@ -99,17 +101,18 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
         else item.term.clear();
     }
     if (!meant && usual.size() == 1 && isPoliteVerb(kana, entries)) meant = usual[0];
-    const bool isInKana = !usual.isEmpty() && !usual[0].japanese[0].word;  // きれい
+    const bool isInKana =
+        !usual.isEmpty() && !usual[0].japanese[0].word && soundsLike(usual[0], kana);  // きれい
     if (isInKana) item.reading = kana;
     if (meant) writeAs(*meant, item, entries);
     return meant.has_value();
 }
 
-/// Finds the verb of a polite form in kanji, if its reading or meaning tells it: 降ります is from
-/// 降る or 降りる.
+/// Finds the verb of a form in kanji, if its reading or meaning tells it: 降ります is from 降る or
+/// 降りる.
 void findVerb(
     ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
-    const auto verbs = verbsOfPoliteForm(item.term), heard = verbsOfPoliteForm(reading);
+    const auto verbs = verbsOfForm(item.term), heard = verbsOfForm(reading);
     QList<DictionaryResult> candidates;
     for (qsizetype i = 0; i < verbs.size(); ++i) {
         SegmentedTerm verb = verbs[i];
@@ -120,8 +123,8 @@ void findVerb(
                 (!verb.isReadingGiven || entry.japanese[0].reading == verb.reading))
                 candidates += entry;
     }
-    const auto meant =
-        candidates.size() == 1 ? candidates[0] : meantBeside(item, line, candidates, entries);
+    const bool isSure = candidates.size() == 1 && isPoliteVerb(item.term, entries);
+    const auto meant = isSure ? candidates[0] : meantBeside(item, line, candidates, entries);
     if (!meant) return;
     item.term = entryTerm(*meant);
     item.reading = meant->japanese[0].reading;
@@ -184,8 +187,8 @@ ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const Entries
         if (hasKanji(item.term)) {
             const QString beside = listed.readingOf(item),
                           reading = beside.isEmpty() ? written.of(item) : beside;
-            findVerb(item, reading, entries, lines[item.line]);
-            if (reading.isEmpty() && !item.reading) findReading(item, entries, lines[item.line]);
+            if (reading.isEmpty()) findReading(item, entries, lines[item.line]);
+            if (!item.reading) findVerb(item, reading, entries, lines[item.line]);
         } else if (!translate(item, entries, lines[item.line]) && isAlone(item, rows))
             item.reading = item.term;
     }

@@ -22,8 +22,7 @@ static QStringList termsOf(const ItemRows &rows) {
         if (!isLookupSafeTerm(item.term)) continue;
         for (const QString &term : {item.term, respelt(item.term)}) {
             terms += term;
-            for (const SegmentedTerm &word : verbsOfPoliteForm(term) + wordsBeforeEnding(term))
-                terms += word.base;
+            for (const SegmentedTerm &word : wordsOfForm(term)) terms += word.base;
         }
     }
     return terms;

@@ -52,6 +52,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("with the same name before each colon") << "あめ: rain\nあめ: candy" << "雨 飴";
     QTest::newRow("meanings in rows of their own")
         << "はし\nbridge\nはし\nchopsticks\nかみ\npaper\nかみ\nhair" << "橋 箸 紙 髪";
+    QTest::newRow("meanings above them") << "다리\nはし\n코\nはな\n사탕\nあめ" << "橋 鼻 飴";
+    QTest::newRow("questions and answers") << "Q. はし\nA. 다리\nQ. はな\nA. 코" << "橋 鼻";
     QTest::newRow("words without a Korean meaning in the dictionary")
         << "かてい\t가정\nかてい\t과정\nしじ\t지지\nこうえん\t공연\nかんじ\t느낌\nうつす\t옮기다"
         << "家庭 過程 支持 公演 感じ 移す";
@@ -78,6 +80,9 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "降る 空く[あく] 止める[やめる] 描く[かく] 愛する";
     QTest::newRow("with their meaning as one says it in Korean")
         << "なきます 웁니다\nはやい 빠른\nやさしいです 상냥합니다" << "泣く 速い 優しい";
+    QTest::newRow("forms with て")
+        << "きって 자르다\nおいて to put\n急いで 서두르다\nかう\tかいます\tかって\t사다"
+        << "切る 置く 急ぐ 買う";
     QTest::newRow("kanji that are read in several ways")
         << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
         << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
