@@ -41,7 +41,9 @@ QueltaPage {
         visible: !page.done
         Rectangle {
             width: parent.width
-            height: Math.max(160, Math.min(320, question.height - answers.height - 52))
+            height: Math.max(
+                asked.height + 24, Math.min(320, question.height - answers.height - 52)
+            )
             radius: 16
             color: Theme.cardSurface
             border { width: 1; color: Theme.outline }
