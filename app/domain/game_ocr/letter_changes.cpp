@@ -70,6 +70,14 @@ bool isEmpty(const QImage &image, const QRect &part) {
     return !likeness(image, part, image, {}).has_value();
 }
 
+/// The most frequent brightness, which is that of the text box.
+int groundOf(const QImage &image, const QRect &part) {
+    std::array<int, 256> pixels{};
+    for (int y = part.top(); y <= part.bottom(); ++y)
+        for (int x = part.left(); x <= part.right(); ++x) ++pixels[image.constScanLine(y)[x]];
+    return int(std::ranges::max_element(pixels) - pixels.begin());
+}
+
 /// How well the letters before fit to the image if the text has moved, from 0 to 1. Those that have
 /// left it don't count.
 double fit(const QList<Cell> &cells, const QImage &before, const QImage &now, QPoint moved) {
@@ -147,6 +155,18 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
 }
 
 }  // namespace
+
+bool hasMarks(const SeenText &before, const QImage &now) {
+    const QList<Cell> cells = cellsOf(before);
+    if (cells.isEmpty() || before.picture.size() != now.size()) return false;
+    const QRect begin = cells.first().box;
+    const int ground = groundOf(before.picture, begin), similar = 16;
+    int marks = 0;
+    for (int y = begin.top(); y <= begin.bottom(); ++y)
+        for (int x = begin.left(); x <= begin.right(); ++x)
+            if (std::abs(now.constScanLine(y)[x] - ground) > similar) ++marks;
+    return !isEmpty(now, begin) && marks * 3 < begin.width() * begin.height();
+}
 
 bool isGliding(const SeenText &before, const QImage &now) {
     if (before.rows.size() < 2) return false;

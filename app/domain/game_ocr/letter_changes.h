@@ -15,5 +15,10 @@ struct LetterChanges {
 /// Both images must be grey.
 LetterChanges changesBetween(const SeenText &before, const SeenText &now);
 
+/// Whether a few marks, such as dots, stand where the text began, on the same ground. They are too
+/// small to be recognized, unlike the scenery behind a text box that is hidden. Both images must be
+/// grey.
+bool hasMarks(const SeenText &before, const QImage &now);
+
 /// Whether the text is on its way to the place of the next row. Both images must be grey.
 bool isGliding(const SeenText &before, const QImage &now);

@@ -53,6 +53,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     at_ = at;
     weight_ = now_.isSure ? 2 : 1;
     isUnconfirmed_ = false;
+    isSilence_ = isSilent(now_) && hasMarks(shown_, now_.picture);
     if (isSilent(now_)) return std::exchange(isHidden_, true) ? News::None : News::Hidden;
     if (isResized()) return News::None;
     const bool wasAdded = changes_.added;

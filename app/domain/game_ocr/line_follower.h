@@ -39,6 +39,8 @@ public:
     /// recognizing them.
     bool isReplacedIn(QImage picture) const;
 
+    /// Whether somebody is silent, or says marks only: ……。
+    bool isSilence() const { return isSilence_; }
     /// The current line.
     QString line() const { return line_; }
     /// Whether it is an earlier one, which something else has covered.
@@ -88,6 +90,7 @@ private:
     bool isRepeated_ = false;            // the last text was read twice
     bool isGliding_ = false;
     int weight_ = 0;  // of the last reading; none if the image was the same
+    bool isSilence_ = false;
     bool isHidden_ = false, isUnconfirmed_ = false;
     Page covered_;  // the last one that something else has replaced
     bool isUncovered_ = false;

@@ -32,6 +32,7 @@ private slots:
     void translatesImprovedLine();
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
+    void keepsLineAfterSilence();
     void keepsSameAnswerOfNextSpeaker();
     void keepsLineBelowOtherTexts();
     void keepsAnswerInSameWords_data();
@@ -379,6 +380,17 @@ void TestGameProfileModes::keepsLineWhileItIsHidden() {
     QCOMPARE(texts,
         (QStringList{"武器屋の主人", "一つ目の台詞です。", "誰もいない。", "武器屋の主人",
             "次の台詞", "誰もいない。"}));
+}
+
+/// Dots are too small to be recognized.
+void TestGameProfileModes::keepsLineAfterSilence() {
+    misread_ = {{"……。", ""}};
+    play({LocalOnly});
+    for (const QString line : {"もういい。", "……。", "もういい。"}) {
+        lines_["0"] = line;
+        QTRY_COMPARE(textOf(0), misread_.value(line, line));
+    }
+    QCOMPARE(profiles().history().observations.size(), 2);
 }
 
 void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {

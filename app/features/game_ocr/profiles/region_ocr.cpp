@@ -260,6 +260,7 @@ Task<LineFollower::News> RegionOcr::recognize(Run, CaptureRegion region) {
     if (isAnswered()) co_return None;
     const LineFollower::News news =
         isStill ? seen.lines.wait() : seen.lines.see(*seen.text, seen.time);
+    if (seen.lines.isSilence()) seen.heard.clear();  // the same line isn't back, but said again
     co_return mode_ == CaptureMode::once ? AnotherLine : news;
 }
 
