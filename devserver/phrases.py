@@ -8,7 +8,7 @@ from collocations import COLLOCATIONS
 from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
-PERSON = ["方は", "方も", "方には"]  # 方 is read かた there
+BEFORE_PARTICLE = {"方は": "方/カタ", "方も": "方/カタ", "方には": "方/カタ", "そばに": "側/ソバ"}  # not ほう, nor 蕎麦
 AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "はなん": "なん"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
@@ -120,9 +120,11 @@ class Phrases:
                 if form.state == "未然ウ接続":  # をおこなう isn't from 置く
                     continue
                 yield (*form._replace(text=text[0] + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(reading or base))
-        for text in PERSON:
-            noun, particle = (min((form for form in self.known.forms[part] if form.kind == kind), key=lambda form: form.cost) for part, kind in ((text[0], "非自立"), (text[-1], "係助詞")))
-            yield (*particle._replace(text=text, left=noun.left, cost=5000, base=text[1:]), text[0], text[0], "カタ", text[1:], katakana(text[1:]))
+        for text, word in BEFORE_PARTICLE.items():
+            written, after = re.fullmatch("(.+?)(には|.)", text).groups()
+            noun, particle = (min((form for form in self.known.forms[part] if form.kind in kinds), key=lambda form: form.cost)
+                              for part, kinds in ((written, ("非自立", "一般")), (text[-1], ("係助詞", "格助詞"))))
+            yield (*particle._replace(text=text, left=noun.left, cost=5000, base=after), written, *word.split("/"), after, katakana(after))
 
         terms, nouns = {text for one in self.found for text in (one.term, one.reading)}, {reading for _, reading in self.levels}
         for word in self.known.words:

@@ -152,14 +152,17 @@ bool isAlone(const TermSpan &item, const ItemRows &rows) {
     });
 }
 
-/// The number that a single kana stands for behind its digit, as in "2 に".
+/// The number that a single kana stands for beside its digit, as in "2 に" or "し・よん 4".
 QString numberOf(const QString &line, const TermSpan &item) {
     static const QHash<QString, QString> numbers{
         {"2に", "二"}, {"4し", "四"}, {"5ご", "五"}, {"9く", "九"}};
-    static const QRegularExpression digit("(?<![0-9])([0-9])[ 　.:)]+$");
+    static const QRegularExpression behind("(?<![0-9])([0-9])[ 　.:)]+$"),
+        ahead("^[\\p{Hiragana}\\p{Hangul} ・/.:=()-]*[ .:=(-]([0-9])(?![0-9\\p{L}])");
     const qsizetype near = std::min(item.start, 4);
-    const auto before = digit.match(nfkc(line.sliced(item.start - near, near)));
-    return numbers.value(before.captured(1) + item.term);
+    const auto before = behind.match(nfkc(line.sliced(item.start - near, near))),
+               after = ahead.match(nfkc(line.sliced(item.end).section('\n', 0, 0)));
+    const QString number = numbers.value(before.captured(1) + item.term);
+    return number.isEmpty() ? numbers.value(after.captured(1) + item.term) : number;
 }
 
 }  // namespace

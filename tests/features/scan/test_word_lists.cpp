@@ -97,6 +97,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("words that consist of others")
         << "ぎんこういん bank employee\nなんさい 몇 살\nらくだ 편하다" << "銀行員 何歳 楽";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
+    QTest::newRow("numbers behind") << "いち 1\nに 2\nさん(산) 3\nし・よん 4\nご(고) 5\nく 9"
+                                    << "一 二 三 四 五 九";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
