@@ -547,15 +547,15 @@ void TestWordsList::showsChangesOfAnotherDevice() {
 }
 
 void TestWordsList::endLeadsToLastWord() {
-    QVERIFY(learner_->collect(200));
+    QVERIFY(learner_->collect(4100));
     QVERIFY(learner_->sees("word-card-term"));
     learner_->window.grabWindow();  // completes the layout
     learner_->find("word-card-term")->forceActiveFocus(Qt::TabFocusReason);
     const auto loads = [&] { return server_.requests("GET", "/v1/words").size(); };
     const size_t before = loads();
     learner_->pressKey(Qt::Key_End);
-    QTRY_COMPARE(learner_->window.activeFocusItem()->property("text").toString(), "語200");
-    QVERIFY(loads() - before <= 2);
+    QTRY_COMPARE(learner_->window.activeFocusItem()->property("text").toString(), "語4100");
+    QVERIFY(loads() - before <= 3);
 }
 
 void TestWordsList::keepsScrollPosition() {

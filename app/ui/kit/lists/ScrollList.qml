@@ -28,16 +28,19 @@ ListBase {
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => {
         waitsAt = NaN
-        if (event.key === Qt.Key_End) source?.fetchRest()
-        follower.turn(event)
-        if (event.key === Qt.Key_End) waitsAt = contentY
+        if (event.key === Qt.Key_End) leadToEnd(event)
+        else follower.turn(event)
     }
-    // End leads to the last row of all, unless the learner goes elsewhere while they are loading
+    // until all rows are loaded, or the learner goes elsewhere
     property real waitsAt: NaN
     readonly property bool appending: source?.appending ?? false
-    onAppendingChanged: if (!appending && waitsAt - contentY < 48) {
+    onAppendingChanged: if (!appending && waitsAt - contentY < 48)
+        Qt.callLater(leadToEnd, { key: Qt.Key_End, modifiers: Qt.NoModifier })
+    function leadToEnd(event: var) {
         view.forceLayout()
-        follower.turn({ key: Qt.Key_End, modifiers: Qt.NoModifier })
+        source?.fetchRest()
+        follower.turn(event)
+        waitsAt = contentY
     }
     FocusFollower { id: follower; view: view; rows: view.rowFocus }
     ButtonSpinner {
