@@ -59,7 +59,7 @@ void WordbookDetail::publishWordbook(const WordbookResponse &wordbook) {
 
 /// New words are not mastered yet, and an earlier search would hide them.
 void WordbookDetail::showLearning() {
-    if (!options_.query.isEmpty()) reload();  // not all rows, which only the search needed
+    reload();  // from the top, without all rows that a search has needed
     choose([](auto &next) {
         next.scope = WordListScope::Active;
         next.query.clear();

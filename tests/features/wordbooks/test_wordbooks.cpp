@@ -37,7 +37,7 @@ private slots:
     void hiddenMasteredWordsDoNotStopPaging();
     void offersWordsPageByPage();
     void offeringWordsDoesNotLoadWholeWordbook();
-    void addingWordsEndsSearch();
+    void addingWordsLoadsFirstPage();
     void countsAllWords();
     void newOrderStartsAtTop();
     void subscribesAndCopies();
@@ -527,7 +527,7 @@ void TestWordbooks::offeringWordsDoesNotLoadWholeWordbook() {
     QVERIFY(QByteArray::fromStdString(asked[0].query).contains("limit=200"));
 }
 
-void TestWordbooks::addingWordsEndsSearch() {
+void TestWordbooks::addingWordsLoadsFirstPage() {
     const QString id = filled(100);
     learner_->app->router.go("/wordbooks/" + id);
     learner_->type("wordbook-detail-search-input", "a");
@@ -537,6 +537,8 @@ void TestWordbooks::addingWordsEndsSearch() {
         return all.empty() ? QByteArray() : QByteArray::fromStdString(all.back().query);
     };
     QTRY_VERIFY(asked().contains("limit=4"));  // thousands
+    learner_->type("wordbook-detail-search-input", "");
+    learner_->pressKey(Qt::Key_Backspace);
     auto &wordbooks = learner_->app->session->service<WordbookRepository>();
     const QString word = QString::fromStdString(words(101).back()["id"]);
     resultOf(wordbooks.addWords(id, {word}));
