@@ -35,37 +35,69 @@ static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
     return joined;
 }
 
+static bool isHangul(QChar c) { return c.script() == QChar::Script_Hangul; }
+
+static bool isKorean(const OcrLine &line) { return std::ranges::any_of(line.text, isHangul); }
+
+/// Whether the next line is in the same row of a table.
+static bool isBeside(const OcrLine &line, const OcrLine &next) {
+    return next.box.left() > line.box.center().x() &&
+        std::abs(next.box.center().y() - line.box.center().y()) < next.box.height();
+}
+
+/// Joins the words of a list with their Korean meanings, in either order.
+static QList<OcrLine> withMeanings(const QList<OcrLine> &lines) {
+    const auto endOf = [&](auto cell, bool korean) {
+        while (cell != lines.end() && isKorean(*cell) == korean && isBeside(cell[-1], *cell))
+            ++cell;
+        return cell;
+    };
+    QList<OcrLine> joined;
+    for (auto first = lines.begin(); first != lines.end();) {
+        const bool korean = isKorean(*first);
+        const auto other = endOf(first + 1, korean), end = endOf(other, !korean);
+        joined += *first;
+        for (auto cell = first + 1; cell != end; ++cell) {
+            if (other == end) joined += *cell;
+            else joined.last().text += '\t' + cell->text;
+        }
+        first = end;
+    }
+    return joined;
+}
+
 Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return toMessage(withJoinedColumns(co_await readAnyWayUp(picture, stop)));
+    co_return toMessage(withMeanings(withJoinedColumns(co_await readAnyWayUp(picture, stop))));
 }
 
 /// Whether this isn't only scenery, or text on its side, that looks like a few letters.
 static bool isText(const QList<OcrLine> &lines) {
     double letters = 0, sure = 0;
     for (const OcrLine &line : lines) {
-        const auto japanese = double(std::ranges::count_if(line.text, isJapanese));
-        letters += japanese;
-        sure += japanese * line.confidence;
+        const auto known = double(
+            std::ranges::count_if(line.text, [](QChar c) { return isJapanese(c) || isHangul(c); }));
+        letters += known;
+        sure += known * line.confidence;
     }
     return letters > 0 && sure >= 0.8 * letters;
 }
 
 /// Not every photo that lies on its side has an orientation in its file.
 Task<QList<OcrLine>> OcrService::readAnyWayUp(QImage picture, std::stop_token stop) {
-    const QList<OcrLine> upright = co_await read(picture, stop);
+    const QList<OcrLine> upright = co_await read(picture, stop, OcrMode::WithKorean);
     if (isText(upright)) co_return upright;
     for (const int angle : {90, 270, 180}) {
         if (stop.stop_requested()) break;
         const QImage turned =
             co_await inBackground([=] { return picture.transformed(QTransform().rotate(angle)); });
-        const QList<OcrLine> lines = co_await read(turned, stop);
+        const QList<OcrLine> lines = co_await read(turned, stop, OcrMode::WithKorean);
         if (isText(lines)) co_return lines;
     }
     co_return upright;
 }
 
-Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool includeUnlikely) {
+Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, OcrMode mode) {
     if (picture.isNull()) co_return {};
     try {
         co_return co_await reader_.run([=, end = end_.get_token(), timeLimit = timeLimit_](
@@ -74,7 +106,7 @@ Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool
             const auto lines = reader.read(
                 picture,
                 [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); },
-                includeUnlikely);
+                mode);
             if (lines.isEmpty() && limit.hasExpired()) throw ChannelFailure("ocr_timeout");
             return lines;
         });

@@ -13,7 +13,7 @@ public:
         HostChannels &channels, std::chrono::milliseconds timeLimit = std::chrono::seconds(30));
     /// Returns the lines in reading order: those that it could read before the time limit.
     Task<QList<OcrLine>> read(
-        QImage picture, std::stop_token stop = {}, bool includeUnlikely = false);
+        QImage picture, std::stop_token stop = {}, OcrMode mode = OcrMode::Japanese);
 
 private:
     Task<QVariant> recognize(QByteArray file, std::stop_token stop);

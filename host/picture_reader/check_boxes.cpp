@@ -20,10 +20,7 @@ std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const LineBox &row) {
     std::vector<LineBox> parts;
     double from = 0;
     const auto add = [&](double to) {
-        if (to - from < 0.4 * row.height) return;
-        parts.push_back(row);
-        parts.back().middle = row.at((from + to - row.length) / 2, 0);
-        parts.back().length = to - from;
+        if (to - from >= 0.4 * row.height) parts.push_back(row.part(from, to));
     };
     for (const QRect &square : squaresIn(strip)) {
         const bool isEven = 10 * std::abs(square.width() - square.height()) < strip.height();

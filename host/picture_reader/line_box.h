@@ -21,6 +21,13 @@ struct LineBox {
         const QSizeF size = column ? QSizeF(height, length) : QSizeF(length, height);
         return {middle - QPointF(size.width(), size.height()) / 2, size};
     }
+    /// The part between these distances from its begin.
+    LineBox part(double from, double to) const {
+        LineBox part = *this;
+        part.middle = at((from + to - length) / 2, 0);
+        part.length = to - from;
+        return part;
+    }
     /// Converts coordinates relative to the centre of the box to image coordinates.
     QPointF at(double along, double across) const {
         const double c = std::cos(angle), s = std::sin(angle);

@@ -1,4 +1,5 @@
 #include "line_recognizer.h"
+#include "line_strip.h"
 #include "squares.h"
 #include <QProcess>
 #include <QRegularExpression>
@@ -11,6 +12,13 @@ TextLineRecognizer::Engine::Engine(const char *language) {
     if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY))
         throw JapaneseUnavailable("Tesseract lacks the language " + std::string(language));
     SetVariable("tessedit_do_invert", "0");
+}
+
+QString TextLineRecognizer::Engine::read(const QImage &strip, tesseract::PageSegMode mode) {
+    SetPageSegMode(mode);
+    SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
+    SetSourceResolution(300);
+    return std::unique_ptr<char[]>(GetUTF8Text()).get();
 }
 
 TextLineRecognizer::Engine &TextLineRecognizer::engineFor(bool column) {
@@ -106,13 +114,34 @@ static QString withSquareLetters(
 OcrLine TextLineRecognizer::read(
     const QImage &strip, bool column, bool includeUnlikely, bool allText) {
     Engine &engine = engineFor(column);
-    engine.SetPageSegMode(allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
     engine.SetVariable("lstm_choice_mode", includeUnlikely ? "2" : "0");
-    engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
-    engine.SetSourceResolution(300);
-    const std::unique_ptr<char[]> text(engine.GetUTF8Text());
-    return {.text = joined(withSquareLetters(text.get(), engine, strip)),
+    const QString text =
+        engine.read(strip, allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
+    return {.text = joined(withSquareLetters(text, engine, strip)),
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList(),
         .leastSure = leastSureOf(engine)};
+}
+
+KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
+    static const QRegularExpression hangul("[가-힣]");
+    if (!korean_) korean_ = std::make_unique<Engine>("kor");
+    const QString text = korean_->read(strip, tesseract::PSM_SINGLE_LINE);
+    if (!text.contains(hangul)) return {};
+    KoreanText read{plainLetters(text).simplified(), korean_->MeanTextConf() / 100.0};
+    const double width = strip.width() - 2 * stripBorder;
+    const std::unique_ptr<tesseract::ResultIterator> at(korean_->GetIterator());
+    int before = stripBorder;
+    do {
+        const QString word = std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_WORD)).get();
+        if (word == ",") continue;  // between two meanings
+        const double sure = word.contains(hangul) ? at->Confidence(tesseract::RIL_WORD) / 100.0 : 0;
+        int left = 0, top = 0, right = 0, bottom = 0;
+        at->BoundingBox(tesseract::RIL_WORD, &left, &top, &right, &bottom);
+        const int middle = (left + right) / 2;
+        const Blank blank = widestBlank(strip, std::exchange(before, middle), middle);
+        read.words.push_back({(blank.middle() - stripBorder) / width, blank.width / width,
+            double(word.size()) * (sure - 0.7)});
+    } while (at->Next(tesseract::RIL_WORD));
+    return read;
 }

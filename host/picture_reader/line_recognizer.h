@@ -1,5 +1,5 @@
 #pragma once
-#include "picture_reader.h"
+#include "korean_text.h"
 #include <tesseract/baseapi.h>
 
 /// Recognizes single lines with Tesseract. Each thread needs its own instance.
@@ -9,13 +9,15 @@ public:
     /// detects the text area itself and sometimes finds nothing, unless `allText` is set.
     OcrLine read(
         const QImage &strip, bool column, bool includeUnlikely = false, bool allText = false);
+    KoreanText readKorean(const QImage &strip);
 
 private:
     struct Engine : tesseract::TessBaseAPI {
         explicit Engine(const char *language);
+        QString read(const QImage &strip, tesseract::PageSegMode mode);
     };
     /// An engine needs many megabytes and a third of a second to start, so each is created on first
     /// use.
     Engine &engineFor(bool column);
-    std::unique_ptr<Engine> rows_, columns_;
+    std::unique_ptr<Engine> rows_, columns_, korean_;
 };

@@ -22,6 +22,7 @@ namespace {
 
 constexpr int threads = 4;
 constexpr double legible = 0.5;  // lowest confidence
+constexpr double clearlyKorean = 0.9;
 
 /// Runs `work` for each index below `count` on all threads, until `isOver` returns true.
 void parallelFor(size_t count, const std::function<bool()> &isOver,
@@ -202,18 +203,35 @@ OcrLine readWithSigns(
     return read;
 }
 
-/// Whether a line is in another script, such as the Korean meanings beside a list of words: most
-/// that begin at the same place are illegible.
-bool isInOtherScript(const OcrLine &line, const std::vector<OcrLine> &all) {
-    if (line.column || line.confidence > 0.75) return false;
-    qsizetype illegible = 0, others = 0;
-    for (const OcrLine &other : all) {
-        const bool isBelow = !other.text.isEmpty() &&
-            std::abs(other.box.left() - line.box.left()) < line.box.height() &&
-            std::abs(other.box.height() - line.box.height()) < 0.3 * line.box.height();
-        if (isBelow) ++(other.confidence < legible ? illegible : others);
+/// Reads a row as Korean, at another size if it isn't clear.
+KoreanText readKorean(TextLineRecognizer &reader, const QImage &grey, const LineBox &row) {
+    KoreanText read = reader.readKorean(drawStrip(grey, row, 44));
+    if (read.confidence >= clearlyKorean) return read;
+    const KoreanText small = reader.readKorean(drawStrip(grey, row, 28));
+    if (small.confidence > read.confidence) {
+        read.text = small.text;
+        read.confidence = small.confidence;
     }
-    return illegible > 1 && illegible > others;
+    return read;
+}
+
+/// Reads a row that may be Korean. If only a part of it is, as in 学校(がっこう) 학교, `japanese`
+/// gets the whole text.
+KoreanText readMeaning(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
+    const LineBox &row, OcrLine &japanese) {
+    const KoreanText all = readKorean(reader, grey, row);
+    auto parts = separateLanguages(row, all);
+    if (!parts || all.confidence >= clearlyKorean) return all;
+    const OcrLine word = readWithSigns(reader, colours, grey, parts->japanese);
+    if (word.confidence <= std::max(legible, all.confidence)) return all;
+    fitToText(grey, parts->korean);
+    const KoreanText meaning = readKorean(reader, grey, parts->korean);
+    const double confidence = std::min(word.confidence, meaning.confidence);
+    if (confidence <= japanese.confidence) return {};
+    japanese.text =
+        parts->isKoreanFirst ? meaning.text + '\t' + word.text : word.text + '\t' + meaning.text;
+    japanese.confidence = confidence;
+    return {};
 }
 
 std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
@@ -224,7 +242,8 @@ std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
 class Reader : public OcrEngine {
 public:
     QList<OcrLine> read(
-        const QImage &picture, const std::function<bool()> &isOver, bool includeUnlikely) override {
+        const QImage &picture, const std::function<bool()> &isOver, OcrMode mode) override {
+        const bool includeUnlikely = mode == OcrMode::Alternatives;
         const QImage colours =
             smoothed(picture.hasAlphaChannel() ? withBackground(picture)
                                                : picture.convertToFormat(QImage::Format_RGB32));
@@ -246,18 +265,19 @@ public:
         putInReadingOrder(lines);
 
         std::vector<OcrLine> read(lines.size());
+        std::vector<KoreanText> korean(lines.size());
         parallelFor(lines.size(), isOver, [&](size_t i, int thread) {
             read[i] = includeUnlikely ? readLine(readers_[thread], colours, grey, lines[i], true)
                                       : readWithSigns(readers_[thread], colours, grey, lines[i]);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
+            if (mode == OcrMode::WithKorean && !lines[i].column && read[i].confidence < 0.93)
+                korean[i] = readMeaning(readers_[thread], colours, grey, lines[i], read[i]);
         });
+        replaceKorean(read, korean);
         // not text after all
-        const auto all = read;
         std::erase_if(read, [&](const OcrLine &line) {
-            const bool isText =
-                includeUnlikely || (line.confidence >= legible && !isInOtherScript(line, all));
-            return line.text.isEmpty() || !isText;
+            return line.text.isEmpty() || (!includeUnlikely && line.confidence < legible);
         });
         QString before;
         for (OcrLine &line : read) {

@@ -24,15 +24,20 @@ struct JapaneseUnavailable : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+enum class OcrMode {
+    Japanese,
+    WithKorean,    // also reads the meanings beside Japanese words
+    Alternatives,  // includes lines with a low confidence and alternative texts, but takes longer
+};
+
 /// Recognizes Japanese text in images. A library of its own, since its models take half a second to
 /// load, and hundreds of megabytes.
 class OcrEngine {
 public:
     virtual ~OcrEngine() = default;
     /// Returns the lines in reading order. Once `isOver` returns true, it returns those that it
-    /// has. `includeUnlikely` adds lines with a low confidence and alternative texts, which takes
-    /// longer.
+    /// has.
     virtual QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver = [] { return false; },
-        bool includeUnlikely = false) = 0;
+        OcrMode mode = OcrMode::Japanese) = 0;
 };

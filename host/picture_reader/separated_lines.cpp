@@ -10,9 +10,7 @@ static void endBeforeNextPiece(LineBox &row, const std::vector<LineBox> &rows) {
         const bool isBehind = std::abs(begin.y()) < 0.3 * row.height && begin.x() > 0 &&
             begin.x() < row.length / 2 && end.x() > row.length / 2;
         if (row.column || next.column || !isBehind) continue;
-        const double length = row.length / 2 + begin.x();
-        row.middle = row.at((length - row.length) / 2, 0);
-        row.length = length;
+        row = row.part(0, row.length / 2 + begin.x());
     }
 }
 

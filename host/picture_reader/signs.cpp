@@ -121,23 +121,18 @@ std::vector<Run> glyphsIn(const QImage &strip) {
     return runs;
 }
 
-/// Moves the ends of a row, which are given relative to its begin.
-void cut(LineBox &row, double from, double to) {
-    row.middle = row.at((from + to - row.length) / 2, 0);
-    row.length = to - from;
-}
-
 /// The end of the row may divide an icon, whose part looks like a letter.
 void cutOffDividedIcon(const QImage &grey, LineBox &row) {
-    LineBox longer = row;
-    cut(longer, 0, row.length + row.height);
+    const LineBox longer = row.part(0, row.length + row.height);
     const QImage strip = drawStrip(grey, longer, stripHeight);
     const double scale = longer.length / (strip.width() - 2 * stripBorder);
     for (const Run glyph : glyphsIn(strip)) {
         const double from = (glyph.from - stripBorder) * scale,
                      to = (glyph.to - stripBorder) * scale;
-        if (from < row.length && to > row.length && isIcon(Glyph(strip, glyph)))
-            return cut(row, 0, std::max(0.0, from - scale));
+        if (from < row.length && to > row.length && isIcon(Glyph(strip, glyph))) {
+            row = row.part(0, std::max(0.0, from - scale));
+            return;
+        }
     }
 }
 
@@ -187,6 +182,6 @@ Signs takeSigns(const QImage &grey, LineBox &row) {
     };
     const double from = first == glyphs.begin() ? 0 : between(first[-1], *first),
                  to = last == glyphs.end() ? row.length : between(last[-1], *last);
-    cut(row, from, to);
+    row = row.part(from, to);
     return signs;
 }

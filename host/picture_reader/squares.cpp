@@ -61,3 +61,15 @@ std::vector<QRect> squaresIn(const QImage &strip) {
     }
     return squares;
 }
+
+Blank widestBlank(const QImage &strip, int from, int to) {
+    Blank widest;
+    int width = 0;
+    for (int x = std::max(0, from); x < std::min(to, strip.width()); ++x) {
+        bool isBlank = true;
+        for (int y = 0; y < strip.height(); ++y) isBlank &= !isDark(strip, x, y);
+        width = isBlank ? width + 1 : 0;
+        if (width > widest.width) widest = {x + 1, width};
+    }
+    return widest;
+}

@@ -5,6 +5,14 @@
 
 inline bool isDark(const QImage &strip, int x, int y) { return strip.constScanLine(y)[x] < 128; }
 
+/// Columns of pixels without ink.
+struct Blank {
+    int end = 0, width = 0;
+    double middle() const { return end - width / 2.0; }
+};
+
+Blank widestBlank(const QImage &strip, int from, int to);
+
 /// The frames of all empty squares in the strip of a line that are about as large as its letters,
 /// from left to right: check boxes, 口 and ロ.
 std::vector<QRect> squaresIn(const QImage &strip);

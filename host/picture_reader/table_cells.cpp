@@ -14,22 +14,6 @@ static std::vector<double> commonStarts(std::vector<double> starts, double lette
     return common;
 }
 
-/// The middle of the widest blank in this part of a strip, or nothing if it is only the space
-/// between two letters.
-static std::optional<double> blankIn(const QImage &strip, int from, int to) {
-    int widest = strip.height() / 5, blank = 0;
-    std::optional<double> middle;
-    for (int x = std::max(0, from); x < std::min(to, strip.width()); ++x) {
-        bool isBlank = true;
-        for (int y = 0; y < strip.height(); ++y) isBlank &= !isDark(strip, x, y);
-        blank = isBlank ? blank + 1 : 0;
-        if (blank <= widest) continue;
-        widest = blank;
-        middle = x - blank / 2.;
-    }
-    return middle;
-}
-
 std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox> &rows) {
     const LineBox page{.angle = usualSlant(rows)};
     const auto startOf = [&](const LineBox &row) {
@@ -54,9 +38,7 @@ std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox
         const double scale = row.length / (strip.width() - 2 * stripBorder);
         double from = 0;
         const auto add = [&](double to) {
-            LineBox cell = row;
-            cell.middle = row.at((from + to - row.length) / 2, 0);
-            cell.length = to - from;
+            LineBox cell = row.part(from, to);
             fitToText(grey, cell);
             cells.push_back(cell);
             from = to;
@@ -64,8 +46,9 @@ std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox
         for (const double start : starts) {
             if (!isInside(start)) continue;
             const int place = int((start - startOf(row)) / scale) + stripBorder;
-            if (const auto blank = blankIn(strip, place - 44, place + 16))
-                add((*blank - stripBorder) * scale);
+            const Blank blank = widestBlank(strip, place - 44, place + 16);
+            const bool isBetweenLetters = blank.width <= strip.height() / 5;
+            if (!isBetweenLetters) add((blank.middle() - stripBorder) * scale);
         }
         add(row.length);
     }

@@ -157,7 +157,7 @@ Task<QStringList> ScreenOcr::readHandwriting(QByteArray file) {
 
 Task<QList<OcrLine>> ScreenOcr::readWriting(QByteArray file, std::stop_token stop) {
     co_return co_await reader_.read(
-        co_await inBackground([file] { return pictureOf(file); }), stop, true);
+        co_await inBackground([file] { return pictureOf(file); }), stop, OcrMode::Alternatives);
 }
 
 Task<QStringList> ScreenOcr::readQrCodes(QByteArray file) {

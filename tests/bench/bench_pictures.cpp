@@ -36,10 +36,13 @@ int main(int argc, char *argv[]) {
         const QImage picture = decodePicture(contentsOf(QUrl::fromLocalFile(folder + '/' + name))),
                      grey = picture.convertToFormat(QImage::Format_Grayscale8);
         QString read;
-        for (const OcrLine &line : reader->read(picture)) read += line.text;
+        const auto readIt = [&] {
+            return reader->read(picture, [] { return false; }, OcrMode::WithKorean);
+        };
+        for (const OcrLine &line : readIt()) read += line.text;
         letters += text.size();
         wrong += wrongLetters(read, text);
-        const double time = quickest([&] { reader->read(picture); }, processTime);
+        const double time = quickest(readIt, processTime);
         taken += time;
         longest = std::max(longest, time);
         takenAlone += alone.timeFor(grey);

@@ -41,7 +41,8 @@ private slots:
     void readsPictures_data();
     void readsPictures();
     void readsSingleKanji();
-    void separatesColumnsOfTable();
+    void readsKoreanMeanings_data();
+    void readsKoreanMeanings();
     void readsAllRowsOfSlantedPhoto();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
@@ -99,12 +100,23 @@ void TestOcrService::readsSingleKanji() {
     QCOMPARE(read(bytesOf(folder_ + "/shopping.jpg")), "バナナ\nりんご\n卵\n弁当\n氷\n豆腐");
 }
 
-/// Which were read as one row, with letters for the Korean meaning: かんきょう言.
-void TestOcrService::separatesColumnsOfTable() {
-    const QList<QStringList> rows{{"経済", "けいざい", "경제"}, {"環境", "かんきょう", "환경"},
+void TestOcrService::readsKoreanMeanings_data() {
+    QTest::addColumn<QList<QStringList>>("rows");
+    using Rows = QList<QStringList>;
+    QTest::newRow("table") << Rows{{"経済", "けいざい", "경제"}, {"環境", "かんきょう", "환경"},
         {"影響", "えいきょう", "영향"}, {"政治", "せいじ", "정치"},
         {"確かめる", "たしかめる", "확인하다"}, {"経験", "けいけん", "경험"},
         {"準備", "じゅんび", "준비"}};
+    // 목 was 時, and 手 looks like 주
+    QTest::newRow("single letters") << Rows{{"首", "くび", "목"}, {"手", "て", "손"},
+        {"体", "からだ", "몸"}, {"部屋", "へや", "방"}, {"冬", "ふゆ", "겨울"}};
+    QTest::newRow("meanings first") << Rows{{"옷", "服"}, {"신발", "靴"}, {"가게", "店"}};
+    QTest::newRow("in brackets") << Rows{{"学校(がっこう)  학교"}, {"直接(ちょくせつ)  직접"}};
+}
+
+/// They were read as Japanese letters, such as かんきょう言.
+void TestOcrService::readsKoreanMeanings() {
+    QFETCH(QList<QStringList>, rows);
     QImage page(600, 400, QImage::Format_RGB32);
     page.fill(Qt::white);
     QPainter painter(&page);
@@ -113,9 +125,9 @@ void TestOcrService::separatesColumnsOfTable() {
     painter.setFont(font);
     QStringList words;
     for (int i = 0; i < rows.size(); ++i) {
-        for (int column = 0; column < 3; ++column)
+        for (int column = 0; column < rows[i].size(); ++column)
             painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
-        words += rows[i].first(2);
+        words += rows[i].join('\t').replace("  ", "\t");
     }
     QCOMPARE(read(saved(page, "PNG")), words.join(QChar(10)));
 }
@@ -293,7 +305,8 @@ void TestOcrService::endsWellWithAnyFile() {
 
 /// The recognizer finds none in this heading, so that there are no alternatives either.
 void TestOcrService::survivesLineWithoutLetters() {
-    QVERIFY(resultOf(recognition_.read(QImage(folder_ + "/heading.png"), {}, true)).isEmpty());
+    QVERIFY(resultOf(recognition_.read(QImage(folder_ + "/heading.png"), {}, OcrMode::Alternatives))
+            .isEmpty());
 }
 
 void TestOcrService::readsOneAfterAnother() {

@@ -62,7 +62,9 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     const auto parts = co_await segment(written.lines);
     co_await lookup;
     rows = withRespelt(rows, lookup_.together());
-    const auto listed = listedWords(rows, lookup_.together(), mode_ == ScanEntryMode::Text);
+    static const QRegularExpression hangul("\\p{Hangul}");
+    const bool mayBeList = mode_ == ScanEntryMode::Text || !written.lines.filter(hangul).isEmpty();
+    const auto listed = listedWords(rows, lookup_.together(), mayBeList);
     TextTerms text{.listed = asTranslated(listed, rows, lookup_.together(), written)};
     co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, written));
     const auto segments =

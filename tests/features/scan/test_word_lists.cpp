@@ -10,6 +10,7 @@ private slots:
     void initTestCase();
     void givesEachLineItsWord_data();
     void givesEachLineItsWord();
+    void findsWordsOfPhotographedList();
 
 private:
     std::unique_ptr<DevServer> server_;
@@ -117,6 +118,17 @@ void TestWordLists::givesEachLineItsWord() {
     for (const ExtractedWord &word : resultOf(finder.find({text})).words)
         found += expected.contains(word.term) ? word.term : word.term + '[' + word.reading + ']';
     QCOMPARE(found, QSet(expected.begin(), expected.end()));
+}
+
+/// The letters of a photo may be misread, as 許 for 庭, or only seem so, as 明日 for 明白.
+void TestWordLists::findsWordsOfPhotographedList() {
+    WordFinder finder(*learner_->app->session, ScanEntryMode::Image);
+    QStringList found;
+    for (const ExtractedWord &word :
+        resultOf(finder.find({"きます\t입다", "明日\t내일", "許\tにわ\t정원"})).words)
+        found += word.term;
+    found.sort();
+    QCOMPARE(found, (QStringList{"庭", "明日", "着る", "許"}));
 }
 
 QTEST_MAIN(TestWordLists)
