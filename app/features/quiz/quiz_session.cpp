@@ -22,7 +22,8 @@ QuizSession::QuizSession(Session &session)
       study_(session.service<StudyRepository>()),
       dueCount_(session.service<QuizDueCount>()),
       deck_(session),
-      reviews_(session) {
+      reviews_(session),
+      streak_(session) {
     connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this,
         [this] { renew(QuizActivity::None); });
     // meanings depend on the language
@@ -41,8 +42,7 @@ QuizSession::QuizSession(Session &session)
         restart();
     });
     connect(this, &ViewModel::failed, this, [this] { interrupts_ = QuizActivity::None; });
-    connect(
-        &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizSession::countDay);
+    connect(&streak_, &QuizStreak::changed, this, &ViewModel::changed);
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::onSaved);
     connect(&reviews_, &QuizReviews::saveFailed, this, &QuizSession::onSaveFailed);
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::onSuperseded);
@@ -80,11 +80,10 @@ Task<> QuizSession::load(Run) {
     const bool isNewDay = !state().isComplete() && next.day.studyDate > state().day.studyDate;
     reviews_.reset();
     wordReview_.reset();
-    counted_.clear();
     comparedAt_ = now;
     publish(next);
     dueCount_.countLocally(state().remainingCards());
-    askStreak(streaks_.start()).detach();
+    streak_.refresh();
     if (isNewDay) session_.ui.say(QuizTexts(session_.ui.texts).newDay());
 }
 
@@ -108,22 +107,6 @@ Task<> QuizSession::translateCard() {
     const QString question = state().question();
     const QuizCard card = co_await deck_.translated(*state().current());
     if (question == state().question()) change([&](auto &next) { next.cards[next.index] = card; });
-}
-
-Task<> QuizSession::askStreak(Run) {
-    try {
-        streak_ = co_await study_.streakDays();
-        emit changed();
-    } catch (const std::exception &) {
-        // Optional.
-    }
-}
-
-/// The first rating of a day changes the streak, also if it arrives days later.
-void QuizSession::countDay(const QString &day) {
-    if (counted_.contains(day)) return;
-    counted_ += day;
-    askStreak(streaks_.start()).detach();
 }
 
 /// The study day by the device's clock.
@@ -156,7 +139,7 @@ bool QuizSession::canContinue() {
 /// on another device.
 void QuizSession::catchUp() {
     if (isBeingReplaced() || !state().sessionNumber) return;
-    askStreak(streaks_.start()).detach();
+    streak_.refresh();
     followOtherDevices().detach();
     if (!isToday()) startNewDay();
     else restartIfDue();

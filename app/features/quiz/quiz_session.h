@@ -2,6 +2,7 @@
 #include "core/view_model.h"
 #include "quiz_deck.h"
 #include "quiz_reviews.h"
+#include "quiz_streak.h"
 
 class QuizDueCount;
 class Session;
@@ -14,7 +15,7 @@ class QuizSession : public ViewModel {
 public:
     explicit QuizSession(Session &session);
     /// Number of consecutive study days. 0 if unknown.
-    int streak() const { return streak_; }
+    int streak() const { return streak_.days(); }
     /// The context for the assistant, or `null`.
     QVariant handoff() const;
 
@@ -52,8 +53,6 @@ private:
     Task<> load(Run) override;
     Task<std::optional<QuizSessionState>> nextDeck(Moment now);
     Task<> translateCard();
-    Task<> askStreak(Run);
-    void countDay(const QString &day);
     Task<> compare(Run);
     Task<> updateReport(Run);
     QString today() const;
@@ -93,9 +92,8 @@ private:
     QuizReviewPtr wordReview_;  // the word card whose rating can still be changed
     // if a new session is due: it waits for the end of every activity beyond this one
     std::optional<QuizActivity> interrupts_;
-    QSet<QString> counted_;  // study days whose ratings the streak includes
-    int streak_ = 0;
-    LatestOnly decks_, streaks_, comparisons_;
+    QuizStreak streak_;
+    LatestOnly decks_, comparisons_;
     Moment comparedAt_;
     bool shared_ = false;  // another device uses the same deck at the same time
 };
