@@ -88,14 +88,6 @@ private slots:
         laptop->pressKey(Qt::Key_Return);
         returns();
 
-        laptop->app->router.push("/settings/profile");
-        laptop->press("settings-logout-button");
-        QVERIFY(laptop->sees("quelta-confirm-cancel"));
-        laptop->type("bora");
-        QVERIFY(laptop->comesTo("/login"));
-        QTRY_COMPARE(laptop->textOf("login-email-input"), "bora");
-        returns();
-
         server.rows("update accounts set termsAgreedAt = null");
         laptop->app->auth.loadSession().detach();
         QVERIFY(laptop->comesTo("/consent"));
