@@ -12,6 +12,8 @@ private slots:
     void findsLines_data();
     void findsLines();
     void keepsLineInResizedWindow();
+    void keepsLineAboveTurningIcon();
+    void seesNextSpeaker();
     void waitsForPageThatGlides();
     void showsOnlyNewSentence();
     void followsGame_data();
@@ -164,6 +166,36 @@ void TestLineFollower::keepsLineInResizedWindow() {
     player.show("約束の時間まで、あと少し。~");
     player.show("はい。");
     QCOMPARE(player.history.join('/'), "約束の時間まで、あと少し。/はい。");
+}
+
+void TestLineFollower::keepsLineAboveTurningIcon() {
+    Player player;
+    const QString line = "薬草を手に入れた。";
+    for (const int angle : {0, 12, 24, 36}) {
+        QImage picture = textBox(line);
+        QPainter painter(&picture);
+        painter.setCompositionMode(QPainter::CompositionMode_Lighten);  // behind the letters
+        painter.translate(120, 42);
+        painter.rotate(angle);
+        for (int spoke = 0; spoke < 8; ++spoke, painter.rotate(45))
+            painter.fillRect(-5, -60, 12, 60, "#807050");
+        const QString read = angle % 24 ? line : "薬章を于に入れた。";
+        player.show(picture, [&](const QImage &shown) {
+            return SeenText{.rows = rowsIn(line, read), .picture = shown};
+        });
+    }
+    player.show("毒草を手に入れた。");
+    QCOMPARE(player.history.size(), 2);
+}
+
+void TestLineFollower::seesNextSpeaker() {
+    Player player;
+    player.size = {260, 80};
+    player.show("兵士Ａ");
+    QVERIFY(!player.lines.isReplacedIn(textBox("兵士Ａ", player.size)));
+    QVERIFY(player.lines.isReplacedIn(textBox("兵士Ｂ", player.size)));
+    player.show("行く？▼ = 行く？マ");
+    QVERIFY(!player.lines.isReplacedIn(textBox("行く？▲", player.size)));
 }
 
 /// Between two places, the letters fit to none.

@@ -37,7 +37,8 @@ QList<Cell> cellsOf(const SeenText &text) {
 
 /// The correlation of a part of an image with that of another one, from -1 to 1. Brightness and a
 /// moving background change it little. Nothing if both are empty.
-std::optional<double> likeness(const QImage &a, const QRect &part, const QImage &b, QPoint moved) {
+std::optional<double> likeness(const QImage &a, const QRect &part, const QImage &b, QPoint moved,
+    int darkest = 0, int lightest = 255) {
     const QRect other = part.translated(moved);
     if (!a.rect().contains(part) || !b.rect().contains(other)) return 0;
     double sumA = 0, sumB = 0, squaresA = 0, squaresB = 0, products = 0;
@@ -45,7 +46,8 @@ std::optional<double> likeness(const QImage &a, const QRect &part, const QImage 
         const uchar *rowA = a.constScanLine(part.top() + y) + part.left(),
                     *rowB = b.constScanLine(other.top() + y) + other.left();
         for (int x = 0; x < part.width(); ++x) {
-            const double pixelA = rowA[x], pixelB = rowB[x];
+            const double pixelA = std::clamp<int>(rowA[x], darkest, lightest),
+                         pixelB = std::clamp<int>(rowB[x], darkest, lightest);
             sumA += pixelA;
             sumB += pixelB;
             squaresA += pixelA * pixelA;
@@ -61,21 +63,45 @@ std::optional<double> likeness(const QImage &a, const QRect &part, const QImage 
     return varianceA < 1 || varianceB < 1 ? 0 : covariance / std::sqrt(varianceA * varianceB);
 }
 
-bool isSame(const QImage &a, const QRect &part, const QImage &b, QPoint moved) {
-    const double same = 0.85;  // other letters are below 0.7, and the same ones above 0.9
-    return likeness(a, part, b, moved).value_or(1) >= same;
-}
-
-bool isEmpty(const QImage &image, const QRect &part) {
-    return !likeness(image, part, image, {}).has_value();
-}
-
 /// The most frequent brightness, which is that of the text box.
 int groundOf(const QImage &image, const QRect &part) {
     std::array<int, 256> pixels{};
     for (int y = part.top(); y <= part.bottom(); ++y)
         for (int x = part.left(); x <= part.right(); ++x) ++pixels[image.constScanLine(y)[x]];
     return int(std::ranges::max_element(pixels) - pixels.begin());
+}
+
+std::pair<int, int> rangeOf(const QImage &image, const QRect &part) {
+    int darkest = 255, lightest = 0;
+    for (int y = part.top(); y <= part.bottom(); ++y)
+        for (int x = part.left(); x <= part.right(); ++x) {
+            const int pixel = image.constScanLine(y)[x];
+            darkest = std::min(darkest, pixel);
+            lightest = std::max(lightest, pixel);
+        }
+    return {darkest, lightest};
+}
+
+/// Whether the same strokes stand there, which are lighter or darker than anything else. An icon
+/// may turn behind them.
+bool hasSameStrokes(
+    const QImage &a, const QRect &part, const QImage &b, QPoint moved, double same) {
+    const int range = 80, ground = groundOf(a, part);
+    const auto [darkest, lightest] = rangeOf(a, part);
+    const auto found = lightest - ground > ground - darkest
+        ? likeness(a, part, b, moved, lightest - range, 255)
+        : likeness(a, part, b, moved, 0, darkest + range);
+    return found.value_or(0) >= same;
+}
+
+bool isSame(const QImage &a, const QRect &part, const QImage &b, QPoint moved) {
+    const double same = 0.85;  // other letters are below 0.7, and the same ones above 0.9
+    return likeness(a, part, b, moved).value_or(1) >= same ||
+        hasSameStrokes(a, part, b, moved, same);
+}
+
+bool isEmpty(const QImage &image, const QRect &part) {
+    return !likeness(image, part, image, {}).has_value();
 }
 
 /// How well the letters before fit to the image if the text has moved, from 0 to 1. Those that have

@@ -153,7 +153,9 @@ bool LineFollower::isReplacedIn(QImage picture) const {
     if (now_.rows.isEmpty()) return false;
     picture.convertTo(QImage::Format_Grayscale8);
     const LetterChanges changes = changesBetween(now_, {.picture = picture});
-    return changes.lost && !changes.isEndLost;
+    const QString text = keyOf(now_.text());
+    const bool isName = withoutIcon(text) == text && !endsSentence(text.back());  // 兵士Ａ 兵士Ｂ
+    return changes.lost && (!changes.isEndLost || (isName && !changes.isEndEmpty));
 }
 
 bool LineFollower::startAnotherLine() {

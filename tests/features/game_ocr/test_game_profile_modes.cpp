@@ -397,13 +397,14 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
     play({LocalOnly, LocalOnly, LocalOnly});
     for (const auto &[time, speaker] :
         std::initializer_list<std::pair<QString, QString>>{{"10:30", "美咲"}, {"10:30", "健太"},
-            {"10:30", "??\?"}, {"10:30", "美咲"}, {"10:31", "美咲"}}) {
+            {"10:30", "??\?"}, {"10:30", "兵士１"}, {"10:30", "兵士２"}, {"10:31", "兵士２"}}) {
         lines_ = {{"0", time}, {"1", speaker}, {"2", "うん。"}};
         QTRY_VERIFY(textOf(0) == time && textOf(1) == speaker && textOf(2) == "うん。");
     }
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
-    QCOMPARE(texts.join(' '), "10:30 美咲 うん。 健太 うん。 ??\? うん。 美咲 うん。 10:31");
+    QCOMPARE(texts.join(' '),
+        "10:30 美咲 うん。 健太 うん。 ??\? うん。 兵士１ うん。 兵士２ うん。 10:31");
 }
 
 /// Only a name tells that somebody else speaks, not a place, a menu, or what they say.

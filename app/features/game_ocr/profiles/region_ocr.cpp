@@ -3,6 +3,7 @@
 #include "features/game_ocr/words/game_terms.h"
 #include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "session.h"
+#include <QRegularExpression>
 
 using namespace std::chrono_literals;
 
@@ -95,7 +96,9 @@ QString RegionOcr::code() const {
 }
 
 /// Whether this may be somebody's name, unlike a sentence, a menu, the time or a score.
-static bool mayBeName(const QString &text) {
+static bool mayBeName(QString text) {
+    static const QRegularExpression number("(?<=[ぁ-ヺ一-龠])[0-9０-９]$");  // 兵士１
+    text.remove(number);
     return !text.isEmpty() && text.size() <= 12 && std::ranges::none_of(text, [](QChar sign) {
         return sign.isDigit() || sign == u'。' || sign == u'\n';
     });
