@@ -6,13 +6,13 @@
 #include <QTemporaryDir>
 
 static Task<> sendAll(PendingReviewStore &outbox, int count) {
-    for (int i = 0; i < count; ++i)
-        outbox
-            .add({.cardType = "word",
-                .reviewId = QString::number(i),
-                .studyDate = "2026-07-01",
-                .wordId = "猫"})
-            .detach();
+    for (int i = 0; i < count; ++i) {
+        outbox.hold(RecordReviewRequest{.cardType = "word",
+            .reviewId = QString::number(i),
+            .studyDate = "2026-07-01",
+            .wordId = "猫"});
+        outbox.release();
+    }
     co_await outbox.drainReviewsWith([&](RecordReviewRequest record) -> Task<RecordReviewResponse> {
         Promise<RecordReviewResponse> answer;
         answer.set({.reviewId = record.reviewId});
