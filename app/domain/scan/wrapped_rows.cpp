@@ -9,11 +9,11 @@ static double widthOf(const QString &row) {
     return double(row.size()) - 0.5 * double(narrow);
 }
 
-/// Whether a sentence may go on in the next row.
+/// Whether a sentence may go on in the next row. That of a table is complete.
 static bool goesOn(const QString &row, const QString &next) {
     static const QString letter = QString("[") + readableRange + "]";
-    static const QRegularExpression ends(letter + "$"), begins("^" + letter);
-    return row.contains(ends) && next.contains(begins);
+    static const QRegularExpression ends(letter + "$"), begins("^" + letter), cells("\\S\\t");
+    return row.contains(ends) && next.contains(begins) && !(row + '\n' + next).contains(cells);
 }
 
 /// Whether a row is complete in itself, such as a choice in a game: it ends in a plain verb, ない

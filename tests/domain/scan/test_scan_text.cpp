@@ -99,6 +99,8 @@ void TestScanText::joinsWrappedRows_data() {
     const char *places =
         "自分の部屋の机の引き出し\nあの山の上にある古い神社\n校舎の裏で待っている人";
     QTest::newRow("choices that end in nouns") << places << places;
+    const char *table = "公共(こうきょう) きす\n国民(こくみん)\t국민";
+    QTest::newRow("a table") << table << table;
     QTest::newRow("within a word, without a full stop")
         << "来週は、みんなで修学旅\n行に行く予定" << "来週は、みんなで修学旅行に行く予定";
     QTest::newRow("after a verb within a sentence")
