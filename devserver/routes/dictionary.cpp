@@ -173,12 +173,12 @@ static Response lookUp(Call &call) {
 }
 
 /// Finds words by their spelling and reading, also in katakana for emphasis, such as オレ for 俺,
-/// and by a Korean meaning.
+/// and by a meaning.
 static Response lookUpAll(Call &call) {
     Json found = Json::object(), missing = Json::array();
     const Json terms = call.values.value("terms", Json::array());
     for (const auto &term : terms) {
-        call.values["meanings"] = koreanForms(term);
+        call.values["meanings"] = meaningForms(term);
         const auto entries = nearest(call, QString::fromStdString(term), meant, 10);
         if (entries.empty()) missing.push_back(term);
         else found[term.get<std::string>()] = entries;

@@ -27,9 +27,9 @@ static QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
     return verbsWithStem(polite.match(form).captured(1));
 }
 
-static QList<SegmentedTerm> verbsOfTeForm(const QString &form) {
-    static const QRegularExpression te("^(.+)[てた]$"), go("^([い行])っ[てた]$");
-    QList<SegmentedTerm> verbs = verbsWithStem(te.match(form).captured(1));
+static QList<SegmentedTerm> verbsOfPlainForm(const QString &form) {
+    static const QRegularExpression stem("^(.+)(て|た|たい)$"), go("^([い行])っ[てた]$");
+    QList<SegmentedTerm> verbs = verbsWithStem(stem.match(form).captured(1));
     for (const GodanTeTaEnding &verb : godanTeTaEndings())
         for (const QString &ending : {verb.te, verb.ta})
             if (form.endsWith(ending))
@@ -41,7 +41,7 @@ static QList<SegmentedTerm> verbsOfTeForm(const QString &form) {
 
 QList<SegmentedTerm> verbsOfForm(const QString &form) {
     const auto polite = verbsOfPoliteForm(form);
-    return polite.isEmpty() ? verbsOfTeForm(form) : polite;
+    return polite.isEmpty() ? verbsOfPlainForm(form) : polite;
 }
 
 QList<SegmentedTerm> wordsOfForm(const QString &form) {

@@ -4,7 +4,8 @@
 /// What the dictionary has for the items of a text.
 using EntriesByItem = Keyed<QList<DictionaryResult>>;
 
-/// The verbs that a polite form, or one with て or た, may be from: おきます gives おきる and おく.
+/// The verbs that a polite form, or one with て, た or たい, may be from: おきます gives おきる and
+/// おく.
 QList<SegmentedTerm> verbsOfForm(const QString &form);
 
 /// These, and what する, だ or です may be added to: せんたくする, らくだ, あついです.

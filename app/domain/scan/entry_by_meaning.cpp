@@ -53,14 +53,6 @@ bool hasRemark(const Meaning &text, const QString &remark) {
     return false;
 }
 
-/// Whether one includes the other, 要る, "to be needed", what one needs, 洗濯, "washing", what one
-/// washes, and 週間, "week", several weeks.
-bool isLike(const QString &meaning, const QString &wanted) {
-    return hasWords(wanted, meaning) || hasWords(wanted, meaning + 's') ||
-        hasWords(meaning, wanted) || hasWords(meaning, wanted + "ed") ||
-        hasWords(meaning, wanted + "ing");
-}
-
 /// How far an entry is from meaning this in the first place. None if it doesn't mean it. The order
 /// of further synonyms doesn't count: かえる, "to go back", is 帰る rather than the rarer 返る. In
 /// Korean, it has few, and their number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
@@ -70,10 +62,10 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
         for (int place = 0; place < definitions.size(); ++place) {
             const Meaning meaning = meaningOf(definitions[place]);
             const bool isSame = meaning.words == wanted.words;
-            if (meaning.words.isEmpty() ||
-                (!isSame && !isLike(meaning.words, wanted.words) &&
-                    !hasWords(meaning.remark, wanted.words)))  // 降る, "to fall (e.g. rain)"
-                continue;
+            const bool isLike = hasWords(wanted.words, meaning.words) ||
+                hasWords(meaning.words, wanted.words) ||
+                hasWords(meaning.remark, wanted.words);  // 降る, "to fall (e.g. rain)"
+            if (meaning.words.isEmpty() || !isLike) continue;
             const int remark = meaning.remark.isEmpty() ? 0
                 : hasRemark(wanted, meaning.remark)     ? -5
                                                         : 5;

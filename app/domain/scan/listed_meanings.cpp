@@ -167,17 +167,14 @@ QString numberOf(const QString &line, const TermSpan &item) {
 
 }  // namespace
 
-QStringList koreanMeanings(const ItemRows &rows, const QStringList &lines) {
-    constexpr qsizetype longest = 12;
-    static const QRegularExpression hangul("\\p{Hangul}");
+QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
+    constexpr qsizetype longest = 24;
     QStringList found;
-    if (lines.filter(hangul).isEmpty()) return found;
     for (const TermSpan &item : rows | std::views::join) {
         if (hasKanji(item.term)) continue;
         for (const QString &beside : textsBeside(item, lines[item.line]))
             for (const Meaning &meaning : meaningsIn(beside))
-                if (meaning.words.size() <= longest && meaning.words.contains(hangul))
-                    found += meaning.words;
+                if (meaning.words.size() <= longest) found += meaning.words;
     }
     return found;
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "listed_words.h"
 
-/// The Korean meanings beside items in kana, by which the dictionary finds words.
-QStringList koreanMeanings(const ItemRows &rows, const QStringList &lines);
+/// The meanings beside items in kana, by which the dictionary finds words.
+QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines);
 
 /// Tells words that sound alike by the meaning beside them: はし is 橋 in "はし bridge". `entries`
-/// includes those of `koreanMeanings`.
+/// includes those of `meaningsBeside`.
 ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const EntriesByItem &entries,
     const WrittenReadings &written);

@@ -58,7 +58,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     auto rows = listItems(written.lines);
     if (mode_ == ScanEntryMode::Image)
         std::ranges::transform(rows, rows.begin(), withSimilarLetters);
-    const auto lookup = lookup_.lookUpTogether(termsOf(rows) + koreanMeanings(rows, written.lines));
+    const auto lookup = lookup_.lookUpTogether(termsOf(rows) + meaningsBeside(rows, written.lines));
     const auto parts = co_await segment(written.lines);
     co_await lookup;
     rows = withRespelt(rows, lookup_.together());

@@ -48,6 +48,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("other remarks") << "hot (things) – あつい\nto take – とる\nto buy – かう"
                                    << "熱い 取る 買う";
     QTest::newRow("a synonym") << "かえる to go back\nかえる = frog" << "帰る 蛙";
+    QTest::newRow("meanings that only the word lists have")
+        << "よる to drop in\nすむ - to be finished\nはたち: twenty years old" << "寄る 済む 二十歳";
     QTest::newRow("a part of the meaning") << "かき - persimmon\nかき - oyster\nいる - to need"
                                            << "柿 かき 要る";
     QTest::newRow("with the same name before each colon") << "あめ: rain\nあめ: candy" << "雨 飴";
@@ -81,9 +83,10 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "降る 空く[あく] 止める[やめる] 描く[かく] 愛する";
     QTest::newRow("with their meaning as one says it in Korean")
         << "なきます 웁니다\nはやい 빠른\nやさしいです 상냥합니다" << "泣く 速い 優しい";
-    QTest::newRow("forms with て")
-        << "きって 자르다\nおいて to put\n急いで 서두르다\nかう\tかいます\tかって\t사다"
-        << "切る 置く 急ぐ 買う";
+    QTest::newRow("other forms of verbs")
+        << "きって 자르다\nおいて to put\n急いで 서두르다\nあいたい 만나고 싶다\n"
+           "かう\tかいます\tかって\t사다"
+        << "切る 置く 急ぐ 会う 買う";
     QTest::newRow("kanji that are read in several ways")
         << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
         << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
