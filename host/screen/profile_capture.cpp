@@ -40,9 +40,9 @@ static QString keyOfPixels(const QImage &picture) {
 }
 
 /// Encodes a region. Omits the image if its key is unchanged. A preview is scaled down.
-static GameProfileFrame frameOf(
-    const QImage &part, const QString &id, const QString &keyBefore, bool preview) {
-    GameProfileFrame frame{.id = id, .frameKey = keyOfPixels(part)};
+static GameProfileFrame frameOf(const QImage &part, const QString &id, const QString &key,
+    const QString &keyBefore, bool preview) {
+    GameProfileFrame frame{.id = id, .frameKey = key};
     if (frame.frameKey == keyBefore) return frame;
     if (preview) frame.bytes = fileOf(within(part, 1280));
     else if (const QByteArray file = fileOf(part); !file.isEmpty()) frame.bytes = file;
@@ -166,17 +166,20 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
         throw ChannelFailure("invalid_image");
     const QVariantMap before = arguments["previousKeys"].toMap();
     const bool preview = arguments["preview"].toBool();
-    const auto [frames, areas] = co_await inBackground([=, known = areas_] {
-        auto areas = known;
+    const auto [frames, seen] = co_await inBackground([=, known = regions_] {
+        auto seen = known;
         QList<GameProfileFrame> frames;
         for (const GameProfileRegion &region : *regions) {
-            const QRect place = placeOf(region, whole, areas[region.id]);
-            frames += frameOf(whole.copy(place), region.id, before[region.id].toString(), preview);
+            auto &[area, picture, key] = seen[region.id];
+            const QRect place = placeOf(region, whole, area);
+            const QImage last = std::exchange(picture, whole.copy(place));
+            if (picture != last) key = keyOfPixels(picture);  // which takes longer
+            frames += frameOf(picture, region.id, key, before[region.id].toString(), preview);
             if (preview) frames.last().place = drawn(region.id, place, whole);
         }
-        return std::pair(toMessage(frames), areas);
+        return std::pair(toMessage(frames), seen);
     });
-    if (!preview) areas_ = areas;
+    if (!preview) regions_ = seen;
     co_return frames;
 }
 

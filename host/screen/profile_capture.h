@@ -19,7 +19,12 @@ private:
     template <class Work> Task<std::invoke_result_t<Work, ScreenCapturer &>> see(Work work);
     IdleReleasedWorker<ScreenCapturer> &capturer_;
     OcrService &reader_;
-    QMap<QString, ResizedArea> areas_;  // by region
+    struct Region {
+        ResizedArea area;
+        QImage picture;
+        QString key;  // of that
+    };
+    QMap<QString, Region> regions_;  // by ID
 };
 
 /// Describes a window for the selection.

@@ -10,6 +10,7 @@ static std::span<const QRgb> row(const QImage &picture, int y) {
 
 static Change changeBetween(const QImage &a, const QImage &b) {
     if (a.size() != b.size() || a.format() != b.format() || a.depth() != 32) return Change::Text;
+    if (a.cacheKey() == b.cacheKey()) return Change::None;
     QRect frame;  // bounding box of all differences
     for (int y = 0; y < a.height(); ++y) {
         const auto one = row(a, y), other = row(b, y);
