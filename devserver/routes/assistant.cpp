@@ -31,11 +31,11 @@ static Response quizSessions(Call &call) {
 /// Only of words that the learner still has, since the assistant offers to practise them.
 static Response mistakes(Call &call) {
     auto rows = call.rows(R"(
-        select incorrect, total, wordId from (
+        select incorrect, total, wordId from seen join (
             select sum(quality <= 2) as incorrect, count(*) as total, studyId from reviews
-            where userId = :me group by studyId having sum(quality <= 2)) r
-        join termStudies t on t.userId = :me and t.studyId = r.studyId cross join seen using (termId) where learnerId = :me
-        order by incorrect desc, total, termId limit :limit + 1 offset :offset)");
+            where userId = :me group by studyId having sum(quality <= 2)) r on r.studyId = )" +
+        studyOf("seen.termId") + R"(
+        where learnerId = :me order by incorrect desc, total, termId limit :limit + 1 offset :offset)");
     const size_t limit = std::stoul(call.text("limit"));
     Json next;
     if (rows.size() > limit) {
