@@ -14,6 +14,7 @@ private slots:
     void keepsLineInResizedWindow();
     void keepsLineAboveTurningIcon();
     void seesNextSpeaker();
+    void keepsBeginOfEcho();
     void waitsForPageThatGlides();
     void showsOnlyNewSentence();
     void followsGame_data();
@@ -196,6 +197,18 @@ void TestLineFollower::seesNextSpeaker() {
     QVERIFY(player.lines.isReplacedIn(textBox("兵士Ｂ", player.size)));
     player.show("行く？▼ = 行く？マ");
     QVERIFY(!player.lines.isReplacedIn(textBox("行く？▲", player.size)));
+}
+
+/// The next speaker may repeat the line before. On a page, it still stands above the next one.
+void TestLineFollower::keepsBeginOfEcho() {
+    Player player;
+    const QString what = "何？", echo = what + "今なんて言った？", page = echo + "\n別に。";
+    for (const QString &frame : {what, what, echo, echo}) player.show(frame);
+    QVERIFY(player.lines.startAnotherLine());
+    QCOMPARE(player.lines.line(), echo);
+    for (const QString &frame : {page, page, page + "\n「何？」"}) player.show(frame);
+    QVERIFY(!player.lines.startAnotherLine());
+    QCOMPARE(player.lines.line(), "「何？」");
 }
 
 /// Between two places, the letters fit to none.

@@ -160,10 +160,11 @@ bool LineFollower::isReplacedIn(QImage picture) const {
 
 bool LineFollower::startAnotherLine() {
     if (isUnconfirmed_ || isHidden_) return false;
-    const QString above = now_.text().chopped(line_.size()).trimmed();
-    const bool isPage = !begin_.isNull() && !above.isEmpty() && endsSentence(above.back());
-    if (!isPage) take(News::AnotherLine, {});
-    return !isPage;
+    if (!begin_.isNull() && wasPage_) return false;
+    const bool isPage = isPage_;
+    take(News::AnotherLine, {});
+    isPage_ = isPage;
+    return true;
 }
 
 /// Whether letters of the current line have made way for others.
@@ -196,7 +197,8 @@ LineFollower::News LineFollower::confirm() {
 LineFollower::News LineFollower::take(News news, QPointF begin) {
     if (isHidden_) news = News::AnotherLine;
     isHidden_ = false;
-    if (news == News::AnotherLine) isPage_ = !begin.isNull() || !begin_.isNull();
+    if (news == News::AnotherLine)
+        wasPage_ = std::exchange(isPage_, !begin.isNull() || !begin_.isNull());
     line_ = textFrom(begin);
     isUncovered_ = false;
     shown_ = now_;

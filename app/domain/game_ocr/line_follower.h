@@ -31,8 +31,8 @@ public:
     /// The image hasn't changed until then, either, but isn't worth a decision yet.
     void stand(Time at = std::chrono::steady_clock::now());
 
-    /// Called when somebody else speaks: the text is another line, unless it has become one by
-    /// itself. Returns false while it isn't complete.
+    /// Called when somebody else speaks: the text is another line, even if it begins with the last
+    /// one. Returns false while it isn't complete, and on a page, which needs no name for that.
     bool startAnotherLine();
 
     /// Whether other letters stand in a later image where the last text was. This is told without
@@ -94,6 +94,7 @@ private:
     bool isHidden_ = false, isUnconfirmed_ = false;
     Page covered_;  // the last one that something else has replaced
     bool isUncovered_ = false;
-    bool isPage_ = false;           // the game adds sentences to those that are there
+    // whether the game adds sentences to those that are there, and did so before the current line
+    bool isPage_ = false, wasPage_ = false;
     QHash<QString, int> readings_;  // of the current line: how often each was read
 };
