@@ -40,7 +40,7 @@ FocusScope {
     Nothing {
         id: caughtUp
         // other words may be due
-        readonly property bool scoped: ending.model.state.scoped && !ending.day.doneToday
+        readonly property bool scoped: ending.day.scoped && !ending.day.doneToday
         visible: ending.body === QuizBody.CaughtUp
         iconName: scoped ? "library-big" : "check"
         title: Tr.quiz.empty.title

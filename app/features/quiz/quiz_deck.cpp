@@ -180,6 +180,7 @@ Task<QuizSessionState> QuizDeck::build(
             .priorCards = prior,
             .doneToday = done + int(onTheirWay),
             .dayTarget = settings.sessionSize,
+            .scoped = !settings.wordbookIds.isEmpty() || settings.jlptFilter,
             .todayStats = today,
             .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
             .unreadableWordbookCount = unreadableWordbooks(settings),

@@ -57,6 +57,7 @@ struct QuizDay {
     QList<QuizHistoryCardResponse> priorCards;  // the cards, if they could be loaded
     FIELD(int, doneToday) = 0;                  // number of cards answered before this session
     FIELD(int, dayTarget) = 0;
+    FIELD(bool, scoped) = false;  // to some wordbooks or a JLPT level; new settings come later
     OPTIONAL(DailyStatsResponse, todayStats);      // before this session
     std::optional<DailyStatsResponse> finalStats;  // after it, with the ratings of other devices
     bool dailyGoalReached = false;                 // no cards because the goal was reached
@@ -109,7 +110,6 @@ struct QuizSessionState {
     Q_PROPERTY(bool canGoForward READ canGoForward FINAL)
     Q_PROPERTY(bool isTimed READ isTimed FINAL)
     Q_PROPERTY(bool wantsWords READ wantsWords FINAL)  // the day has room for new ones
-    Q_PROPERTY(bool scoped READ isScoped FINAL)        // to some wordbooks or a JLPT level
     Q_PROPERTY(int dayTotal READ dayTotal FINAL)
     Q_PROPERTY(QString nextDay READ nextDay FINAL)  // when the next quiz begins, such as "09:00"
     Q_PROPERTY(int dayPosition READ dayPosition FINAL)
@@ -164,7 +164,6 @@ struct QuizSessionState {
     bool isTimed() const;
     bool shortOfDayTarget() const { return day.dayTarget > 0 && dayTotal() < day.dayTarget; }
     bool wantsWords() const { return shortOfDayTarget() && day.takesWords && !day.carriedOver; }
-    bool isScoped() const { return !settings.wordbookIds.isEmpty() || settings.jlptFilter; }
     int dayTotal() const { return day.doneToday + total(); }
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;
