@@ -130,12 +130,19 @@ void findVerb(
     item.reading = meant->japanese[0].reading;
 }
 
-/// Finds how kanji with several readings are read, if their meaning tells it: 開く, 열리다, is
-/// あく. The first entry has the usual reading: 私, 나, is わたし rather than あたし.
-void findReading(ListedItem &item, const EntriesByItem &entries, const QString &line) {
-    const auto candidates = entriesInText({.base = item.term}, entries.value(item.term));
+/// Finds how kanji with several readings are read, if the list or their meaning tells it: 開く,
+/// 열리다, is あく. The first entry has the usual reading: 私, 나, is わたし rather than あたし.
+void findReading(
+    ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
+    const SegmentedTerm word{
+        .base = item.term, .reading = reading, .isReadingGiven = !reading.isEmpty()};
+    const auto candidates = entriesInText(word, entries.value(item.term));
     if (candidates.isEmpty()) return;
     DictionaryResult usual = candidates[0];
+    if (word.isReadingGiven) {
+        if (soundsLike(usual, reading)) item.reading = usual.japanese[0].reading;
+        return;
+    }
     usual.senses.resize(1);
     auto meant = meantBeside(item, line, {usual}, entries);
     if (!meant) meant = meantBeside(item, line, candidates, entries);
@@ -187,8 +194,8 @@ ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const Entries
         if (hasKanji(item.term)) {
             const QString beside = listed.readingOf(item),
                           reading = beside.isEmpty() ? written.of(item) : beside;
-            if (reading.isEmpty()) findReading(item, entries, lines[item.line]);
-            if (!item.reading) findVerb(item, reading, entries, lines[item.line]);
+            findVerb(item, reading, entries, lines[item.line]);
+            if (!item.reading) findReading(item, reading, entries, lines[item.line]);
         } else if (!translate(item, entries, lines[item.line]) && isAlone(item, rows))
             item.reading = item.term;
     }

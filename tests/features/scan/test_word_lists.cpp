@@ -76,6 +76,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "降る 開く 泊まる";
     QTest::newRow("a single kanji beside its reading")
         << "ひ(火) 불\n水 | みず | 물\n月・つき・달\n土 / つち / 흙" << "火 水 月 土";
+    QTest::newRow("words that others begin with, beside their reading")
+        << "晴れ,はれ,맑음\n疲れ,つかれ,피로\n金 | きん | 금" << "晴れ 疲れ 金[きん]";
     QTest::newRow("days of the week") << "月・火・水" << "月曜日 火曜日 水曜日";
     QTest::newRow("polite verbs with their reading in brackets")
         << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop\n"
