@@ -57,6 +57,8 @@ QueltaPage {
         list { objectName: "wordbook-browse-list"; spacing: 12 }
         anchors.fill: parent
         of: page.model
+        query: page.model.state.query
+        count: Tr.wordbooks.wordbookCount(list.count)
         rowHeight: 74
         emptyState: QueltaEmptyState {
             objectName: "wordbook-browse-empty"

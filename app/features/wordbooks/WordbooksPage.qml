@@ -82,6 +82,8 @@ QueltaPage {
         list { objectName: "wordbooks-list"; spacing: 12 }
         anchors.fill: parent
         of: page.model
+        query: page.query
+        count: Tr.wordbooks.wordbookCount(list.count)
         rowHeight: 74
         emptyState: QueltaEmptyState {
             readonly property bool none: !page.query && !page.subscribed

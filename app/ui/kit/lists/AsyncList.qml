@@ -9,7 +9,8 @@ AsyncView {
     property alias header: list.header
     property alias list: list
     property real rowHeight: 80        // row height of the skeleton
-    property string query              // of a search for words, which screen readers count
+    property string query              // of a search, whose results screen readers count
+    property string count: Tr.wordbooks.wordCount(list.count)
 
     empty: (of as ListViewModel)?.empty ?? false
     skeleton: SkeletonList {
@@ -19,7 +20,7 @@ AsyncView {
     }
     Announcement {
         text: view.query && !list.beingReplaced && !list.source?.appending
-            ? Tr.wordbooks.wordCount(list.count)
+            ? view.count
             : ""
     }
     ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
