@@ -17,6 +17,8 @@ static constexpr auto newBlock =
     "(?<block>(?<=[^\\n|])\\n(?=[^\\n]*\\|[^\\n]*\\n[ \\t]*\\|?[ \\t:]*-+[ \\t:]*\\|[-:| \\t]*$)"
     "|(?<=\\|)\\n(?=[ \\t]*```)"
     "|(?<=[^\\n])\\n(?=[ \\t]*(?:-{2,}|={2,})[ \\t]*$))";
+// An item of a list to tick off.
+static constexpr auto box = "(?<box>^[ \\t>]*[-*+][ \\t]+\\K\\[[ xX]\\](?=[ \\t]))";
 // A line of a table that only has dashes.
 static constexpr auto dashes =
     "(?<dashes>^[ \\t>]*\\|?(?:[ \\t]*:?-+:?[ \\t]*\\|)+(?:[ \\t]*:?-+:?)?[ \\t]*$)";
@@ -37,7 +39,7 @@ QString normalizeMarkdown(const QString &markdown) {
             "!"
             "\\d))"
             "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)|" +
-            QString(literal) + '|' + newBlock + '|' + dashes,
+            QString(literal) + '|' + newBlock + '|' + box + '|' + dashes,
         QRegularExpression::MultilineOption);
     QString text;
     qsizetype done = 0;
@@ -52,6 +54,7 @@ QString normalizeMarkdown(const QString &markdown) {
         else if (is("break")) text += lineBreak;
         else if (is("literal")) text += '\\' + match.captured();
         else if (is("block")) text += "\n\n";
+        else if (is("box")) text += match.captured() == "[ ]" ? "☐" : "☑";
         else if (is("dashes"))
             text += lengthenDashes(match.captured(), markdown.first(match.capturedStart()));
         else if (is("stars")) {

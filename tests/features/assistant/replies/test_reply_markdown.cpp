@@ -127,6 +127,7 @@ private slots:
         QTest::newRow("paragraphs and items")
             << "one\n\ntwo\n\n- a\n  - b" << "one\n\ntwo\n\n• a\n  • b";
         QTest::newRow("stars in code") << "`**a**(b)`" << "**a**(b)";
+        QTest::newRow("things to do") << "- [x] 復習\n- [ ] new" << "• ☑ 復習\n• ☐ new";
     }
     void parsesMarkdown() {
         QFETCH(QString, markdown);
