@@ -49,11 +49,10 @@ const Known *find(const std::string &question, const QString &language) {
 
 std::optional<ModelReply> cannedReply(const Question &question) {
     if (holds(question.instructions, "conversation title")) {
-        const auto *known =
-            find(question.text, holds(question.instructions, "title in ko") ? "ko" : "en");
-        return ModelReply{.text = known
-                ? known->title
-                : QString::fromStdString(question.text).section('\n', 1, 1).toStdString()};
+        // the reply below may name other topics
+        const auto asked = QString::fromStdString(question.text).section('\n', 1, 1).toStdString();
+        const auto *known = find(asked, holds(question.instructions, "title in ko") ? "ko" : "en");
+        return ModelReply{.text = known ? known->title : asked};
     }
     const auto *known = find(question.text, inKorean(question) ? "ko" : "en");
     return known ? std::optional(ModelReply{.text = known->text}) : std::nullopt;
