@@ -97,6 +97,10 @@ void TestLineFollower::findsLines_data() {
     QTest::newRow("the same words and one more, within quotation marks")
         << QStringList{"「行こう」", "「行こう」", "「行こうか」", "「待って」", "「待ってるよ」"}
         << QStringList{"「行こう」", "「行こうか」", "「待って」", "「待ってるよ」"};
+    QTest::newRow("an echo in an empty box")
+        << QStringList{"何？", "何？", "", "何？今なんて言った？", "別に。", "別に。", "",
+               "別に。じゃないだろ。"}
+        << QStringList{"何？", "何？今なんて言った？", "別に。", "別に。じゃないだろ。"};
     QTest::newRow("the text box is hidden")
         << QStringList{line, "", line, "", "はい。"} << QStringList{line, line, "はい。"};
 

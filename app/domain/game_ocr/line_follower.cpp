@@ -54,7 +54,10 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     weight_ = now_.isSure ? 2 : 1;
     isUnconfirmed_ = false;
     isSilence_ = isSilent(now_) && hasMarks(shown_, now_.picture);
-    if (isSilent(now_)) return std::exchange(isHidden_, true) ? News::None : News::Hidden;
+    if (isSilent(now_)) {
+        isCleared_ = true;
+        return std::exchange(isHidden_, true) ? News::None : News::Hidden;
+    }
     if (isResized()) return News::None;
     const bool wasAdded = changes_.added;
     changes_ = changesBetween(shown_, now_);
@@ -126,6 +129,7 @@ LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &
 /// No letters are new. The last ones may be gone: a sign has blinked, or another line appears.
 LineFollower::News LineFollower::keep() {
     const QString line = textFrom(beginNow());
+    if (at_ - since_ >= waiting) isCleared_ = false;
     if (changes_.isEndLost) {
         if (!isRepeated_ && keyOf(line) != withoutIcon(line_)) return confirm();
         if (lettersOf(line).size() < lettersOf(line_).size())
@@ -146,7 +150,9 @@ LineFollower::News LineFollower::grow() {
     const QString next = !added.isEmpty() && isComplete() ? textFrom(changes_.begin) : QString();
     if (next.isEmpty()) return take(News::SameLine, beginNow());
     const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
-    return isLetter && isNew ? News::None : take(News::AnotherLine, changes_.begin);
+    if (isLetter && isNew) return News::None;
+    const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
+    return take(News::AnotherLine, isRepeated ? QPointF() : changes_.begin);
 }
 
 bool LineFollower::isReplacedIn(QImage picture) const {
@@ -190,13 +196,13 @@ bool LineFollower::isComplete() const {
 }
 
 LineFollower::News LineFollower::confirm() {
-    isUnconfirmed_ = true;
+    isUnconfirmed_ = isCleared_ = true;
     return News::None;
 }
 
 LineFollower::News LineFollower::take(News news, QPointF begin) {
     if (isHidden_) news = News::AnotherLine;
-    isHidden_ = false;
+    isHidden_ = isCleared_ = false;
     if (news == News::AnotherLine)
         wasPage_ = std::exchange(isPage_, !begin.isNull() || !begin_.isNull());
     line_ = textFrom(begin);

@@ -92,7 +92,8 @@ private:
     int weight_ = 0;  // of the last reading; none if the image was the same
     bool isSilence_ = false;
     bool isHidden_ = false, isUnconfirmed_ = false;
-    Page covered_;  // the last one that something else has replaced
+    bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
+    Page covered_;            // the last one that something else has replaced
     bool isUncovered_ = false;
     // whether the game adds sentences to those that are there, and did so before the current line
     bool isPage_ = false, wasPage_ = false;
