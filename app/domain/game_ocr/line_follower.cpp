@@ -46,6 +46,7 @@ void LineFollower::glance(const QImage &picture, Time at) {
 }
 
 LineFollower::News LineFollower::see(SeenText now, Time at) {
+    if (std::exchange(isForgotten_, false)) shown_ = {};
     glance(now.picture, at);
     now.picture.convertTo(QImage::Format_Grayscale8);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());

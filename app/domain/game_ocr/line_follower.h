@@ -31,6 +31,9 @@ public:
     /// The image hasn't changed until then, either, but isn't worth a decision yet.
     void stand(Time at = std::chrono::steady_clock::now());
 
+    /// The last text was none of the lines. What the next image shows is another one.
+    void forget() { isForgotten_ = true; }
+
     /// Called when somebody else speaks: the text is another line, even if it begins with the last
     /// one. Returns false while it isn't complete, and on a page, which needs no name for that.
     bool startAnotherLine();
@@ -90,7 +93,7 @@ private:
     bool isRepeated_ = false;            // the last text was read twice
     bool isGliding_ = false;
     int weight_ = 0;  // of the last reading; none if the image was the same
-    bool isSilence_ = false;
+    bool isSilence_ = false, isForgotten_ = false;
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
     Page covered_;            // the last one that something else has replaced

@@ -33,6 +33,7 @@ private slots:
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
     void keepsLineAfterSilence();
+    void keepsLineBelowLog();
     void keepsSameAnswerOfNextSpeaker();
     void keepsLineBelowOtherTexts();
     void keepsAnswerInSameWords_data();
@@ -389,6 +390,17 @@ void TestGameProfileModes::keepsLineAfterSilence() {
     for (const QString line : {"もういい。", "……。", "もういい。"}) {
         lines_["0"] = line;
         QTRY_COMPARE(textOf(0), misread_.value(line, line));
+    }
+    QCOMPARE(profiles().history().observations.size(), 2);
+}
+
+/// Players look up what was said before.
+void TestGameProfileModes::keepsLineBelowLog() {
+    const QString village = "この村は静かだ。", nobody = "誰もいないのか？";
+    play({LocalOnly});
+    for (const QString &line : {village, nobody, village + '\n' + nobody, nobody}) {
+        lines_["0"] = line;
+        QTRY_COMPARE(textOf(0), line.contains('\n') ? "" : line);
     }
     QCOMPARE(profiles().history().observations.size(), 2);
 }

@@ -292,8 +292,24 @@ void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
     }
 }
 
+/// While the game's log covers the lines, they count as hidden.
+void RegionOcr::hideBelowLog(QMap<QString, LineFollower::News> &news) {
+    using enum LineFollower::News;
+    const auto isCovering = [&](const QString &region) {
+        const bool isReplaced =
+            news[region] == AnotherLine || (news[region] == SameLine && !results_.contains(region));
+        return isReplaced && isLog(capture_.of(region).lines.line());
+    };
+    if (mode_ != CaptureMode::live || std::ranges::none_of(news.keys(), isCovering)) return;
+    for (auto &&[region, what] : news.asKeyValueRange()) {
+        what = Hidden;
+        capture_.of(region).lines.forget();
+    }
+}
+
 /// Records what is new in the regions.
 Task<> RegionOcr::record(Run run, QMap<QString, LineFollower::News> news) {
+    hideBelowLog(news);
     // first, since the next speaker may already be there, who may say the same
     for (const auto &[region, what] : news.asKeyValueRange())
         if (what == LineFollower::News::Hidden) hide(region);
@@ -321,7 +337,8 @@ Task<> RegionOcr::record(Run, CaptureRegion region, LineFollower::News news) {
     if (known) {
         seen.line = *known;
     } else if (!isBetterKnown && !isBack(region.id, line)) {
-        const OcrObservation saved = co_await saveLine(region, line, mode_, news == SameLine);
+        const bool isAgain = news == SameLine && results_.contains(region.id);
+        const OcrObservation saved = co_await saveLine(region, line, mode_, isAgain);
         if (isAnswered() && !wasAnswered) co_return;
         seen.line = saved;
     }
@@ -341,6 +358,30 @@ const OcrObservation *RegionOcr::lastWith(const QString &regionId, const QString
         return each.regionId == regionId && isSameText(each.text, text);
     });
     return line == lines.rend() ? nullptr : &*line;
+}
+
+/// Whether most rows have been said in several lines before. Then the game's log of them covers the
+/// current one.
+bool RegionOcr::isLog(const QString &text) const {
+    const QStringList rows = text.split('\n');
+    if (rows.size() < 2) return false;
+    const qsizetype most = 100, wrapped = 6;
+    const auto &lines = log_.history().observations;
+    QStringList before;
+    for (const OcrObservation &line : lines.last(std::min(most, lines.size())))
+        before += gameOcrTextIdentity(line.text);
+    QSet<QString> said;
+    qsizetype known = 0;
+    for (const QString &each : rows) {
+        const QString row = gameOcrTextIdentity(each);
+        const auto line = std::ranges::find_if(before, [&](const QString &whole) {
+            return whole == row || (row.size() >= wrapped && whole.contains(row));
+        });
+        if (line == before.end()) continue;
+        said += *line;
+        ++known;
+    }
+    return said.size() > 1 && known * 2 > rows.size();
 }
 
 bool RegionOcr::hide(const QString &regionId) {

@@ -50,12 +50,14 @@ private:
     Task<Scene> recognize(Run run);
     Task<LineFollower::News> recognize(Run run, CaptureRegion region);
     void giveToSpeakers(QMap<QString, LineFollower::News> &news);
+    void hideBelowLog(QMap<QString, LineFollower::News> &news);
     Task<> record(Run run, QMap<QString, LineFollower::News> news);
     Task<> record(Run run, CaptureRegion region, LineFollower::News news);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
     QString lastLine() const;
     const OcrObservation *lastWith(const QString &regionId, const QString &text) const;
+    bool isLog(const QString &text) const;
     bool hide(const QString &regionId);
     bool isBack(const QString &regionId, const QString &line) const;
     bool isReplaced(const CaptureRegion &region) const {
