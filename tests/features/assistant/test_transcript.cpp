@@ -280,6 +280,7 @@ void TestTranscript::releasesDistantMessages() {
     for (int page = 0; page < 40; ++page) {
         turnWheel(1000);
         learner_->window.grabWindow();
+        QCoreApplication::processEvents();
     }
     QCOMPARE(conversation().rows()->rowCount(), 60);
     QVERIFY(firstInSight());
@@ -338,7 +339,7 @@ void TestTranscript::anotherConversationStandsStill() {
     learner_->app->kit.appearance.setSystem({.reducedMotion = true});
 }
 
-/// However many older messages are added on the way.
+/// However many older messages are added on the way, a few with each frame.
 void TestTranscript::homeLeadsToFirstMessage() {
     hasLongReplies("long", 60);
     conversation().open("long");
@@ -348,6 +349,8 @@ void TestTranscript::homeLeadsToFirstMessage() {
     while (!message->property("index").isValid()) message = message->parentItem();
     message->forceActiveFocus(Qt::TabFocusReason);
     learner_->pressKey(Qt::Key_Home);
+    learner_->window.grabWindow();
+    QVERIFY(conversation().rows()->rowCount() < 40);
     QTRY_COMPARE(conversation().rows()->rowCount(), 60);
     QTRY_COMPARE(list()->property("contentY"), -list()->property("topMargin").toReal());
     const auto focused = [&] { return learner_->window.activeFocusItem()->property("index"); };

@@ -97,7 +97,8 @@ ScrollArea {
             if (last !== rows.last || last?.row.kind !== TranscriptRowKind.Waiting)
                 rise.by(distance)
         }
-        onOlderMessagesNeeded: transcript.conversation.showOlder()
+        // not during the layout: all of a long conversation would follow before the next frame
+        onOlderMessagesNeeded: Qt.callLater(transcript.conversation.showOlder)
     }
     // For those who write or read without scrolling. A long reply that grows far below would keep
     // the UI thread busy.
