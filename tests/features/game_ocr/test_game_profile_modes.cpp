@@ -35,6 +35,8 @@ private slots:
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
     void keepsSameAnswerOfNextSpeaker();
+    void findsNameBesideLine_data();
+    void findsNameBesideLine();
     void keepsLineBelowOtherTexts();
     void keepsAnswerInSameWords_data();
     void keepsAnswerInSameWords();
@@ -417,6 +419,26 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join(' '),
         "10:30 美咲 うん。 健太 うん。 ??\? うん。 兵士１ うん。 兵士２ うん。 10:31");
+}
+
+void TestGameProfileModes::findsNameBesideLine_data() {
+    QTest::addColumn<QRectF>("line");
+    QTest::addColumn<QRectF>("name");
+    QTest::newRow("on the left") << QRectF(0.24, 0.05, 0.73, 0.22) << QRectF(0.04, 0.1, 0.19, 0.12);
+    QTest::newRow("below") << QRectF(0.04, 0.05, 0.93, 0.22) << QRectF(0.05, 0.28, 0.3, 0.08);
+}
+
+void TestGameProfileModes::findsNameBesideLine() {
+    QFETCH(const QRectF, line);
+    QFETCH(const QRectF, name);
+    play({LocalOnly, LocalOnly}, {line, name});
+    for (const char *speaker : {"村長", "魔女", "勇者"}) {
+        lines_ = {{"0", "うん。"}, {"1", speaker}};
+        QTRY_VERIFY(textOf(0) == "うん。" && textOf(1) == speaker);
+    }
+    QStringList texts;
+    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
+    QCOMPARE(texts.join(' '), "村長 うん。 魔女 うん。 勇者 うん。");
 }
 
 /// Only a name tells that somebody else speaks, not a place, a menu, or what they say.

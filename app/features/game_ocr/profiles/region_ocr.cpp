@@ -28,11 +28,25 @@ RegionOcr::~RegionOcr() {
     if (running_) log_.end(runId_).detach();
 }
 
-/// A speaker's name stands above the line, whichever was drawn first.
-static QList<CaptureRegion> fromTop(const QList<CaptureRegion> &regions) {
+/// Whether a name in the first region is that of who speaks in the second: it is flat, and right
+/// above, or narrow and beside or below, unlike a place in the corner, or a menu.
+static bool isNameOf(const CaptureRegion &name, const CaptureRegion &line) {
+    const double near = 0.1;  // relative to the window
+    const double above = line.y - (name.y + name.height), below = name.y - (line.y + line.height);
+    return name.height <= line.height && std::max(above, below) <= near &&
+        (name.y <= line.y || name.width <= line.width / 2);
+}
+
+/// From top to bottom, whichever was drawn first, but a speaker's name comes before the line.
+static QList<CaptureRegion> inOrder(const QList<CaptureRegion> &regions) {
     QList<CaptureRegion> sorted;
-    for (const CaptureRegion &region : regions)
-        sorted.insert(std::ranges::upper_bound(sorted, region.y, {}, &CaptureRegion::y), region);
+    for (const CaptureRegion &region : regions) {
+        const auto isNext = [&](const CaptureRegion &other) {
+            const bool isName = isNameOf(region, other), isNamed = isNameOf(other, region);
+            return isName == isNamed ? region.y < other.y : isName;
+        };
+        sorted.insert(std::ranges::find_if(sorted, isNext), region);
+    }
     return sorted;
 }
 
@@ -102,13 +116,6 @@ static bool mayBeName(QString text) {
     return !text.isEmpty() && text.size() <= 12 && std::ranges::none_of(text, [](QChar sign) {
         return sign.isDigit() || sign == u'。' || sign == u'\n';
     });
-}
-
-/// Whether a name in the first region is that of who speaks in the second: it is right above, and
-/// flat, unlike a place in the corner, or a menu.
-static bool isNameAbove(const CaptureRegion &name, const CaptureRegion &line) {
-    const double near = 0.1;  // relative to the window
-    return name.height <= line.height && line.y - (name.y + name.height) <= near;
 }
 
 /// Whether the current text is still appearing, perhaps after its speaker's name, or being
@@ -244,7 +251,7 @@ Task<> RegionOcr::recordPast(Run run, QMap<QString, LineFollower::News> news) {
 /// Recognizes the regions, also if one of them fails.
 Task<RegionOcr::Scene> RegionOcr::recognize(Run run) {
     Scene scene;
-    for (const CaptureRegion &region : fromTop(profile_->regions)) {
+    for (const CaptureRegion &region : inOrder(profile_->regions)) {
         try {
             const LineFollower::News news = co_await recognize(run, region);
             if (news != LineFollower::News::None) scene.news[region.id] = news;
@@ -272,15 +279,15 @@ static bool isSameText(const QString &a, const QString &b) {
 }
 
 /// Somebody may answer the same as the speaker before, or begin alike: うん。 うん、そうだね。 Then
-/// only the name tells, which is in the region above.
+/// only the name tells, which is in another region.
 void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
     if (mode_ != CaptureMode::live) return;
     QList<CaptureRegion> otherNames;
-    for (const CaptureRegion &region : fromTop(profile_->regions)) {
+    for (const CaptureRegion &region : inOrder(profile_->regions)) {
         RegionSnapshot &seen = capture_.of(region.id);
         const QString before = results_.value(region.id).text;
         const auto speaker = std::ranges::find_if(
-            otherNames, [&](const CaptureRegion &name) { return isNameAbove(name, region); });
+            otherNames, [&](const CaptureRegion &name) { return isNameOf(name, region); });
         if (speaker != otherNames.end() && !before.isEmpty() && seen.lines.startAnotherLine()) {
             news[region.id] = LineFollower::News::AnotherLine;
             seen.at = std::ranges::max(seen.at, capture_.of(speaker->id).at, {}, &DateTime::moment);
@@ -313,7 +320,7 @@ Task<> RegionOcr::record(Run run, QMap<QString, LineFollower::News> news) {
     // first, since the next speaker may already be there, who may say the same
     for (const auto &[region, what] : news.asKeyValueRange())
         if (what == LineFollower::News::Hidden) hide(region);
-    for (const CaptureRegion &region : fromTop(profile_->regions))
+    for (const CaptureRegion &region : inOrder(profile_->regions))
         if (news.contains(region.id)) co_await record(run, region, news[region.id]);
 }
 
@@ -532,13 +539,13 @@ Task<bool> RegionOcr::askNow(Run run, CaptureRegion region) {
     co_return co_await replace(run, anchor, asked, file, false);
 }
 
-/// Whether there is only a speaker's name, above a line without words: ……。
+/// Whether there is only the name of a speaker, whose line has no words: ……。
 bool RegionOcr::isSilent() const {
     if (scene_.size() != 1 || !mayBeName(scene_.first().text)) return false;
     const auto name = std::ranges::find(profile_->regions, scene_.firstKey(), &CaptureRegion::id);
     return std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
-        return region.y > name->y && isNameAbove(*name, region) && seen && seen->text &&
+        return region.id != name->id && isNameOf(*name, region) && seen && seen->text &&
             !seen->text->rows.isEmpty();
     });
 }
