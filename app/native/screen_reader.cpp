@@ -35,8 +35,7 @@ void ScreenReaderStatus::accessibilityActiveChanged(bool active) {
 
 void ScreenReaderStatus::ask() { read(reading_.start()).detach(); }
 
-/// Asks once after several changes: Orca replaces its listeners when another program gets the
-/// focus.
+/// Debounced, since Orca replaces its listeners when another program gets the focus.
 Task<> ScreenReaderStatus::read(Run) {
     co_await pause(*this, 100ms);
     const auto call = QDBusMessage::createMethodCall(service, path, service, "GetRegisteredEvents");

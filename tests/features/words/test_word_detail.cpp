@@ -276,7 +276,8 @@ void TestWordDetail::savesAndShowsEveryField() {
     QTRY_VERIFY(detail().status() == ViewModel::Ready && !detail().busy());
     QCOMPARE(detail().draft(), decode<WordFormValues>(edited));
     const QString page = ScreenReader().read(learner_->window);
-    for (const QString &text : written) QVERIFY2(page.contains(text), qPrintable(text));
+    for (const QString &text : written)
+        QVERIFY2(page.contains(text), qPrintable("The page doesn't show " + text));
 }
 
 /// The list has outdated data of a word that was edited on another device.

@@ -92,7 +92,7 @@ void GameTranslation::ask(bool wanted) {
     if (!isTextAppearing_) translateSoon(questions_.start()).detach();
 }
 
-/// A better or longer text may follow.
+/// Debounced: a better or longer text may follow.
 Task<> GameTranslation::translateSoon(Run) {
     co_await pause(*this, mayGoOn(text_) ? 1500ms : 100ms);
     if (status_ == "loading") send(text_);
