@@ -23,6 +23,7 @@ private slots:
     void keepsLinesOfQuickPlayers_data();
     void keepsLinesOfQuickPlayers();
     void looksUpWholeScene();
+    void findsNoWordsAcrossRegions();
     void waitsForLineOfNextSpeaker_data();
     void waitsForLineOfNextSpeaker();
     void translatesCompleteLine_data();
@@ -236,6 +237,16 @@ void TestGameProfileModes::looksUpWholeScene() {
         QTRY_VERIFY(sourceText() != before);
         QCOMPARE(sourceText(), speaker + ('\n' + line));
     }
+}
+
+/// Only in a single region, a word may go on in the next row.
+void TestGameProfileModes::findsNoWordsAcrossRegions() {
+    const auto &words = learner_->app->session->service<GameVocabularyController>().state();
+    lines_ = {{"0", "騎士よ、この城を守るのは大"}, {"1", "人です、陛下。"}};
+    play({LocalOnly, LocalOnly}, {{0, 0, 1, 0.2}, {0, 0.8, 1, 0.2}});
+    QTRY_COMPARE(words.phase, "ready");
+    QVERIFY(!words.rows.isEmpty());
+    QVERIFY(std::ranges::find(words.rows, "大人", &GameVocabularyRow::term) == words.rows.end());
 }
 
 void TestGameProfileModes::waitsForLineOfNextSpeaker_data() {

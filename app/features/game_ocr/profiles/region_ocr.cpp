@@ -1,5 +1,6 @@
 #include "region_ocr.h"
 #include "core/waiting.h"
+#include "domain/scan/wrapped_rows.h"
 #include "features/game_ocr/words/game_terms.h"
 #include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "session.h"
@@ -550,6 +551,18 @@ bool RegionOcr::isSilent() const {
     });
 }
 
+/// Joins the texts of all regions. Where the last row of one would seem to go on in the next one,
+/// as in 日 本, there is an empty row between them.
+static QString joined(const QStringList &texts) {
+    QString scene = texts.first();
+    for (const QString &text : texts.sliced(1)) {
+        const QString apart = joinWrappedRows(scene) + '\n' + joinWrappedRows(text);
+        scene += joinWrappedRows(scene + '\n' + text) == apart ? "\n" : "\n\n";
+        scene += text;
+    }
+    return scene;
+}
+
 void RegionOcr::publish(bool isNews) {
     vocabulary_.translation().setTextAppearing(isTextIncomplete());
     emit changed();
@@ -561,5 +574,5 @@ void RegionOcr::publish(bool isNews) {
         if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
     }
     // keep the words while the game shows no text
-    if (!texts.isEmpty() && !isSilent()) vocabulary_.textFilter().takeFromProfile(texts.join('\n'));
+    if (!texts.isEmpty() && !isSilent()) vocabulary_.textFilter().takeFromProfile(joined(texts));
 }
