@@ -37,13 +37,13 @@ void takeDictionaryEntry(ChangeValidator &change) {
 
 /// The learner may have deleted a word since it was looked up.
 Task<> refuseSavedWord(ChangeValidator &change) {
-    auto &known = change.session.service<ChatRepository>();
-    const LookedUpEntry entry = known.lookups.value(*change.text("dictRef"));
+    auto &chat = change.session.service<ChatRepository>();
+    const LookedUpEntry entry = chat.lookups.value(*change.text("dictRef"));
     if (!entry.savedWordRef) co_return;
     const QString ref = *entry.savedWordRef;
     try {
         const WordResponse saved =
-            co_await change.session.service<WordRepository>().get(known.named(ref).id);
+            co_await change.session.service<WordRepository>().get(chat.named(ref).id);
         if (saved.userId != change.session.userId) co_return;
     } catch (const std::exception &) {
         if (answered(std::current_exception(), 404)) co_return;

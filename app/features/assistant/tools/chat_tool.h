@@ -10,7 +10,7 @@ class ChatRepository;
 struct QueryTool {
     ChatToolDef definition;  // for the model
     /// Returns the result for the model or throws a `ToolError`.
-    Task<Json> (*run)(ChatRepository &known, ToolQuery asked);
+    Task<Json> (*run)(ChatRepository &chat, ToolQuery asked);
 };
 
 /// A tool that proposes changes, which need confirmation.

@@ -14,8 +14,8 @@ namespace {
 
 /// Subscribed wordbooks come first, after one with exactly the name searched for. A wordbook in
 /// both lists counts as the learner's own.
-Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
-    auto &wordbooks = known.session.service<WordbookRepository>();
+Task<Json> listWordbooks(ChatRepository &chat, ToolQuery asked) {
+    auto &wordbooks = chat.session.service<WordbookRepository>();
     const auto own = wordbooks.owned(), subscribed = wordbooks.subscribed();
     QList<WordbookResponse> all = (co_await subscribed).wordbooks;
     for (const WordbookResponse &wordbook : (co_await own).wordbooks) {
@@ -34,48 +34,48 @@ Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
     const auto page = all.mid(offset, asked.limit());
     Json rows = Json::array();
     for (const WordbookResponse &wordbook : page)
-        rows.push_back({{"id", encode(known.refs.ref(wordbook.id))},
+        rows.push_back({{"id", encode(chat.refs.ref(wordbook.id))},
             {"name", promptText(wordbook.name)}, {"wordCount", wordbook.wordCount},
-            {"owned", wordbook.userId == known.session.userId}});
+            {"owned", wordbook.userId == chat.session.userId}});
     co_return Json{{"total", all.size()},
         {"nextOffset", nextAfter(offset + page.size(), all.size())}, {"wordbooks", rows}};
 }
 
-Task<Json> listWords(ChatRepository &known, ToolQuery asked) {
-    auto &words = known.session.service<WordRepository>();
+Task<Json> listWords(ChatRepository &chat, ToolQuery asked) {
+    auto &words = chat.session.service<WordRepository>();
     const int limit = asked.limit(), offset = asked.offset();
     if (!asked.isSet("random"))
-        co_return known.wordPage(
+        co_return chat.wordPage(
             co_await words.list(WordListScope::All, WordSort::Newest, limit, offset), offset);
-    Json sample = known.wordPage(co_await words.random(limit), 0);
+    Json sample = chat.wordPage(co_await words.random(limit), 0);
     sample["nextOffset"] = nullptr;
     co_return sample;
 }
 
-Task<Json> listQuizSessions(ChatRepository &known, ToolQuery asked) {
+Task<Json> listQuizSessions(ChatRepository &chat, ToolQuery asked) {
     const int limit = asked.limit(10);
-    const auto sessions = (co_await known.session.api.aiContextController().listAiQuizSessions(
+    const auto sessions = (co_await chat.session.api.aiContextController().listAiQuizSessions(
                                nonEmpty(asked.text("before")), limit))
                               .sessions;
     Json rows = Json::array();
     for (const AiQuizSessionRow &each : sessions)
         rows.push_back(
-            {{"id", encode(known.refs.ref(each.id))}, {"date", encode(dateOf(each.studyDate))},
+            {{"id", encode(chat.refs.ref(each.id))}, {"date", encode(dateOf(each.studyDate))},
                 {"total", each.total}, {"ratedHardOrAgain", each.incorrect}});
     co_return Json{{"sessions", rows},
         {"nextBefore", sessions.size() == limit ? rows.back()["date"] : Json()}};
 }
 
-Task<Json> listQuizMistakes(ChatRepository &known, ToolQuery asked) {
+Task<Json> listQuizMistakes(ChatRepository &chat, ToolQuery asked) {
     const int limit = asked.limit();
     Json rows = Json::array();
     std::optional<int> next = asked.offset();
     while (next && int(rows.size()) < limit) {
         const AiQuizMistakeList page =
-            co_await known.session.api.aiContextController().listAiQuizMistakes(
+            co_await chat.session.api.aiContextController().listAiQuizMistakes(
                 std::min(limit - int(rows.size()), 20), *next);
         for (const AiQuizMistakeRow &each : page.mistakes)
-            rows.push_back({{"id", encode(known.wordRef(each.word))},
+            rows.push_back({{"id", encode(chat.wordRef(each.word))},
                 {"term", promptText(each.word.term)}, {"meaning", promptText(each.word.meaning)},
                 {"ratedHardOrAgain", each.incorrect}, {"total", each.total}});
         next = page.nextOffset;
@@ -108,10 +108,10 @@ Json quizCard(const QuizHistoryCardResponse &card) {
     return json;
 }
 
-Task<Json> getQuizSession(ChatRepository &known, ToolQuery asked) {
-    const QString id = known.named(asked.text("sessionId")).id;
+Task<Json> getQuizSession(ChatRepository &chat, ToolQuery asked) {
+    const QString id = chat.named(asked.text("sessionId")).id;
     const QuizHistoryDetailResponse detail =
-        (co_await known.session.api.aiContextController().getAiQuizSession(id)).detail;
+        (co_await chat.session.api.aiContextController().getAiQuizSession(id)).detail;
     const QuizSessionSummary summary = summaryOf(detail);
     const int offset = asked.offset(), incorrect = summary.total - summary.correct;
     const auto page = detail.cards.mid(offset, asked.limit(20));
@@ -129,25 +129,25 @@ Task<Json> getQuizSession(ChatRepository &known, ToolQuery asked) {
         {"mistakes", mistakes}};
 }
 
-Task<Json> listWordbookWords(ChatRepository &known, ToolQuery asked) {
-    const QString id = known.named(asked.text("wordbookId")).id;
+Task<Json> listWordbookWords(ChatRepository &chat, ToolQuery asked) {
+    const QString id = chat.named(asked.text("wordbookId")).id;
     const int limit = asked.limit(), offset = asked.offset();
     WordListResponse words =
-        co_await known.session.service<WordbookRepository>().words(id, limit, offset);
+        co_await chat.session.service<WordbookRepository>().words(id, limit, offset);
     words.words = words.words.mid(0, limit);
-    co_return known.wordPage(words, offset);
+    co_return chat.wordPage(words, offset);
 }
 
-Task<Json> getWordExamples(ChatRepository &known, ToolQuery asked) {
+Task<Json> getWordExamples(ChatRepository &chat, ToolQuery asked) {
     const QString dictRef = asked.text("dictRef");
-    const auto entry = known.named(dictRef.isEmpty() ? asked.text("wordId") : dictRef);
+    const auto entry = chat.named(dictRef.isEmpty() ? asked.text("wordId") : dictRef);
     const QString entryId = entry.dictionaryEntryId.value_or("");
     if (entryId.isEmpty())
         co_return Json{{"found", false}, {"reason", "no dictionary entry for this word"}};
     const auto examples =
-        (co_await known.session.service<WordRepository>().examples(entryId)).examples.mid(0, 5);
+        (co_await chat.session.service<WordRepository>().examples(entryId)).examples.mid(0, 5);
 
-    DictionaryEvidence evidence = known.evidence.value(entry.id);
+    DictionaryEvidence evidence = chat.evidence.value(entry.id);
     Json rows = Json::array();
     for (const WordExampleResponse &example : examples) {
         rows.push_back({{"sentenceJa", promptText(example.sentenceJa, ofSentence)},

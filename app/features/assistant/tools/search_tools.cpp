@@ -16,22 +16,21 @@
 
 namespace {
 
-Task<Json> searchIdioms(ChatRepository &known, ToolQuery asked) {
+Task<Json> searchIdioms(ChatRepository &chat, ToolQuery asked) {
     const QString type = asked.text("type"), ref = asked.text("ref"), query = asked.text("query");
     const int most = asked.args.value("limit", Json()).is_number_integer() ? asked.limit(10) : 5;
     if (!type.isEmpty() && !QStringList{"kanyouku", "kotowaza", "yojijukugo"}.contains(type))
         throw ToolError("Invalid idiom type");
     QList<IdiomResponse> idioms;
     if (!ref.isEmpty()) {
-        const QString entryId = known.named(ref).dictionaryEntryId.value_or("");
+        const QString entryId = chat.named(ref).dictionaryEntryId.value_or("");
         if (entryId.isEmpty()) throw UnresolvedRefError(ref);
-        idioms = (co_await known.session.service<WordRepository>().idioms(entryId)).idioms;
+        idioms = (co_await chat.session.service<WordRepository>().idioms(entryId)).idioms;
     } else {
         if (query.trimmed().isEmpty() || query.size() > 30)
             throw ToolError("ref or short query required");
-        idioms =
-            (co_await IdiomRepository(known.session.api).browse(most, 0, query, nonEmpty(type)))
-                .idioms;
+        idioms = (co_await IdiomRepository(chat.session.api).browse(most, 0, query, nonEmpty(type)))
+                     .idioms;
     }
     Json rows = Json::array();
     for (const IdiomResponse &idiom : idioms)
@@ -41,31 +40,31 @@ Task<Json> searchIdioms(ChatRepository &known, ToolQuery asked) {
     co_return rows;
 }
 
-Task<Json> searchWords(ChatRepository &known, ToolQuery asked) {
-    auto &words = known.session.service<WordRepository>();
+Task<Json> searchWords(ChatRepository &chat, ToolQuery asked) {
+    auto &words = chat.session.service<WordRepository>();
     const QString query = asked.text("query");
     const int limit = asked.limit();
     const QList<WordResponse> all = query.trimmed().isEmpty()
         ? (co_await words.list(WordListScope::All, WordSort::Newest, limit)).words
-        : co_await findWords(words, known.session.api, query);
+        : co_await findWords(words, chat.session.api, query);
     Json rows = Json::array();
     for (const WordResponse &word : all.first(std::min<qsizetype>(all.size(), limit)))
-        rows.push_back(known.compactWord(word));
+        rows.push_back(chat.compactWord(word));
     co_return rows;
 }
 
-Json answerWith(ChatRepository &known, const WordResponse &saved, const ToolQuery &asked) {
-    const QString ref = known.wordRef(saved),
-                  dictRef = known.refs.ref(saved.dictionaryEntryId, saved.dictionaryEntryId);
-    known.lookups[dictRef] = {.id = saved.dictionaryEntryId,
+Json answerWith(ChatRepository &chat, const WordResponse &saved, const ToolQuery &asked) {
+    const QString ref = chat.wordRef(saved),
+                  dictRef = chat.refs.ref(saved.dictionaryEntryId, saved.dictionaryEntryId);
+    chat.lookups[dictRef] = {.id = saved.dictionaryEntryId,
         .jlptLevel = saved.jlptLevel,
         .reading = saved.reading,
-        .savedWordRef = saved.userId == known.session.userId ? std::optional(ref) : std::nullopt,
+        .savedWordRef = saved.userId == chat.session.userId ? std::optional(ref) : std::nullopt,
         .term = saved.term};
-    if (const auto seen = known.evidence.value(saved.id);
+    if (const auto seen = chat.evidence.value(saved.id);
         !seen.dictionaryEntryId.isEmpty() && seen.dictionaryEntryId == saved.dictionaryEntryId) {
-        if (!known.evidence.contains(saved.dictionaryEntryId))
-            known.evidence[saved.dictionaryEntryId] = seen;
+        if (!chat.evidence.contains(saved.dictionaryEntryId))
+            chat.evidence[saved.dictionaryEntryId] = seen;
         *asked.evidence += seen;
     }
     return {{"wordRef", encode(ref)}, {"dictRef", encode(dictRef)}, {"found", true},
@@ -73,18 +72,18 @@ Json answerWith(ChatRepository &known, const WordResponse &saved, const ToolQuer
         {"meaning", encode(saved.meaning)}};
 }
 
-Json answerWith(ChatRepository &known, const DictionaryResult &found, const ToolQuery &asked) {
+Json answerWith(ChatRepository &chat, const DictionaryResult &found, const ToolQuery &asked) {
     const JapaneseForm form = found.japanese.value(0);
     const QString headword = entryTerm(found), meaning = preferredMeaning(found, asked.language),
                   id = found.id.value_or("");
     Json answer = Json::object();
     if (!id.isEmpty()) {
-        const QString dictRef = known.refs.ref(id, id);
+        const QString dictRef = chat.refs.ref(id, id);
         answer["dictRef"] = encode(dictRef);
-        known.lookups[dictRef] = {.id = id,
+        chat.lookups[dictRef] = {.id = id,
             .jlptLevel = parseJlpt(found.jlpt),
             .reading = form.reading,
-            .savedWordRef = known.lookups.value(dictRef).savedWordRef,
+            .savedWordRef = chat.lookups.value(dictRef).savedWordRef,
             .term = headword};
         const QString label =
             form.word.value_or("").trimmed().isEmpty() ? form.reading : *form.word;
@@ -93,7 +92,7 @@ Json answerWith(ChatRepository &known, const DictionaryResult &found, const Tool
             evidence.dictionaryEntryId = id;
             evidence.term = label;
             evidence.reading = form.reading;
-            known.evidence[id] = evidence;
+            chat.evidence[id] = evidence;
             evidence.meaning = nonEmpty(meaning);
             *asked.evidence += evidence;
         }
@@ -145,12 +144,12 @@ QString otherSpelling(const QList<DictionaryResult> &entries, const QString &ter
 
 /// Gives the model all words that the term may stand for, since only the context tells which one is
 /// meant. Saved words contain more information than the dictionary, so they take precedence.
-Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
+Task<Json> lookUpWord(ChatRepository &chat, ToolQuery asked, QString term) {
     if (!isLookupSafeTerm(term))
         co_return Json{{"found", false}, {"reason", "Use a short Japanese dictionary term."}};
-    auto &words = known.session.service<WordRepository>();
+    auto &words = chat.session.service<WordRepository>();
     const auto searching = words.search(term);
-    const auto found = (co_await DictionaryRepository(known.session.api).lookup(term)).data;
+    const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
     QList<WordResponse> own = (co_await searching).words;
 
     const QList<DictionaryResult> entries = meantBy(term, found);
@@ -166,14 +165,14 @@ Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
     const auto tell = [&](const WordResponse &word) {
         if (told.contains(word.id)) return;
         told += word.id;
-        matches.push_back(answerWith(known, word, citing(word.term)));
+        matches.push_back(answerWith(chat, word, citing(word.term)));
     };
     for (const WordResponse &word : std::as_const(own))
         if (word.term == term) tell(word);
     const auto saved = co_await savedWords(words, own, entries);
     for (qsizetype i = 0; i < entries.size(); ++i) {
         if (saved[i]) tell(*saved[i]);
-        else matches.push_back(answerWith(known, entries[i], citing(entryTerm(entries[i]))));
+        else matches.push_back(answerWith(chat, entries[i], citing(entryTerm(entries[i]))));
     }
     if (matches.empty()) co_return Json{{"found", false}, {"term", encode(term)}};
     Json answer = matches[0];
@@ -182,20 +181,20 @@ Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
     co_return answer;
 }
 
-Task<Json> kanjiReadings(ChatRepository &known, QString kanji, QString language) {
+Task<Json> kanjiReadings(ChatRepository &chat, QString kanji, QString language) {
     Json readings = Json::array();
     try {
         for (const KanjiReadingResponse &each :
-            (co_await KanjiRepository(known.session.api).lookup(kanji, language)).readings)
+            (co_await KanjiRepository(chat.session.api).lookup(kanji, language)).readings)
             readings.push_back(
                 {{"type", encode(each.readingType)}, {"reading", encode(each.reading)}});
     } catch (const std::exception &) { co_return Json::object(); }
     co_return Json{{"kanjiReadings", readings}};
 }
 
-Task<Json> lookUpWords(ChatRepository &known, ToolQuery asked) {
+Task<Json> lookUpWords(ChatRepository &chat, ToolQuery asked) {
     if (!asked.args.contains("terms"))
-        co_return co_await lookUpWord(known, asked, asked.text("term"));
+        co_return co_await lookUpWord(chat, asked, asked.text("term"));
     const Json terms = asked.args["terms"];
     if (!terms.is_array() || terms.empty())
         throw ToolError("Missing argument \"terms\": pass a list of at least one term.");
@@ -206,9 +205,9 @@ Task<Json> lookUpWords(ChatRepository &known, ToolQuery asked) {
     for (const Json &term : terms) {
         const QString text = term.is_string() ? decodeText(term) : QString();
         Json result{{"query", term}};
-        result.update(co_await lookUpWord(known, asked, text));
+        result.update(co_await lookUpWord(chat, asked, text));
         if (asked.isSet("includeKanjiReadings") && text.size() == 1 && isKanji(text[0]))
-            result.update(co_await kanjiReadings(known, text, asked.language));
+            result.update(co_await kanjiReadings(chat, text, asked.language));
         results.push_back(result);
     }
     co_return Json{{"results", results}};
