@@ -272,7 +272,7 @@ create view history as
     from reviews r where studyId is not null;
 
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
-    -- It takes along what its learners see of it.
+    -- It takes along what its learners see of it: step 2 of the example above.
     insert or ignore into studies
         select learnerId, new.id, old.termId, studyId from (
             select learnerId, (select studyId from termStudies where userId = learnerId and termId = old.termId) as studyId
@@ -289,7 +289,8 @@ create trigger wordCorrected after update on words when new.termId <> old.termId
         select studyId from termStudies t where (t.userId, t.termId) = (studies.userId, new.termId)
         and not (new.userId = studies.userId and new.copyOf is null)), studyId)
         where wordId = new.id;
-    -- Who still sees another word of the former term keeps that: the corrected one is new. For who has corrected it, the other one is.
+    -- Who still sees another word of the former term keeps that: the corrected one is new, as when Mina had seen Sora's word before.
+    -- For who has corrected it, the other one is.
     delete from studies where wordId = new.id and not (userId = new.userId and new.copyOf is null)
     and not exists (select 1 from studiedTerms t where (t.userId, t.termId, t.studyId) = (studies.userId, new.termId, studies.studyId)) and exists (
         select 1 from studies o join accessibleWords a on (a.learnerId, a.wordId) = (o.userId, o.wordId)

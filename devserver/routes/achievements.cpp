@@ -40,7 +40,7 @@ void unlockAchievements(Call &call) {
         exists (select 1 from accessibleWords where learnerId = :me and wordId = key)
         and (not exists (select 1 from masteredTerms where userId = :me and termId = value)
              or exists (select 1 from reviews where userId = :me and studyDate = d.studyDate and studyId = )" +
-        studyOf("value") + ")))",
+        studySql("value") + ")))",
                       deck = " from decks d where userId = :me and d.studyDate = r.studyDate)",
                       complete = "count(*) >= (select min(goal, " + terms + ")" + deck;
     unlockSteps(call, "words_", {50, 100, 250, 500, 1000, 2000, 5000}, count("mastered"));

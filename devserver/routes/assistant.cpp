@@ -34,7 +34,7 @@ static Response mistakes(Call &call) {
         select incorrect, total, wordId from seen join (
             select sum(quality <= 2) as incorrect, count(*) as total, studyId from reviews
             where userId = :me group by studyId having sum(quality <= 2)) r on r.studyId = )" +
-        studyOf("seen.termId") + R"(
+        studySql("seen.termId") + R"(
         where learnerId = :me order by incorrect desc, total, termId limit :limit + 1 offset :offset)");
     const size_t limit = std::stoul(call.text("limit"));
     Json next;

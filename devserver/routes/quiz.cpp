@@ -4,8 +4,11 @@
 
 namespace dev {
 
-static const std::string quizWords =
-    wordsInScope() + "and w.termId not in (select termId from masteredTerms where userId = :me) ";
+// Parts of queries. They need the learner as `:me` and, except `quizWords`, the study day as
+// `:day`.
+
+static const std::string quizWords = wordsInScopeSql() +
+    "and w.termId not in (select termId from masteredTerms where userId = :me) ";
 
 /// The words `w` selected by `from`, with the learner's progress.
 static std::vector<Json> cardsOf(const Call &call, const std::string &from) {
@@ -26,12 +29,12 @@ static std::vector<Json> cardsOf(const Call &call, const std::string &from) {
 /// Words are due from the beginning of their study day on, whatever the hour of the last rating.
 /// Nothing is asked twice a day, nor again for a day after whose quiz it was rated: the learner may
 /// have moved the start of the day.
-static std::string isDue(const std::string &term) {
-    return "(p.cardState > 0 and " + studyDayOf("p.nextReview") + " <= :day and " + term +
+static std::string isDueSql(const std::string &term) {
+    return "(p.cardState > 0 and " + studyDaySql("p.nextReview") + " <= :day and " + term +
         " not in (select termId from history where userId = :me and studyDate >= :day)) ";
 }
-static const std::string isToStudy = "(p.studyId is null or " + isDue("w.termId") + ") ";
-static const std::string dueWords = quizWords + "and " + isDue("w.termId");
+static const std::string isToStudy = "(p.studyId is null or " + isDueSql("w.termId") + ") ";
+static const std::string dueWords = quizWords + "and " + isDueSql("w.termId");
 
 /// Those that are being learnt come first: after a pause they would wait behind all others.
 static Response due(Call &call) {
@@ -55,7 +58,7 @@ static const std::string kept = R"(
     termId in (select termId from history where userId = :me and studyDate = :day)
     or termId in (select termId from seen where learnerId = :me except select termId from masteredTerms where userId = :me)
     and not exists (select 1 from progress p join settings using (userId) where userId = :me and p.studyId = )" +
-    studyOf("d.termId") + " and not " + isDue("d.termId") + ")) ";
+    studySql("d.termId") + " and not " + isDueSql("d.termId") + ")) ";
 
 /// How many words the deck may have: those that were rated offline before it was chosen count too.
 static const std::string deckSize = R"(

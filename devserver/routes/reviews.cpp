@@ -170,7 +170,7 @@ static Response correct(Call &call) {
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     for (const auto *name : {"wordId", "studyDate"}) call.values[name] = review.value(name, Json());
     call.values["studyId"] = before["studyId"];
-    if (!call.has("select 1 from " + askedTerms + " a where :studyId = " + studyOf("a.termId")))
+    if (!call.has("select 1 from " + askedTerms + " a where :studyId = " + studySql("a.termId")))
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     if (newestRating(call)["reviewId"] != call.values["reviewId"])
         throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};

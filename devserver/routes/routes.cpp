@@ -9,7 +9,7 @@ static void noteRestDaysOfSubscribers(const Call &call) {
              select distinct a.id as me from wordbooks b join subscriptions on wordbookId = b.id
              join accounts a on a.id = subscriberId join settings s on s.userId = a.id
              where b.userId = :me and restJudgedUntil is not )" +
-             studyDayOf("now()")))
+             studyDaySql("now()")))
         noteRestDays(call.with(subscriber));
 }
 

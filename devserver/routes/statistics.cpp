@@ -53,7 +53,7 @@ static Response distribution(Call &call) {
         select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
                coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review
         from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.studyId = )" +
-        studyOf("seen.termId") + R"(
+        studySql("seen.termId") + R"(
               where learnerId = :me and seen.termId not in (select termId from masteredTerms where userId = :me)))");
 }
 

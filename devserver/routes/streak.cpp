@@ -4,7 +4,7 @@
 namespace dev {
 
 /// When a word with the progress `p` was due on a past `day`: it may have been rated since.
-static const std::string dueThen = "coalesce(" + studyDayOf(R"(iif(
+static const std::string dueThen = "coalesce(" + studyDaySql(R"(iif(
         exists (select 1 from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and +studyDate > day), (  -- "+": found by the study
             select coalesce(r.nextReview, p.nextReview) from reviews r where (r.userId, r.studyId) = (p.userId, p.studyId) and +studyDate <= day
             order by r.at desc limit 1), p.nextReview))") +
@@ -12,7 +12,7 @@ static const std::string dueThen = "coalesce(" + studyDayOf(R"(iif(
 
 /// Words are there to study from the day after they were added, or their wordbook was subscribed
 /// to, since that may have been in the evening.
-static const std::string sinceThen = "coalesce(" + studyDayOf(R"(iif(w.userId = :me, w.createdAt, (
+static const std::string sinceThen = "coalesce(" + studyDaySql(R"(iif(w.userId = :me, w.createdAt, (
         select min(max(b.createdAt, m.addedAt)) from subscriptions b join wordbookWords m using (wordbookId)
         where subscriberId = :me and m.wordId = w.id)))") +
     ", '')";
@@ -29,15 +29,15 @@ void noteRestDays(const Call &call) {
             from reviews where userId = :me
             union all select date(day, '+1 day') from days where day < :today)
         select :me, day from days where not exists (select 1 )" +
-        wordsInScope() + "and " + sinceThen + " < day and " + dueThen + R"( <= day
+        wordsInScopeSql() + "and " + sinceThen + " < day and " + dueThen + R"( <= day
                         and not exists (select 1 from masteredTerms where userId = :me and termId = w.termId and )" +
-        studyDayOf("at") + R"( <= day))
+        studyDaySql("at") + R"( <= day))
         and not exists (select 1 from deckTerms d join settings using (userId) where userId = :me and studyDate = day
                         and exists (select 1 from accessibleWords where learnerId = :me and termId = d.termId)
                         and not exists (select 1 from progress p where p.userId = :me and p.studyId = )" +
-        studyOf("d.termId") + " and " + dueThen + R"( > day)
+        studySql("d.termId") + " and " + dueThen + R"( > day)
                         and termId not in (select termId from masteredTerms where userId = :me and )" +
-        studyDayOf("at") + " = day))");
+        studyDaySql("at") + " = day))");
     one.run("update accounts set restJudgedUntil = :today where id = :me");
 }
 

@@ -5,19 +5,19 @@ namespace dev {
 
 std::string today(const Call &call) {
     return call.row(
-        "select " + studyDayOf("now()") + " as day from settings where userId = :me")["day"];
+        "select " + studyDaySql("now()") + " as day from settings where userId = :me")["day"];
 }
 
-std::string studyDayOf(const std::string &time) {
+std::string studyDaySql(const std::string &time) {
     return "date(" + time +
         ", '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes')";
 }
 
-std::string wordsInScope() {
+std::string wordsInScopeSql() {
     return R"(
     from seen join words w on w.id = seen.wordId join settings s on s.userId = learnerId
     left join progress p on p.userId = learnerId and p.studyId = )" +
-        studyOf("w.termId") + R"(
+        studySql("w.termId") + R"(
     where learnerId = :me
       and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
       and (s.wordbookIds = '[]' or w.termId in (
@@ -26,7 +26,7 @@ std::string wordsInScope() {
           and value in (select wordbookId from availableWordbooks where learnerId = :me))) )";
 }
 
-std::string studyOf(const std::string &term) {
+std::string studySql(const std::string &term) {
     return "(select studyId from termStudies where userId = :me and termId = " + term + ")";
 }
 
@@ -55,7 +55,7 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId) {
     if (termId.is_null())
         one.values.update(one.row("select termId from wordTerms where wordId = :wordId"));
     one.values["studyId"] =
-        one.row("select coalesce(" + studyOf(":termId") + ", newId()) as id")["id"];
+        one.row("select coalesce(" + studySql(":termId") + ", newId()) as id")["id"];
     partStudy(one);
     one.run("replace into studiedTerms values (:me, :termId, :studyId)");
     one.run(R"(
@@ -71,7 +71,7 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
         select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
                nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
         from progress where userId = :me and studyId = )" +
-        studyOf("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
+        studySql("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
 }
 
 Json wordToKeep(const Call &call, const Json &wordId) {

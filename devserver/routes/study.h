@@ -8,15 +8,15 @@ namespace dev {
 std::string today(const Call &call);
 
 /// The study day of a time, in a query with the learner's settings.
-std::string studyDayOf(const std::string &time);
+std::string studyDaySql(const std::string &time);
 
 /// The words that the quiz may use with the current settings, also mastered ones, as `w` with their
 /// progress `p` and the settings `s`.
-std::string wordsInScope();
+std::string wordsInScopeSql();
 
 /// The study of a term, in a query: what the learner has learnt of the words that have it. Null if
 /// that is nothing.
-std::string studyOf(const std::string &term);
+std::string studySql(const std::string &term);
 
 /// The same for a word that is being studied, perhaps under a former term: from now on all words
 /// that the learner has for this term belong to the study.

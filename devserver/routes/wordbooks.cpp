@@ -86,7 +86,7 @@ size_t fill(const Call &call, const Json &id, const std::string &from) {
 static size_t add(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
     return fill(call, call.values["id"],
-        "from json_each(:wordIds) join words w on w.id = " + wordMeantBy("value"));
+        "from json_each(:wordIds) join words w on w.id = " + wordMeantSql("value"));
 }
 
 static Response addWord(Call &call) {

@@ -53,7 +53,7 @@ std::vector<Json> wordsOf(const Call &call, const std::string &from) {
     auto words = call.rows(R"(
         select w.createdAt, w.dictionaryEntryId, w.id, w.jlptLevel,
                exists (select 1 from progress p join settings using (userId) where userId = :me and studyId = )" +
-        studyOf("w.termId") + R"( and consecutiveEasyCount < 2 and leechThreshold <= (
+        studySql("w.termId") + R"( and consecutiveEasyCount < 2 and leechThreshold <= (
                            select count(*) from reviews r where userId = :me and r.studyId = p.studyId and quality = 1 and not isNew)) as "leech?",
                exists (select 1 from masteredTerms where userId = :me and termId = w.termId) as "mastered?",
                (select at from masteredTerms where userId = :me and termId = w.termId order by at limit 1) as masteredAt,
@@ -117,7 +117,7 @@ static Response search(Call &call) {
             or w.sound = soundKey(:q)))");
 }
 
-std::string wordMeantBy(const std::string &id) {
+std::string wordMeantSql(const std::string &id) {
     const std::string ofTerm = "termId = (select termId from wordTerms where wordId = " + id + ")";
     return "coalesce((select id from words where userId = :me and " + ofTerm + R"(),
         (select wordId from wordbookWords join availableWordbooks using (wordbookId) where learnerId = :me and wordId = )" +
@@ -126,7 +126,7 @@ std::string wordMeantBy(const std::string &id) {
 
 void takeSeenWord(Call &call, const std::string &name) {
     call.values[name] =
-        call.found("select id from words where id = " + wordMeantBy(":" + name))["id"];
+        call.found("select id from words where id = " + wordMeantSql(":" + name))["id"];
 }
 
 static Response get(Call &call) {
@@ -272,7 +272,7 @@ static Json hiddenWord(const Call &call) {
     call.found("select 1 from wordTerms where wordId = :id and userId is not :me");
     const Json review = call.row(
         R"(select termId, word as "word[]" from history where userId = :me and studyId = )" +
-        studyOf("(select termId from wordTerms where wordId = :id)") +
+        studySql("(select termId from wordTerms where wordId = :id)") +
         " and word is not null order by number desc");
     if (review.is_null()) return {};
     Json word = ratedWord(call, review);
@@ -283,7 +283,7 @@ static Json hiddenWord(const Call &call) {
 }
 
 static Response setMastered(Call &call) {
-    const bool isSeen = !call.row("select " + wordMeantBy(":id") + " as id")["id"].is_null();
+    const bool isSeen = !call.row("select " + wordMeantSql(":id") + " as id")["id"].is_null();
     const Json hidden = isSeen ? Json() : hiddenWord(call);
     if (isSeen) takeSeenWord(call, "id");
     if (call.values.value("mastered", Json()) == true) {

@@ -18,7 +18,7 @@ Json pageOf(const Call &call, const std::string &from);
 /// SQL for the word that the learner means by the ID `id`: the own one of the same term, or else
 /// this one if a subscribed wordbook has it, or else any of the term, since clients may have the ID
 /// from a wordbook that is gone.
-std::string wordMeantBy(const std::string &id);
+std::string wordMeantSql(const std::string &id);
 /// Replaces the request's word ID of this name by that of the word it means, or throws a 404.
 void takeSeenWord(Call &call, const std::string &name);
 

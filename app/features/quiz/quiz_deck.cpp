@@ -105,7 +105,7 @@ static QSet<QString> wordsRatedOn(DateTime day, const QList<RecordReviewRequest>
 }
 
 /// Words that aren't due on this day any more, with their ratings of other days.
-static QSet<QString> wordsKnownOn(
+static QSet<QString> wordsNotDueOn(
     DateTime day, const QList<RecordReviewRequest> &ratings, std::chrono::minutes dayStart) {
     const QString date = localDateString(day.date());
     QSet<QString> ids;
@@ -141,22 +141,17 @@ Task<QuizSessionState> QuizDeck::build(
 
     const DateTime day = deck.studyDate;
     const auto today = statsOf(localDateString(day.date()), co_await statsAsked);
-    const int done = today ? today->newCount + today->reviewCount : 0;
-    const int budget = computeSessionBudget(settings.sessionSize, done, 0);
+    const auto [newToday, reviewsToday] =
+        today ? std::pair(today->newCount, today->reviewCount) : std::pair(0, 0);
+    const int done = newToday + reviewsToday;
+    const int budget = computeSessionBudget(settings.sessionSize, newToday, reviewsToday);
     const QSet<QString> rated = wordsRatedOn(day, unsent);
-    const QSet<QString> known = wordsKnownOn(day, unsent, dayStartOf(settings));
-    if (!deck.initialized) {
-        const QSet<QString> taken = wordsOf(deck) + rated + known;
-        const auto asked = std::ranges::count_if(taken, [&](const QString &id) {
-            return !known.contains(id) && !deck.completedWordIds.contains(id);
-        });
-        const QStringList words = co_await chooseWords(settings, budget - int(asked), taken);
-        deck = co_await study_.resolveQuizDeck(day, words);
-    }
+    const QSet<QString> notDue = wordsNotDueOn(day, unsent, dayStartOf(settings));
+    if (!deck.initialized) deck = co_await fill(deck, settings, budget, rated, notDue);
 
     const auto priorAsked = priorCards(day);
     QList<DueCard> left = incompleteCards(deck);
-    left.removeIf([&](const DueCard &card) { return known.contains(card.word.id); });
+    left.removeIf([&](const DueCard &card) { return notDue.contains(card.word.id); });
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return rated.contains(card.word.id); });
     const auto cards = co_await makeCards({.due = left,
@@ -189,6 +184,17 @@ Task<QuizSessionState> QuizDeck::build(
         .settings = settings,
         .timeLimitSeconds = settings.timeLimitSeconds,
     };
+}
+
+/// Chooses the words of the day, or more of them if the deck has too few.
+Task<QuizDeckResponse> QuizDeck::fill(QuizDeckResponse deck, QuizSettingsResponse settings,
+    int budget, QSet<QString> rated, QSet<QString> notDue) {
+    const QSet<QString> taken = wordsOf(deck) + rated + notDue;
+    const auto asked = std::ranges::count_if(taken, [&](const QString &id) {
+        return !notDue.contains(id) && !deck.completedWordIds.contains(id);
+    });
+    const QStringList words = co_await chooseWords(settings, budget - int(asked), taken);
+    co_return co_await study_.resolveQuizDeck(deck.studyDate, words);
 }
 
 /// Whether the quiz can ask new words: nobody can put any into the wordbooks of others.

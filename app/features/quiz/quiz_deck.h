@@ -38,6 +38,8 @@ public:
     Task<QuizCard> translated(QuizCard card);
 
 private:
+    Task<QuizDeckResponse> fill(QuizDeckResponse deck, QuizSettingsResponse settings, int budget,
+        QSet<QString> rated, QSet<QString> notDue);
     Task<QStringList> chooseWords(QuizSettingsResponse settings, int places, QSet<QString> taken);
     Task<bool> ownsAnyOf(QStringList wordbooks);
     Task<QList<QuizCard>> makeCards(QuizCardParts parts);

@@ -25,9 +25,10 @@ QuizSession::QuizSession(Session &session)
       reviews_(session),
       streak_(session) {
     connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this,
-        [this] { renew(QuizActivity::None); });
+        [this] { scheduleRestart(QuizActivity::None); });
     // meanings depend on the language
-    connect(&session.ui.texts, &Texts::changed, this, [this] { renew(QuizActivity::LookingBack); });
+    connect(&session.ui.texts, &Texts::changed, this,
+        [this] { scheduleRestart(QuizActivity::LookingBack); });
     const auto &words = session.service<WordRepository>();
     connect(&words, &WordRepository::removed, this, &QuizSession::skipDeleted);
     connect(&words, &WordRepository::changed, this,
@@ -35,7 +36,7 @@ QuizSession::QuizSession(Session &session)
     connect(&words, &WordRepository::copied, this, &QuizSession::update);
     connect(&study_, &StudyRepository::settingsChanged, this, &QuizSession::follow);
     connect(&session.service<ScreenReaderStatus>(), &ScreenReaderStatus::changed, this, [this] {
-        if (state().settings.writingQuizRatio) renew(QuizActivity::BetweenCards);
+        if (state().settings.writingQuizRatio) scheduleRestart(QuizActivity::BetweenCards);
     });
     connect(&study_, &StudyRepository::forgotten, this, [this] {
         reviews_.reset();
@@ -113,20 +114,21 @@ Task<> QuizSession::translateCard() {
 QString QuizSession::today() const { return studyDayOf(clock(), dayStartOf(state().settings)); }
 
 /// Starts a new session as soon as that interrupts nothing beyond `most`.
-void QuizSession::renew(QuizActivity most) {
+void QuizSession::scheduleRestart(QuizActivity most) {
     interrupts_ = std::max(interrupts_, std::optional(most));
     restartIfDue();
 }
 
 /// Keeps the report visible, but ends the rating of cards.
 void QuizSession::restartIfDue() {
-    if (!state().sessionNumber || isBeingReplaced() || state().activity() > interrupts_) return;
+    const bool isDue = interrupts_ && state().activity() <= *interrupts_;
+    if (!isDue || !state().sessionNumber || isBeingReplaced()) return;
     if (state().isComplete() && isToday()) refresh();
     else restart();
 }
 
 /// An answered card is rated first, which counts for its original day.
-void QuizSession::startNewDay() { renew(QuizActivity::Correcting); }
+void QuizSession::startNewDay() { scheduleRestart(QuizActivity::Correcting); }
 
 /// Whether the current session may continue. Starts a new one on a new day.
 bool QuizSession::canContinue() {
@@ -185,7 +187,7 @@ void QuizSession::follow(const QuizSettingsResponse &settings) {
         // a new limit starts with the next card
         if (!settings.timeLimitSeconds) next.timeLimitSeconds = 0;
     });
-    if (!isSame) renew(QuizActivity::BetweenCards);
+    if (!isSame) scheduleRestart(QuizActivity::BetweenCards);
 }
 
 /// Takes over corrected words and their progress. Starts a new session if another device or window
@@ -215,7 +217,8 @@ Task<> QuizSession::compare(Run) {
     QStringList gone = now.completedWordIds;
     for (const QuizCard &card : state().cards)
         if (!stillAsked.contains(card.dueCard.word.id)) gone += card.dueCard.word.id;
-    if (isReset || state().day.carriedOver || state().asksAny(gone)) renew(QuizActivity::Reading);
+    if (isReset || state().day.carriedOver || state().asksAny(gone))
+        scheduleRestart(QuizActivity::Reading);
 }
 
 /// Mastered words are no longer asked. Those that were rated already keep their card.
@@ -425,7 +428,7 @@ void QuizSession::onSaved(const QuizReviewPtr &review, int mastered) {
     if (mastered > 0) session_.ui.say(QuizTexts(session_.ui.texts).autoMastered(card.word.term));
     if (wasReset) return rateAsNew(review);
     // the server has more words for today
-    if (state().day.carriedOver) renew(QuizActivity::BetweenCards);
+    if (state().day.carriedOver) scheduleRestart(QuizActivity::BetweenCards);
     if (ratedElsewhere) {
         shared_ = true;
         catchUp();
@@ -447,7 +450,7 @@ void QuizSession::rateAsNew(const QuizReviewPtr &review) {
     });
     write(*review, Rating(review->request.quality), review->request.snapshot);
     reviews_.send(review);
-    renew(QuizActivity::BetweenCards);
+    scheduleRestart(QuizActivity::BetweenCards);
 }
 
 void QuizSession::onSaveFailed(const QuizReview &review) {
@@ -465,7 +468,7 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
 void QuizSession::onSuperseded(const QuizReviewPtr &review) {
     if (review == wordReview_)
         change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::RatedElsewhere; });
-    renew(QuizActivity::BetweenCards);
+    scheduleRestart(QuizActivity::BetweenCards);
 }
 
 /// Waits for all ratings after the last card, and retries failed ones once. Then looks for words
@@ -482,7 +485,7 @@ Task<> QuizSession::settle() {
         next.failedSaves = reviews_.failed();
     });
     if (state().failedSaves) co_return;
-    if (state().shortOfDayTarget()) renew(QuizActivity::None);
+    if (state().shortOfDayTarget()) scheduleRestart(QuizActivity::None);
     else restartIfDue();
 }
 

@@ -60,7 +60,7 @@ private:
     bool isToday() const { return today() == state().day.startedOn; }
     Task<> followOtherDevices();
     void follow(const QuizSettingsResponse &settings);
-    void renew(QuizActivity most);
+    void scheduleRestart(QuizActivity most);
     void restartIfDue();
     void update(const QString &id, const WordResponse &word);
     void sayWithdrawn(const QuizCard &card);
