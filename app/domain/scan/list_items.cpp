@@ -25,7 +25,8 @@ static qsizetype columnOf(const QString &name) {
     return column == all.end() ? -1 : column - all.begin();
 }
 
-QStringList withoutHeader(QStringList lines) {
+/// Without the names of the columns above a list, such as 単語|読み|意味.
+static QStringList withoutHeader(QStringList lines) {
     static const QRegularExpression separator("[^\\p{L}\\p{N}]+");
     const QString text = lines.join('\n'), row = text.section('\n', 0, 0);
     const QStringList names = row.split(separator, Qt::SkipEmptyParts);
@@ -49,15 +50,19 @@ static QStringList repeatedNames(const QStringList &lines, const QRegularExpress
                                                                            : QStringList();
 }
 
+static QString blanked(
+    QString text, const QRegularExpression &pattern, const QStringList &only = {}) {
+    const QString before = text;
+    for (const auto &match : pattern.globalMatch(before))
+        if (only.isEmpty() || only.contains(match.captured()))
+            text.replace(match.capturedStart(), match.capturedLength(),
+                QString(match.capturedLength(), ' '));
+    return text;
+}
+
 static void blankOut(
     QStringList &lines, const QRegularExpression &pattern, const QStringList &only = {}) {
-    for (QString &line : lines) {
-        const QString text = line;
-        for (const auto &match : pattern.globalMatch(text))
-            if (only.isEmpty() || only.contains(match.captured()))
-                line.replace(match.capturedStart(), match.capturedLength(),
-                    QString(match.capturedLength(), ' '));
-    }
+    for (QString &line : lines) line = blanked(line, pattern, only);
 }
 
 /// Whether these rows often follow each other, as in a list that is pasted twice. Somebody's name
@@ -72,7 +77,9 @@ static bool isRepeatedList(const QStringList &rows, const QStringList &repeated)
     return above * 3 >= all;
 }
 
-QStringList withoutSenders(QStringList lines) {
+/// Without who wrote each message of a chat or says each line of a dialogue, "21:05 田中 着いたよ"
+/// or "さくら: 着いたよ", and its dates.
+static QStringList withoutSenders(QStringList lines) {
     static const auto option = QRegularExpression::MultilineOption;
     static const QRegularExpression sender(
         "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))", option),
@@ -98,6 +105,71 @@ QStringList withoutSenders(QStringList lines) {
     if (names > 1 && above.size() * 4 >= rows.size() && !isRepeatedList(rows, above))
         blankOut(lines, speakerAbove, above);
     return lines;
+}
+
+// How numbers begin by their first digit, from 0 to 9, and how counters end.
+static constexpr const char *numbers[] = {"れい|ぜろ|まる",
+    "いち|いっ|ひと|つい|じ[ゅっ]|ひゃ|せん", "に|ふ|はた|はつ", "さん|みっ", "よ|し", "ご|いつ",
+    "ろ|むい|むっ", "なな|しち|なの", "は|やっ|よう", "く|きゅう|ここ"};
+static constexpr auto counters = R"(
+時 じ
+分 [ふぷ]ん
+時間 じかん
+日 か|にち|たち
+月 がつ
+年 ねん
+人 にん|り
+名 めい
+歳 さい|たち
+才 さい
+本 [ほぼぽ]ん
+枚 まい
+個 こ
+冊 さつ
+匹 [ひびぴ]き
+杯 [はばぱ]い
+台 だい
+回 かい
+階 [かが]い
+番 ばん
+円 えん
+度 ど
+足 [そぞ]く)";
+
+/// Without the readings of numbers with a counter, 2時 にじ, which would be taken for words: 虹.
+static QStringList withoutCountedReadings(QStringList lines) {
+    static const QRegularExpression reading = [] {
+        QStringList counted;
+        for (const QString &row : QString(counters).trimmed().split('\n'))
+            for (int digit = 0; digit < 10; ++digit)
+                counted += QString("%1[0-9]*%2[ \\t　・|/:：,-]+\\K(?:%3)[ぁ-ゖ]*(?:%4)")
+                               .arg(digit)
+                               .arg(row.section(' ', 0, 0), numbers[digit], row.section(' ', 1));
+        return QRegularExpression("(?<![0-9])(?:" + counted.join('|') + ")(?![ぁ-鿿])");
+    }();
+    blankOut(lines, reading);
+    return lines;
+}
+
+/// Without the readings that single kanji only have in compounds, 水 スイ みず, beside those of the
+/// word.
+static QStringList withoutOnReadings(QStringList lines) {
+    static const QRegularExpression singleKanji("^[^一-鿿]*[一-鿿](?![ぁ-ヺ])[^一-鿿]*$"),
+        kunReading("(?<![ぁ-ヺ一-鿿])[ぁ-ゖ]"),
+        onReading("(?<![ぁ-ヺ一-鿿])[ア-ヺ][ャュョ]?[ウイキクチツン]?(?![ぁ-ヺー一-鿿])");
+    for (QString &line : lines) {
+        QStringList rows = line.split('\n');
+        for (QString &row : rows)
+            if (row.contains(singleKanji) && row.contains(kunReading))
+                row = blanked(row, onReading);
+        line = rows.join('\n');
+    }
+    return lines;
+}
+
+QStringList withoutAnnotations(QStringList lines) {
+    lines = withoutSenders(withoutHeader(std::move(lines)));
+    return withoutOnReadings(withoutCountedReadings(std::move(lines)));
 }
 
 ItemRows listItems(const QStringList &lines) {

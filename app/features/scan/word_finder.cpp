@@ -54,7 +54,7 @@ Task<Findings> WordFinder::find(QStringList lines) {
 
 /// Looks up whole items of lists meanwhile, since the server splits words such as 生年月日.
 Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
-    WrittenReadings written = writtenReadings(withoutSenders(withoutHeader(lines)));
+    WrittenReadings written = writtenReadings(withoutAnnotations(lines));
     auto rows = listItems(written.lines);
     if (mode_ == ScanEntryMode::Image)
         std::ranges::transform(rows, rows.begin(), withSimilarLetters);

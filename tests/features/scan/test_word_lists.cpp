@@ -103,6 +103,13 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("words that consist of others")
         << "ぎんこういん bank employee\nなんさい 몇 살\nらくだ 편하다" << "銀行員 何歳 楽";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
+    QTest::newRow("numbers with counters")
+        << "2時 にじ 두 시\n5時 ごじ\n10時 じゅうじ\n2本 にほん\n5人 ごにん\n2階・にかい\n"
+           "5時 ごはん 밥"
+        << "ご飯 時[じ] 本[ほん] 人[にん] 階[かい]";
+    QTest::newRow("kanji with both readings")
+        << "水 물 수 スイ みず\n車 수레 차 シャ くるま\n手 손 수 シュ て\n海 바다 해 うみ カイ"
+        << "水[みず] 車[くるま] 手[て] 海[うみ]";
     QTest::newRow("numbers behind") << "いち 1\nに 2\nさん(산) 3\nし・よん 4\nご(고) 5\nく 9"
                                     << "一 二 三 四 五 九";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
