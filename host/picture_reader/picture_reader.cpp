@@ -191,6 +191,14 @@ OcrLine withQuestionMark(
     return read;
 }
 
+/// In a cry such as えっ, no other letter tells how large つ would be.
+OcrLine withSmallLetter(OcrLine read, const QImage &grey, const LineBox &line) {
+    static const QRegularExpression cry("^([ぁ-ん])\\.?(つ|っつっ?)(?!\\p{L})");
+    if (!line.column && read.text.contains(cry) && endsInSmallLetter(grey, line))
+        read.text.replace(cry, "\\1っ");
+    return read;
+}
+
 /// Reads a line whose signs at its ends are told by their shape.
 OcrLine readWithSigns(
     TextLineRecognizer &reader, const QImage &colours, const QImage &grey, LineBox line) {
@@ -198,6 +206,7 @@ OcrLine readWithSigns(
     OcrLine read{.confidence = 1};
     if (line.length > 0)
         read = withQuestionMark(readLine(reader, colours, grey, line, false), reader, grey, line);
+    read = withSmallLetter(read, grey, line);
     if (!read.text.isEmpty() || line.length == 0)
         read.text = signs.before + read.text + signs.after;
     return read;

@@ -185,3 +185,10 @@ Signs takeSigns(const QImage &grey, LineBox &row) {
     row = row.part(from, to);
     return signs;
 }
+
+bool endsInSmallLetter(const QImage &grey, const LineBox &row) {
+    const QImage strip = drawStrip(grey, row, stripHeight);
+    std::vector<Run> letters = glyphsIn(strip);
+    std::erase_if(letters, [](Run glyph) { return glyph.size() < 0.4 * stripHeight; });  // 。
+    return letters.size() == 2 && letters.back().size() < 0.8 * stripHeight;
+}

@@ -11,3 +11,6 @@ struct Signs {
 
 /// Cuts the signs off the row, which becomes empty if it has no letters.
 Signs takeSigns(const QImage &grey, LineBox &row);
+
+/// Whether the last one of two letters is as small as っ.
+bool endsInSmallLetter(const QImage &grey, const LineBox &row);

@@ -47,6 +47,7 @@ private slots:
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
     void tellsQuestionsFromNumbers();
+    void tellsCriesFromWords();
     void readsSignsOfGames_data();
     void readsSignsOfGames();
     void readsShortRowsWithFurigana();
@@ -159,6 +160,12 @@ void TestOcrService::readsGameWithRareKanji() {
 
 void TestOcrService::tellsQuestionsFromNumbers() {
     for (const QString line : {"二人で?", "その2"})
+        QCOMPARE(resultOf(readGame(recognition_, textBox(line))).text(), line);
+}
+
+void TestOcrService::tellsCriesFromWords() {
+    for (const QString line :
+        {"えっ。", "わっ。", "ぐっ。", "むっ。", "くっ……", "くつ。", "いつ。", "むっつ。"})
         QCOMPARE(resultOf(readGame(recognition_, textBox(line))).text(), line);
 }
 
