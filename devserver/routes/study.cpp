@@ -74,16 +74,16 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
         studySql("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
 }
 
-Json wordToKeep(const Call &call, const Json &wordId) {
+Json wordAsItIs(const Call &call, const Json &wordId) {
     Json word = wordOf(call, wordId);
     const Call one = call.with({{"wordId", wordId}});
-    const bool isOwn = word["userId"] == call.values["me"];
-    if (isOwn && !one.has(R"(
-            select 1 from words own join accessibleWords a using (termId) join words w on w.id = a.wordId
-            where own.id = :wordId and learnerId = :me and w.userId <> :me)"))
-        return {};
     word["meaning"] = one.row("select meaning from words where id = :wordId")["meaning"];
     return word;
+}
+
+Json wordToKeep(const Call &call, const Json &wordId) {
+    const Json word = wordAsItIs(call, wordId);
+    return word["userId"] == call.values["me"] ? Json() : word;
 }
 
 Json ratedWord(const Call &call, const Json &review) {

@@ -25,9 +25,10 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId = nullp
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);
 
-/// The word as it is now, if it may disappear without the learner's doing: somebody else's, or an
-/// own one beside that, which the rating stays with when the own one is deleted. Otherwise null. It
-/// is translated when it is read, since the learner's language may change.
+/// A word as it is now, for the history: its owner may change, hide or delete it. It is translated
+/// when it is read, since the learner's language may change.
+Json wordAsItIs(const Call &call, const Json &wordId);
+/// The same for somebody else's word; null for an own one, which is only kept when it is deleted.
 Json wordToKeep(const Call &call, const Json &wordId);
 
 /// The word of a rating with its `termId` and `word`: the learner's, or else as it was then. Null

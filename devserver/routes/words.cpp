@@ -301,7 +301,12 @@ static Response setMastered(Call &call) {
 
 /// Today's quiz forgets it, so that a day on which nothing else was due is a rest day.
 static Response remove(Call &call) {
-    call.found("delete from words where id = :id and userId = :me returning id");
+    call.found("select id from words where id = :id and userId = :me");
+    // its ratings stay with a subscribed word of the same term, which may disappear later
+    call.with({{"word", wordAsItIs(call, call.values["id"])}}).run(R"(
+        update reviews set word = :word where userId = :me and word is null
+        and studyId = (select studyId from studies where userId = :me and wordId = :id))");
+    call.run("delete from words where id = :id");
     call.values["day"] = today(call);
     call.run(
         R"(update decks set terms = json_remove(terms, '$."' || :id || '"') where userId = :me and studyDate = :day)");

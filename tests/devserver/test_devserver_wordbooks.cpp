@@ -25,7 +25,7 @@ private slots:
     void hiddenCorrectionKeepsWhatOthersLearnt_data();
     void hiddenCorrectionKeepsWhatOthersLearnt();
     void ratingOfHiddenWordCounts();
-    void historyShowsDeletedCopies();
+    void historyShowsDeletedWords();
     void correctedWordGetsOnlyItsOwnHistory();
     void wordsSeenSideBySideStayApart();
     void correctionLeavesTodaysQuiz();
@@ -496,15 +496,15 @@ void TestDevserverWordbooks::ratingOfHiddenWordCounts() {
     QCOMPARE(mina.read("/v1/study/progress/" + std::string(word["id"]))["reviewCount"], 1);
 }
 
-/// The rating of a copy stays with the teacher's word when the copy is deleted.
-void TestDevserverWordbooks::historyShowsDeletedCopies() {
+/// The rating of an own word stays with the teacher's when the own one is deleted.
+void TestDevserverWordbooks::historyShowsDeletedWords() {
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const std::string book = jun.share(jun.add("工場", "こうじょう", "factory"));
-    mina.subscribeAndCopy(book);
-    const Json copy = mina.words()[0];
-    mina.post("/v1/study/review", rating(copy, "r1", 3, "2026-07-01"));
-    mina.send("DELETE", "/v1/words/" + std::string(copy["id"]));
+    const Json own = mina.add("工場", "こうじょう", "factory");
+    mina.post("/v1/study/review", rating(own, "r1", 3, "2026-07-01"));
+    mina.post(book + "/subscribe");
+    mina.send("DELETE", "/v1/words/" + std::string(own["id"]));
     jun.send("PATCH", book, {{"shared", false}});
     QCOMPARE(mina.read("/v1/study/history/2026-07-01")["cards"].size(), 1u);
 }
