@@ -117,6 +117,12 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (before.value(0) == "助詞" && written.startsWith("いけ") && !features[4].startsWith("五段"))
         return false;
     const bool isConverted = kana != written;
+    // え、私？ has no 絵, nor いえ。 a 家
+    static const QStringList cries = {"え", "お", "いえ", "いや", "おう", "そら", "よう"};
+    const auto isBreak = [](const QStringList &beside) {
+        return beside.isEmpty() || beside[0] == "記号";
+    };
+    if (isConverted && isBreak(before) && isBreak(next) && cries.contains(kana)) return false;
     if (isConverted && notAlone.contains(features[1]) && features[2] != "副詞可能") return false;
     if (features[2] == "助数詞" && isKana(written.right(1)))
         return written == hiraToKata(written);  // メートル, but not つ

@@ -53,7 +53,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     now_ = std::move(now);
     at_ = at;
     weight_ = now_.isSure ? 2 : 1;
-    isUnconfirmed_ = false;
+    isUnconfirmed_ = isNew_ = false;
     isSilence_ = isSilent(now_) && hasMarks(shown_, now_.picture);
     if (isSilent(now_)) {
         isCleared_ = true;
