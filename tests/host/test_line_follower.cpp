@@ -15,6 +15,7 @@ private slots:
     void keepsLineAboveTurningIcon();
     void seesNextSpeaker();
     void keepsBeginOfEcho();
+    void followsCentredLine();
     void waitsForPageThatGlides();
     void showsOnlyNewSentence();
     void followsGame_data();
@@ -213,6 +214,25 @@ void TestLineFollower::keepsBeginOfEcho() {
     for (const QString &frame : {page, page, page + "\n「何？」"}) player.show(frame);
     QVERIFY(!player.lines.startAnotherLine());
     QCOMPARE(player.lines.line(), "「何？」");
+}
+
+/// Its letters move with each one that appears.
+void TestLineFollower::followsCentredLine() {
+    LineFollower lines;
+    LineFollower::Time now{1h};
+    const auto see = [&](const QString &text) {
+        const QSize size(1040, 320);
+        const QPoint moved(400 - 14 * int(text.size()), 0);
+        SeenText seen{.rows = rowsIn(text, text), .picture = textBox("", size)};
+        QPainter(&seen.picture).drawImage(moved, textBox(text, size));
+        for (SeenRow &row : seen.rows) row.box.translate(moved);
+        return lines.see(seen, now += 300ms);
+    };
+    see("ど");
+    QCOMPARE(lines.wait(now += 100ms), LineFollower::News::AnotherLine);
+    for (const char *text : {"どこ", "どこへ", "どこへ？"})
+        QCOMPARE(see(text), LineFollower::News::SameLine);
+    QCOMPARE(lines.line(), "どこへ？");
 }
 
 /// Between two places, the letters fit to none.

@@ -148,7 +148,7 @@ QList<Cell> remaining(QList<Cell> cells, const QImage &before, const QImage &now
 QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenText &now) {
     const double enough = 0.9;
     const int tolerance = 5;  // of the boxes, in pixels
-    const qsizetype few = 4;
+    const qsizetype few = std::min<qsizetype>(4, cells.size());
     const auto beginOf = [few](QList<Cell> letters, qsizetype row) {
         letters.removeIf([row](const Cell &cell) { return cell.row != row; });
         return letters.first(std::min(few, letters.size()));
@@ -170,9 +170,10 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
                 const double found = fit(last, before.picture, now.picture, at);
                 if (found > most) most = found, nearest = at;
             }
-        // what stands above was there too
-        if (nearest.isNull() || fit(first, now.picture, before.picture, -nearest) < enough)
-            continue;
+        // what stands above was there too. Centred rows that are complete don't move any more
+        const bool isKnown = fit(first, now.picture, before.picture, -nearest) >= enough ||
+            fit(first, now.picture, before.picture, {}) >= enough;
+        if (nearest.isNull() || !isKnown) continue;
         const QList<Cell> stay = remaining(cells, before.picture, now.picture, nearest);
         const double found = fit(stay, before.picture, now.picture, nearest);
         if (found > std::max(best, enough)) best = found, moved = nearest;
