@@ -1,5 +1,5 @@
 #include "grammar_tables.h"
-#include "domain/scan/lookup_forms.h"
+#include "domain/scan/deinflection.h"
 
 /// Example verb and ます stem ending for each godan ending.
 constexpr std::pair<const char *, const char *> godanVerbs[] = {

@@ -84,7 +84,7 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
 
 }  // namespace
 
-std::optional<DictionaryResult> entryMeaning(
+std::optional<DictionaryResult> entryByMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known) {
     constexpr int ofFirstFound = 25;
     std::optional<DictionaryResult> nearest;

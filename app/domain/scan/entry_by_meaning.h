@@ -1,5 +1,5 @@
 #pragma once
-#include "dictionary_forms.h"
+#include "listed_forms.h"
 
 /// A meaning, and the remark in brackets with it: "to take (a photo)".
 struct Meaning {
@@ -11,5 +11,5 @@ QList<Meaning> meaningsIn(const QString &text);
 
 /// The entry that means what the text says. Many have no Korean meaning, but the dictionary finds
 /// them by it: 過程 by 과정.
-std::optional<DictionaryResult> entryMeaning(
+std::optional<DictionaryResult> entryByMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known);

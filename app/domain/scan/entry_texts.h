@@ -13,6 +13,11 @@ inline bool isUsual(const DictionaryResult &entry) {
     return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
 }
 
+/// Whether the wordbooks have the word: only those have a Korean meaning.
+inline bool isTaught(const DictionaryResult &entry) {
+    return entry.senses.value(0).koreanDefinitions.has_value();
+}
+
 /// The first sense with exactly this meaning, such as "expensive" for 高い, or else the main one.
 inline const DictionarySense &senseFor(const QString &meaning, const DictionaryResult &entry) {
     const auto isMeant = [&](const DictionarySense &sense) {

@@ -1,10 +1,6 @@
 #pragma once
 #include "data/api/dictionary_api.h"
 
-/// Blanks out what stands beside the words of a list or text, without moving the rest: the names of
-/// columns, who says each line, and readings that would be taken for words.
-QStringList withoutAnnotations(QStringList lines);
-
 /// What stands between the blanks and marks of each row: in a list the words and their readings,
 /// otherwise parts of sentences. `end` includes a full stop.
 using ItemRows = QList<QList<TermSpan>>;

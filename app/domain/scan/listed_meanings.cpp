@@ -1,7 +1,7 @@
 #include "listed_meanings.h"
 #include "core/japanese.h"
 #include "domain/text/romaji_kana.h"
-#include "entries_in_text.h"
+#include "matching_entries.h"
 #include "entry_by_meaning.h"
 #include "entry_texts.h"
 #include <QRegularExpression>
@@ -54,7 +54,8 @@ bool soundsLike(const DictionaryResult &entry, const QString &kana) {
 QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries) {
     auto sounding = entries.value(word.base);
     sounding.removeIf([&](const DictionaryResult &entry) {
-        return !soundsLike(entry, word.base) || (!word.pos.isEmpty() && !isSaidAs(entry, word.pos));
+        return !soundsLike(entry, word.base) ||
+            (!word.pos.isEmpty() && !hasPartOfSpeech(entry, word.pos));
     });
     return sounding;
 }
@@ -63,7 +64,7 @@ QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByI
 std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString &line,
     const QList<DictionaryResult> &candidates, const EntriesByItem &entries) {
     for (const QString &beside : textsBeside(item, line))
-        if (const auto meant = entryMeaning(beside, candidates, entries)) return meant;
+        if (const auto meant = entryByMeaning(beside, candidates, entries)) return meant;
     return std::nullopt;
 }
 
@@ -72,7 +73,7 @@ void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByIte
     const bool isSame = soundsLike(meant, item.term);  // and no polite form
     const QString kana = isSame ? item.term : meant.japanese[0].reading;
     const SegmentedTerm word{.base = kana, .reading = kana};
-    const auto likeliest = entriesInText(word, soundingLike(word, entries));
+    const auto likeliest = matchingEntries(word, soundingLike(word, entries));
     item.reading = item.term = kana;
     if (kana.size() > 1 && meant.id == likeliest.value(0).id) return;
     item.term = ownTerm(meant);
@@ -86,9 +87,9 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
     const bool isSuffix = isSuffixIn(line, item);
     QList<DictionaryResult> usual, sounding;
     for (const SegmentedTerm &word :
-        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + wordsOfForm(kana)) {
+        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + possibleWords(kana)) {
         const auto found = soundingLike(word, entries);
-        usual += entriesInText(word, found);
+        usual += matchingEntries(word, found);
         sounding += found;
     }
     auto candidates = isSuffix ? sounding : usual + sounding;
@@ -112,14 +113,14 @@ bool translate(ListedItem &item, const EntriesByItem &entries, const QString &li
 /// 降りる.
 void findVerb(
     ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
-    const auto verbs = verbsOfForm(item.term), heard = verbsOfForm(reading);
+    const auto verbs = possibleVerbs(item.term), heard = possibleVerbs(reading);
     QList<DictionaryResult> candidates;
     for (qsizetype i = 0; i < verbs.size(); ++i) {
         SegmentedTerm verb = verbs[i];
         verb.isReadingGiven = heard.size() == verbs.size();
         if (verb.isReadingGiven) verb.reading = heard[i].base;
-        for (const auto &entry : entriesInText(verb, entries.value(verb.base)))
-            if (isSaidAs(entry, verb.pos) &&
+        for (const auto &entry : matchingEntries(verb, entries.value(verb.base)))
+            if (hasPartOfSpeech(entry, verb.pos) &&
                 (!verb.isReadingGiven || entry.japanese[0].reading == verb.reading))
                 candidates += entry;
     }
@@ -136,7 +137,7 @@ void findReading(
     ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
     const SegmentedTerm word{
         .base = item.term, .reading = reading, .isReadingGiven = !reading.isEmpty()};
-    const auto candidates = entriesInText(word, entries.value(item.term));
+    const auto candidates = matchingEntries(word, entries.value(item.term));
     if (candidates.isEmpty()) return;
     DictionaryResult usual = candidates[0];
     if (word.isReadingGiven) {
@@ -186,8 +187,8 @@ QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
     return found;
 }
 
-ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const EntriesByItem &entries,
-    const WrittenReadings &written) {
+ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
+    const EntriesByItem &entries, const Furigana &written) {
     const QStringList &lines = written.lines;
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;

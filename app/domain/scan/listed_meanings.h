@@ -6,5 +6,5 @@ QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines);
 
 /// Tells words that sound alike by the meaning beside them: はし is 橋 in "はし bridge". `entries`
 /// includes those of `meaningsBeside`.
-ListedWords asTranslated(ListedWords listed, const ItemRows &rows, const EntriesByItem &entries,
-    const WrittenReadings &written);
+ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
+    const EntriesByItem &entries, const Furigana &written);

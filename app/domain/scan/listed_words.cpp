@@ -1,6 +1,6 @@
 #include "listed_words.h"
 #include "core/japanese.h"
-#include "entries_in_text.h"
+#include "matching_entries.h"
 #include "entry_texts.h"
 #include <QRegularExpression>
 #include <QSet>
@@ -50,7 +50,7 @@ private:
 ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList)
     : rows_(rows), entries_(entries), mayBeList_(mayBeList) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
-        const auto meant = entriesInText({.base = item, .reading = item}, found);
+        const auto meant = matchingEntries({.base = item, .reading = item}, found);
         // 今日は is hardly ever こんにちは
         const bool isPhrase = hasKanji(item) && item.endsWith("は");
         if (!meant.isEmpty() && !isPhrase && !onlySounds(meant[0], item) &&
@@ -94,7 +94,7 @@ bool ListReader::isWordInSentence(const TermSpan &item) const {
 /// look alike, as 寒いね and ねむいね.
 bool ListReader::isReading(const QString &kana, const QString &word, bool isListed) const {
     if (hasKanji(kana) || !hasKanji(word)) return false;
-    const auto meant = entriesInText(
+    const auto meant = matchingEntries(
         {.base = word, .reading = kana, .isReadingGiven = true}, entries_.value(word));
     if (!meant.isEmpty()) return searchKey(meant[0].japanese[0].reading) == searchKey(kana);
     return isListed && !spellings_.contains(kana) && canBeRead(word, kana);

@@ -1,7 +1,7 @@
 #pragma once
 #include "list_items.h"
-#include "dictionary_forms.h"
-#include "written_readings.h"
+#include "listed_forms.h"
+#include "furigana.h"
 
 /// An item that is a word or, without a term, only the reading of one.
 struct ListedItem : TermSpan {
@@ -12,7 +12,7 @@ struct ListedItem : TermSpan {
 /// 親子丼 650円.
 struct ListedWords {
     QList<ListedItem> items;
-    QList<WrittenReadings::Reading> readings;
+    QList<Furigana::Reading> readings;
 
     /// Whether a list has the term, which is no fragment then: もの, はは.
     bool lists(const QString &term) const;

@@ -2,7 +2,7 @@
 #include "entry_texts.h"
 #include <QRegularExpression>
 
-QString respelt(QString kana) {
+QString correctedKana(QString kana) {
     static const QRegularExpression small("(?<=[きしちにひみりぎじびぴ])[やゆよ]"),
         doubling("(?<=.)つ(?=[かきくけこさしすせそたちつてとぱぴぷぺぽ])"),
         longO("(?<=[おこそとのほもよろごぞどぼぽょ])お"),
@@ -12,12 +12,12 @@ QString respelt(QString kana) {
     return kana.replace(doubling, "っ").replace(longO, "う").replace(longE, "い");
 }
 
-ItemRows withRespelt(ItemRows rows, const EntriesByItem &entries) {
+ItemRows withCorrectedKana(ItemRows rows, const EntriesByItem &entries) {
     const auto isKnown = [&](const QString &item) {
         return std::ranges::any_of(entries.value(item), isUsual) || isPoliteVerb(item, entries);
     };
     for (TermSpan &item : rows | std::views::join)
-        if (const QString other = respelt(item.term);
+        if (const QString other = correctedKana(item.term);
             other != item.term && !isKnown(item.term) && isKnown(other))
             item.term = other;
     return rows;

@@ -1,5 +1,5 @@
 #include "shared_text.h"
-#include "lookup_gate.h"
+#include "term_filter.h"
 
 static bool endsWords(QChar c) {
     return c.isSpace() || QStringView(u"、。！？「」（）()!?,.").contains(c);

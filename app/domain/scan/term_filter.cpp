@@ -51,7 +51,7 @@ QString plainOf(const QString &term) {
 
 }  // namespace
 
-std::optional<RejectionReason> extractedTermRejectionReason(const QString &term) {
+std::optional<RejectionReason> rejectionReason(const QString &term) {
     static const Words affixes = words("お ご");
     const QString plain = plainOf(term);
     if (plain.isEmpty()) return RejectionReason::Empty;
@@ -84,7 +84,7 @@ bool isDoubtfulTerm(const QString &term) {
     return monotonous || fits(plain, doubtful);
 }
 
-QHash<QString, int> buildTermFrequencyMap(const QStringList &terms) {
+QHash<QString, int> termCounts(const QStringList &terms) {
     QHash<QString, int> counts;
     for (const QString &term : terms)
         if (!term.isEmpty()) ++counts[term];

@@ -2,7 +2,7 @@
 #include "core/japanese.h"
 
 static bool isMisread(
-    const TermSpan &place, const QList<SegmentedTerm> &terms, const WrittenReadings &text) {
+    const TermSpan &place, const QList<SegmentedTerm> &terms, const Furigana &text) {
     const QString reading = text.of(place);
     return !reading.isEmpty() && std::ranges::any_of(terms, [&](const SegmentedTerm &term) {
         return term.base == place.term && term.pos == "動詞" && term.reading != reading;
@@ -21,7 +21,7 @@ static QList<TermSpan> alike(const TermSpan &place) {
     return verbs;
 }
 
-QStringList verbsWrittenAlike(const SegmentResponse &found, const WrittenReadings &text) {
+QStringList verbsWrittenAlike(const SegmentResponse &found, const Furigana &text) {
     QStringList verbs;
     for (const TermSpan &place : found.spans)
         if (isMisread(place, found.terms, text))
@@ -30,7 +30,7 @@ QStringList verbsWrittenAlike(const SegmentResponse &found, const WrittenReading
 }
 
 SegmentResponse withVerbsAsRead(
-    SegmentResponse found, const WrittenReadings &text, const EntriesByItem &entries) {
+    SegmentResponse found, const Furigana &text, const EntriesByItem &entries) {
     const auto isInDictionary = [&](const TermSpan &verb) {
         const JapaneseForm form{.reading = text.of(verb), .word = verb.term};
         return std::ranges::any_of(entries.value(verb.term),

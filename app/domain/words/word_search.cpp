@@ -1,6 +1,6 @@
 #include "word_search.h"
 #include "core/japanese.h"
-#include "domain/scan/lookup_forms.h"
+#include "domain/scan/deinflection.h"
 #include "domain/text/romaji_kana.h"
 
 /// How well a meaning fits: 0 if the text is all of it, then 1 if it's a word, 2 if it begins one,
@@ -40,7 +40,7 @@ WordSearch::WordSearch(const QString &query, const QList<DictionaryResult> &mean
     : query_(searchKey(query)),
       reading_(searchKey(readingOfRomaji(query))),
       sound_(soundKey(reading_)),
-      forms_(buildNormalizedLookupForms(query)) {
+      forms_(possibleBaseForms(query)) {
     for (const DictionaryResult &entry : meant) {
         QStringList meanings;
         for (const DictionarySense &sense : entry.senses)

@@ -1,9 +1,9 @@
 #include "word_finder.h"
-#include "domain/scan/entries_in_text.h"
+#include "domain/scan/annotations.h"
 #include "domain/scan/listed_meanings.h"
-#include "domain/scan/lookup_gate.h"
-#include "domain/scan/misspelt_kana.h"
 #include "domain/scan/term_filter.h"
+#include "domain/scan/terms_in_text.h"
+#include "domain/scan/misspelt_kana.h"
 #include "domain/scan/verbs_as_read.h"
 #include "features/words/search/owned_words.h"
 #include "session.h"
@@ -20,9 +20,9 @@ static QStringList termsOf(const ItemRows &rows) {
     QStringList terms;
     for (const TermSpan &item : rows | std::views::join) {
         if (!isLookupSafeTerm(item.term)) continue;
-        for (const QString &term : {item.term, respelt(item.term)}) {
+        for (const QString &term : {item.term, correctedKana(item.term)}) {
             terms += term;
-            for (const SegmentedTerm &word : wordsOfForm(term)) terms += word.base;
+            for (const SegmentedTerm &word : possibleWords(term)) terms += word.base;
         }
     }
     return terms;
@@ -37,9 +37,8 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto refined = co_await refine(text.terms, lines.join('\n'));
     QStringList candidates = refined.terms, doubtful = doubtfulAmong(refined.terms);
     candidates.removeDuplicates();
-    candidates.removeIf([&](const QString &term) {
-        return shouldRejectExtractedTerm(term) && !text.listed.lists(term);
-    });
+    candidates.removeIf(
+        [&](const QString &term) { return isNoWord(term) && !text.listed.lists(term); });
     doubtful.removeIf([&](const QString &term) { return text.listed.lists(term); });
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
@@ -54,27 +53,28 @@ Task<Findings> WordFinder::find(QStringList lines) {
 
 /// Looks up whole items of lists meanwhile, since the server splits words such as 生年月日.
 Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
-    WrittenReadings written = writtenReadings(withoutAnnotations(lines));
-    auto rows = listItems(written.lines);
+    Furigana furigana = furiganaIn(withoutAnnotations(lines));
+    auto rows = listItems(furigana.lines);
     if (mode_ == ScanEntryMode::Image)
         std::ranges::transform(rows, rows.begin(), withSimilarLetters);
-    const auto lookup = lookup_.lookUpTogether(termsOf(rows) + meaningsBeside(rows, written.lines));
-    const auto parts = co_await segment(written.lines);
+    const auto lookup =
+        lookup_.lookUpTogether(termsOf(rows) + meaningsBeside(rows, furigana.lines));
+    const auto parts = co_await segment(furigana.lines);
     co_await lookup;
-    rows = withRespelt(rows, lookup_.together());
+    rows = withCorrectedKana(rows, lookup_.together());
     static const QRegularExpression hangul("\\p{Hangul}");
-    const bool mayBeList = mode_ == ScanEntryMode::Text || !written.lines.filter(hangul).isEmpty();
+    const bool mayBeList = mode_ == ScanEntryMode::Text || !furigana.lines.filter(hangul).isEmpty();
     const auto listed = listedWords(rows, lookup_.together(), mayBeList);
-    TextTerms text{.listed = asTranslated(listed, rows, lookup_.together(), written)};
-    co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, written));
+    TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
+    co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, furigana));
     const auto segments =
-        withWholeWords(withVerbsAsRead(parts, written, lookup_.together()), text.listed);
-    written.readings += text.listed.readings;
-    for (const SegmentedTerm &term : termsInText(segments, written)) {
+        withWholeWords(withVerbsAsRead(parts, furigana, lookup_.together()), text.listed);
+    furigana.readings += text.listed.readings;
+    for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
         text.said[term.base] += term;
     }
-    text.spans = written.inText(segments.spans);
+    text.spans = furigana.inText(segments.spans);
     co_return text;
 }
 
@@ -147,7 +147,7 @@ Task<WordFinder::WordsByTerm> WordFinder::lookUp(
 
 /// Terms that may be recognition errors. Stricter for images.
 QStringList WordFinder::doubtfulAmong(QStringList terms) const {
-    const auto counts = buildTermFrequencyMap(terms);
+    const auto counts = termCounts(terms);
     terms.removeIf([&](const QString &term) {
         return !isDoubtfulTerm(term) &&
             (mode_ == ScanEntryMode::Text || shouldKeepOcrTerm(term, counts));

@@ -1,9 +1,9 @@
 #include "word_lookup.h"
 #include "core/japanese.h"
 #include "data/http/api_failure.h"
-#include "domain/scan/candidate_scoring.h"
-#include "domain/scan/lookup_forms.h"
-#include "domain/scan/lookup_gate.h"
+#include "domain/scan/extracted_word.h"
+#include "domain/scan/deinflection.h"
+#include "domain/scan/term_filter.h"
 
 Task<> WordLookup::find(QStringList terms, QStringList doubtful, SaidTerms said) {
     doubtful_ = doubtful;
@@ -89,11 +89,11 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
 /// Looks up the dictionary forms of inflected words.
 Task<> WordLookup::tryOtherForms(QStringList terms) {
     QStringList all;
-    for (const QString &term : terms) all += buildNormalizedLookupForms(term).sliced(1);
+    for (const QString &term : terms) all += possibleBaseForms(term).sliced(1);
     co_await lookUp(all);
     for (const QString &term : terms) {
         QList<DictionaryResult> entries;
-        for (const QString &form : buildNormalizedLookupForms(term).sliced(1))
+        for (const QString &form : possibleBaseForms(term).sliced(1))
             entries += entries_.value(form);
         ExtractedWord word = toExtractedWord({.base = term}, entries, language_);
         word.matchSource = MatchSource::Inflection;

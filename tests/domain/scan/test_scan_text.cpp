@@ -1,5 +1,5 @@
-#include "domain/scan/list_items.h"
-#include "domain/scan/lookup_gate.h"
+#include "domain/scan/annotations.h"
+#include "domain/scan/term_filter.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/shared_text.h"
 #include "domain/scan/wrapped_rows.h"
@@ -140,9 +140,9 @@ void TestScanText::findsHeaderOfList() {
     QFETCH(QString, header);
     QFETCH(bool, isHeader);
     const QString blank(header.size(), ' ');
-    QCOMPARE(withoutHeader({header + "\n猫", "犬"}),
+    QCOMPARE(withoutAnnotations({header + "\n猫", "犬"}),
         QStringList({(isHeader ? blank : header) + "\n猫", "犬"}));
-    QCOMPARE(withoutHeader({header}), QStringList(header));
+    QCOMPARE(withoutAnnotations({header}), QStringList(header));
 }
 
 void TestScanText::leavesOutSendersOfChat() {
@@ -150,10 +150,10 @@ void TestScanText::leavesOutSendersOfChat() {
                       "2024/05/03(金)\n21:05\t健太\tさくらが咲いた\n21:06\tさくら\t本当？\n"
                       "21:07\t健太\t写真送る\n21:08\tさくら\tうん",
                   timetable = "7:00 朝食 ホテル\n9:00 集合 駅前\n10:15 出発 京都\n12:00 集合 食堂";
-    QCOMPARE(withoutSenders({chat}).first().simplified(),
+    QCOMPARE(withoutAnnotations({chat}).first().simplified(),
         "21:05 さくらが咲いた 21:06 本当？ 21:07 写真送る 21:08 うん");
-    QCOMPARE(withoutSenders({chat}).first().size(), chat.size());
-    QCOMPARE(withoutSenders({timetable}), QStringList(timetable));
+    QCOMPARE(withoutAnnotations({chat}).first().size(), chat.size());
+    QCOMPARE(withoutAnnotations({timetable}), QStringList(timetable));
 }
 
 void TestScanText::leavesOutSpeakers_data() {
@@ -186,7 +186,7 @@ void TestScanText::leavesOutSpeakers_data() {
 
 void TestScanText::leavesOutSpeakers() {
     QFETCH(const QString, text);
-    QTEST(withoutSenders({text}).first().simplified(), "left");
+    QTEST(withoutAnnotations({text}).first().simplified(), "left");
 }
 
 void TestScanText::looksUpOnlyWords() {

@@ -32,11 +32,11 @@ void TestTermFilter::rejectsNonWords() {
     QFETCH(QString, terms);
     QFETCH(int, reason);
     for (const QString &term : terms.split(' ')) {
-        const auto found = extractedTermRejectionReason(term);
+        const auto found = rejectionReason(term);
         QVERIFY2((found ? int(*found) : -1) == reason, qPrintable(term));
     }
-    QCOMPARE(extractedTermRejectionReason("　 "), RejectionReason::Empty);
-    QCOMPARE(extractedTermRejectionReason(" 食 べ　る"), std::nullopt);
+    QCOMPARE(rejectionReason("　 "), RejectionReason::Empty);
+    QCOMPARE(rejectionReason(" 食 べ　る"), std::nullopt);
 }
 
 void TestTermFilter::leavesDoubtfulWordsToDictionary() {
@@ -45,14 +45,13 @@ void TestTermFilter::leavesDoubtfulWordsToDictionary() {
     // words with a particle or suffix, and two words
     const QString more = "本を 学校に 学生から 特に 勉強する 会話し 本を読む 男と女達";
     for (const QString &term : QStringList{again, marks, more}.join(' ').split(' '))
-        QVERIFY2(isDoubtfulTerm(term) && !shouldRejectExtractedTerm(term), qPrintable(term));
+        QVERIFY2(isDoubtfulTerm(term) && !isNoWord(term), qPrintable(term));
     for (const char *term : {"食べる", "カメラ", "テーブル", "ひまわり", "図書館員会ー"})
         QVERIFY2(!isDoubtfulTerm(term), term);
 }
 
 void TestTermFilter::countsTerms() {
-    QCOMPARE(
-        buildTermFrequencyMap({"猫", "犬", "", "猫"}), (QHash<QString, int>{{"猫", 2}, {"犬", 1}}));
+    QCOMPARE(termCounts({"猫", "犬", "", "猫"}), (QHash<QString, int>{{"猫", 2}, {"犬", 1}}));
 }
 
 void TestTermFilter::trustsShortKatakanaOnlyWhenRepeated() {

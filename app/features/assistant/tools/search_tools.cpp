@@ -8,7 +8,7 @@
 #include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
-#include "domain/scan/lookup_gate.h"
+#include "domain/scan/term_filter.h"
 #include "domain/words/find_words.h"
 #include "features/words/search/owned_words.h"
 #include "session.h"

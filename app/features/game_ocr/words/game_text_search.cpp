@@ -4,10 +4,11 @@
 #include "core/json/json.h"
 #include "data/http/api_failure.h"
 #include "domain/game_ocr/game_term.h"
-#include "domain/scan/entries_in_text.h"
+#include "domain/scan/matching_entries.h"
 #include "domain/scan/entry_texts.h"
-#include "domain/scan/lookup_forms.h"
-#include "domain/scan/lookup_gate.h"
+#include "domain/scan/deinflection.h"
+#include "domain/scan/term_filter.h"
+#include "domain/scan/terms_in_text.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/wrapped_rows.h"
 #include "game_terms.h"
@@ -98,7 +99,7 @@ void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
             possible.removeIf([&](const auto &entry) { return !isWritten(entry, term); });
         QList<DictionaryResult> meant;
         for (const SegmentedTerm &said : segmented_.value(term))
-            meant += entriesInText(said, possible);
+            meant += matchingEntries(said, possible);
         const bool known = !meant.isEmpty();
         meant.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
         if (!known || !meant.isEmpty()) entries_[term] = meant.mid(0, 5);
@@ -137,14 +138,14 @@ Task<> GameTextSearch::takeCached(QStringList terms) {
 Task<> GameTextSearch::tryPlainForms() {
     QHash<QString, QString> plain;
     for (const QString &term : missingTerms()) {
-        const auto form = lookupPlainForm(term);
+        const auto form = simplerForm(term);
         if (!form) continue;
         plain[term] = *form;
         if (segmented_.contains(*form)) continue;
         for (const SegmentedTerm &said : segmented_.value(term))
             segmented_[*form] += {.base = *form,
                 .pos = said.pos,
-                .reading = lookupPlainForm(kataToHira(said.reading)).value_or("")};
+                .reading = simplerForm(kataToHira(said.reading)).value_or("")};
     }
     QStringList forms = plain.values();
     forms.removeDuplicates();

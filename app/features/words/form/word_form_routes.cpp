@@ -1,4 +1,4 @@
-#include "domain/scan/lookup_gate.h"
+#include "domain/scan/term_filter.h"
 #include "routes.h"
 #include "word_create.h"
 

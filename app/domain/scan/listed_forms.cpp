@@ -1,7 +1,7 @@
-#include "dictionary_forms.h"
-#include "entries_in_text.h"
+#include "listed_forms.h"
+#include "matching_entries.h"
 #include "entry_texts.h"
-#include "lookup_forms.h"
+#include "deinflection.h"
 #include <QRegularExpression>
 
 static SegmentedTerm wordIn(const QString &kana, const QString &type) {
@@ -39,15 +39,15 @@ static QList<SegmentedTerm> verbsOfPlainForm(const QString &form) {
     return verbs;
 }
 
-QList<SegmentedTerm> verbsOfForm(const QString &form) {
+QList<SegmentedTerm> possibleVerbs(const QString &form) {
     const auto polite = verbsOfPoliteForm(form);
     return polite.isEmpty() ? verbsOfPlainForm(form) : polite;
 }
 
-QList<SegmentedTerm> wordsOfForm(const QString &form) {
+QList<SegmentedTerm> possibleWords(const QString &form) {
     static const QRegularExpression ending("^(..+)(する|だ|です)$");
     static const QHash<QString, QString> types{{"する", "サ変動詞"}, {"だ", "形容動詞"}};
-    QList<SegmentedTerm> words = verbsOfForm(form);
+    QList<SegmentedTerm> words = possibleVerbs(form);
     if (const auto match = ending.match(form); match.hasMatch())
         words += wordIn(match.captured(1), types.value(match.captured(2)));
     return words;
@@ -60,6 +60,6 @@ bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {
     if (std::ranges::any_of(entries.value(item), isWord)) return false;
     return std::ranges::any_of(verbsOfPoliteForm(item), [&](const SegmentedTerm &verb) {
         return std::ranges::any_of(entries.value(verb.base),
-            [&](const auto &entry) { return isUsual(entry) && isSaidAs(entry, verb.pos); });
+            [&](const auto &entry) { return isUsual(entry) && hasPartOfSpeech(entry, verb.pos); });
     });
 }

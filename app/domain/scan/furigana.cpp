@@ -1,4 +1,4 @@
-#include "written_readings.h"
+#include "furigana.h"
 #include "core/japanese.h"
 #include <QRegularExpression>
 
@@ -10,13 +10,13 @@ bool canBeRead(const QString &text, const QString &kana) {
         .hasMatch();
 }
 
-WrittenReadings writtenReadings(const QStringList &lines) {
+Furigana furiganaIn(const QStringList &lines) {
     static const QRegularExpression furigana(QString(
         "(?<word>[%1]+)(?<bracket>[ \\t]*[（(\\[［【〔《](?<kana>%2)(?:[ ・/／、,]+%2)*"
         "[)）\\]］】〕》])"
         "|(?<=[ぁ-ゖ])(?<blank> )(?=[%1]+\\[%2\\])")  // as flashcards have it: 食[た]べ 物[もの]
             .arg(readableRange, "[ぁ-ゖァ-ヺー]+"));
-    WrittenReadings found{.lines = lines};
+    Furigana found{.lines = lines};
     for (int line = 0; line < lines.size(); ++line) {
         for (const auto &match : furigana.globalMatch(lines[line])) {
             const bool isBlank = match.hasCaptured("blank");
@@ -31,7 +31,7 @@ WrittenReadings writtenReadings(const QStringList &lines) {
     return found;
 }
 
-QString WrittenReadings::of(const TermSpan &place) const {
+QString Furigana::of(const TermSpan &place) const {
     QString known;
     int at = 0;  // in the term
     for (const Reading &reading : readings) {
@@ -48,7 +48,7 @@ QString WrittenReadings::of(const TermSpan &place) const {
     return at && !hasKanji(known) ? known : QString();
 }
 
-QList<TermSpan> WrittenReadings::inText(QList<TermSpan> places) const {
+QList<TermSpan> Furigana::inText(QList<TermSpan> places) const {
     for (TermSpan &place : places) {
         const auto [line, start, end] = std::tuple(place.line, place.start, place.end);
         for (const Reading &reading : readings) {

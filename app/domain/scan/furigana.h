@@ -3,7 +3,7 @@
 
 /// The readings that a text gives for its words, in brackets or elsewhere in a list:
 /// 辛い（からい）, 食（た）べる.
-struct WrittenReadings {
+struct Furigana {
     struct Reading {
         int line, end;      // where its word or kanji ends in `lines`
         int start, length;  // of the bracket that was there
@@ -18,7 +18,7 @@ struct WrittenReadings {
     QList<TermSpan> inText(QList<TermSpan> places) const;
 };
 /// Finds those in brackets.
-WrittenReadings writtenReadings(const QStringList &lines);
+Furigana furiganaIn(const QStringList &lines);
 
 /// Whether the kana agree: 食べ物 can be たべもの, but べ物 can't be もの.
 bool canBeRead(const QString &text, const QString &kana);

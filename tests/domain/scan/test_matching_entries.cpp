@@ -1,4 +1,5 @@
-#include "domain/scan/entries_in_text.h"
+#include "domain/scan/matching_entries.h"
+#include "domain/scan/terms_in_text.h"
 #include <QtTest>
 
 /// Parses an entry such as "跡/あと/n2", "蛙,/かえる/n2" if it is also written in kana, or
@@ -14,7 +15,7 @@ static DictionaryResult entry(const QString &text) {
     return entry;
 }
 
-class TestEntriesInText : public QObject {
+class TestMatchingEntries : public QObject {
     Q_OBJECT
 private slots:
     void disambiguatesWords_data();
@@ -24,7 +25,7 @@ private slots:
     void prefersWhatIsSaid();
 };
 
-void TestEntriesInText::disambiguatesWords_data() {
+void TestMatchingEntries::disambiguatesWords_data() {
     QTest::addColumn<SegmentedTerm>("term");
     QTest::addColumn<QString>("entries");
     QTest::addColumn<QString>("chosen");
@@ -61,19 +62,19 @@ void TestEntriesInText::disambiguatesWords_data() {
     row("a whole text that only sounds like a word", {"いくよ", "", ""}, "幾夜/いくよ", "");
 }
 
-void TestEntriesInText::disambiguatesWords() {
+void TestMatchingEntries::disambiguatesWords() {
     QFETCH(SegmentedTerm, term);
     QFETCH(QString, entries);
     QList<DictionaryResult> all;
     for (const QString &text : entries.split(' ')) all += entry(text);
     QStringList chosen;
-    for (const DictionaryResult &entry : entriesInText(term, all))
+    for (const DictionaryResult &entry : matchingEntries(term, all))
         chosen += entry.japanese[0].word ? *entry.japanese[0].word + '/' + entry.japanese[0].reading
                                          : entry.japanese[0].reading;
     QTEST(chosen.join(' '), "chosen");
 }
 
-void TestEntriesInText::disambiguatesVerbsByInflection() {
+void TestMatchingEntries::disambiguatesVerbsByInflection() {
     const QList<DictionaryResult> verbs{
         entry("居る,/いる/n5/ichidan verb"), entry("要る,/いる/n5/godan verb")};
     for (const auto &[line, end, kanji] : {std::tuple("いない", 1, "居る"), {"いらない", 2, "要る"},
@@ -82,21 +83,21 @@ void TestEntriesInText::disambiguatesVerbsByInflection() {
             termsInText({.spans = {{.end = end, .line = 0, .start = 0, .term = "いる"}},
                             .terms = {{"いる", "動詞", "いる"}}},
                 {.lines = {line}});
-        QCOMPARE(entriesInText(terms[0], verbs).value(0).japanese.value(1).word, kanji);
+        QCOMPARE(matchingEntries(terms[0], verbs).value(0).japanese.value(1).word, kanji);
     }
 }
 
-void TestEntriesInText::readsKanaAsWritten() {
+void TestMatchingEntries::readsKanaAsWritten() {
     const QList<DictionaryResult> entries{entry("五分/ごぶ/n1"), entry("五分/ごふん")};
     const auto terms = termsInText({.spans = {{.end = 3, .line = 0, .start = 0, .term = "五分"}},
                                        .terms = {{"五分", "副詞", "ごふん"}}},
         {.lines = {"ごふんです"}});
-    QCOMPARE(entriesInText(terms[0], entries).value(0).japanese[0].reading, "ごふん");
+    QCOMPARE(matchingEntries(terms[0], entries).value(0).japanese[0].reading, "ごふん");
 }
 
 /// お休み is a holiday, but who says おやすみ goes to bed. Only the first sense has the Korean
 /// meaning.
-void TestEntriesInText::prefersWhatIsSaid() {
+void TestMatchingEntries::prefersWhatIsSaid() {
     DictionaryResult rest = entry("お休み/おやすみ/n3");
     const DictionarySense holiday{.englishDefinitions = {"holiday"}, .partsOfSpeech = {"noun"}},
         night{.englishDefinitions = {"good night"}, .partsOfSpeech = {"expression"}};
@@ -105,12 +106,12 @@ void TestEntriesInText::prefersWhatIsSaid() {
         rest.senses[0].koreanDefinitions = {"휴일"};
         for (const auto &[pos, meaning] :
             {std::pair("感動詞", "good night"), {"名詞", "holiday"}}) {
-            const auto found = entriesInText({"おやすみ", pos, "おやすみ"}, {rest})[0].senses[0];
+            const auto found = matchingEntries({"おやすみ", pos, "おやすみ"}, {rest})[0].senses[0];
             QCOMPARE(found.englishDefinitions, QStringList{meaning});
             QCOMPARE(found.koreanDefinitions, QStringList{"휴일"});
         }
     }
 }
 
-QTEST_GUILESS_MAIN(TestEntriesInText)
-#include "test_entries_in_text.moc"
+QTEST_GUILESS_MAIN(TestMatchingEntries)
+#include "test_matching_entries.moc"

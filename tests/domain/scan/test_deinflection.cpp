@@ -1,7 +1,7 @@
-#include "domain/scan/lookup_forms.h"
+#include "domain/scan/deinflection.h"
 #include <QtTest>
 
-class TestLookupForms : public QObject {
+class TestDeinflection : public QObject {
     Q_OBJECT
 private slots:
     void findsDictionaryForm_data();
@@ -11,7 +11,7 @@ private slots:
     void detectsGodanEndings();
 };
 
-void TestLookupForms::findsDictionaryForm_data() {
+void TestDeinflection::findsDictionaryForm_data() {
     QTest::addColumn<QString>("verb");
     const auto row = [](const char *term, const char *verb) {
         QTest::newRow(term) << QString(verb);
@@ -28,11 +28,11 @@ void TestLookupForms::findsDictionaryForm_data() {
     row("書く", "");
 }
 
-void TestLookupForms::findsDictionaryForm() {
-    QTEST(lookupTeFormBase(QTest::currentDataTag()).value_or(""), "verb");
+void TestDeinflection::findsDictionaryForm() {
+    QTEST(verbOfTeForm(QTest::currentDataTag()).value_or(""), "verb");
 }
 
-void TestLookupForms::removesEndings_data() {
+void TestDeinflection::removesEndings_data() {
     QTest::addColumn<QString>("forms");
     const auto row = [](const char *term, const char *forms) {
         QTest::newRow(term) << QString(forms);
@@ -53,11 +53,11 @@ void TestLookupForms::removesEndings_data() {
     row("学生", "学生");
 }
 
-void TestLookupForms::removesEndings() {
-    QTEST(buildNormalizedLookupForms(QTest::currentDataTag()).join(' '), "forms");
+void TestDeinflection::removesEndings() {
+    QTEST(possibleBaseForms(QTest::currentDataTag()).join(' '), "forms");
 }
 
-void TestLookupForms::detectsGodanEndings() {
+void TestDeinflection::detectsGodanEndings() {
     QStringList all;
     for (const auto &[ending, te, ta] : godanTeTaEndings()) all += ending + te + ta;
     QCOMPARE(all.join(' '),
@@ -65,5 +65,5 @@ void TestLookupForms::detectsGodanEndings() {
         "るってった");
 }
 
-QTEST_GUILESS_MAIN(TestLookupForms)
-#include "test_lookup_forms.moc"
+QTEST_GUILESS_MAIN(TestDeinflection)
+#include "test_deinflection.moc"

@@ -1,4 +1,4 @@
-#include "lookup_forms.h"
+#include "deinflection.h"
 #include "core/japanese.h"
 #include <QHash>
 
@@ -72,13 +72,13 @@ QList<GodanTeTaEnding> godanTeTaEndings() {
     return endings;
 }
 
-std::optional<QString> lookupTeFormBase(const QString &term) {
+std::optional<QString> verbOfTeForm(const QString &term) {
     static const QHash<QString, QString> bases = teTaBaseMap();
     const auto found = bases.constFind(nfkc(term));
     return found == bases.cend() ? std::nullopt : std::optional(*found);
 }
 
-std::optional<QString> lookupPlainForm(const QString &term) {
+std::optional<QString> simplerForm(const QString &term) {
     static const QString uRow = "うくぐすつぬぶむる", eRow = "えけげせてねべめれ",
                          oRow = "おこごそとのぼもろ";
     if (term.size() < 3) return std::nullopt;
@@ -91,15 +91,15 @@ std::optional<QString> lookupPlainForm(const QString &term) {
     return letter < 0 ? std::nullopt : std::optional(term.chopped(2) + uRow[letter]);
 }
 
-QStringList buildNormalizedLookupForms(const QString &term) {
+QStringList possibleBaseForms(const QString &term) {
     static const QString iRow = "きぎしじちにひびぴみりい", uRow = "くぐすずつぬふぶぷむるう";
     const QString whole = nfkc(term);
     QStringList forms{whole};
     const auto add = [&](const QString &form) {
         if (!forms.contains(form)) forms += form;
     };
-    if (const auto verb = lookupTeFormBase(whole)) add(*verb);
-    if (const auto plain = lookupPlainForm(whole)) add(*plain);
+    if (const auto verb = verbOfTeForm(whole)) add(*verb);
+    if (const auto plain = simplerForm(whole)) add(*plain);
     for (const QString &suffix : suffixes()) {
         if (!whole.endsWith(suffix)) continue;
         const QString stem = whole.chopped(suffix.size());

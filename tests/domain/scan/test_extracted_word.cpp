@@ -1,5 +1,5 @@
-#include "domain/scan/candidate_scoring.h"
-#include "domain/scan/lookup_forms.h"
+#include "domain/scan/extracted_word.h"
+#include "domain/scan/deinflection.h"
 #include <QtTest>
 
 static DictionaryResult entry(const QString &id, const QStringList &forms,
@@ -15,7 +15,7 @@ static DictionaryResult entry(const QString &id, const QStringList &forms,
     return entry;
 }
 
-class TestCandidateScoring : public QObject {
+class TestExtractedWord : public QObject {
     Q_OBJECT
 private slots:
     void scoresForms_data();
@@ -27,7 +27,7 @@ private slots:
     void localizesMeanings();
 };
 
-void TestCandidateScoring::scoresForms_data() {
+void TestExtractedWord::scoresForms_data() {
     QTest::addColumn<QString>("term");
     QTest::addColumn<QString>("word");
     QTest::addColumn<QString>("reading");
@@ -40,16 +40,15 @@ void TestCandidateScoring::scoresForms_data() {
     QTest::newRow("single kanji") << "猫" << "猫" << "ねこ" << 0 << 136;
 }
 
-void TestCandidateScoring::scoresForms() {
+void TestExtractedWord::scoresForms() {
     QFETCH(QString, term);
     QFETCH(QString, word);
     QFETCH(QString, reading);
     QFETCH(int, entry);
-    QTEST(
-        scoreDictionaryCandidate(buildNormalizedLookupForms(term), word, reading, entry), "score");
+    QTEST(scoreDictionaryCandidate(possibleBaseForms(term), word, reading, entry), "score");
 }
 
-void TestCandidateScoring::matchesInflectedWordsOnly_data() {
+void TestExtractedWord::matchesInflectedWordsOnly_data() {
     QTest::addColumn<QString>("form");
     QTest::addColumn<bool>("allowed");
     const auto row = [](const char *term, const char *form, bool allowed) {
@@ -66,14 +65,14 @@ void TestCandidateScoring::matchesInflectedWordsOnly_data() {
     row("コーヒ", "コーヒー", false);
 }
 
-void TestCandidateScoring::matchesInflectedWordsOnly() {
+void TestExtractedWord::matchesInflectedWordsOnly() {
     QFETCH(QString, form);
     QTEST(toExtractedWord({.base = QTest::currentDataTag()}, {entry("1", {form}, {"x"})}, "en")
               .entryId.has_value(),
         "allowed");
 }
 
-void TestCandidateScoring::selectsBestEntry() {
+void TestExtractedWord::selectsBestEntry() {
     const auto chosen = [](const QString &term, const QList<DictionaryResult> &entries) {
         return *toExtractedWord({.base = term}, entries, "en").entryId;
     };
@@ -103,7 +102,7 @@ void TestCandidateScoring::selectsBestEntry() {
         std::nullopt);
 }
 
-void TestCandidateScoring::usesMeaningOfSelectedEntry() {
+void TestExtractedWord::usesMeaningOfSelectedEntry() {
     const ExtractedWord word = toExtractedWord({.base = "食べました"},
         {entry("1", {"まし"}, {"better"}),
             entry("2", {"喰べる/たべる", "食べる/たべる"}, {"to eat"})},
@@ -117,7 +116,7 @@ void TestCandidateScoring::usesMeaningOfSelectedEntry() {
             .inEntry = word.inEntry}));
 }
 
-void TestCandidateScoring::localizesMeanings() {
+void TestExtractedWord::localizesMeanings() {
     DictionaryResult cat = entry("1", {"猫/ねこ"}, {"cat", "kitty", "feline", "shamisen"});
     QCOMPARE(toExtractedWord({.base = "猫"}, {cat}, "ko").meaning, "cat, kitty, feline");
     cat.senses[0].koreanDefinitions = {"고양이"};
@@ -127,5 +126,5 @@ void TestCandidateScoring::localizesMeanings() {
     QCOMPARE(toExtractedWord({.base = "猫"}, {cat}, "ko").meaning, "");
 }
 
-QTEST_GUILESS_MAIN(TestCandidateScoring)
-#include "test_candidate_scoring.moc"
+QTEST_GUILESS_MAIN(TestExtractedWord)
+#include "test_extracted_word.moc"

@@ -1,8 +1,8 @@
-#include "candidate_scoring.h"
+#include "extracted_word.h"
 #include "core/japanese.h"
 #include "domain/practice/jlpt_level.h"
-#include "entries_in_text.h"
-#include "lookup_forms.h"
+#include "matching_entries.h"
+#include "deinflection.h"
 
 /// Whether the dictionary word is so much shorter than the term that it must be a different word.
 static bool isOverContractedMapping(const QString &term, const QString &word) {
@@ -60,10 +60,10 @@ ExtractedWord toExtractedWord(
     SegmentedTerm wanted = term;
     wanted.base = plain;
     if (wanted.reading.isEmpty()) wanted.reading = plain;
-    const auto meant = entriesInText(wanted, entries);
+    const auto meant = matchingEntries(wanted, entries);
     if (!meant.isEmpty()) return wordOf(meant[0], meant[0].japanese[0], language);
 
-    const QStringList forms = buildNormalizedLookupForms(term.base);
+    const QStringList forms = possibleBaseForms(term.base);
     ExtractedWord best{.term = term.base};
     std::optional<int> bestScore;
     for (qsizetype i = 0; i < entries.size(); ++i) {

@@ -1,0 +1,172 @@
+#include "annotations.h"
+#include <QRegularExpression>
+#include <QSet>
+
+/// Each row has the names of one column.
+static constexpr auto columns = R"(
+単語 語彙 言葉 단어 어휘 word vocabulary
+漢字 한자 kanji
+日本語 일본어 japanese
+読み 読み方 よみ よみかた ふりがな 振り仮名 읽기 발음 reading furigana
+かな 仮名 ひらがな 히라가나 kana hiragana
+意味 뜻 의미 meaning
+訳 翻訳 번역 translation
+韓国語 한국어 korean
+英語 영어 english
+品詞 품사
+例文 예문 example)";
+
+/// The column with this name, or -1.
+static qsizetype columnOf(const QString &name) {
+    static const QStringList all = QString(columns).trimmed().split('\n');
+    const auto column = std::ranges::find_if(
+        all, [&](const QString &names) { return names.split(' ').contains(name.toLower()); });
+    return column == all.end() ? -1 : column - all.begin();
+}
+
+/// Without the names of the columns above a list, such as 単語|読み|意味.
+static QStringList withoutHeader(QStringList lines) {
+    static const QRegularExpression separator("[^\\p{L}\\p{N}]+");
+    const QString text = lines.join('\n'), row = text.section('\n', 0, 0);
+    const QStringList names = row.split(separator, Qt::SkipEmptyParts);
+    QSet<qsizetype> found;
+    for (const QString &name : names) found += columnOf(name);
+    // 意味 의미 is a word with its meaning
+    const bool isHeader = names.size() > 1 && found.size() == names.size() && !found.contains(-1);
+    if (isHeader && text.size() > row.size())
+        lines[0].replace(0, row.size(), QString(row.size(), ' '));
+    return lines;
+}
+
+/// The names that the pattern finds more than once. None if most differ, as in a timetable or a
+/// list of words.
+static QStringList repeatedNames(const QStringList &lines, const QRegularExpression &pattern) {
+    QStringList once, repeated;
+    for (const QString &line : lines)
+        for (const auto &match : pattern.globalMatch(line))
+            (once.contains(match.captured()) ? repeated : once) += match.captured();
+    return QSet(repeated.begin(), repeated.end()).size() * 2 > once.size() ? repeated
+                                                                           : QStringList();
+}
+
+static QString blanked(
+    QString text, const QRegularExpression &pattern, const QStringList &only = {}) {
+    const QString before = text;
+    for (const auto &match : pattern.globalMatch(before))
+        if (only.isEmpty() || only.contains(match.captured()))
+            text.replace(match.capturedStart(), match.capturedLength(),
+                QString(match.capturedLength(), ' '));
+    return text;
+}
+
+static void blankOut(
+    QStringList &lines, const QRegularExpression &pattern, const QStringList &only = {}) {
+    for (QString &line : lines) line = blanked(line, pattern, only);
+}
+
+/// Whether these rows often follow each other, as in a list that is pasted twice. Somebody's name
+/// is above a message.
+static bool isRepeatedList(const QStringList &rows, const QStringList &repeated) {
+    qsizetype all = 0, above = 0;
+    for (qsizetype row = 0; row < rows.size(); ++row) {
+        if (!repeated.contains(rows[row])) continue;
+        ++all;
+        above += repeated.contains(rows.value(row + 1));
+    }
+    return above * 3 >= all;
+}
+
+/// Without who wrote each message of a chat or says each line of a dialogue, "21:05 田中 着いたよ"
+/// or "さくら: 着いたよ", and its dates.
+static QStringList withoutSenders(QStringList lines) {
+    static const auto option = QRegularExpression::MultilineOption;
+    static const QRegularExpression sender(
+        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))", option),
+        day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
+            option),
+        // without times, only names in kana: 客 is a word, and the server knows others such as 健太
+        speaker("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「])", option),
+        // はし: bridge, はし: chopsticks is a list, and so is きる: 切る, きる: 着る
+        speakerOfJapanese(
+            "^(?![ぁ-ゖ]+?([ぁ-ゖ]*)[ \\t]*[:：][ \\t]*[一-鿿々]+\\1(?![ぁ-鿿]))"
+            "[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「].*[ぁ-ヺ])",
+            option),
+        speakerAbove("^[ぁ-ゖァ-ヺー]{2,8}(?=\\n.*[ぁ-鿿])", option);
+    if (!repeatedNames(lines, sender).isEmpty()) {
+        blankOut(lines, sender);
+        blankOut(lines, day);
+    }
+    if (!repeatedNames(lines, speakerOfJapanese).isEmpty()) blankOut(lines, speaker);
+    // a song repeats single lines, too
+    const QStringList above = repeatedNames(lines, speakerAbove),
+                      rows = lines.join('\n').split('\n');
+    const qsizetype names = QSet(above.begin(), above.end()).size();
+    if (names > 1 && above.size() * 4 >= rows.size() && !isRepeatedList(rows, above))
+        blankOut(lines, speakerAbove, above);
+    return lines;
+}
+
+// How numbers begin by their first digit, from 0 to 9, and how counters end.
+static constexpr const char *numbers[] = {"れい|ぜろ|まる",
+    "いち|いっ|ひと|つい|じ[ゅっ]|ひゃ|せん", "に|ふ|はた|はつ", "さん|みっ", "よ|し", "ご|いつ",
+    "ろ|むい|むっ", "なな|しち|なの", "は|やっ|よう", "く|きゅう|ここ"};
+static constexpr auto counters = R"(
+時 じ
+分 [ふぷ]ん
+時間 じかん
+日 か|にち|たち
+月 がつ
+年 ねん
+人 にん|り
+名 めい
+歳 さい|たち
+才 さい
+本 [ほぼぽ]ん
+枚 まい
+個 こ
+冊 さつ
+匹 [ひびぴ]き
+杯 [はばぱ]い
+台 だい
+回 かい
+階 [かが]い
+番 ばん
+円 えん
+度 ど
+足 [そぞ]く)";
+
+/// Without the readings of numbers with a counter, 2時 にじ, which would be taken for words: 虹.
+static QStringList withoutCountedReadings(QStringList lines) {
+    static const QRegularExpression reading = [] {
+        QStringList counted;
+        for (const QString &row : QString(counters).trimmed().split('\n'))
+            for (int digit = 0; digit < 10; ++digit)
+                counted += QString("%1[0-9]*%2[ \\t　・|/:：,-]+\\K(?:%3)[ぁ-ゖ]*(?:%4)")
+                               .arg(digit)
+                               .arg(row.section(' ', 0, 0), numbers[digit], row.section(' ', 1));
+        return QRegularExpression("(?<![0-9])(?:" + counted.join('|') + ")(?![ぁ-鿿])");
+    }();
+    blankOut(lines, reading);
+    return lines;
+}
+
+/// Without the readings that single kanji only have in compounds, 水 スイ みず, beside those of the
+/// word.
+static QStringList withoutOnReadings(QStringList lines) {
+    static const QRegularExpression singleKanji("^[^一-鿿]*[一-鿿](?![ぁ-ヺ])[^一-鿿]*$"),
+        kunReading("(?<![ぁ-ヺ一-鿿])[ぁ-ゖ]"),
+        onReading("(?<![ぁ-ヺ一-鿿])[ア-ヺ][ャュョ]?[ウイキクチツン]?(?![ぁ-ヺー一-鿿])");
+    for (QString &line : lines) {
+        QStringList rows = line.split('\n');
+        for (QString &row : rows)
+            if (row.contains(singleKanji) && row.contains(kunReading))
+                row = blanked(row, onReading);
+        line = rows.join('\n');
+    }
+    return lines;
+}
+
+QStringList withoutAnnotations(QStringList lines) {
+    lines = withoutSenders(withoutHeader(std::move(lines)));
+    return withoutOnReadings(withoutCountedReadings(std::move(lines)));
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include <QStringList>
+
+/// Blanks out what stands beside the words of a list or text, without moving the rest: the names of
+/// columns, who says each line, and readings that would be taken for words.
+QStringList withoutAnnotations(QStringList lines);

@@ -1,0 +1,24 @@
+#pragma once
+#include <QStringList>
+#include <optional>
+
+// Guesses the words that an inflected form may be from, many of which don't exist, for what the
+// dictionary lacks as it is written. For the items of a list, which have hardly any kanji to go by,
+// listed_forms.h knows the kind of each verb too.
+
+/// The て and た forms of godan verbs by their dictionary ending: く gives いて and いた.
+struct GodanTeTaEnding {
+    QString ending, te, ta;
+};
+/// All nine endings, beginning with く.
+QList<GodanTeTaEnding> godanTeTaEndings();
+
+/// The verb of a common て or た form: 書いています gives 書く.
+std::optional<QString> verbOfTeForm(const QString &term);
+
+/// The simpler form of words that dictionaries lack: お忙しい gives 忙しい, 意外と gives 意外,
+/// 読める and 読もう give 読む.
+std::optional<QString> simplerForm(const QString &term);
+
+/// All of these and the term itself, which comes first: 食べました gives 食べました, 食べ, 食べる …
+QStringList possibleBaseForms(const QString &term);

@@ -1,0 +1,18 @@
+#pragma once
+#include "data/api/dictionary_api.h"
+
+/// What the dictionary has for the items of a text.
+using EntriesByItem = Keyed<QList<DictionaryResult>>;
+
+// Finds the words of the forms in which lists have them. Elsewhere the server knows the base form,
+// and deinflection.h guesses where it doesn't.
+
+/// The verbs that a polite form, or one with て, た or たい, may be from, and their kind: おきます
+/// gives おきる, ichidan, and おく, godan.
+QList<SegmentedTerm> possibleVerbs(const QString &form);
+
+/// These, and what する, だ or です may be added to: せんたくする gives せんたく.
+QList<SegmentedTerm> possibleWords(const QString &form);
+
+/// Whether an item is the polite form of a usual verb, and no word itself, as すみません is.
+bool isPoliteVerb(const QString &item, const EntriesByItem &entries);

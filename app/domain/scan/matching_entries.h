@@ -1,0 +1,11 @@
+#pragma once
+#include "data/api/dictionary_api.h"
+
+/// Selects the dictionary entries that match the spelling of a term and, if known, its reading. For
+/// a term in kana, returns a single word, whose usual spelling may have kanji. The matching
+/// spelling comes first in each entry.
+QList<DictionaryResult> matchingEntries(
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries);
+
+/// Whether a word is also said as this part of speech, where that distinguishes words.
+bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos);

@@ -1,0 +1,65 @@
+#include "terms_in_text.h"
+#include "core/japanese.h"
+#include "core/sentence_readings.h"
+#include <QSet>
+
+static QString kanaOf(const QString &text) { return kataToHira(nfkc(text)); }
+
+/// Of several words that are written so, the one that begins with the sound of this place. None for
+/// names.
+static std::optional<SegmentedTerm> termAt(
+    const TermSpan &place, const QList<SegmentedTerm> &terms) {
+    const QString sound = kanaOf(place.reading.value_or(""));
+    std::optional<SegmentedTerm> found;
+    qsizetype most = -1;
+    for (const SegmentedTerm &term : terms) {
+        if (term.base != place.term) continue;
+        const QString reading = kanaOf(term.reading);
+        const qsizetype same = std::ranges::mismatch(sound, reading).in1 - sound.begin();
+        if (same <= most) continue;
+        most = same;
+        found = term;
+    }
+    return found;
+}
+
+static QString typeOfVerb(const SegmentedTerm &term, const QString &written) {
+    if (term.pos != "動詞" || !term.base.endsWith("る") || written.isEmpty()) return term.pos;
+    if (written.size() < term.base.size()) return "一段動詞";
+    return QString("らりっん").contains(written.back()) ? "五段動詞" : term.pos;
+}
+
+QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &text) {
+    QHash<QString, QString> given;  // often only where the word occurs first
+    for (const TermSpan &place : answer.spans)
+        if (const QString reading = text.of(place); !reading.isEmpty()) given[place.term] = reading;
+    QList<QMap<qsizetype, SentenceReading>> shown;
+    for (const QString &line : text.lines) shown += sentenceReadings(line);
+
+    QList<SegmentedTerm> found;
+    QSet<QString> located;
+    for (const TermSpan &place : answer.spans) {
+        auto term = termAt(place, answer.terms);
+        if (!term) continue;
+        located += term->base;
+        const QString here = text.lines.value(place.line).mid(place.start, place.end - place.start);
+        term->pos = typeOfVerb(*term, here);
+        const QString written = text.of(place),
+                      start = shown.value(place.line).value(place.start).reading;
+        // a sentence may tell the reading as well: 辛い思い is つらい
+        const bool isShown = !start.isEmpty() && term->reading.startsWith(start);
+        if (!written.isEmpty()) term->reading = written;
+        else if (!isShown && given.contains(term->base)) term->reading = given[term->base];
+        // ごふん is 五分 [ごふん], not the more common 五分 [ごぶ]
+        const bool isInKana = hasKanji(term->base) && !here.isEmpty() && !hasKanji(here);
+        if (isShown || isInKana || given.contains(term->base)) term->isReadingGiven = true;
+        const auto same = std::ranges::find_if(found, [&](const SegmentedTerm &known) {
+            return known.base == term->base && known.reading == term->reading;
+        });
+        if (same == found.end()) found += *term;
+        else same->isReadingGiven |= term->isReadingGiven;
+    }
+    for (const SegmentedTerm &term : answer.terms)
+        if (!located.contains(term.base)) found += term;
+    return found;
+}
