@@ -81,34 +81,44 @@ static void preferSaid(DictionaryResult &entry, bool wantsSaid) {
     std::rotate(entry.senses.begin(), sense, sense + 1);
 }
 
-/// The most likely of several words with the same kana: common words of the wordbooks at a low JLPT
-/// level, preferably those usually written so. Only those have a Korean meaning; the level of
-/// others is an estimate. Ties keep the dictionary's order. Empty if none is common: びく is rarely
-/// the fishing basket.
-static QList<DictionaryResult> likeliest(
-    SegmentedTerm term, const QList<DictionaryResult> &sounding) {
-    const bool isKatakanaText = std::ranges::all_of(term.base, isKatakana);
-    if (isKatakanaText && term.pos.endsWith("動詞")) term.pos = "名詞";  // カエル isn't 帰る
-    // a verb can't inflect otherwise: きた is from 着る, however common 切る is; and おや！ is a
-    // cry
-    const double weight = term.pos.endsWith("段動詞") || term.pos == "感動詞" ? 10 : 3;
-    const auto rank = [&](const DictionaryResult &entry) -> double {
-        const bool isInKana = !entry.japanese[0].word || isWritten(entry.japanese[0], term.base),
-                   isTaught = entry.senses.value(0).koreanDefinitions.has_value();
-        if (!isInKana && !isUsual(entry) && term.base.size() < 3) return 0;
-        const bool isLoanword = isKatakanaText && isUsual(entry) &&
-            std::ranges::all_of(entry.japanese[0].reading, isKatakana);  // ジム isn't 事務
-        const int inKana = isLoanword    ? 12
-            : isKatakanaText && isTaught ? 6
-            : isUsual(entry)             ? 2
-                                         : 1;
-        const bool isCry = term.pos != "感動詞" && isUtterance(entry.senses.value(0));  // いえ
-        return 10 + 10 * fits(entry, term) + weight * hasPartOfSpeech(entry, term.pos) -
-            8 * isAffix(entry) - 3 * isCry + 1.5 * parseJlpt(entry.jlpt).value_or(0) +
-            6 * isTaught + inKana * isInKana;  // ハチ is hardly 八
-    };
-    const auto best = std::ranges::max_element(sounding, {}, rank);
-    return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};
+/// How much it tells that an entry is usually written in the kana of the text.
+static int weightOfKana(const DictionaryResult &entry, bool isInKatakana) {
+    const bool isLoanword = std::ranges::all_of(entry.japanese[0].reading, isKatakana);
+    if (isInKatakana && isLoanword && isUsual(entry)) return 12;  // ジム isn't 事務
+    if (isInKatakana && isTaught(entry)) return 6;                // ハチ is 蜂, not 八
+    return isUsual(entry) ? 2 : 1;                                // さっき isn't 殺気
+}
+
+static bool isUsuallyWritten(const DictionaryResult &entry, const QString &kana) {
+    return !entry.japanese[0].word || isWritten(entry.japanese[0], kana);
+}
+
+/// How likely a term in kana is this word, rather than another that sounds alike.
+static double likelihood(const DictionaryResult &entry, const SegmentedTerm &term) {
+    const bool isCry = term.pos == "感動詞", isInflected = term.pos.endsWith("段動詞"),
+               isInKatakana = std::ranges::all_of(term.base, isKatakana);
+    double sum = 1.5 * parseJlpt(entry.jlpt).value_or(0);  // あと is 後, N5, not 跡, N2
+    if (fits(entry, term)) sum += 10;                      // かえった is 帰る, not 蛙
+    // いつか as an adverb isn't 五日; きた is from 着る, however common 切る is; おや！ isn't 親
+    if (hasPartOfSpeech(entry, term.pos)) sum += isCry || isInflected ? 10 : 3;
+    if (isTaught(entry)) sum += 6;  // other levels are estimates: きかい is 機会, not 奇怪
+    if (isAffix(entry)) sum -= 8;   // さん is 三, not ～さん
+    if (!isCry && isUtterance(entry.senses.value(0))) sum -= 3;  // いえ is 家, not "no"
+    if (isUsuallyWritten(entry, term.base)) sum += weightOfKana(entry, isInKatakana);
+    return sum;
+}
+
+/// The most likely of several words with the same kana, or the dictionary's first of these. Empty
+/// if none is common: びく is rarely the fishing basket.
+static QList<DictionaryResult> likeliest(SegmentedTerm term, QList<DictionaryResult> sounding) {
+    if (std::ranges::all_of(term.base, isKatakana) && term.pos.endsWith("動詞"))
+        term.pos = "名詞";  // カエル isn't 帰る
+    sounding.removeIf([&](const DictionaryResult &entry) {
+        return term.base.size() < 3 && !isUsual(entry) && !isUsuallyWritten(entry, term.base);
+    });
+    const auto best = std::ranges::max_element(
+        sounding, {}, [&](const DictionaryResult &entry) { return likelihood(entry, term); });
+    return best == sounding.end() ? QList<DictionaryResult>() : QList{*best};
 }
 
 QList<DictionaryResult> matchingEntries(
@@ -128,10 +138,9 @@ QList<DictionaryResult> matchingEntries(
             form = std::ranges::find_if(entry.japanese, isReadSo);
         if (form == entry.japanese.end()) continue;
         std::rotate(entry.japanese.begin(), form, form + 1);
-        const bool isTaught = entry.senses.value(0).koreanDefinitions.has_value(),
-                   isConnecting = term.pos == "副詞" || term.pos == "接続詞";
+        const bool isConnecting = term.pos == "副詞" || term.pos == "接続詞";
         if (isSuffix(term.pos) ||
-            (isConnecting && (!isTaught || isUtterance(entry.senses.value(0)))))
+            (isConnecting && (!isTaught(entry) || isUtterance(entry.senses.value(0)))))
             preferSense(entry, term.pos);
         if (term.pos == "感動詞" || term.pos == "名詞") preferSaid(entry, term.pos == "感動詞");
         found += entry;
