@@ -82,7 +82,7 @@ void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByIte
 }
 
 /// Takes the word that is meant from those that sound like the item. Returns whether there is one.
-bool translate(ListedItem &item, const EntriesByItem &entries, const QString &line) {
+bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &line) {
     const QString kana = item.term;
     const bool isSuffix = isSuffixIn(line, item);
     QList<DictionaryResult> usual, sounding;
@@ -150,12 +150,16 @@ void findReading(
     if (meant) item.reading = meant->japanese[0].reading;
 }
 
+bool isSamePlace(const TermSpan &a, const TermSpan &b) {
+    return a.line == b.line && a.start == b.start;
+}
+
 /// Whether no other word is in its row, so that the server could only guess this one. Some have a
 /// single kana, as in きらい[な].
 bool isAlone(const TermSpan &item, const ItemRows &rows) {
     const auto isKana = [](const TermSpan &other) { return other.term.size() == 1; };
     return std::ranges::any_of(rows, [&](const auto &row) {
-        return !row.isEmpty() && row[0].line == item.line && row[0].start == item.start &&
+        return !row.isEmpty() && isSamePlace(row[0], item) &&
             std::ranges::all_of(row.sliced(1), isKana);
     });
 }
@@ -173,6 +177,32 @@ QString numberOf(const QString &line, const TermSpan &item) {
     return number.isEmpty() ? numbers.value(after.captured(1) + item.term) : number;
 }
 
+/// Adds the numbers that single kana stand for.
+void addNumbers(ListedWords &listed, const ItemRows &rows, const QStringList &lines) {
+    for (const TermSpan &item : rows | std::views::join) {
+        const QString number = numberOf(lines[item.line], item);
+        const auto isOther = [&](const ListedItem &known) {
+            return isSamePlace(known, item) && known.term != item.term;
+        };
+        if (number.isEmpty() || std::ranges::any_of(listed.items, isOther)) continue;
+        listed.items += {item, true};
+        listed.items.last().term = number;
+        listed.items.last().reading = item.term;
+    }
+}
+
+/// Adds rare words in kana, such as ぎんこういん, if a meaning shows that they are words.
+void addRareWords(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
+    const QStringList &lines) {
+    for (const auto &row : rows) {
+        if (row.size() != 1 || row[0].term.size() == 1 || hasKanji(row[0].term)) continue;
+        ListedItem item{row[0], true};
+        const auto isHere = [&](const ListedItem &known) { return isSamePlace(known, item); };
+        if (std::ranges::none_of(listed.items, isHere) && findWord(item, entries, lines[item.line]))
+            listed.items += item;
+    }
+}
+
 }  // namespace
 
 QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
@@ -188,41 +218,22 @@ QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
 }
 
 ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
-    const EntriesByItem &entries, const Furigana &written) {
-    const QStringList &lines = written.lines;
+    const EntriesByItem &entries, const Furigana &furigana) {
+    const QStringList &lines = furigana.lines;
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;
         if (hasKanji(item.term)) {
             const QString beside = listed.readingOf(item),
-                          reading = beside.isEmpty() ? written.of(item) : beside;
+                          reading = beside.isEmpty() ? furigana.of(item) : beside;
             findVerb(item, reading, entries, lines[item.line]);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
-        } else if (!translate(item, entries, lines[item.line]) && isAlone(item, rows))
+        } else if (!findWord(item, entries, lines[item.line]) && isAlone(item, rows))
             item.reading = item.term;
     }
     // without a meaning, the server is as good at choosing from several verbs
     listed.items.removeIf([&](const ListedItem &item) { return isPoliteVerb(item.term, entries); });
-    for (const TermSpan &item : rows | std::views::join) {
-        const QString number = numberOf(lines[item.line], item);
-        const auto isKnown = [&](const ListedItem &known) {
-            return known.line == item.line && known.start == item.start && known.term != item.term;
-        };
-        if (number.isEmpty() || std::ranges::any_of(listed.items, isKnown)) continue;
-        listed.items += {item, true};
-        listed.items.last().term = number;
-        listed.items.last().reading = item.term;
-    }
-    // a meaning also shows that a rare word is one, such as ぎんこういん
-    for (const auto &row : rows) {
-        if (row.size() != 1 || row[0].term.size() == 1 || hasKanji(row[0].term)) continue;
-        ListedItem item{row[0], true};
-        if (std::ranges::none_of(listed.items,
-                [&](const ListedItem &known) {
-                    return known.line == item.line && known.start == item.start;
-                }) &&
-            translate(item, entries, lines[item.line]))
-            listed.items += item;
-    }
+    addNumbers(listed, rows, lines);
+    addRareWords(listed, rows, entries, lines);
     // a single kana without its meaning is hardly a word
     listed.items.removeIf(
         [](const ListedItem &item) { return item.term.size() == 1 && !hasKanji(item.term); });

@@ -7,4 +7,4 @@ QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines);
 /// Tells words that sound alike by the meaning beside them: はし is 橋 in "はし bridge". `entries`
 /// includes those of `meaningsBeside`.
 ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
-    const EntriesByItem &entries, const Furigana &written);
+    const EntriesByItem &entries, const Furigana &furigana);
