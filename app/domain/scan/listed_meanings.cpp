@@ -27,6 +27,7 @@ QString withoutRomaji(QString text, const TermSpan &item) {
 
 /// What stands beside an item in its row or, if that has no more than "A.", below and above it.
 QStringList textsBeside(const TermSpan &item, const QString &line) {
+    // two letters, or one that is no capital, as in Hangul
     static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]");
     const QString after = withoutRomaji(line.sliced(item.end), item),
                   before = withoutRomaji(line.first(item.start), item);

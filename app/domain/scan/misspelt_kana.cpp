@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 QString correctedKana(QString kana) {
+    // as in きよう, がつこう, おとおさん and せんせえ
     static const QRegularExpression small("(?<=[きしちにひみりぎじびぴ])[やゆよ]"),
         doubling("(?<=.)つ(?=[かきくけこさしすせそたちつてとぱぴぷぺぽ])"),
         longO("(?<=[おこそとのほもよろごぞどぼぽょ])お"),
