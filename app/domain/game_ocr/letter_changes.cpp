@@ -172,7 +172,7 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
             }
         // what stands above was there too. Centred rows that are complete don't move any more
         const bool isKnown = fit(first, now.picture, before.picture, -nearest) >= enough ||
-            fit(first, now.picture, before.picture, {}) >= enough;
+            (nearest.y() == 0 && fit(first, now.picture, before.picture, {}) >= enough);
         if (nearest.isNull() || !isKnown) continue;
         const QList<Cell> stay = remaining(cells, before.picture, now.picture, nearest);
         const double found = fit(stay, before.picture, now.picture, nearest);
