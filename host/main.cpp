@@ -108,6 +108,9 @@ int main(int argc, char *argv[]) {
     window.setVisible(true);  // show() would reset the maximized state
     QObject::connect(
         &screenOcr, &GameOcrHostBridge::called, &window, [&] { raiseAndActivate(window); });
+    // an empty change restores deleted preferences
+    QObject::connect(&instance, &SingleInstance::folderChanged, preferences.get(),
+        [&] { preferences->change({}).detach(); });
     QObject::connect(&instance, &SingleInstance::opened, &window, [&](const QString &location) {
         raiseAndActivate(window);
         if (!location.isEmpty()) app.router.openExternal(location).detach();

@@ -71,10 +71,7 @@ PreferencesFile::Contents contentsOf(sqlite3 *database, const QByteArray &value)
 PreferencesFile::PreferencesFile(const QString &folder)
     : path_(folder + "/preferences.db"),
       reader_(nullptr, sqlite3_close),
-      writer_(nullptr, sqlite3_close) {
-    QDir().mkpath(folder);
-    QFile::setPermissions(folder, readWrite | QFile::ExeOwner);
-}
+      writer_(nullptr, sqlite3_close) {}
 
 PreferencesFile::Contents PreferencesFile::load() {
     try {
@@ -159,6 +156,9 @@ PreferencesFile::Contents PreferencesFile::open() {
 }
 
 PreferencesFile::Database PreferencesFile::openToWrite() const {
+    const QString folder = QFileInfo(path_).path();
+    QDir().mkpath(folder);
+    QFile::setPermissions(folder, readWrite | QFile::ExeOwner);
     if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
     QFile::setPermissions(path_, readWrite);
     Database database = connect(sqliteForThisProgram);
@@ -205,7 +205,23 @@ std::optional<QString> PreferencesFile::read(const QString &key) const {
     } catch (const Unreadable &) { return found("SELECT value FROM preferences WHERE +key = ?"); }
 }
 
+/// A deleted file can be read until it is closed.
+static PreferencesFile::Changes contentsOfDeleted(sqlite3 *database) {
+    try {
+        return contentsOf(database, "value");
+    } catch (const PreferencesFailure &) { return {}; }
+}
+
 QString PreferencesFile::write(const Changes &changes) {
+    if (writer_ && !QFile::exists(path_)) {
+        // like changes that have failed, everything goes to the new file
+        Changes all = contentsOfDeleted(writer_.get());
+        all.insert(failed_);
+        failed_ = all;
+        const std::scoped_lock lock(reading_);
+        reader_.reset();
+        writer_.reset();
+    }
     failed_.insert(changes);
     const QString refusal = store(failed_);
     if (refusal.isEmpty()) {
@@ -256,7 +272,10 @@ QString PreferencesFile::removeWithoutLog(const Changes &removals) {
 /// Commits all changes or none. Returns the error, or an empty string.
 QString PreferencesFile::store(const Changes &changes) {
     try {
-        if (!writer_) writer_ = openToWrite();
+        if (!writer_) {
+            const std::scoped_lock lock(reading_);
+            open();
+        }
         try {
             commit(changes);
         } catch (const Unreadable &) {  // in a long value, which `load` doesn't read

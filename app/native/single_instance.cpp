@@ -15,7 +15,11 @@ static int openFolder(const QString &folder) {
 }
 
 SingleInstance::SingleInstance(const QString &folder)
-    : folder_(openFolder(folder)), socketName_(folder + "/door") {}
+    : path_(folder), folder_(openFolder(folder)), socketName_(folder + "/door") {
+    server_.setSocketOptions(QLocalServer::UserAccessOption);
+    connect(&server_, &QLocalServer::newConnection, this, &SingleInstance::receive);
+    connect(&watcher_, &QFileSystemWatcher::directoryChanged, &check_, qOverload<>(&QTimer::start));
+}
 SingleInstance::~SingleInstance() { ::close(folder_); }
 
 SingleInstance::Outcome SingleInstance::begin(const QString &location) {
@@ -36,19 +40,32 @@ bool SingleInstance::lockFolder() const {
     return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-void SingleInstance::listen() {
-    connect(&server_, &QLocalServer::newConnection, this, [this] {
-        QLocalSocket *other = server_.nextPendingConnection();
-        connect(other, &QLocalSocket::disconnected, other, &QObject::deleteLater);
-        connect(other, &QLocalSocket::readyRead, this, [this, other] {
-            if (!other->canReadLine()) return;
-            emit opened(QString::fromUtf8(other->readLine().chopped(1)));
-            other->write("\n");
-        });
+void SingleInstance::receive() {
+    QLocalSocket *other = server_.nextPendingConnection();
+    connect(other, &QLocalSocket::disconnected, other, &QObject::deleteLater);
+    connect(other, &QLocalSocket::readyRead, this, [this, other] {
+        if (!other->canReadLine()) return;
+        emit opened(QString::fromUtf8(other->readLine().chopped(1)));
+        other->write("\n");
     });
+}
+
+void SingleInstance::listen() {
     QLocalServer::removeServer(socketName_);  // left by a killed instance
-    server_.setSocketOptions(QLocalServer::UserAccessOption);
     server_.listen(socketName_);
+    watcher_.addPath(path_);
+}
+
+/// A program that cleans the disk may have deleted the folder, and the lock with it.
+void SingleInstance::checkFolder() {
+    if (server_.isListening() && !QFile::exists(socketName_)) {
+        server_.close();
+        watcher_.removePath(path_);
+        ::close(folder_);
+        folder_ = openFolder(path_);
+        if (lockFolder()) listen();
+    }
+    emit folderChanged();
 }
 
 bool SingleInstance::forwardLocation(const QString &location, int timeout) const {

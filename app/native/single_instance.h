@@ -1,4 +1,6 @@
 #pragma once
+#include "core/single_shot_timer.h"
+#include <QFileSystemWatcher>
 #include <QLocalServer>
 
 /// Ensures that only one instance uses a data folder at a time.
@@ -15,13 +17,20 @@ public:
 
 signals:
     void opened(const QString &location);
+    /// Files were created in the folder, or deleted with or without it.
+    void folderChanged();
 
 private:
     bool lockFolder() const;
     bool forwardLocation(const QString &location, int timeout) const;
+    void receive();
     void listen();
+    void checkFolder();
 
-    const int folder_;          // file descriptor, locked until the process ends
+    const QString path_;
+    int folder_;                // file descriptor, locked until the process ends
     const QString socketName_;  // for messages from other instances
     QLocalServer server_;
+    QFileSystemWatcher watcher_;
+    SingleShotTimer check_{std::chrono::milliseconds(100), [this] { checkFolder(); }};
 };

@@ -19,6 +19,8 @@ private slots:
     void erasingNeedsNoRoom();
     void whatAFullDiskRefusesIsStoredLater();
     void aFullDiskCanBeRead();
+    void isStoredAnewIfDeleted_data();
+    void isStoredAnewIfDeleted();
     void worksWithoutAFolder();
     void aRefusedChangeHoldsUpNoOther();
     void survivesBeingKilled();
@@ -118,6 +120,34 @@ void TestPreferences::aFullDiskCanBeRead() {
     }  // the destructor retries failed writes
     QCOMPARE(Preferences(folder_).text("short"), "b");
     QCOMPARE(Preferences(folder_).text("long"), conversation);
+}
+
+void TestPreferences::isStoredAnewIfDeleted_data() {
+    QTest::addColumn<QString>("deleted");
+    QTest::newRow("everything") << "*";
+    QTest::newRow("only the file, not its log") << "preferences.db";
+}
+
+/// A program that cleans the disk deletes them while they are in use.
+void TestPreferences::isStoredAnewIfDeleted() {
+    QFETCH(QString, deleted);
+    const QString conversation = QString("会話").repeated(10'000);
+    resultOf(Preferences(folder_).change({{"long", conversation}, {"short", "a"}}));
+    {
+        Preferences preferences(folder_);
+        resultOf(preferences.change({{"rating", "good"}, {"theme", "dark"}}));
+        for (const QString &name : QDir(folder_).entryList({deleted}, QDir::Files))
+            QVERIFY(QFile::remove(folder_ + '/' + name));
+        QDir().rmdir(folder_);  // if it is empty
+        QVERIFY(resultOf(preferences.setText("short", "b")));
+        QCOMPARE(preferences.text("long"), conversation);
+        QVERIFY(resultOf(preferences.setText("rating", "easy")));
+    }
+    const Preferences stored(folder_);
+    QCOMPARE(stored.text("long"), conversation);
+    QCOMPARE(stored.text("short"), "b");
+    QCOMPARE(stored.text("rating"), "easy");
+    QCOMPARE(stored.text("theme"), "dark");
 }
 
 void TestPreferences::worksWithoutAFolder() {

@@ -21,6 +21,7 @@ private slots:
     void survivesKilledInstance();
     void waitsForEndingInstance();
     void detectsFrozenInstance();
+    void isFoundAfterDeletionOfFolder();
     void foldersAreIndependent();
 };
 
@@ -70,6 +71,14 @@ void TestSingleInstance::waitsForEndingInstance() {
 void TestSingleInstance::detectsFrozenInstance() {
     kill(pid_t(first_->processId()), SIGSTOP);
     QCOMPARE(beginAnother(), SingleInstance::Unanswered);
+}
+
+void TestSingleInstance::isFoundAfterDeletionOfFolder() {
+    for (int time = 0; time < 2; ++time) {
+        QVERIFY(QDir(folder_.path()).removeRecursively());
+        QTRY_VERIFY(QFile::exists(folder_.filePath("door")));
+        QCOMPARE(beginAnother(), SingleInstance::HandedOver);
+    }
 }
 
 void TestSingleInstance::foldersAreIndependent() {
