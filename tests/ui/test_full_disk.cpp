@@ -23,6 +23,15 @@ void TestFullDisk::worksOnFullDisk() {
     QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
     learner.app->settings->language.set(AppLocale::en).detach();
     QTRY_COMPARE(learner.app->texts.currentLocale(), AppLocale::en);
+
+    // a tour stores nothing that could be lost
+    learner.app->kit.notices.dismiss();
+    QTRY_VERIFY(!learner.find("notice"));
+    learner.app->router.go("/settings/manual");
+    learner.press("manual-section-words-list");
+    QVERIFY(learner.sees("tour-card"));
+    QTest::qWait(300);
+    QVERIFY(!learner.find("notice"));
 }
 
 void TestFullDisk::asksBeforeLosingWork_data() {

@@ -18,6 +18,7 @@
 static Platform platformOf(const App &app, const QString &folder, const QString &location) {
     const AuthUserResponse &learner = app.auth.state().user;
     const auto preferences = std::make_shared<Preferences>(folder);
+    preferences->blockSignals(true);  // a full disk doesn't matter here
     preferences->setText("settings_language", languageCode(app.texts.currentLocale())).detach();
     // makes it request the current user
     preferences->setText("stored_session", "demonstration").detach();
