@@ -68,10 +68,10 @@ Task<ChangeResult> addWord(Session &session, Json args) {
         .meaning = textIn(args, "meaning").value(),
         .reading = textIn(args, "reading").value(),
         .term = textIn(args, "term").value()};
-    ChangeResult result{
-        .wordbookId = textIn(args, "wordbookId"), .otherwise = ActionOutcome::partial};
+    ChangeResult result{.wordbookId = textIn(args, "wordbookId")};
     try {
         result.id = (co_await session.service<WordRepository>().create(wanted)).id;
+        result.otherwise = ActionOutcome::partial;
     } catch (const std::exception &) {
         result.refusal = std::current_exception();
         if (!answered(result.refusal, 409, "DUPLICATE_WORD")) throw;

@@ -31,7 +31,7 @@ enum class ActionOutcome {
     unknown,  // no response from the server
 };
 
-/// The result of a change, with the reason for a failure.
+/// The result of a change, with the reason why it, or a part of it, was not applied.
 struct ActionResult {
     ActionOutcome outcome = ActionOutcome::skipped;
     std::exception_ptr failure = {};

@@ -134,7 +134,7 @@ private:
         for (const auto &[i, wordId] : filing.words) {
             try {
                 if (!all) check(), co_await wordbooks_.addWord(filing.wordbookId, wordId);
-                settle(i, {ActionOutcome::done});
+                settle(i, {ActionOutcome::done, made_[i]->refusal});
             } catch (const std::exception &) {
                 settleFailed(i, made_[i]->otherwise, std::current_exception());
             }

@@ -150,13 +150,9 @@ static QString toldValue(const QString &key, const QString &value, const ReplyPh
 }
 
 static QString whyNotDone(const ActionResult &result, const ReplyPhrases &phrases) {
-    switch (result.outcome) {
-    case ActionOutcome::done:
-    case ActionOutcome::skipped: return {};
-    case ActionOutcome::partial: return phrases.wordInNoWordbook();
-    case ActionOutcome::unknown: return phrases.noAnswer();
-    case ActionOutcome::failed: break;
-    }
+    if (!result.failure) return {};
+    if (result.outcome == ActionOutcome::partial) return phrases.wordInNoWordbook();
+    if (result.outcome == ActionOutcome::unknown) return phrases.noAnswer();
     if (answered(result.failure, 409, "DUPLICATE_WORDBOOK")) return phrases.wordbookExists();
     if (answered(result.failure, 409, "DUPLICATE_WORD")) return phrases.wordExists();
     if (answered(result.failure, 404)) return phrases.isGone();
@@ -180,7 +176,10 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
         const auto outcome = size_t(results[i].outcome);
         ++counts[outcome];
         QStringList values;
+        // the word only went into the wordbook, with the learner's own meaning
+        const bool kept = results[i].outcome == ActionOutcome::done && results[i].failure;
         for (const auto &[key, value] : actions[i].labels) {
+            if (kept && key == "meaning") continue;
             // as in replies, which would show a guessed reading above the word otherwise
             if (key != "reading" || values.isEmpty()) values += toldValue(key, value, phrases);
             else if (value != values.first()) values.first() += '(' + value + ')';

@@ -365,12 +365,30 @@ private slots:
         resultOf(byHand.apply("en", [] { return true; }));
         const QString report = resultOf(changes.apply("en", [] { return true; }));
         QVERIFY2(report.startsWith("Completed 3 · Failed 1"), qPrintable(report));
+        const QRegularExpression keptMeaning(
+            "\n✓ " + terms[0] + "\\([ぁ-ん]+\\) · Late \\(this word is already in your words\\)\n");
+        QVERIFY2(report.contains(keptMeaning), qPrintable(report));
         QVERIFY2(report.contains("! " + terms[1]), qPrintable(report));
         QCOMPARE(server
                      .rows("select 1 from wordbookWords where wordbookId = (select id from "
                            "wordbooks where name = 'Late')")
                      .size(),
             2u);
+    }
+    /// Both the word and the deletion of its wordbook are the learner's.
+    void addsNothingIfWordExistsAndWordbookIsGone() {
+        auto &wordbooks = session().service<WordbookRepository>();
+        const QString wordbook = resultOf(wordbooks.create({.name = "Short-lived"})).id;
+        const Json ref = call("list_wordbooks", {{"query", "Short-lived"}})["wordbooks"][0]["id"];
+        Json item{{"dictRef", encode(dictRefOf(unsavedWords(1)[0]))}, {"meaning", "a"}};
+        ProposedChanges changes(session()), byHand(session());
+        propose(byHand, "add_word", {{"items", {item}}});
+        item["wordbookId"] = ref;
+        propose(changes, "add_word", {{"items", {item}}});
+        resultOf(byHand.apply("en", [] { return true; }));
+        resultOf(wordbooks.remove(wordbook));
+        const QString report = resultOf(changes.apply("en", [] { return true; }));
+        QVERIFY2(report.endsWith("(it no longer exists)"), qPrintable(report));
     }
     /// Changes whose response was lost don't count as failures.
     void detectsAppliedChangesAfterLostResponse() {
