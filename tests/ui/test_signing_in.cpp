@@ -183,6 +183,7 @@ void TestSigningIn::theEarlierSessionCanBeContinued() {
     QVERIFY(!learner.find("login-resume"));
     server.clearFaults();
     QTRY_VERIFY_WITH_TIMEOUT(learner.find("login-resume"), 10'000);
+    QCOMPARE(learner.textOf("login-resume-email"), "demo@example.com");
     learner.press("login-resume");
     QVERIFY(learner.comesTo("/words"));
 }

@@ -89,6 +89,7 @@ Task<> AuthController::loadSession() {
                 co_return set({AuthState::Authenticated, user});
             state_.expired = state_.offline = false;
             state_.resumable = true;
+            state_.user = user;
             emit changed();
             co_return;
         } catch (const std::exception &) {

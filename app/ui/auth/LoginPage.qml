@@ -38,6 +38,12 @@ AuthBottomAnchored {
         color: Theme.mutedForeground
         Announcement { text: reason.text }
     }
+    Paragraph {
+        objectName: "login-resume-email"
+        visible: text
+        horizontalAlignment: Text.AlignHCenter
+        text: page.model.resumableEmail
+    }
     AuthRedirectRow {
         controlKey: "login-resume"
         visible: page.model.resumable

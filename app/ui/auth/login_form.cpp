@@ -27,6 +27,9 @@ bool LoginForm::expired() const { return auth_.state().expired; }
 bool LoginForm::accountDeleted() const { return auth_.state().accountDeleted; }
 bool LoginForm::forgotten() const { return auth_.lostSession(); }
 bool LoginForm::resumable() const { return auth_.state().resumable && !offline(); }
+QString LoginForm::resumableEmail() const {
+    return resumable() ? auth_.state().user.email : QString();
+}
 
 void LoginForm::resume() {
     if (busy()) return;

@@ -15,6 +15,7 @@ class LoginForm : public ViewModel {
     Q_PROPERTY(bool accountDeleted READ accountDeleted NOTIFY changed FINAL)
     Q_PROPERTY(bool forgotten READ forgotten NOTIFY changed FINAL)
     Q_PROPERTY(bool resumable READ resumable NOTIFY changed FINAL)
+    Q_PROPERTY(QString resumableEmail READ resumableEmail NOTIFY changed FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
     LoginForm(
@@ -33,6 +34,8 @@ public:
     bool forgotten() const;
     /// The previous session is still valid. It isn't restored by itself, since the form is in use.
     bool resumable() const;
+    /// Whose session it is.
+    QString resumableEmail() const;
     Q_INVOKABLE void resume();
     /// Passes the entered address on to the next page.
     Q_INVOKABLE void keepTypedEmail(const QString &email);
