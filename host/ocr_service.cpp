@@ -37,7 +37,13 @@ static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
 
 static bool isHangul(QChar c) { return c.script() == QChar::Script_Hangul; }
 
-static bool isKorean(const OcrLine &line) { return std::ranges::any_of(line.text, isHangul); }
+static bool isLatin(QChar c) { return c.script() == QChar::Script_Latin; }
+
+/// Whether it may be the Korean or English meaning of a word.
+static bool isMeaning(const OcrLine &line) {
+    return std::ranges::any_of(line.text, isHangul) ||
+        (std::ranges::any_of(line.text, isLatin) && std::ranges::none_of(line.text, isJapanese));
+}
 
 /// Whether the next line is in the same row of a table.
 static bool isBeside(const OcrLine &line, const OcrLine &next) {
@@ -45,17 +51,17 @@ static bool isBeside(const OcrLine &line, const OcrLine &next) {
         std::abs(next.box.center().y() - line.box.center().y()) < next.box.height();
 }
 
-/// Joins the words of a list with their Korean meanings, in either order.
-static QList<OcrLine> withMeanings(const QList<OcrLine> &lines) {
-    const auto endOf = [&](auto cell, bool korean) {
-        while (cell != lines.end() && isKorean(*cell) == korean && isBeside(cell[-1], *cell))
+/// Joins the words of a list with the meanings in their rows, in either order.
+static QList<OcrLine> withMeaningsBeside(const QList<OcrLine> &lines) {
+    const auto endOf = [&](auto cell, bool meaning) {
+        while (cell != lines.end() && isMeaning(*cell) == meaning && isBeside(cell[-1], *cell))
             ++cell;
         return cell;
     };
     QList<OcrLine> joined;
     for (auto first = lines.begin(); first != lines.end();) {
-        const bool korean = isKorean(*first);
-        const auto other = endOf(first + 1, korean), end = endOf(other, !korean);
+        const bool meaning = isMeaning(*first);
+        const auto other = endOf(first + 1, meaning), end = endOf(other, !meaning);
         joined += *first;
         for (auto cell = first + 1; cell != end; ++cell) {
             if (other == end) joined += *cell;
@@ -66,9 +72,30 @@ static QList<OcrLine> withMeanings(const QList<OcrLine> &lines) {
     return joined;
 }
 
+static bool isRightBelow(const OcrLine &line, const OcrLine &above) {
+    if ((line.text + above.text).contains('\t')) return false;  // rows of a table
+    const QPointF step = line.box.topLeft() - above.box.topLeft();
+    const double letter = above.box.height();
+    return std::abs(step.x()) < letter && step.y() > 0.5 * letter && step.y() < 2.2 * letter;
+}
+
+/// Joins the words of a list with the meanings below them.
+static QList<OcrLine> withMeaningsBelow(const QList<OcrLine> &lines) {
+    QList<OcrLine> joined;
+    for (const OcrLine &line : lines) {
+        const auto word = std::find_if(joined.rbegin(), joined.rend(), [&](const OcrLine &above) {
+            return isMeaning(line) && !isMeaning(above) && isRightBelow(line, above);
+        });
+        if (word == joined.rend()) joined += line;
+        else word->text += '\t' + line.text;
+    }
+    return joined;
+}
+
 Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return toMessage(withMeanings(withJoinedColumns(co_await readAnyWayUp(picture, stop))));
+    const auto lines = withJoinedColumns(co_await readAnyWayUp(picture, stop));
+    co_return toMessage(withMeaningsBelow(withMeaningsBeside(lines)));
 }
 
 /// Whether this isn't only scenery, or text on its side, that looks like a few letters.

@@ -41,8 +41,9 @@ private slots:
     void readsPictures_data();
     void readsPictures();
     void readsSingleKanji();
-    void readsKoreanMeanings_data();
-    void readsKoreanMeanings();
+    void readsMeaningsBesideWords_data();
+    void readsMeaningsBesideWords();
+    void readsMeaningsBelowWords();
     void readsAllRowsOfSlantedPhoto();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
@@ -101,7 +102,22 @@ void TestOcrService::readsSingleKanji() {
     QCOMPARE(read(bytesOf(folder_ + "/shopping.jpg")), "バナナ\nりんご\n卵\n弁当\n氷\n豆腐");
 }
 
-void TestOcrService::readsKoreanMeanings_data() {
+/// A list whose columns begin at the same places.
+static QByteArray photographed(const QList<QStringList> &rows) {
+    QImage page(600, 400, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QPainter painter(&page);
+    QFont font("Noto Serif CJK JP");
+    font.setPixelSize(30);
+    painter.setFont(font);
+    for (int i = 0; i < rows.size(); ++i)
+        for (int column = 0; column < rows[i].size(); ++column)
+            painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
+    painter.end();
+    return saved(page, "PNG");
+}
+
+void TestOcrService::readsMeaningsBesideWords_data() {
     QTest::addColumn<QList<QStringList>>("rows");
     using Rows = QList<QStringList>;
     QTest::newRow("table") << Rows{{"経済", "けいざい", "경제"}, {"環境", "かんきょう", "환경"},
@@ -112,25 +128,21 @@ void TestOcrService::readsKoreanMeanings_data() {
     QTest::newRow("single letters") << Rows{{"首", "くび", "목"}, {"手", "て", "손"},
         {"体", "からだ", "몸"}, {"部屋", "へや", "방"}, {"冬", "ふゆ", "겨울"}};
     QTest::newRow("meanings first") << Rows{{"옷", "服"}, {"신발", "靴"}, {"가게", "店"}};
+    QTest::newRow("English") << Rows{{"かみ", "hair"}, {"はし", "bridge"}, {"あめ", "candy"}};
     QTest::newRow("in brackets") << Rows{{"学校(がっこう)  학교"}, {"直接(ちょくせつ)  직접"}};
 }
 
-/// They were read as Japanese letters, such as かんきょう言.
-void TestOcrService::readsKoreanMeanings() {
+/// Korean was read as Japanese letters, such as かんきょう言.
+void TestOcrService::readsMeaningsBesideWords() {
     QFETCH(QList<QStringList>, rows);
-    QImage page(600, 400, QImage::Format_RGB32);
-    page.fill(Qt::white);
-    QPainter painter(&page);
-    QFont font("Noto Serif CJK JP");
-    font.setPixelSize(30);
-    painter.setFont(font);
     QStringList words;
-    for (int i = 0; i < rows.size(); ++i) {
-        for (int column = 0; column < rows[i].size(); ++column)
-            painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
-        words += rows[i].join('\t').replace("  ", "\t");
-    }
-    QCOMPARE(read(saved(page, "PNG")), words.join(QChar(10)));
+    for (const QStringList &row : rows) words += row.join('\t').replace("  ", "\t");
+    QCOMPARE(read(photographed(rows)), words.join(QChar(10)));
+}
+
+void TestOcrService::readsMeaningsBelowWords() {
+    QCOMPARE(read(photographed({{"かみ", "", "はし"}, {"hair", "", "bridge"}})),
+        "かみ\thair\nはし\tbridge");
 }
 
 /// Which were taken for short columns side by side.

@@ -62,8 +62,9 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     const auto parts = co_await segment(furigana.lines);
     co_await lookup;
     rows = withCorrectedKana(rows, lookup_.together());
-    static const QRegularExpression hangul("\\p{Hangul}");
-    const bool mayBeList = mode_ == ScanEntryMode::Text || !furigana.lines.filter(hangul).isEmpty();
+    static const QRegularExpression meaning("\\p{Hangul}|\\t");  // of a word in a picture
+    const bool mayBeList =
+        mode_ == ScanEntryMode::Text || !furigana.lines.filter(meaning).isEmpty();
     const auto listed = listedWords(rows, lookup_.together(), mayBeList);
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
     co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, furigana));

@@ -22,6 +22,7 @@ private slots:
     void pastesAnotherPicture();
     void takesCopiedText();
     void findsWordDespiteMisreadLetter();
+    void findsWordByItsMeaning();
     void reportsRecognitionFailure();
 
 private:
@@ -210,6 +211,14 @@ void TestPhotoScan::findsWordDespiteMisreadLetter() {
     scan(blank(80, 60));
     QVERIFY(learner_->reads("scan-word-tile-0", "味噌汁"));
     QVERIFY(!learner_->find("scan-word-tile-1"));
+}
+
+void TestPhotoScan::findsWordByItsMeaning() {
+    recognition_.reset();
+    learner_->app->platform.host->registerMethod("quelta/ocr", "recognize",
+        [](const QVariantMap &) { return QVariantList{QVariantMap{{"text", "かみ\thair"}}}; });
+    scan(blank(80, 60));
+    QVERIFY(learner_->reads("scan-word-tile-0", "髪"));
 }
 
 void TestPhotoScan::reportsRecognitionFailure() {
