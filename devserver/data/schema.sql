@@ -256,7 +256,7 @@ create table reviews (
     isNew integer not null,                 -- the word's first rating ever
     easyBefore integer not null,            -- Easy ratings in a row before this one
     mastered integer not null,              -- this rating made the word mastered
-    word text check (json_type(word) = 'object'),   -- somebody else's, as it was: it may be private or deleted since
+    word text check (json_type(word) = 'object'),   -- somebody else's or a deleted one, as it was: it may be private since
     nextReview text,                        -- as it was planned then
     primary key (userId, reviewId)
 ) strict;
@@ -269,7 +269,7 @@ create view history as
         select termId from studies s where (s.userId, s.studyId) = (r.userId, r.studyId)
         order by exists (select 1 from accessibleWords a where (a.learnerId, a.termId) = (s.userId, s.termId)) desc limit 1), (
         select termId from studiedTerms t where (t.userId, t.studyId) = (r.userId, r.studyId)), studyId) as termId
-    from reviews r where studyId is not null;
+    from reviews r where +studyId is not null;   -- the index of days is better
 
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
     -- It takes along what its learners see of it: step 2 of the example above.

@@ -49,10 +49,11 @@ const Known *find(const std::string &question, const QString &language) {
 
 std::optional<ModelReply> cannedReply(const Question &question) {
     if (holds(question.instructions, "conversation title")) {
-        // the reply below may name other topics
-        const auto asked = QString::fromStdString(question.text).section('\n', 1, 1).toStdString();
+        const auto text = QString::fromStdString(question.text);
+        // without the reply, which may name other topics
+        const auto asked = text.section("\n\nAssistant:", 0, 0).toStdString();
         const auto *known = find(asked, holds(question.instructions, "title in ko") ? "ko" : "en");
-        return ModelReply{.text = known ? known->title : asked};
+        return ModelReply{.text = known ? known->title : text.section('\n', 1, 1).toStdString()};
     }
     const auto *known = find(question.text, inKorean(question) ? "ko" : "en");
     return known ? std::optional(ModelReply{.text = known->text}) : std::nullopt;

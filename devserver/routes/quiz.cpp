@@ -4,8 +4,7 @@
 
 namespace dev {
 
-// Parts of queries. They need the learner as `:me` and, except `quizWords`, the study day as
-// `:day`.
+// Parts of queries with the learner as `:me`, most of them with the study day as `:day`.
 
 static const std::string quizWords = wordsInScopeSql() +
     "and w.termId not in (select termId from masteredTerms where userId = :me) ";
@@ -155,7 +154,7 @@ static Response chooseDeck(Call &call) {
         call.run(
             R"(update decks as d set terms = (select json_group_object(coalesce(s.wordId, card.wordId), card.termId) from (
                         select wordId, termId )" +
-            kept + R"( union all
+            kept + R"(group by termId union all
                         select wordId, termId )" +
             chosen + "where termId not in (select termId " + kept + R"()
                         limit (select )" +

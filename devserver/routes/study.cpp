@@ -74,16 +74,12 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
         studySql("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
 }
 
-Json wordAsItIs(const Call &call, const Json &wordId) {
+Json wordToKeep(const Call &call, const Json &wordId) {
     Json word = wordOf(call, wordId);
+    if (word["userId"] == call.values["me"]) return {};
     const Call one = call.with({{"wordId", wordId}});
     word["meaning"] = one.row("select meaning from words where id = :wordId")["meaning"];
     return word;
-}
-
-Json wordToKeep(const Call &call, const Json &wordId) {
-    const Json word = wordAsItIs(call, wordId);
-    return word["userId"] == call.values["me"] ? Json() : word;
 }
 
 Json ratedWord(const Call &call, const Json &review) {

@@ -273,7 +273,7 @@ static Json hiddenWord(const Call &call) {
     const Json review = call.row(
         R"(select termId, word as "word[]" from history where userId = :me and studyId = )" +
         studySql("(select termId from wordTerms where wordId = :id)") +
-        " and word is not null order by number desc");
+        " and word ->> 'userId' <> :me order by number desc");
     if (review.is_null()) return {};
     Json word = ratedWord(call, review);
     const bool mastered = call.values.value("mastered", Json()) == true;
@@ -303,7 +303,7 @@ static Response setMastered(Call &call) {
 static Response remove(Call &call) {
     call.found("select id from words where id = :id and userId = :me");
     // its ratings stay with a subscribed word of the same term, which may disappear later
-    call.with({{"word", wordAsItIs(call, call.values["id"])}}).run(R"(
+    call.with({{"word", wordOf(call, call.values["id"])}}).run(R"(
         update reviews set word = :word where userId = :me and word is null
         and studyId = (select studyId from studies where userId = :me and wordId = :id))");
     call.run("delete from words where id = :id");

@@ -125,7 +125,13 @@ OcrLine TextLineRecognizer::read(
 
 KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
     static const QRegularExpression hangul("[가-힣]");
-    if (!korean_) korean_ = std::make_unique<Engine>("kor");
+    if (lacksKorean_) return {};
+    try {
+        if (!korean_) korean_ = std::make_unique<Engine>("kor");
+    } catch (const JapaneseUnavailable &) {
+        lacksKorean_ = true;  // who learns in English can do without
+        return {};
+    }
     const QString text = korean_->read(strip, tesseract::PSM_SINGLE_LINE);
     if (!text.contains(hangul)) return {};
     KoreanText read{plainLetters(text).simplified(), korean_->MeanTextConf() / 100.0};

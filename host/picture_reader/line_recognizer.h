@@ -20,4 +20,5 @@ private:
     /// use.
     Engine &engineFor(bool column);
     std::unique_ptr<Engine> rows_, columns_, korean_;
+    bool lacksKorean_ = false;
 };

@@ -19,7 +19,7 @@ inline QString plainLetters(const QString &text) {
     return text.normalized(QString::NormalizationForm_KC).replace("...", "…");
 }
 
-/// Not all models of Tesseract are installed, which are separate packages.
+/// The Japanese models of Tesseract, which are separate packages, aren't installed.
 struct JapaneseUnavailable : std::runtime_error {
     using std::runtime_error::runtime_error;
 };

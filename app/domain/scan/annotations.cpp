@@ -108,8 +108,8 @@ static QStringList withoutSenders(QStringList lines) {
 
 // How numbers begin by their first digit, from 0 to 9, and how counters end.
 static constexpr const char *numbers[] = {"れい|ぜろ|まる",
-    "いち|いっ|ひと|つい|じ[ゅっ]|ひゃ|せん", "に|ふ|はた|はつ", "さん|みっ", "よ|し", "ご|いつ",
-    "ろ|むい|むっ", "なな|しち|なの", "は|やっ|よう", "く|きゅう|ここ"};
+    "いち|いっ|ひと|つい|じ[ゅっ]|とお|ひゃ|せん", "に|ふ|はた|はつ", "さん|みっ", "よ|し",
+    "ご|いつ", "ろ|むい|むっ", "なな|しち|なの", "は|やっ|よう", "く|きゅう|ここ"};
 static constexpr auto counters = R"(
 時 じ
 分 [ふぷ]ん
@@ -153,16 +153,17 @@ static QStringList withoutCountedReadings(QStringList lines) {
 /// Without the readings that single kanji only have in compounds, 水 スイ みず, beside those of the
 /// word.
 static QStringList withoutOnReadings(QStringList lines) {
-    static const QRegularExpression singleKanji("^[^一-鿿]*[一-鿿](?![ぁ-ヺ])[^一-鿿]*$"),
-        kunReading("(?<![ぁ-ヺ一-鿿])[ぁ-ゖ]"),
+    // a kanji with at least one reading of each kind
+    static const QRegularExpression row(
+        "^(?=[^一-鿿、\\n]*[一-鿿][^ぁ-ヺ一-鿿、\\n]+[^一-鿿、\\n]*$)"
+        "(?=.*(?<![ぁ-ヺ])[ぁ-ゖ])(?=.*(?<![ぁ-ヺ])[ア-ヺ]).*$",
+        QRegularExpression::MultilineOption),
         onReading("(?<![ぁ-ヺ一-鿿])[ア-ヺ][ャュョ]?[ウイキクチツン]?(?![ぁ-ヺー一-鿿])");
-    for (QString &line : lines) {
-        QStringList rows = line.split('\n');
-        for (QString &row : rows)
-            if (row.contains(singleKanji) && row.contains(kunReading))
-                row = blanked(row, onReading);
-        line = rows.join('\n');
-    }
+    const QString text = lines.join('\n');
+    const auto readings = text.count(row);
+    // 卵、パン、りんご is no table
+    const bool isTable = readings > 1 && readings * 2 > text.count('\n');
+    if (isTable) blankOut(lines, onReading);
     return lines;
 }
 

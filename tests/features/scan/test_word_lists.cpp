@@ -110,6 +110,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("kanji with both readings")
         << "水 물 수 スイ みず\n車 수레 차 シャ くるま\n手 손 수 シュ て\n海 바다 해 うみ カイ"
         << "水[みず] 車[くるま] 手[て] 海[うみ]";
+    QTest::newRow("katakana beside a kanji")
+        << "卵、パン、りんご\n靴、シャツ、ぼうし\nいすとつくえ\nえんぴつ"
+        << "卵 パン りんご 靴 シャツ 帽子 椅子 机 鉛筆";
     QTest::newRow("numbers behind") << "いち 1\nに 2\nさん(산) 3\nし・よん 4\nご(고) 5\nく 9"
                                     << "一 二 三 四 五 九";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
