@@ -2,9 +2,8 @@
 #include <QStringList>
 #include <optional>
 
-// Guesses the words that an inflected form may be from, many of which don't exist, for what the
-// dictionary lacks as it is written. For the items of a list, which have hardly any kanji to go by,
-// listed_forms.h knows the kind of each verb too.
+// For terms that the dictionary lacks: guesses what they are inflected from, whether it exists or
+// not. For the items of a list, use listed_forms.h, which also tells the kind of each verb.
 
 /// The て and た forms of godan verbs by their dictionary ending: く gives いて and いた.
 struct GodanTeTaEnding {

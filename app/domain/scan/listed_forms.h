@@ -4,8 +4,8 @@
 /// What the dictionary has for the items of a text.
 using EntriesByItem = Keyed<QList<DictionaryResult>>;
 
-// Finds the words of the forms in which lists have them. Elsewhere the server knows the base form,
-// and deinflection.h guesses where it doesn't.
+// For the items of a list, such as おきます, often without kanji. The server knows the base form of
+// other terms; if the dictionary lacks that, use deinflection.h.
 
 /// The verbs that a polite form, or one with て, た or たい, may be from, and their kind: おきます
 /// gives おきる, ichidan, and おく, godan.
