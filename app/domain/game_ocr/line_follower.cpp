@@ -68,6 +68,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
 
 /// Whether this is the current line in a window of another size.
 bool LineFollower::isResized() {
+    if (shown_.rows.isEmpty()) return false;
     const QSize size = now_.picture.size(), before = shown_.picture.size();
     const QString letters = lettersOf(now_.text()), shown = lettersOf(shown_.text());
     const int misread = int(std::min<qsizetype>(shown.size() / 4, 5));
@@ -161,7 +162,8 @@ bool LineFollower::isReplacedIn(QImage picture) const {
     picture.convertTo(QImage::Format_Grayscale8);
     const LetterChanges changes = changesBetween(now_, {.picture = picture});
     const QString text = keyOf(now_.text());
-    const bool isName = withoutIcon(text) == text && !endsSentence(text.back());  // 兵士Ａ 兵士Ｂ
+    const bool isName = !text.isEmpty() && withoutIcon(text) == text &&
+        !endsSentence(text.back());  // 兵士Ａ 兵士Ｂ
     return changes.lost && (!changes.isEndLost || (isName && !changes.isEndEmpty));
 }
 

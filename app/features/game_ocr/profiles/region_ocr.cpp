@@ -368,28 +368,26 @@ const OcrObservation *RegionOcr::lastWith(const QString &regionId, const QString
     return line == lines.rend() ? nullptr : &*line;
 }
 
-/// Whether most rows have been said in several lines before. Then the game's log of them covers the
-/// current one.
+/// Whether this is mostly what was said before, in the same order. Then the game's log covers the
+/// current line.
 bool RegionOcr::isLog(const QString &text) const {
-    const QStringList rows = text.split('\n');
-    if (rows.size() < 2) return false;
-    const qsizetype most = 100, wrapped = 6;
-    const auto &lines = log_.history().observations;
+    const qsizetype most = 100;
+    const QString shown = gameOcrTextIdentity(text);
+    const auto &said = log_.history().observations;
     QStringList before;
-    for (const OcrObservation &line : lines.last(std::min(most, lines.size())))
+    for (const OcrObservation &line : said.last(std::min(most, said.size())))
         before += gameOcrTextIdentity(line.text);
-    QSet<QString> said;
-    qsizetype known = 0;
-    for (const QString &each : rows) {
-        const QString row = gameOcrTextIdentity(each);
-        const auto line = std::ranges::find_if(before, [&](const QString &whole) {
-            return whole == row || (row.size() >= wrapped && whole.contains(row));
-        });
-        if (line == before.end()) continue;
-        said += *line;
-        ++known;
+    for (qsizetype first = 0; first < before.size(); ++first) {
+        qsizetype known = 0, end = 0, next = first;
+        for (; next < before.size() && !before[next].isEmpty(); ++next) {
+            const auto place = shown.indexOf(before[next], end);
+            if (place < 0) break;
+            known += before[next].size();
+            end = place + before[next].size();
+        }
+        if (next - first > 1 && known * 2 > shown.size()) return true;
     }
-    return said.size() > 1 && known * 2 > rows.size();
+    return false;
 }
 
 bool RegionOcr::hide(const QString &regionId) {
