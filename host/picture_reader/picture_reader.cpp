@@ -261,7 +261,8 @@ public:
             parallelFor(lines.size(), isOver, [&](size_t i, int) { fitToText(grey, lines[i]); });
             return lines;
         };
-        const std::vector<LineBox> found = withShortColumns(grey, finder_.find(colours, isOver));
+        const std::vector<LineBox> found =
+            withShortColumns(grey, withShortRows(grey, finder_.find(colours, isOver)));
         std::vector<LineBox> lines = largeEnough(fitted(found));
         lines = largeEnough(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
                                               : separateCells(grey, separateRows(grey, lines)));

@@ -20,7 +20,8 @@ std::vector<LineBox> separateRows(const QImage &grey, const std::vector<LineBox>
     for (const LineBox &box : fitted) {
         const bool isJoined = box.height > 1.3 * letter;
         auto parts = isJoined ? separateLines(grey, box, letter) : std::vector{box};
-        if (isJoined)
+        if (parts.size() < 2 && box.height < 1.6 * letter) parts = {box};
+        else
             for (LineBox &part : parts) fitToText(grey, part);
         rows.insert(rows.end(), parts.begin(), parts.end());
     }

@@ -121,7 +121,71 @@ std::vector<LineBox> columnsIn(const QImage &grey, const LineBox &block) {
     return columns;
 }
 
+/// Joins the strokes of letters such as 二, which stand apart.
+Runs lettersOf(const Runs &strokes, double letter) {
+    Runs letters;
+    for (const Run &stroke : strokes) {
+        if (letters.empty() || stroke.to - letters.back().from > 1.1 * letter)
+            letters.push_back(stroke);
+        else letters.back().to = stroke.to;
+    }
+    return letters;
+}
+
+/// Empty if this isn't a list of short words: in these, more space is between the rows than between
+/// the letters of each. Words of a single letter are further apart than the letters of a column.
+std::vector<LineBox> rowsIn(const QImage &grey, const LineBox &block) {
+    const Text text = textIn(grey, block);
+    if (text.rows.empty() || text.columns.empty()) return {};
+    const double letter = std::min(longest(text.rows), longest(text.columns));
+    const Runs rows = lettersOf(text.rows, letter);
+    const double space = gapIn(rows) / letter;
+    const bool isSingle = text.columns.back().to -
+            text.columns.front().from<1.6 * letter, isList = space>(isSingle ? 0.6 : 0.33) &&
+        rows.size() >= (space > 1 ? 2 : 4);
+    if (!isList || gapIn(rows) < 1.5 * gapIn(text.columns)) return {};
+    std::vector<LineBox> lines;
+    for (const Run &row : rows) {
+        LineBox line = block;
+        line.height = row.size() + 0.2 * letter;
+        line.middle = block.at(0, (row.from + row.to - block.height) / 2);
+        const Runs letters = textIn(grey, line).columns;
+        if (letters.empty()) continue;
+        const int left = letters.front().from, right = letters.back().to;
+        // a single letter is read better with blanks around it
+        const double rim = std::max(0.1 * letter, (1.7 * letter - right + left) / 2);
+        lines.push_back(line.part(left - rim, right + rim));
+    }
+    return lines;
+}
+
 }  // namespace
+
+std::vector<LineBox> withShortRows(const QImage &grey, std::vector<LineBox> found) {
+    std::vector<LineBox> columns = found;
+    std::erase_if(columns, [](const LineBox &box) { return !box.column; });
+    const LineBox page{.angle = columns.empty() ? 0 : usualAngle(columns) - M_PI / 2};
+    for (const QRectF &block : blocksOf(page, columns)) {
+        if (block.width() > block.height()) continue;
+        const auto rows = rowsIn(grey,
+            {.middle = page.at(block.center().x(), block.center().y()),
+                .length = block.width(),
+                .height = block.height(),
+                .angle = page.angle});
+        if (rows.empty()) continue;
+        std::erase_if(found, [&](const LineBox &box) {
+            return block.contains(page.from(box.middle)) &&
+                (box.column || box.length < block.width());
+        });
+        const auto isFound = [&](const LineBox &row) {
+            return std::ranges::any_of(found, [&](const LineBox &box) {
+                return box.area().contains(row.middle) && box.height < 1.5 * row.height;
+            });
+        };
+        std::ranges::remove_copy_if(rows, std::back_inserter(found), isFound);
+    }
+    return found;
+}
 
 std::vector<LineBox> withShortColumns(const QImage &grey, std::vector<LineBox> found) {
     const LineBox page{.angle = usualSlant(found)};

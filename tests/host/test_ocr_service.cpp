@@ -44,6 +44,8 @@ private slots:
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
     void readsMeaningsBelowWords();
+    void readsListsOfShortWords_data();
+    void readsListsOfShortWords();
     void readsAllRowsOfSlantedPhoto();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
@@ -143,6 +145,31 @@ void TestOcrService::readsMeaningsBesideWords() {
 void TestOcrService::readsMeaningsBelowWords() {
     QCOMPARE(read(photographed({{"かみ", "", "はし"}, {"hair", "", "bridge"}})),
         "かみ\thair\nはし\tbridge");
+}
+
+void TestOcrService::readsListsOfShortWords_data() {
+    QTest::addColumn<QStringList>("words");
+    QTest::addColumn<int>("apart");
+    QTest::newRow("close rows") << QStringList{"天気", "電車", "学校", "先生", "友達", "図書",
+                                       "銀行", "病院"}
+                                << 62;
+    QTest::newRow("single kanji") << QStringList{"山", "海", "雪", "花", "木", "犬", "水", "火"}
+                                  << 110;
+}
+
+/// Which were taken for columns.
+void TestOcrService::readsListsOfShortWords() {
+    QFETCH(QStringList, words);
+    QFETCH(int, apart);
+    QImage page(900, 100 + apart * int(words.size()), QImage::Format_RGB32);
+    page.fill("#d8d0c0");
+    QPainter painter(&page);
+    QFont font("Noto Serif CJK JP");
+    font.setPixelSize(48);
+    painter.setFont(font);
+    for (int i = 0; i < words.size(); ++i) painter.drawText(100, 100 + i * apart, words[i]);
+    painter.end();
+    QCOMPARE(read(saved(page, "PNG")), words.join(QChar(10)));
 }
 
 /// Which were taken for short columns side by side.
