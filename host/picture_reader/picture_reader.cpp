@@ -1,5 +1,6 @@
 #include "picture_reader.h"
 #include "check_boxes.h"
+#include "flat_letters.h"
 #include "line_detector.h"
 #include "line_recognizer.h"
 #include "line_strip.h"
@@ -267,8 +268,9 @@ public:
         lines = largeEnough(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
                                               : separateCells(grey, separateRows(grey, lines)));
         std::vector<std::vector<LineBox>> parts(lines.size());
-        parallelFor(lines.size(), isOver,
-            [&](size_t i, int) { parts[i] = withoutCheckBoxes(grey, lines[i]); });
+        parallelFor(lines.size(), isOver, [&](size_t i, int) {
+            parts[i] = withoutCheckBoxes(grey, withFlatLetterBefore(grey, lines[i]));
+        });
         lines.clear();
         for (const auto &row : parts) lines.insert(lines.end(), row.begin(), row.end());
         dropFurigana(lines);

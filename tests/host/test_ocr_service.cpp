@@ -44,6 +44,7 @@ private slots:
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
     void readsMeaningsBelowWords();
+    void readsFlatLetterAtTheBeginning();
     void readsListsOfShortWords_data();
     void readsListsOfShortWords();
     void readsAllRowsOfSlantedPhoto();
@@ -145,6 +146,24 @@ void TestOcrService::readsMeaningsBesideWords() {
 void TestOcrService::readsMeaningsBelowWords() {
     QCOMPARE(read(photographed({{"かみ", "", "はし"}, {"hair", "", "bridge"}})),
         "かみ\thair\nはし\tbridge");
+}
+
+/// The boxes of messages in a chat began after 一.
+void TestOcrService::readsFlatLetterAtTheBeginning() {
+    const QStringList messages{"一緒に行こう", "一番おいしい店", "一週間後に会おう"};
+    QImage chat(1080, 1900, QImage::Format_RGB32);
+    chat.fill(Qt::white);
+    QPainter painter(&chat);
+    QFont font("Noto Sans CJK JP");
+    font.setPixelSize(42);
+    painter.setFont(font);
+    for (int i = 0; i < messages.size(); ++i) {
+        painter.fillRect(130, 70 + 180 * i, 60 + 42 * int(messages[i].size()), 90, "#2f6fed");
+        painter.setPen(Qt::white);
+        painter.drawText(160, 130 + 180 * i, messages[i]);
+    }
+    painter.end();
+    QCOMPARE(read(saved(chat, "PNG")), messages.join(QChar(10)));
 }
 
 void TestOcrService::readsListsOfShortWords_data() {
