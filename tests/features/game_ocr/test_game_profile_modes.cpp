@@ -36,6 +36,7 @@ private slots:
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
     void keepsSameAnswerOfNextSpeaker();
+    void leavesFadingLineToItsSpeaker();
     void findsNameBesideLine_data();
     void findsNameBesideLine();
     void keepsLineBelowOtherTexts();
@@ -430,6 +431,25 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join(' '),
         "10:30 美咲 うん。 健太 うん。 ??\? うん。 兵士１ うん。 兵士２ うん。 10:31");
+}
+
+/// The name changes at once, while the text is still fading.
+void TestGameProfileModes::leavesFadingLineToItsSpeaker() {
+    play({LocalOnly, LocalOnly});
+    QStringList said;
+    for (const auto &[speaker, line] : std::initializer_list<std::pair<QString, QString>>{
+             {"美咲", "明日、海へ行こうか。"}, {"健太", "それもいいね。"},
+             {"美咲", "何時に出かける？"}, {"健太", "朝の九時にしよう。"}, {"美咲", "楽しみだな。"},
+             {"健太", "早く寝るんだよ。"}}) {
+        lines_["0"] = speaker;
+        QTest::qWait(200);
+        lines_["1"] = line;
+        QTRY_VERIFY(textOf(0) == speaker && textOf(1) == line);
+        said += {speaker, line};
+    }
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts.join(' '), said.join(' '));
 }
 
 void TestGameProfileModes::findsNameBesideLine_data() {

@@ -43,15 +43,26 @@ void RegionCapture::take(const QList<RegionPicture> &pictures) {
     }
 }
 
+static bool isSame(const RegionSnapshot &region, const RegionPicture &now) {
+    return now.key == region.key || isNearlySame(now.picture, region.picture);
+}
+
 bool RegionCapture::stands(const QList<RegionPicture> &pictures) {
-    bool stands = true;
     for (const RegionPicture &now : pictures) {
         RegionSnapshot &region = regions_[now.id];
-        if (now.key == region.key || isNearlySame(now.picture, region.picture))
-            region.lines.stand();
-        else if (region.lines.isReplacedIn(now.picture)) stands = false;
+        if (isSame(region, now)) region.lines.stand();
     }
-    return stands;
+    return replacedIn(pictures).isEmpty();
+}
+
+QSet<QString> RegionCapture::replacedIn(const QList<RegionPicture> &pictures) const {
+    QSet<QString> replaced;
+    for (const RegionPicture &now : pictures) {
+        const RegionSnapshot *region = find(now.id);
+        if (region && !isSame(*region, now) && region->lines.isReplacedIn(now.picture))
+            replaced += now.id;
+    }
+    return replaced;
 }
 
 bool RegionCapture::hasAppeared(

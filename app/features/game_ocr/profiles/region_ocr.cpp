@@ -192,7 +192,7 @@ Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
     try {
         auto now = co_await capture(run);
         if (mode_ == CaptureMode::live && !capture_.stands(now))
-            co_await recordPast(run, std::exchange(scene.news, {}));
+            co_await recordPast(run, std::exchange(scene.news, {}), now);
         for (RegionPicture &region : now)  // has been said since then
             if (scene.news.contains(region.id)) region.at = capture_.of(region.id).at;
         capture_.take(now);
@@ -233,19 +233,20 @@ Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
         if (stands) continue;
         capture_.take(last);
         const Scene past = co_await recognize(run);
-        co_await recordPast(run, past.news);
+        co_await recordPast(run, past.news, now);
     }
     capture_.take(now);
 }
 
-/// Records what can't be seen again, so that short texts count at once.
-Task<> RegionOcr::recordPast(Run run, QMap<QString, LineFollower::News> news) {
+/// Records what can't be seen again in `now`, so that short texts count at once.
+Task<> RegionOcr::recordPast(
+    Run run, QMap<QString, LineFollower::News> news, QList<RegionPicture> now) {
     for (const CaptureRegion &region : profile_->regions) {
         if (!capture_.of(region.id).isUnconfirmed()) continue;
         const LineFollower::News late = capture_.of(region.id).lines.leave();
         if (late != LineFollower::News::None) news[region.id] = late;
     }
-    giveToSpeakers(news);
+    giveToSpeakers(news, capture_.replacedIn(now));
     co_await record(run, news);
 }
 
@@ -280,8 +281,10 @@ static bool isSameText(const QString &a, const QString &b) {
 }
 
 /// Somebody may answer the same as the speaker before, or begin alike: うん。 うん、そうだね。 Then
-/// only the name tells, which is in another region.
-void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
+/// only the name tells, which is in another region. But where another text has already `replaced`
+/// the line while the name still stands, it was fading, and belongs to the speaker before.
+void RegionOcr::giveToSpeakers(
+    QMap<QString, LineFollower::News> &news, const QSet<QString> &replaced) {
     if (mode_ != CaptureMode::live) return;
     QList<CaptureRegion> otherNames;
     for (const CaptureRegion &region : inOrder(profile_->regions)) {
@@ -289,7 +292,10 @@ void RegionOcr::giveToSpeakers(QMap<QString, LineFollower::News> &news) {
         const QString before = results_.value(region.id).text;
         const auto speaker = std::ranges::find_if(
             otherNames, [&](const CaptureRegion &name) { return isNameOf(name, region); });
-        if (speaker != otherNames.end() && !before.isEmpty() && seen.lines.startAnotherLine()) {
+        const bool wasFading = speaker != otherNames.end() && replaced.contains(region.id) &&
+            !replaced.contains(speaker->id);
+        if (speaker != otherNames.end() && !before.isEmpty() && !wasFading &&
+            seen.lines.startAnotherLine()) {
             news[region.id] = LineFollower::News::AnotherLine;
             seen.at = std::ranges::max(seen.at, capture_.of(speaker->id).at, {}, &DateTime::moment);
         }

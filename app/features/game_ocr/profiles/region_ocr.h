@@ -46,10 +46,11 @@ private:
     Task<> look(Run run, std::chrono::milliseconds time);
     Task<> readScene(Run run);
     Task<Scene> lookAgain(Run run, Scene scene);
-    Task<> recordPast(Run run, QMap<QString, LineFollower::News> news);
+    Task<> recordPast(Run run, QMap<QString, LineFollower::News> news, QList<RegionPicture> now);
     Task<Scene> recognize(Run run);
     Task<LineFollower::News> recognize(Run run, CaptureRegion region);
-    void giveToSpeakers(QMap<QString, LineFollower::News> &news);
+    void giveToSpeakers(
+        QMap<QString, LineFollower::News> &news, const QSet<QString> &replaced = {});
     void hideBelowLog(QMap<QString, LineFollower::News> &news);
     Task<> record(Run run, QMap<QString, LineFollower::News> news);
     Task<> record(Run run, CaptureRegion region, LineFollower::News news);
