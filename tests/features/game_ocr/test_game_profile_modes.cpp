@@ -435,6 +435,7 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
 
 /// The name changes at once, while the text is still fading.
 void TestGameProfileModes::leavesFadingLineToItsSpeaker() {
+    lines_.clear();
     play({LocalOnly, LocalOnly});
     QStringList said;
     for (const auto &[speaker, line] : std::initializer_list<std::pair<QString, QString>>{
