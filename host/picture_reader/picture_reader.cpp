@@ -6,7 +6,7 @@
 #include "line_strip.h"
 #include "reading_order.h"
 #include "separated_lines.h"
-#include "short_columns.h"
+#include "short_lines.h"
 #include "signs.h"
 #include "similar_letters.h"
 #include "squares.h"

@@ -1,4 +1,4 @@
-#include "short_columns.h"
+#include "short_lines.h"
 #include "ink_runs.h"
 #include "line_strip.h"
 #include "reading_order.h"
@@ -89,9 +89,10 @@ std::vector<LineBox> rowsIn(const QImage &grey, const LineBox &block) {
     const double letter = std::min(longest(text.rows), longest(text.columns));
     const Runs rows = lettersOf(text.rows, letter);
     const double space = gapIn(rows) / letter;
-    const bool isSingle = text.columns.back().to -
-            text.columns.front().from<1.6 * letter, isList = space>(isSingle ? 0.6 : 0.33) &&
-        rows.size() >= (space > 1 ? 2 : 4);
+    const int width = text.columns.back().to - text.columns.front().from;
+    const double leastSpace = width < 1.6 * letter ? 0.6 : 0.33;
+    const size_t fewest = space > 1 ? 2 : 4;
+    const bool isList = space > leastSpace && rows.size() >= fewest;
     if (!isList || gapIn(rows) < 1.5 * gapIn(text.columns)) return {};
     std::vector<LineBox> lines;
     for (const Run &row : rows) {
@@ -108,6 +109,14 @@ std::vector<LineBox> rowsIn(const QImage &grey, const LineBox &block) {
     return lines;
 }
 
+/// An area in the coordinates of the turned page.
+LineBox boxOf(const LineBox &page, const QRectF &block) {
+    return {.middle = page.at(block.center().x(), block.center().y()),
+        .length = block.width(),
+        .height = block.height(),
+        .angle = page.angle};
+}
+
 }  // namespace
 
 std::vector<LineBox> withShortRows(const QImage &grey, std::vector<LineBox> found) {
@@ -116,11 +125,7 @@ std::vector<LineBox> withShortRows(const QImage &grey, std::vector<LineBox> foun
     const LineBox page{.angle = columns.empty() ? 0 : usualAngle(columns) - M_PI / 2};
     for (const QRectF &block : blocksOf(page, columns)) {
         if (block.width() > block.height()) continue;
-        const auto rows = rowsIn(grey,
-            {.middle = page.at(block.center().x(), block.center().y()),
-                .length = block.width(),
-                .height = block.height(),
-                .angle = page.angle});
+        const auto rows = rowsIn(grey, boxOf(page, block));
         if (rows.empty()) continue;
         std::erase_if(found, [&](const LineBox &box) {
             return block.contains(page.from(box.middle)) &&
@@ -148,11 +153,7 @@ std::vector<LineBox> withShortColumns(const QImage &grey, std::vector<LineBox> f
                 return !box.column && isInside(box);
             }))
             continue;
-        const auto columns = columnsIn(grey,
-            {.middle = page.at(block.center().x(), block.center().y()),
-                .length = block.width(),
-                .height = block.height(),
-                .angle = page.angle});
+        const auto columns = columnsIn(grey, boxOf(page, block));
         if (columns.empty()) continue;
         std::erase_if(found, isInside);
         found.insert(found.end(), columns.begin(), columns.end());

@@ -1,0 +1,84 @@
+#include "joined_lines.h"
+#include "core/japanese.h"
+#include <QRegularExpression>
+
+/// Whether a sentence may go on in the next column, as in a speech bubble: もう間に合／わない. The
+/// columns of a menu are further apart.
+static bool goesOn(const OcrLine &column, const OcrLine &next) {
+    static const QRegularExpression unfinished("[^。!?」』]$"), rest("^[ぁ-ん]");
+    const double letter = std::max(column.box.width(), next.box.width()),
+                 apart = column.box.center().x() - next.box.center().x();
+    return column.column && next.column && apart > 0 && apart < 2.8 * letter &&
+        std::abs(column.box.top() - next.box.top()) < 1.5 * letter &&
+        column.text.contains(unfinished) && next.text.contains(rest);
+}
+
+static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
+    QList<OcrLine> joined;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (i && goesOn(lines[i - 1], lines[i])) joined.last().text += lines[i].text;
+        else joined += lines[i];
+    }
+    return joined;
+}
+
+static bool isHangul(QChar c) { return c.script() == QChar::Script_Hangul; }
+
+static bool isLatin(QChar c) { return c.script() == QChar::Script_Latin; }
+
+/// Whether it may be the Korean or English meaning of a word.
+static bool isMeaning(const OcrLine &line) {
+    return std::ranges::any_of(line.text, isHangul) ||
+        (std::ranges::any_of(line.text, isLatin) && std::ranges::none_of(line.text, isJapanese));
+}
+
+/// Whether the next line is in the same row of a table.
+static bool isBeside(const OcrLine &line, const OcrLine &next) {
+    return next.box.left() > line.box.center().x() &&
+        std::abs(next.box.center().y() - line.box.center().y()) < next.box.height();
+}
+
+/// Joins the words of a list with the meanings in their rows, in either order.
+static QList<OcrLine> withMeaningsBeside(const QList<OcrLine> &lines) {
+    const auto endOf = [&](auto cell, bool meaning) {
+        while (cell != lines.end() && isMeaning(*cell) == meaning && isBeside(cell[-1], *cell))
+            ++cell;
+        return cell;
+    };
+    QList<OcrLine> joined;
+    for (auto first = lines.begin(); first != lines.end();) {
+        const bool meaning = isMeaning(*first);
+        const auto other = endOf(first + 1, meaning), end = endOf(other, !meaning);
+        joined += *first;
+        for (auto cell = first + 1; cell != end; ++cell) {
+            if (other == end) joined += *cell;
+            else joined.last().text += '\t' + cell->text;
+        }
+        first = end;
+    }
+    return joined;
+}
+
+static bool isRightBelow(const OcrLine &line, const OcrLine &above) {
+    if ((line.text + above.text).contains('\t')) return false;  // rows of a table
+    const QPointF step = line.box.topLeft() - above.box.topLeft();
+    const double letter = above.box.height();
+    return std::abs(step.x()) < letter && step.y() > 0.5 * letter && step.y() < 2.2 * letter;
+}
+
+/// Joins the words of a list with the meanings below them.
+static QList<OcrLine> withMeaningsBelow(const QList<OcrLine> &lines) {
+    QList<OcrLine> joined;
+    for (const OcrLine &line : lines) {
+        const auto word = std::find_if(joined.rbegin(), joined.rend(), [&](const OcrLine &above) {
+            return isMeaning(line) && !isMeaning(above) && isRightBelow(line, above);
+        });
+        if (word == joined.rend()) joined += line;
+        else word->text += '\t' + line.text;
+    }
+    return joined;
+}
+
+QList<OcrLine> withJoinedLines(const QList<OcrLine> &lines) {
+    return withMeaningsBelow(withMeaningsBeside(withJoinedColumns(lines)));
+}
