@@ -166,11 +166,6 @@ public:
     /// Data folder of the application.
     QString folder() const { return folder_.path(); }
 
-    MemoryStore secrets;
-    bool locked = false, silent = false;  // state of the keychain
-    QQuickWindow window;
-    std::unique_ptr<App> app;
-
 private:
     static QPoint middleOf(const QQuickItem &item) {
         return item.mapToScene({item.width() / 2, item.height() / 2}).toPoint();
@@ -208,5 +203,11 @@ private:
     }
 
     DevServer &server_;
-    QTemporaryDir folder_;
+    QTemporaryDir folder_;  // removed after the application has written its last file
+
+public:
+    MemoryStore secrets;
+    bool locked = false, silent = false;  // state of the keychain
+    QQuickWindow window;
+    std::unique_ptr<App> app;
 };
