@@ -48,6 +48,13 @@ std::string failure(bool korean) {
                   : "I can't look that up just now. Please ask again in a moment.";
 }
 
+/// The learner's wordbook of that name, if there was one already.
+std::string wordbookInTheWay(const Question &question) {
+    static const QRegularExpression advice("use (\\S+) as the wordbookId");
+    const auto refusal = text(resultOf(question, "create_wordbook"), "error");
+    return advice.match(QString::fromStdString(refusal)).captured(1).toStdString();
+}
+
 ModelReply wordbookOfMistakes(const Question &question, const QString &, bool korean) {
     if (question.rounds == 0)
         return call("list_quiz_mistakes", {{"limit", 8}},
@@ -56,14 +63,16 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
     if (words.empty())
         return {.text = korean ? "아직 틀린 단어가 없어요. 잘하고 있어요! 🎉"
                                : "You haven't missed a single word yet. Well done! 🎉"};
-    if (question.rounds == 1) {
-        Json ids = Json::array();
-        for (const auto &word : words) ids.push_back(word["id"]);
+    Json ids = Json::array();
+    for (const auto &word : words) ids.push_back(word["id"]);
+    if (question.rounds == 1)
         return {.calls = {{"create_wordbook",
                               {{"name", korean ? "자꾸 틀리는 단어" : "Words I keep missing"},
                                   {"description", nullptr}}},
                     {"add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", "@0"}}}}};
-    }
+    const auto existing = wordbookInTheWay(question);
+    if (question.rounds == 2 && !existing.empty())
+        return call("add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", existing}});
     std::string table = korean ? "| 단어 | 뜻 | 틀린 횟수 |\n|:--|:--|--:|\n"
                                : "| Word | Meaning | Missed |\n|:--|:--|--:|\n";
     for (const auto &word : words)
@@ -72,8 +81,8 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
     return {.text = (korean ? "가장 자주 틀린 단어들이에요.\n\n"
                             : "These are the words you miss most.\n\n") +
             table +
-            (korean ? "\n아래에서 확인하면 새 단어장에 담아 드려요."
-                    : "\nConfirm below, and they go into a new wordbook.")};
+            (korean ? "\n아래에서 확인하면 단어장에 담아 드려요."
+                    : "\nConfirm below, and they go into the wordbook.")};
 }
 
 ModelReply lastMistakes(const Question &question, const QString &, bool korean) {

@@ -9,6 +9,8 @@ private slots:
     void repliesToTypicalQuestions_data();
     void repliesToTypicalQuestions();
     void addsWordOfPreviousReply();
+    void proposesWordbookAgain_data();
+    void proposesWordbookAgain();
 
 private:
     QString answerTo(const QString &question);
@@ -84,6 +86,27 @@ void TestDemoAnswers::addsWordOfPreviousReply() {
     const QString answer = answerTo("Add it, please");
     QVERIFY2(answer.contains("is yours"), qPrintable(answer));
     QCOMPARE(assistant().state().changes.size(), 1);
+}
+
+void TestDemoAnswers::proposesWordbookAgain_data() {
+    QTest::addColumn<AiProvider>("provider");
+    for (const AiProvider provider : {AiProvider::openai, AiProvider::claude})
+        QTest::newRow(qPrintable(labelOf(provider))) << provider;
+}
+
+/// The wordbook of the first time is there already.
+void TestDemoAnswers::proposesWordbookAgain() {
+    QFETCH(AiProvider, provider);
+    readyToAsk(*learner_, provider);
+    learner_->app->texts.setLocale(AppLocale::en);
+    assistant().openNew();
+    for (const char *question : {"Make me a wordbook of what I keep getting wrong",
+             "Make me a wordbook of what I keep missing"}) {
+        QVERIFY(answerTo(question).contains("Confirm below"));
+        QVERIFY(!assistant().state().changes.isEmpty());
+        assistant().confirmChanges();
+        QTRY_VERIFY(assistant().state().changes.isEmpty());
+    }
 }
 
 QTEST_MAIN(TestDemoAnswers)
