@@ -24,31 +24,6 @@ static qsizetype columnOf(const QString &name) {
     return column == all.end() ? -1 : column - all.begin();
 }
 
-/// Without the names of the columns above a list, such as 単語|読み|意味.
-static QStringList withoutHeader(QStringList lines) {
-    static const QRegularExpression separator("[^\\p{L}\\p{N}]+");
-    const QString text = lines.join('\n'), row = text.section('\n', 0, 0);
-    const QStringList names = row.split(separator, Qt::SkipEmptyParts);
-    QSet<qsizetype> found;
-    for (const QString &name : names) found += columnOf(name);
-    // 意味 의미 is a word with its meaning
-    const bool isHeader = names.size() > 1 && found.size() == names.size() && !found.contains(-1);
-    if (isHeader && text.size() > row.size())
-        lines[0].replace(0, row.size(), QString(row.size(), ' '));
-    return lines;
-}
-
-/// The names that the pattern finds more than once. None if most differ, as in a timetable or a
-/// list of words.
-static QStringList repeatedNames(const QStringList &lines, const QRegularExpression &pattern) {
-    QStringList once, repeated;
-    for (const QString &line : lines)
-        for (const auto &match : pattern.globalMatch(line))
-            (once.contains(match.captured()) ? repeated : once) += match.captured();
-    return QSet(repeated.begin(), repeated.end()).size() * 2 > once.size() ? repeated
-                                                                           : QStringList();
-}
-
 static QString blanked(
     QString text, const QRegularExpression &pattern, const QStringList &only = {}) {
     const QString before = text;
@@ -62,6 +37,33 @@ static QString blanked(
 static void blankOut(
     QStringList &lines, const QRegularExpression &pattern, const QStringList &only = {}) {
     for (QString &line : lines) line = blanked(line, pattern, only);
+}
+
+/// Without the names of the columns above a list, such as 単語|読み|意味, and those of forms: て形.
+static QStringList withoutHeader(QStringList lines) {
+    static const QRegularExpression separator("[^\\p{L}\\p{N}]+");
+    const QString text = lines.join('\n'), row = text.section('\n', 0, 0);
+    const QStringList names = row.split(separator, Qt::SkipEmptyParts);
+    QSet<qsizetype> found;
+    for (const QString &name : names) found += columnOf(name);
+    // 意味 의미 is a word with its meaning
+    const bool isHeader = names.size() > 1 && found.size() == names.size() && !found.contains(-1);
+    if (isHeader && text.size() > row.size())
+        lines[0].replace(0, row.size(), QString(row.size(), ' '));
+    static const QRegularExpression form("(?<![ぁ-鿿])(辞書|ます|て|た|ない)[形형]");
+    blankOut(lines, form);
+    return lines;
+}
+
+/// The names that the pattern finds more than once. None if most differ, as in a timetable or a
+/// list of words.
+static QStringList repeatedNames(const QStringList &lines, const QRegularExpression &pattern) {
+    QStringList once, repeated;
+    for (const QString &line : lines)
+        for (const auto &match : pattern.globalMatch(line))
+            (once.contains(match.captured()) ? repeated : once) += match.captured();
+    return QSet(repeated.begin(), repeated.end()).size() * 2 > once.size() ? repeated
+                                                                           : QStringList();
 }
 
 /// Whether these rows often follow each other, as in a list that is pasted twice. Somebody's name

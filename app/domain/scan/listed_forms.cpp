@@ -8,15 +8,21 @@ static SegmentedTerm wordIn(const QString &kana, const QString &type) {
     return {.base = kana, .pos = type, .reading = kana};
 }
 
+/// The godan verb with a stem that ends in this row of kana: 読む for 読み, 読ま or 読も.
+static QList<SegmentedTerm> godanVerbWithStem(const QString &stem, const QString &row) {
+    static const QString uRow = "うくぐすつぬぶむる";
+    const auto kana = stem.isEmpty() ? -1 : row.indexOf(stem.back());
+    if (kana < 0) return {};
+    return {wordIn(stem.chopped(1) + uRow[kana], "五段動詞")};
+}
+
 /// The verbs that may have this stem before ます: おき is from おきる or おく.
 static QList<SegmentedTerm> verbsWithStem(const QString &stem) {
-    static const QString iRow = "いきぎしちにびみり", uRow = "うくぐすつぬぶむる";
     if (stem.isEmpty()) return {};
     const QString rest = stem.chopped(1);
     QList<SegmentedTerm> verbs{wordIn(stem + "る", "一段動詞")};
-    if (const auto row = iRow.indexOf(stem.back()); row >= 0)
-        verbs += wordIn(rest + uRow[row], "五段動詞");
-    if (stem == "き") verbs += wordIn("くる", "カ変動詞");
+    verbs += godanVerbWithStem(stem, "いきぎしちにびみり");
+    if (stem == "き" || stem == "こ") verbs += wordIn("くる", "カ変動詞");
     if (stem.endsWith("し")) verbs += wordIn(rest + "する", "サ変動詞");  // 愛する
     if (stem.endsWith("し") && !rest.isEmpty()) verbs += wordIn(rest, "サ変動詞");
     return verbs;
@@ -28,8 +34,15 @@ static QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
 }
 
 static QList<SegmentedTerm> verbsOfPlainForm(const QString &form) {
-    static const QRegularExpression stem("^(.+)(て|た|たい)$"), go("^([い行])っ[てた]$");
+    static const QRegularExpression stem("^(.+)(て|た|たい|ない|なかった|よう|ろ)$"),
+        go("^([い行])っ[てた]$");
+    static const QMap<QString, QString> rows{{"ない", "わかがさたなばまら"},
+        {"なかった", "わかがさたなばまら"}, {"ば", "えけげせてねべめれ"},
+        {"う", "おこごそとのぼもろ"}};
     QList<SegmentedTerm> verbs = verbsWithStem(stem.match(form).captured(1));
+    for (const auto &[ending, row] : rows.asKeyValueRange())
+        if (form.endsWith(ending)) verbs += godanVerbWithStem(form.chopped(ending.size()), row);
+    if (form.endsWith("れば")) verbs += wordIn(form.chopped(2) + "る", {});  // 食べれば, すれば
     for (const GodanTeTaEnding &verb : godanTeTaEndings())
         for (const QString &ending : {verb.te, verb.ta})
             if (form.endsWith(ending))
@@ -45,12 +58,24 @@ QList<SegmentedTerm> possibleVerbs(const QString &form) {
 }
 
 QList<SegmentedTerm> possibleWords(const QString &form) {
-    static const QRegularExpression ending("^(..+)(する|だ|です)$");
+    static const QRegularExpression ending("^(..+)(する|だ|です)$"),
+        adjective("^(.+)(くない|くて|かった|くなかった)$");
     static const QHash<QString, QString> types{{"する", "サ変動詞"}, {"だ", "形容動詞"}};
     QList<SegmentedTerm> words = possibleVerbs(form);
     if (const auto match = ending.match(form); match.hasMatch())
         words += wordIn(match.captured(1), types.value(match.captured(2)));
+    if (const auto match = adjective.match(form); match.hasMatch())
+        words += wordIn(match.captured(1) + "い", "形容詞");
     return words;
+}
+
+bool isFormOf(const QString &item, const QString &word, const EntriesByItem &entries) {
+    return std::ranges::any_of(possibleWords(item), [&](const SegmentedTerm &possible) {
+        return possible.base == word &&
+            (possible.pos.isEmpty() ||
+                std::ranges::any_of(entries.value(word),
+                    [&](const auto &entry) { return hasPartOfSpeech(entry, possible.pos); }));
+    });
 }
 
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {

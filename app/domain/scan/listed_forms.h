@@ -7,12 +7,15 @@ using EntriesByItem = Keyed<QList<DictionaryResult>>;
 // For the items of a list, such as おきます, often without kanji. The server knows the base form of
 // other terms; if the dictionary lacks that, use deinflection.h.
 
-/// The verbs that a polite form, or one with て, た or たい, may be from, and their kind: おきます
-/// gives おきる, ichidan, and おく, godan.
+/// The verbs that a polite or plain form may be from, and their kind: おきます gives おきる,
+/// ichidan, and おく, godan.
 QList<SegmentedTerm> possibleVerbs(const QString &form);
 
-/// These, and what する, だ or です may be added to: せんたくする gives せんたく.
+/// These, adjectives, and what する, だ or です may be added to: せんたくする gives せんたく.
 QList<SegmentedTerm> possibleWords(const QString &form);
+
+/// Whether an item may be a form of the word, as in a table: した beside する is not 下.
+bool isFormOf(const QString &item, const QString &word, const EntriesByItem &entries);
 
 /// Whether an item is the polite form of a usual verb, and no word itself, as すみません is.
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries);

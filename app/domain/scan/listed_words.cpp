@@ -33,6 +33,7 @@ public:
 private:
     bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
     bool isVerb(const TermSpan &item) const { return verbs_.contains(item.term); }
+    bool isForm(const TermSpan &item, const QList<TermSpan> &row) const;
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
@@ -61,12 +62,20 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool 
     isList_ = isMostlyWords(rows);
 }
 
+/// Whether the item is a form of another word in its row, as in a table: する します した.
+bool ListReader::isForm(const TermSpan &item, const QList<TermSpan> &row) const {
+    return std::ranges::any_of(row, [&](const TermSpan &other) {
+        return isWord(other) && item.term != other.term &&
+            isFormOf(item.term, other.term, entries_);
+    });
+}
+
 bool ListReader::isMostlyWords(const ItemRows &rows) const {
     qsizetype letters = 0, listed = 0;
     for (const auto &row : rows) {
         for (const TermSpan &item : row) {
             letters += item.term.size();
-            if (isWord(item) || isVerb(item)) listed += item.term.size();
+            if (isWord(item) || isVerb(item) || isForm(item, row)) listed += item.term.size();
         }
     }
     return listed * 2 > letters;
@@ -133,7 +142,7 @@ ListedWords ListReader::read() const {
                 read += word;
                 listed.readings += {word.line, endOf(word), 0, 0, item.term};
             }
-            if (!words.isEmpty()) item.term.clear();
+            if (!words.isEmpty() || (isInList(row) && isForm(item, rows_[row]))) item.term.clear();
         }
     }
     for (qsizetype row = 0; row < rows.size(); ++row) {

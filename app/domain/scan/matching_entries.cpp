@@ -41,8 +41,8 @@ static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
     static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
         {"感動詞", {"int"}}, {"連体詞", {"pre-noun", "adj-pn"}}, {"五段動詞", {"godan", "v5"}},
         {"一段動詞", {"ichidan", "v1"}}, {"カ変動詞", {"kuru", "vk"}}, {"サ変動詞", {"suru", "vs"}},
-        {"形容動詞", {"na-adj", "adj-na"}}, {"接尾", {"suf", "n-suf"}},
-        {"助数詞", {"counter", "ctr"}}};
+        {"形容詞", {"i-adj", "adj-i"}}, {"形容動詞", {"na-adj", "adj-na"}},
+        {"接尾", {"suf", "n-suf"}}, {"助数詞", {"counter", "ctr"}}};
     return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) {
         return std::ranges::any_of(
             names[pos], [&](const QString &name) { return isCalled(part, name); });

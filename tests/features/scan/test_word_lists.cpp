@@ -89,6 +89,12 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "きって 자르다\nおいて to put\n急いで 서두르다\nあいたい 만나고 싶다\n"
            "かう\tかいます\tかって\t사다"
         << "切る 置く 急ぐ 会う 買う";
+    QTest::newRow("tables of forms")
+        << "사전형\tます형\tて형\tた형\tない형\nする\tします\tして\tした\tしない\n"
+           "いく\tいきます\tいって\tいった\tいかない\n遊ぶ\t遊びます\t遊んで\t遊んだ\t遊ばない\n"
+           "来る\tくる\tきて\tこない\tこよう\n待つ → 待った\nのみます\tのんで\tのむ\tのめば\n"
+           "たかい\tたかくない\tたかかった\nくつ\tくつした"
+        << "する 行く 遊ぶ 来る 待つ 飲む 高い 靴 靴下";
     QTest::newRow("kanji that are read in several ways")
         << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
         << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
