@@ -151,6 +151,16 @@ void TestLineFollower::findsLines_data() {
                '\n' + page({village, station, mina}), '\n' + page({station, mina, "誰？"}),
                '\n' + page({mina, "誰？", "僕だ。"})}
         << QStringList{village, station, mina, "誰？", "僕だ。"};
+    const auto aboveButtons = [&](const QString &text) {
+        return page({text, "", "セーブ　ロード"});
+    };
+    QTest::newRow("above buttons")
+        << QStringList{aboveButtons("約束の時間"), aboveButtons(line), aboveButtons("はい。"),
+               aboveButtons(""), aboveButtons("うん、いいよ。")}
+        << QStringList{line, "はい。", "うん、いいよ。"};
+    QTest::newRow("answers above their question")
+        << QStringList{"\n\nどうする？", "戦う\n逃げる\nどうする？", line}
+        << QStringList{"どうする？", "戦う\n逃げる", line};
     QTest::newRow("a pause in the middle of a line")
         << QStringList{"カズキ：それは……", "カズキ：それは……", "カズキ：それは……言えない。"}
         << QStringList{"カズキ：それは……", "言えない。"};

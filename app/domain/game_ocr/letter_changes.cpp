@@ -195,6 +195,23 @@ bool hasMarks(const SeenText &before, const QImage &now) {
     return !isEmpty(now, begin) && marks * 3 < begin.width() * begin.height();
 }
 
+bool hasRow(const SeenRow &row, const QImage &in, const QImage &now) {
+    return std::ranges::all_of(cellsOf({.rows = {row}, .picture = in}),
+        [&](const Cell &cell) { return isSame(in, cell.box, now, {}); });
+}
+
+QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now) {
+    const int cursor = 1;  // of a menu
+    int appeared = 0;
+    QList<SeenRow> below;
+    for (const SeenRow &row : now.rows) {
+        if (appeared > cursor && hasRow(row, now.picture, before)) below += row;
+        for (const Cell &cell : cellsOf({.rows = {row}, .picture = now.picture}))
+            if (before.rect().contains(cell.box) && isEmpty(before, cell.box)) ++appeared;
+    }
+    return below;
+}
+
 bool isGliding(const SeenText &before, const QImage &now) {
     if (before.rows.size() < 2) return false;
     const double enough = 0.7;

@@ -20,5 +20,12 @@ LetterChanges changesBetween(const SeenText &before, const SeenText &now);
 /// grey.
 bool hasMarks(const SeenText &before, const QImage &now);
 
+/// The rows that stood there before others appeared above them, such as the buttons of a text box.
+/// Both images must be grey.
+QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now);
+
+/// Whether the row stands unchanged in the other image. Both images must be grey.
+bool hasRow(const SeenRow &row, const QImage &in, const QImage &now);
+
 /// Whether the text is on its way to the place of the next row. Both images must be grey.
 bool isGliding(const SeenText &before, const QImage &now);

@@ -49,6 +49,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (std::exchange(isForgotten_, false)) shown_ = {};
     glance(now.picture, at);
     now.picture.convertTo(QImage::Format_Grayscale8);
+    leaveOutOlder(now);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
     now_ = std::move(now);
     at_ = at;
@@ -64,6 +65,24 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     changes_ = changesBetween(shown_, now_);
     if (!wasAdded) addedAt_ = at;
     return decide();
+}
+
+/// Buttons in the text box, or a question below its answers, don't belong to the line.
+void LineFollower::leaveOutOlder(SeenText &now) {
+    older_.rows.removeIf(
+        [&](const SeenRow &row) { return !hasRow(row, older_.picture, now.picture); });
+    const auto isOlder = [&](const SeenRow &row) {
+        return std::ranges::any_of(older_.rows,
+            [&](const SeenRow &older) { return older.box.contains(row.box.center()); });
+    };
+    now.rows.removeIf(isOlder);
+    const QList<SeenRow> below = rowsBelowNew(shown_.picture, now);
+    if (below.isEmpty()) return;
+    older_ = {.rows = older_.rows + below, .picture = now.picture};
+    now.rows.removeIf(isOlder);
+    shown_.rows.removeIf(isOlder);
+    if (shown_.rows.isEmpty()) begin_ = {};
+    line_ = textFrom(shown_, begin_);
 }
 
 /// Whether this is the current line in a window of another size.
@@ -258,14 +277,13 @@ static QString sentenceAt(const QString &row, qsizetype letter) {
     return row.mid(begin);
 }
 
-QString LineFollower::textFrom(QPointF begin) const {
-    if (begin.isNull()) return now_.text();
-    SeenText line = now_;
-    line.rows.remove(0, rowAt(now_.rows, begin));
-    SeenRow &first = line.rows.first();
+QString LineFollower::textFrom(SeenText text, QPointF begin) {
+    if (begin.isNull()) return text.text();
+    text.rows.remove(0, rowAt(text.rows, begin));
+    SeenRow &first = text.rows.first();
     first.text =
         sentenceAt(first.text, std::lround(partBefore(first, begin) * double(first.text.size())));
-    return line.text().trimmed();
+    return text.text();
 }
 
 QImage LineFollower::partOf(const QImage &picture) const {

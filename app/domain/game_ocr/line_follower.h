@@ -66,7 +66,9 @@ private:
         QPointF begin;   // of that
         QString line;
     };
-    QString textFrom(QPointF begin) const;
+    void leaveOutOlder(SeenText &now);
+    static QString textFrom(SeenText text, QPointF begin);
+    QString textFrom(QPointF begin) const { return textFrom(now_, begin); }
     /// Where the current line begins in the last image.
     QPointF beginNow() const { return begin_.isNull() ? begin_ : begin_ + changes_.moved; }
     bool isResized();
@@ -82,6 +84,7 @@ private:
     News improve(const QString &line);
 
     SeenText shown_, now_;  // in which the current line was read, and the last one
+    SeenText older_;        // what stands below the line, but stood there before it
     QPointF begin_;         // of the line in the first
     QString line_;
     LetterChanges changes_;              // between them
