@@ -1,5 +1,6 @@
 #include "listed_meanings.h"
 #include "core/japanese.h"
+#include "domain/text/hangul_reading.h"
 #include "domain/text/romaji_kana.h"
 #include "matching_entries.h"
 #include "entry_by_meaning.h"
@@ -25,15 +26,32 @@ QString withoutRomaji(QString text, const TermSpan &item) {
     return text;
 }
 
-/// What stands beside an item in its row or, if that has no more than "A.", below and above it.
+/// Without the reading of an item in Hangul, as in そば (소바) 메밀국수.
+QString withoutHangulReading(QString text, const TermSpan &item) {
+    static const QRegularExpression word("[가-힣]+");
+    for (const auto &match : word.globalMatch(text))
+        if (isHangulReading(match.captured(), item.term))
+            text.replace(match.capturedStart(), match.capturedLength(),
+                QString(match.capturedLength(), ' '));
+    return text;
+}
+
+/// What stands beside an item in its row or, if that has no more than "A.", below and above it. Its
+/// reading in Hangul only counts if there is nothing else, since many words sound alike in Korean:
+/// むり 무리.
 QStringList textsBeside(const TermSpan &item, const QString &line) {
     // two letters, or one that is no capital, as in Hangul
-    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]");
+    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]"), meaning("^[^ぁ-鿿]*[가-힣]");
     const QString after = withoutRomaji(line.sliced(item.end), item),
                   before = withoutRomaji(line.first(item.start), item);
-    const QStringList row{after.section('\n', 0, 0), before.section('\n', -1)};
+    const QStringList row{after.section('\n', 0, 0), before.section('\n', -1)},
+        other{withoutHangulReading(row[0], item), withoutHangulReading(row[1], item)};
+    if (other.join(' ').contains(word)) return other;
     if (row.join(' ').contains(word)) return row;
-    return {after.section('\n', 1, 1), before.section('\n', -2, -2)};
+    const QString below = after.section('\n', 1, 1), next = after.section('\n', 2, 2);
+    const bool isReading =
+        below.contains(word) && !withoutHangulReading(below, item).contains(word);
+    return {isReading && next.contains(meaning) ? next : below, before.section('\n', -2, -2)};
 }
 
 /// Whether the list writes it as the end of other words, as in ～さい.

@@ -1,5 +1,6 @@
 #include "core/japanese.h"
 #include "domain/text/avatar_url.h"
+#include "domain/text/hangul_reading.h"
 #include "domain/text/quelta_date.h"
 #include "domain/text/romaji_kana.h"
 #include <QtTest>
@@ -11,6 +12,7 @@ private slots:
     void convertsRomajiToKana();
     void convertsWhileTyping_data();
     void convertsWhileTyping();
+    void knowsReadingsInHangul();
     void resolvesAvatars_data();
     void resolvesAvatars();
     void formatsDates();
@@ -78,6 +80,20 @@ void TestTextRules::convertsWhileTyping() {
     for (const char key : QByteArray(QTest::currentDataTag()))
         shown += text = typedToKana(QString(text + key));
     QTEST(shown, "shown");
+}
+
+void TestTextRules::knowsReadingsInHangul() {
+    for (const char *reading : {"がっこう 각코우", "がっこう 갓코", "つくえ 쓰쿠에",
+             "つくえ 츠쿠에", "せんせい 센세", "きょう 쿄우", "コーヒー 코히", "じゃあ 자아",
+             "さんぽ 삼포", "かわいい 가와이이", "でんわ 뎅와"})
+        QVERIFY2(
+            isHangulReading(QString(reading).section(' ', 1), QString(reading).section(' ', 0, 0)),
+            reading);
+    for (const char *meaning :
+        {"がっこう 학교", "コーヒー 커피", "さんぽ 산책", "は 이", "うんどう 운"})
+        QVERIFY2(
+            !isHangulReading(QString(meaning).section(' ', 1), QString(meaning).section(' ', 0, 0)),
+            meaning);
 }
 
 void TestTextRules::resolvesAvatars_data() {

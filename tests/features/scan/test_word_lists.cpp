@@ -104,6 +104,11 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "選択 後悔 正確 楽 らくだ 体";
     QTest::newRow("with the reading in romaji")
         << "もの (mono) 물건\nまん - man - ten thousand" << "物 万";
+    QTest::newRow("with the reading in Hangul")
+        << "むし(무시) 벌레\nとし 토시 해, 년\nなおす [나오스] : "
+           "고치다\nはな\n하나\n코\nは\n하\n이, 치아\n"
+           "むり\n무리\nかぐ\n가구\nいち 위치\nとし 도시"
+        << "虫 年 直す 鼻 歯 無理 家具 位置 都市";
     QTest::newRow("the same kana before different kanji")
         << "きる：切る\nきる：着る\nかみ：紙\nかみ：髪" << "切る 着る 紙[かみ] 髪";
     QTest::newRow("words that consist of others")
