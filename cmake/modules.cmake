@@ -53,6 +53,14 @@ function(quelta_plugin name)
   install(TARGETS ${name} DESTINATION ${QUELTA_HOME})
 endfunction()
 
+# CMake lets generated files, and with them all sources of a target, wait until the libraries below it are linked.
+# They don't if a target without libraries needs them too.
+function(generate_early name files)
+  get_target_property(sources ${name} SOURCES)
+  list(FILTER sources INCLUDE REGEX ${files})
+  add_custom_target(${name}_generated DEPENDS ${sources})
+endfunction()
+
 # quelta_module(<library> [URI <QML module>] [IMPORTS <QML modules>] [USES <libraries>])
 # Makes a library of the folder's files. With a URI the folder is a QML module too, so that a changed header
 # rebuilds its own folder only. A feature is a shared library of its own, which is loaded after the sign-in.
@@ -114,6 +122,7 @@ function(quelta_module name)
   if(feature)
     list(TRANSFORM arg_USES REPLACE "(.+)" "$<$<STREQUAL:$<TARGET_PROPERTY:\\1,TYPE>,SHARED_LIBRARY>:\\1>")  # the others are in App
     target_link_libraries(${name} PUBLIC App ${arg_USES})
+    cmake_language(EVAL CODE "cmake_language(DEFER CALL generate_early ${name} /.rcc/)")  # once the folder has added its resources
     set_property(GLOBAL APPEND PROPERTY QUELTA_FEATURES ${name})
     install(TARGETS ${name} DESTINATION ${QUELTA_HOME})
   else()

@@ -1,8 +1,6 @@
 #pragma once
 #include "config/preferences.h"
-
-/// A short description without personal data: "HTTP 409 DUPLICATE_WORD".
-QString describeError(std::exception_ptr failure);
+#include "data/http/describe_error.h"
 
 /// The latest errors of the application on this device.
 class ErrorLog : public QObject {

@@ -1,5 +1,5 @@
 #include "async_area.h"
-#include "data/local/error_log.h"
+#include "data/http/describe_error.h"
 
 using namespace std::chrono_literals;
 
