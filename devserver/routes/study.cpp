@@ -75,10 +75,12 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
 }
 
 Json wordToKeep(const Call &call, const Json &wordId) {
-    Json word = wordOf(call, wordId);
-    if (word["userId"] == call.values["me"]) return {};
     const Call one = call.with({{"wordId", wordId}});
-    word["meaning"] = one.row("select meaning from words where id = :wordId")["meaning"];
+    const Json stored = one.row(
+        "select meaning, userId = :me and copyOf is null as own from words where id = :wordId");
+    if (stored.is_null() || stored["own"] == 1) return {};
+    Json word = wordOf(call, wordId);
+    word["meaning"] = stored["meaning"];
     return word;
 }
 

@@ -25,9 +25,9 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId = nullp
 /// Of the word's present term, or of the given one.
 Json progressOf(const Call &call, const Json &wordId, const Json &termId = nullptr);
 
-/// Somebody else's word as it is now, since they may change or hide it; null for an own one, which
-/// is only kept when it is deleted. It is translated when it is read, since the learner's language
-/// may change.
+/// Somebody else's word or a copy of it as it is now, since they may correct or hide it; null for
+/// an own one, which is only kept when it is deleted. It is translated when it is read, since the
+/// learner's language may change.
 Json wordToKeep(const Call &call, const Json &wordId);
 
 /// The word of a rating with its `termId` and `word`: the learner's, or else as it was then. Null

@@ -51,6 +51,7 @@ private slots:
     void quizAsksFormerWordAndCorrectedOne_data();
     void quizAsksFormerWordAndCorrectedOne();
     void quizLeavesOutHiddenWordbook();
+    void historyKeepsCopyThatFollowsCorrection();
     void historyKeepsWordsOfOthersAsTheyWere();
     void historyTranslatesWithdrawnWords_data();
     void historyTranslatesWithdrawnWords();
@@ -902,6 +903,24 @@ void TestDevserverStudy::quizLeavesOutHiddenWordbook() {
     jun.send("PATCH", book, {{"shared", false}});
     QCOMPARE(mina.read("/v1/study/settings")["unavailableWordbookIds"], chosen);
     QCOMPARE(asked(), 0u);
+}
+
+/// The copy of one teacher's word gets the reading that the other teacher's word has.
+void TestDevserverStudy::historyKeepsCopyThatFollowsCorrection() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+        mina(server, "mina@example.com", false);
+    const Json word = jun.add("人気", "ひとけ", "sign of life");
+    mina.post(sora.share(sora.add("人気", "にんき", "popularity")) + "/subscribe");
+    const std::string book = jun.share(word), day = "2026-07-01";
+    mina.post(book + "/subscribe");
+    mina.post(book + "/copy", {{"name", "Mine"}});
+    int ratings = 0;
+    for (const Json &seen : mina.words())
+        mina.post("/v1/study/review", rating(seen, std::to_string(++ratings), 3, day));
+    QCOMPARE(ratings, 2);
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", "にんき"}});
+    QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 2u);
 }
 
 /// Their owner may write something private once they are no longer shared.
