@@ -58,6 +58,7 @@ FocusScope {
         id: content
         anchors { fill: parent; topMargin: header.height }
         of: page.model
+        empty: !page.asks       // the report of yesterday doesn't stay while today's cards load
         loadingLabel: Tr.quiz.preparingDeck
 
         StudyFrame {

@@ -43,6 +43,7 @@ private slots:
     void lateAnswerDoesNotRateNextCard();
     void keyboardWorksAfterTimeLimit();
     void keyboardWorksAfterReport();
+    void reportEndsWithItsDay();
     void handwritingStaysWhileOthersAreShown();
     void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
     void dropsLateVerdict();
@@ -538,6 +539,23 @@ void TestQuizPage::keyboardWorksAfterReport() {
     QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());
     press({Qt::Key_Return});
     QTRY_VERIFY(state().isComplete());
+}
+
+/// Also while the cards of today are on their way.
+void TestQuizPage::reportEndsWithItsDay() {
+    comeTo("sessionSize = 1, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
+    learner_->press("quiz-rate-easy");
+    learner_->press("quiz-word-confirm-next");
+    QVERIFY(learner_->sees("quiz-result-history"));
+    learner_->app->router.go("/words");
+    quiz().clock = [tomorrow = momentNow() + std::chrono::hours(24)] { return tomorrow; };
+    server_.forward(std::chrono::hours(24));
+    server_.injectFault(
+        {.path = "/v1/study/quiz-deck", .delay = std::chrono::seconds(1), .times = 1});
+    learner_->app->router.go("/quiz");
+    QTRY_VERIFY(learner_->find("async-loading-label"));
+    QVERIFY(!learner_->find("quiz-result-history"));
+    QVERIFY(learner_->sees("quiz-rate-easy"));
 }
 
 void TestQuizPage::handwritingStaysWhileOthersAreShown() {
