@@ -47,11 +47,11 @@ QuizSession::QuizSession(Session &session)
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::onSaved);
     connect(&reviews_, &QuizReviews::saveFailed, this, &QuizSession::onSaveFailed);
     connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::onSuperseded);
-    // the totals include its card, so start a new session
+    // its card stays in the totals until the report
     connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
         if (!state().ratings.contains(review.card)) return;
         sayWithdrawn(state().cards[review.card]);
-        restart();
+        scheduleRestart(QuizActivity::None);
     });
     session.runBeforeSignOut([this] { return reviews_.sendPending(); });
 }

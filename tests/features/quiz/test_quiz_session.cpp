@@ -763,7 +763,11 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
     quiz().rate(QuizRating::Good);
     QTRY_COMPARE(
         learner_->app->kit.notices.text(), WordDetailTexts(learner_->app->texts).wordUnavailable());
-    QVERIFY(begins());
+    QCOMPARE(quiz().isBeingReplaced(), leaves);  // the next question is open already
+    if (leaves) QVERIFY(begins());
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    if (!leaves) QVERIFY(begins());
     answerAll();
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().report().goodCount, int(reviews().size()));
