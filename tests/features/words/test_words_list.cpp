@@ -606,6 +606,7 @@ void TestWordsList::showsCounts() {
         "insert into mastered select userId, termId, now() from words where userId = :me "
         "limit 3",
         learner_->me());
+    const ScreenReader reader;
     learner_->press("words-scope-toggle-button");
     const auto noteOf = [this](const char *key) {
         return learner_->find(key)->property("note").toString();
@@ -613,6 +614,7 @@ void TestWordsList::showsCounts() {
     QVERIFY(learner_->sees("word-scope-sheet-mastered"));
     QTRY_COMPARE(noteOf("word-scope-sheet-active"), "37");
     QCOMPARE(noteOf("word-scope-sheet-mastered"), "3");
+    QTRY_COMPARE(reader.announced, QStringList("37"));  // of the focused row
     learner_->pressKey(Qt::Key_Escape);
 }
 

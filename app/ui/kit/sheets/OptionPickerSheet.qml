@@ -13,21 +13,25 @@ QueltaSheet {
     onRejected: Nav.pop()
     Repeater {
         id: rows
-        model: sheet.options
+        model: sheet.options.length    // the rows stay while an option changes
         PickerSheetRow {
-            required property var modelData
+            id: row
             required property int index
-            objectName: modelData.key ?? ""
-            text: modelData.label
-            description: modelData.description ?? ""
-            icon.name: modelData.iconName ?? ""
-            note: modelData.note ?? ""
+            readonly property var option: sheet.options[index] ?? {}
+            property string news
+            objectName: option.key ?? ""
+            text: option.label ?? ""
+            description: option.description ?? ""
+            icon.name: option.iconName ?? ""
+            note: option.note ?? ""
+            onNoteChanged: if (activeFocus) news = note
             selected: index === sheet.selected
             singleSelect: sheet.selected >= 0
             focus: index === Math.max(0, sheet.selected)
             KeyNavigation.up: rows.itemAt(index - 1)
             KeyNavigation.down: rows.itemAt(index + 1)
             onClicked: Nav.pop(index)
+            Announcement { text: row.news }
         }
     }
 }
