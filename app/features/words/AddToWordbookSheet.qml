@@ -26,6 +26,7 @@ QueltaSheet {
             id: wordbooks
             objectName: "add-to-wordbook-list"
             focus: true
+            sheet: sheet
             room: sheet.contentRoom - area.y
             search: search
             model: FoundWordbooks.among(sheet.model.state.ownedWordbooks, search.text)

@@ -429,6 +429,10 @@ void TestWordDetail::findsWordbookAmongMany() {
         learner_->me());
     open(2);
     learner_->press("word-detail-add-wordbook-button");
+    QVERIFY(learner_->sees("add-to-wordbook-item-many40"));
+    learner_->pressKey(Qt::Key_Tab);  // to the button below the list
+    learner_->pressKey(Qt::Key_End);
+    QVERIFY(learner_->sees("add-to-wordbook-item-many1"));
     learner_->type("sheet-search", "lesson 37");
     learner_->press("add-to-wordbook-item-many37");
     QTRY_VERIFY(learner_->find("add-to-wordbook-item-many37")->property("selected").toBool());

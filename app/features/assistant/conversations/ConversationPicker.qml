@@ -21,5 +21,5 @@ QueltaSheet {
         icon.name: "plus"
         onClicked: Nav.pop("")
     }
-    ConversationList { room: sheet.contentRoom; model: sheet.model }
+    ConversationList { sheet: sheet; model: sheet.model }
 }

@@ -111,7 +111,7 @@ QueltaSheet {
         visible: sheet.listed
         focus: sheet.state.kind        // the row that opened it is gone
         search: search
-        room: sheet.contentRoom
+        sheet: sheet
         model: sheet.model.rows
         current: sheet.state.current
         renamable: true

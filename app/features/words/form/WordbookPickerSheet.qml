@@ -37,7 +37,7 @@ QueltaSheet {
     SheetList {
         visible: sheet.offer.state.wordbooks.length
         focus: true
-        room: sheet.contentRoom
+        sheet: sheet
         search: search
         model: FoundWordbooks.among(sheet.offer.state.wordbooks, search.text)
         delegate: PickerSheetRow {

@@ -26,7 +26,8 @@ ListBase {
     }
     Connections { target: view.source; function onRearranged() { view.startOver() } }
     T.ScrollBar.vertical: QueltaScrollBar { }
-    Keys.onPressed: event => {
+    Keys.onPressed: event => turn(event)
+    function turn(event: var) {
         waitsAt = NaN
         if (event.key === Qt.Key_End) leadToEnd(event)
         else follower.turn(event)

@@ -21,7 +21,9 @@ ModalLayer {
     arrival: Theme.time(280)
     departure: Theme.normal
     Accessible.role: Accessible.Dialog
-    Keys.onPressed: event => body.turn(event)      // while its buttons have the focus
+    property var list: null            // a `SheetList`, which scrolls instead of the content
+    // while its buttons have the focus
+    Keys.onPressed: event => (list?.visible ? list : body).turn(event)
 
     // breaks the binding: the position is decided at the start
     BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }

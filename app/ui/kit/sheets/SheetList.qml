@@ -5,7 +5,8 @@ import QtQuick
 /// height while that hides rows.
 ScrollList {
     id: list
-    required property real room        // `contentRoom` of the sheet
+    required property QueltaSheet sheet
+    property real room: sheet.contentRoom
     property SheetSearch search
 
     x: -20
@@ -14,6 +15,7 @@ ScrollList {
         ? room - y
         : Math.min(topMargin + contentHeight + bottomMargin, room - y)
     topMargin: 4                       // space for the focus ring
+    Component.onCompleted: sheet.list = list
     QueltaEmptyState {
         parent: list
         objectName: "sheet-search-empty"
