@@ -2,6 +2,11 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
+static void append(OcrLine &line, const OcrLine &next, const QString &between = {}) {
+    line.text += between + next.text;
+    line.unclear += next.unclear;
+}
+
 /// Whether a sentence may go on in the next column, as in a speech bubble: もう間に合／わない. The
 /// columns of a menu are further apart.
 static bool goesOn(const OcrLine &column, const OcrLine &next) {
@@ -16,7 +21,7 @@ static bool goesOn(const OcrLine &column, const OcrLine &next) {
 static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
     for (qsizetype i = 0; i < lines.size(); ++i) {
-        if (i && goesOn(lines[i - 1], lines[i])) joined.last().text += lines[i].text;
+        if (i && goesOn(lines[i - 1], lines[i])) append(joined.last(), lines[i]);
         else joined += lines[i];
     }
     return joined;
@@ -52,7 +57,7 @@ static QList<OcrLine> withMeaningsBeside(const QList<OcrLine> &lines) {
         joined += *first;
         for (auto cell = first + 1; cell != end; ++cell) {
             if (other == end) joined += *cell;
-            else joined.last().text += '\t' + cell->text;
+            else append(joined.last(), *cell, "\t");
         }
         first = end;
     }
@@ -74,7 +79,7 @@ static QList<OcrLine> withMeaningsBelow(const QList<OcrLine> &lines) {
             return isMeaning(line) && !isMeaning(above) && isRightBelow(line, above);
         });
         if (word == joined.rend()) joined += line;
-        else word->text += '\t' + line.text;
+        else append(*word, line, "\t");
     }
     return joined;
 }

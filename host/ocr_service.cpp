@@ -68,6 +68,7 @@ Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, OcrM
 QVariantList toMessage(const QList<OcrLine> &lines) {
     QVariantList message;
     for (const OcrLine &line : lines)
-        message += QVariantMap{{"text", line.text}, {"confidence", line.confidence}};
+        message += QVariantMap{
+            {"text", line.text}, {"confidence", line.confidence}, {"unclear", line.unclear}};
     return message;
 }

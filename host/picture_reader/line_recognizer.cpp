@@ -72,13 +72,17 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     return texts;
 }
 
-static double leastSureOf(tesseract::TessBaseAPI &engine) {
+/// Sets the confidence of the least legible character, and which ones are hardly legible.
+static void rateLetters(OcrLine &line, tesseract::TessBaseAPI &engine) {
+    const double clear = 0.94;
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
-    if (!at) return 0;
-    float least = at->Confidence(tesseract::RIL_SYMBOL);
-    while (at->Next(tesseract::RIL_SYMBOL))
-        least = std::min(least, at->Confidence(tesseract::RIL_SYMBOL));
-    return least / 100.0;
+    if (!at) line.leastSure = 0;
+    for (bool more = at != nullptr; more; more = at->Next(tesseract::RIL_SYMBOL)) {
+        const double sure = at->Confidence(tesseract::RIL_SYMBOL) / 100.0;
+        line.leastSure = std::min(line.leastSure, sure);
+        if (sure < clear)
+            line.unclear += std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
+    }
 }
 
 /// Tesseract takes 口 for 日 or 品 in some fonts. The letter that is nearest to a square is one.
@@ -117,10 +121,11 @@ OcrLine TextLineRecognizer::read(
     engine.SetVariable("lstm_choice_mode", includeUnlikely ? "2" : "0");
     const QString text =
         engine.read(strip, allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
-    return {.text = joined(withSquareLetters(text, engine, strip)),
+    OcrLine line{.text = joined(withSquareLetters(text, engine, strip)),
         .confidence = engine.MeanTextConf() / 100.0,
-        .others = includeUnlikely ? othersOf(engine) : QStringList(),
-        .leastSure = leastSureOf(engine)};
+        .others = includeUnlikely ? othersOf(engine) : QStringList()};
+    rateLetters(line, engine);
+    return line;
 }
 
 KoreanText TextLineRecognizer::readKorean(const QImage &strip) {

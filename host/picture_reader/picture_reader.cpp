@@ -241,6 +241,7 @@ KoreanText readMeaning(TextLineRecognizer &reader, const QImage &colours, const 
     japanese.text =
         parts->isKoreanFirst ? meaning.text + '\t' + word.text : word.text + '\t' + meaning.text;
     japanese.confidence = confidence;
+    japanese.unclear = word.unclear;
     return {};
 }
 

@@ -9,6 +9,7 @@ struct OcrLine {
     bool column = false;      // vertical text
     QStringList others = {};  // alternative texts, the likeliest first
     double leastSure = 1;     // lowest confidence of a character
+    QString unclear = {};     // characters that may be misread
 
     /// Whether none of the characters is likely to be hallucinated.
     bool isSure() const { return leastSure >= 0.96; }

@@ -41,6 +41,7 @@ private slots:
     void readsPictures_data();
     void readsPictures();
     void readsSingleKanji();
+    void tellsWhatIsHardlyLegible();
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
     void readsMeaningsBelowWords();
@@ -74,7 +75,7 @@ private slots:
 
 private:
     QString read(const QByteArray &file) {
-        return resultOf(recognizer_.recognize(file)).join("\n");
+        return resultOf(recognizer_.recognize(file)).lines.join("\n");
     }
     QByteArray longPage(int parts) const {
         const QImage part(folder_ + "/messages.png");
@@ -118,6 +119,13 @@ static QByteArray photographed(const QList<QStringList> &rows) {
             painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
     painter.end();
     return saved(page, "PNG");
+}
+
+void TestOcrService::tellsWhatIsHardlyLegible() {
+    QImage page = QImage::fromData(photographed({{"気象庁は災害に警戒"}}));
+    QCOMPARE(resultOf(recognizer_.recognize(saved(page, "PNG"))).unclear, "");
+    QPainter(&page).fillRect(130, 32, 28, 8, Qt::black);  // は looks like な
+    QVERIFY(!resultOf(recognizer_.recognize(saved(page, "PNG"))).unclear.isEmpty());
 }
 
 void TestOcrService::readsMeaningsBesideWords_data() {
@@ -377,8 +385,8 @@ void TestOcrService::survivesLineWithoutLetters() {
 void TestOcrService::readsOneAfterAnother() {
     const QByteArray sign = bytesOf(folder_ + "/sign.jpg"), dark = bytesOf(folder_ + "/dark.png");
     const auto first = recognizer_.recognize(sign), second = recognizer_.recognize(dark);
-    QVERIFY(resultOf(second).join("").contains("カレー"));
-    QVERIFY(resultOf(first).join("").contains("東京駅"));
+    QVERIFY(resultOf(second).lines.join("").contains("カレー"));
+    QVERIFY(resultOf(first).lines.join("").contains("東京駅"));
 }
 
 void TestOcrService::givesUpWhatTakesTooLong() {
@@ -392,13 +400,13 @@ void TestOcrService::returnsWhatItReadInTime() {
     const QByteArray page = longPage(8);
     QElapsedTimer time;
     time.start();
-    const QStringList all = resultOf(recognizer_.recognize(page));
+    const QStringList all = resultOf(recognizer_.recognize(page)).lines;
     QStringList some;
     for (qint64 limit = time.elapsed() / 4; some.isEmpty(); limit += limit / 4) {
         HostChannels channels;
         OcrService recognition(channels, std::chrono::milliseconds(limit));
         try {
-            some = resultOf(OcrRecognizer(channels).recognize(page));
+            some = resultOf(OcrRecognizer(channels).recognize(page)).lines;
         } catch (const ChannelFailure &) {}  // not even the first line
     }
     QVERIFY(some.size() < all.size());
@@ -409,7 +417,7 @@ void TestOcrService::stopsWhenNobodyWaits() {
     std::stop_source gone;
     const auto reading = recognizer_.recognize(longPage(8), gone.get_token());
     gone.request_stop();
-    QVERIFY(resultOf(reading).isEmpty());
+    QVERIFY(resultOf(reading).lines.isEmpty());
 }
 
 void TestOcrService::keepsTheWindowAlive() {

@@ -17,6 +17,7 @@ struct ExtractedWord {
     OPTIONAL(QString, entryId);
     FIELD(bool, owned) = false;  // the learner already has the word
     std::optional<MatchSource> matchSource = {};
+    bool isConfirmed = false;  // by its reading or meaning in the text
     EntryMeaning inEntry = {};
     QString inKanji = {};  // how a word in kana is also written
 

@@ -61,6 +61,13 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words) {
     return best;
 }
 
+bool mayBeMisread(const ExtractedWord &word, const QString &unclear) {
+    const bool isRare = !word.jlpt;
+    return isRare && !word.isConfirmed &&
+        (word.term.size() == 1 ||
+            std::ranges::any_of(word.term, [&](QChar c) { return unclear.contains(c); }));
+}
+
 QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words) {
     words.removeIf([](const ExtractedWord &word) { return !word.entryId && !word.owned; });
     return words;

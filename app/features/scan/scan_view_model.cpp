@@ -6,6 +6,7 @@
 #include "core/picture.h"
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
+#include "domain/scan/preview_ranking.h"
 #include "domain/scan/romaji_lines.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/wrapped_rows.h"
@@ -119,9 +120,10 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     small_ = co_await inBackground([file = picture_] { return decodeSquare(file, 320); });
     if (small_.isNull()) throw std::runtime_error("The image is invalid or too large");
     emit changed();
-    const QStringList rows = co_await recognizer_.recognize(picture_, recognition_->get_token());
+    const RecognizedText text = co_await recognizer_.recognize(picture_, recognition_->get_token());
+    unclear_ = text.unclear;
     QStringList lines;
-    for (const QString &line : joinWrappedRows(rows.join('\n')).split('\n'))
+    for (const QString &line : joinWrappedRows(text.lines.join('\n')).split('\n'))
         lines += chunkForSegmentation(line);
     co_return lines;
 }
@@ -168,8 +170,11 @@ void ScanViewModel::warnOf(SegmentRefineFailure failure) const {
 
 QStringList ScanViewModel::wordsMatching(const QList<int> &levels) const {
     QStringList keys;
-    for (const ExtractedWord &word : found_)
-        if (word.entryId && levels.contains(word.jlpt.value_or(noLevel))) keys += word.key;
+    for (const ExtractedWord &word : found_) {
+        const bool isDoubtful = mode_ == ScanEntryMode::Image && mayBeMisread(word, unclear_);
+        if (word.entryId && !isDoubtful && levels.contains(word.jlpt.value_or(noLevel)))
+            keys += word.key;
+    }
     return keys;
 }
 
@@ -181,18 +186,19 @@ void ScanViewModel::toggleSelection(const QString &key) {
 }
 
 void ScanViewModel::toggleAll() {
-    applyJlptPreset(
-        state().selected.size() < state().addableCount ? ScanState().jlptPreset : QList<int>());
+    change([&](ScanState &state) {
+        const bool selectsAll = state.selected.size() < state.addableCount;
+        state.jlptPreset = selectsAll ? ScanState().jlptPreset : QList<int>();
+        state.selected.clear();
+        for (const ExtractedWord &word : found_)
+            if (selectsAll && word.entryId) state.selected += word.key;
+    });
 }
 
 void ScanViewModel::toggleLevel(int level) {
     QList<int> levels = state().jlptPreset;
     if (!levels.removeOne(level)) levels += level;
     std::ranges::sort(levels);
-    applyJlptPreset(levels);
-}
-
-void ScanViewModel::applyJlptPreset(const QList<int> &levels) {
     change([&](ScanState &state) {
         state.jlptPreset = levels;
         state.selected = wordsMatching(levels);

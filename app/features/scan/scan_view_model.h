@@ -50,7 +50,8 @@ public:
     Q_INVOKABLE void toggleSelection(const QString &key);
     /// Selects all words, or none if all are selected.
     Q_INVOKABLE void toggleAll();
-    /// Adds or removes a level, and selects exactly the words of the resulting levels.
+    /// Adds or removes a level, and selects the words of the resulting levels, except for those
+    /// that may be misread.
     Q_INVOKABLE void toggleLevel(int level);
     Q_INVOKABLE void addSelected() { addWords(selectedWords()).detach(); }
     /// Retries the words that could not be added.
@@ -72,7 +73,6 @@ private:
     Task<> add(QList<CreateWordRequest> words, int leftOut = 0);
     void warnOf(SegmentRefineFailure failure) const;
     void countRetried(const WordResponse &word);
-    void applyJlptPreset(const QList<int> &levels);
     QStringList wordsMatching(const QList<int> &levels) const;
 
     Session &session_;
@@ -83,6 +83,7 @@ private:
     QUrl file_;  // where the image is from, if it is a file
     QByteArray picture_;
     QImage small_;
+    QString unclear_;  // characters that may be misread in it
     std::unique_ptr<ScopedStopSource> recognition_;
     std::unique_ptr<WordFinder> finder_;
     QList<ExtractedWord> found_;

@@ -82,6 +82,7 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
         word.matchSource = word.term == plain ? MatchSource::Exact
             : word.reading == plain           ? MatchSource::Reading
                                               : MatchSource::Inflection;
+        word.isConfirmed = hasKanji(term) && said.isReadingGiven;
         words_[term] += word;
     }
 }

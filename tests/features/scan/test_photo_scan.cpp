@@ -23,6 +23,7 @@ private slots:
     void takesCopiedText();
     void findsWordDespiteMisreadLetter();
     void findsWordByItsMeaning();
+    void selectsNoMisreadWords();
     void reportsRecognitionFailure();
 
 private:
@@ -219,6 +220,31 @@ void TestPhotoScan::findsWordByItsMeaning() {
         [](const QVariantMap &) { return QVariantList{QVariantMap{{"text", "かみ\thair"}}}; });
     scan(blank(80, 60));
     QVERIFY(learner_->reads("scan-word-tile-0", "髪"));
+}
+
+void TestPhotoScan::selectsNoMisreadWords() {
+    recognition_.reset();
+    QVariantMap line;
+    learner_->app->platform.host->registerMethod(
+        "quelta/ocr", "recognize", [&](const QVariantMap &) { return QVariantList{line}; });
+    const auto selected = [&] {
+        QStringList words;
+        for (int i = 0; QObject *tile = learner_->find("scan-word-tile-" + QString::number(i)); ++i)
+            if (tile->property("selected").toBool()) words += tile->property("text").toString();
+        return words.join(' ');
+    };
+    const auto selectedIn = [&](const QString &text, const QString &unclear) {
+        line = {{"text", text}, {"unclear", unclear}};
+        learner_->app->router.go("/words");
+        scan(blank(80, 60));
+        return learner_->sees("scan-word-tile-0") ? selected() : "none found";
+    };
+    QCOMPARE(selectedIn("避難所の場所", ""), "場所 避難所");
+    QCOMPARE(selectedIn("避難所の場所", "難場"), "場所");  // no misread letters become 場所
+    QCOMPARE(selectedIn("避難所\tshelter", "難"), "避難所");
+    QCOMPARE(selectedIn("特急券 乗8,910", ""), "特急券");  // 乗 is only a part of a word
+    learner_->press("scan-select-all");
+    QCOMPARE(selected(), "特急券 乗");
 }
 
 void TestPhotoScan::reportsRecognitionFailure() {
