@@ -36,6 +36,7 @@ private slots:
     void hiddenTextIsNotTold();
     void screenReaderActivatesControls_data();
     void screenReaderActivatesControls();
+    void screenReaderLeavesFieldByPressingButton();
     void passwordIsHiddenFromScreenReader();
     void messageDescribesField();
     void errorIsSaidAfterTyping();
@@ -456,6 +457,18 @@ void TestInputs::screenReaderActivatesControls() {
     QVERIFY(actions->actionNames().contains(action));
     actions->doAction(action);
     QTEST(stage.log(), "log");
+}
+
+void TestInputs::screenReaderLeavesFieldByPressingButton() {
+    Stage stage(
+        "Column { property string log; TagInput { focus: true; onEdited: tags => log = tags.join() "
+        "} "
+        "QueltaButton { objectName: 'save' } }");
+    const ScreenReader reader;
+    stage.type("food");
+    auto *save = QAccessible::queryAccessibleInterface(stage.find("save"))->actionInterface();
+    save->doAction(QAccessibleActionInterface::pressAction());
+    QCOMPARE(stage.log(), "food");
 }
 
 void TestInputs::passwordIsHiddenFromScreenReader() {

@@ -51,7 +51,8 @@ protected:
         maybeSetAccessibleName(text());
         for (auto action :
             {&QQuickAccessibleAttached::pressAction, &QQuickAccessibleAttached::toggleAction})
-            connect(accessibleAttached(), action, this, &ButtonBase::clicked, Qt::UniqueConnection);
+            connect(
+                accessibleAttached(), action, this, &ButtonBase::activate, Qt::UniqueConnection);
     }
 
     /// Shows the focus ring whenever the keyboard is in use, also after a click by key or a
@@ -101,6 +102,11 @@ protected:
     }
 
 private:
+    /// Takes the focus as a click does, since fields save what was typed when they lose it.
+    void activate() {
+        if (focusPolicy() & Qt::ClickFocus) forceActiveFocus();
+        emit clicked();
+    }
     /// Whether it is the second press of a double click, also of an unsteady one, which Qt takes
     /// for two clicks.
     static bool repeatsLastPress(const QMouseEvent *event) {
