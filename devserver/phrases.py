@@ -8,8 +8,8 @@ from collocations import COLLOCATIONS
 from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
-BEFORE_PARTICLE = {"方は": "方/カタ", "方も": "方/カタ", "方には": "方/カタ", "そばに": "側/ソバ"}  # not ほう, nor 蕎麦
-AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "はなん": "なん"}  # what kana mean there: 入る, not は and いる
+BEFORE_PARTICLE = {"方は": "方/カタ", "方も": "方/カタ", "方には": "方/カタ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}  # 方 is not ほう
+AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 
@@ -120,11 +120,17 @@ class Phrases:
                 if form.state == "未然ウ接続":  # をおこなう isn't from 置く
                     continue
                 yield (*form._replace(text=text[0] + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(reading or base))
+        def cheapest(text, *kinds):
+            return min((form for form in self.known.forms[text] if form.kind in kinds), key=lambda form: form.cost)
+
         for text, word in BEFORE_PARTICLE.items():
-            written, after = re.fullmatch("(.+?)(には|.)", text).groups()
-            noun, particle = (min((form for form in self.known.forms[part] if form.kind in kinds), key=lambda form: form.cost)
-                              for part, kinds in ((written, ("非自立", "一般")), (text[-1], ("係助詞", "格助詞"))))
-            yield (*particle._replace(text=text, left=noun.left, cost=5000, base=after), written, *word.split("/"), after, katakana(after))
+            written, after = re.fullmatch("(.+?)(には|にする|.)", text).groups()
+            noun = cheapest(written, "非自立", "一般")
+            if after == "にする":
+                for form in (form for form in self.known.forms["する"] if "特殊" not in form.state):
+                    yield (*form._replace(text=written + "に" + form.text, left=noun.left, cost=form.cost - 2000), written, *word.split("/"), form.text, "スル")
+            else:
+                yield (*cheapest(text[-1], "係助詞", "格助詞")._replace(text=text, left=noun.left, cost=5000, base=after), written, *word.split("/"), after, katakana(after))
 
         terms, nouns = {text for one in self.found for text in (one.term, one.reading)}, {reading for _, reading in self.levels}
         for word in self.known.words:

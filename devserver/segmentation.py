@@ -169,7 +169,7 @@ def new_forms(found, known, levels):
     vocabulary, words = Vocabulary(found, known, levels), {}
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|[ァ-ヺー]+$", entry.term) else entry for entry in found]  # 何日, ゲームオーバー
-    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and (entry.common or (entry.term, entry.reading) not in whole)]
+    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
         if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):

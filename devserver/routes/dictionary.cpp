@@ -114,6 +114,12 @@ static const std::string ownSpelling = R"(
      where w.userId = :me and w.termId = near.lexeme and exists (
          select 1 from dictionary.entries usual where usual.term = near.term and usual.lexeme <> near.lexeme and usual.rowid < entry)))";
 
+/// The spelling in the same kana, of words without kanji: がっかり, though ガッカリ is more common.
+static const std::string askedSpelling = R"(
+    (select asked.rowid from dictionary.entries asked
+     where near.term in (:hiragana, :katakana) and asked.lexeme = near.lexeme
+           and asked.term = :term and asked.reading = :term))";
+
 /// One spelling of each word.
 static std::vector<Json> nearest(
     Call &call, const QString &text, const std::string &found, int count) {
@@ -128,8 +134,8 @@ static std::vector<Json> nearest(
             found +
             ") cross join dictionary.entries k on k.rowid = entry group by lexeme order by 4 "
             "limit " +
-            std::to_string(count) + ") near on e.rowid = coalesce(" + ownSpelling +
-            ", entry) order by distance");
+            std::to_string(count) + ") near on e.rowid = coalesce(" + ownSpelling + ", " +
+            askedSpelling + ", entry) order by distance");
 }
 
 /// The words of a longer text, beginning with the longest expression at its start: 骨が折れる for

@@ -155,6 +155,15 @@ QString inFullWidth(QString text) {
     return text;
 }
 
+/// Whether somebody stammers the beginning of the next word: こ、これは isn't 個.
+static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
+    const QString &kana = morphemes[index].kana;
+    return kana.size() == 1 && index + 2 < morphemes.size() &&
+        morphemes[index + 1].features[0] == "記号" && morphemes[index + 1].written != "　" &&
+        kataToHira(morphemes[index + 2].features.value(7, morphemes[index + 2].kana))
+            .startsWith(kataToHira(kana));
+}
+
 /// What grammar tells about the words in kana of a text with kanji. Some only belong to others,
 /// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない, are
 /// hardly several.
@@ -247,7 +256,9 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     }
     for (size_t i = 0; i < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading, kana] = morphemes[i];
-        if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1))) continue;
+        if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1)) ||
+            isStammered(morphemes, i))
+            continue;
         const auto base = isUnknown(features) ? written : features[6];
         const auto covered = hiragana(features.value(7));
         words.push_back({{"base", base.toStdString()},

@@ -32,6 +32,9 @@ Furigana furiganaIn(const QStringList &lines) {
 }
 
 QString Furigana::of(const TermSpan &place) const {
+    // 5時（ごじ） has that of the number, too
+    static const QStringView numbers = u"0123456789一二三四五六七八九十百千万";
+    if (place.start > 0 && numbers.contains(lines.value(place.line)[place.start - 1])) return {};
     QString known;
     int at = 0;  // in the term
     for (const Reading &reading : readings) {

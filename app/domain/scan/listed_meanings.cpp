@@ -97,7 +97,7 @@ void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByIte
     if (kana.size() > 1 && meant.id == likeliest.value(0).id) return;
     item.term = ownTerm(meant);
     // without kanji, it would be taken for the usual word: ～さん for 三
-    if (item.term == kana && kana.size() > 1) item.term.clear();
+    if (item.term == kana && kana.size() > 1 && !likeliest.isEmpty()) item.term.clear();
 }
 
 /// Takes the word that is meant from those that sound like the item. Returns whether there is one.

@@ -74,6 +74,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "ふります　降ります\nあきます　開きます　to open\nとまります　とまる　to stay (at a "
            "hotel)"
         << "降る 開く 泊まる";
+    QTest::newRow("a polite verb without kanji")
+        << "がっかりします\nびっくりします 놀랍니다" << "がっかり びっくり";
     QTest::newRow("a single kanji beside its reading")
         << "ひ(火) 불\n水 | みず | 물\n月・つき・달\n土 / つち / 흙" << "火 水 月 土";
     QTest::newRow("words that others begin with, beside their reading")
@@ -118,6 +120,9 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "2時 にじ 두 시\n5時 ごじ\n10時 じゅうじ\n2本 にほん\n5人 ごにん\n2階・にかい\n"
            "5時 ごはん 밥"
         << "ご飯 時[じ] 本[ほん] 人[にん] 階[かい]";
+    QTest::newRow("numbers with counters and their reading in brackets")
+        << "明日5時(ごじ)に会いましょう。\n五人(ごにん)の家族です。"
+        << "明日[あした] 時[じ] 会う 人[にん] 家族";
     QTest::newRow("kanji with both readings")
         << "水 물 수 スイ みず\n車 수레 차 シャ くるま\n手 손 수 シュ て\n海 바다 해 うみ カイ"
         << "水[みず] 車[くるま] 手[て] 海[うみ]";
