@@ -32,6 +32,7 @@ GameOcrHostBridge::GameOcrHostBridge(
     registerMethods(forOverlay_);
     registerSharedMethods();
     connect(&ocr_, &ScreenOcr::changed, this, [this] { events_.publishState(); });
+    connect(&ocr_, &ScreenOcr::areaSelected, this, [this] { events_.clear(); });
     connect(&ocr_, &ScreenOcr::read, this,
         [this](const OcrResult &result) { events_.publishResult(result); });
     connect(&overlay_, &GameOverlay::changed, this, [this] { events_.publishState(); });
@@ -125,7 +126,6 @@ QVariant GameOcrHostBridge::start(const Arguments &arguments) {
 
 Task<QVariant> GameOcrHostBridge::selectRegion() {
     ocr_.stop();
-    events_.clear();
     try {
         const auto region = co_await ocr_.select(events_.look().locale);
         if (!region)

@@ -94,6 +94,7 @@ Task<std::optional<GameOcrRegion>> ScreenOcr::select(QString language) {
     const auto region = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
     if (!region || !region->isValid()) co_return std::nullopt;
     area_.select(*region);
+    emit areaSelected();
     co_await capture_.findGame();
     if (isBlind()) emit read({"wayland"});
     co_return region;

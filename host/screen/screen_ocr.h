@@ -36,6 +36,7 @@ public:
 
 signals:
     void changed();
+    void areaSelected();
     /// New text, or an error that has stopped the recognition.
     void read(const OcrResult &result);
 

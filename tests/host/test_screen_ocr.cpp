@@ -473,11 +473,18 @@ void TestScreenOcr::waitsUntilGameIsPainted() {
 }
 
 void TestScreenOcr::cancelsSelection() {
+    QObject listener;
+    QStringList codes;
+    app_.subscribe("quelta/game-ocr/events", listener, [&](const QVariantMap &event) {
+        if (const auto result = fromEvent<GameOcrResult>(event)) codes += result->code;
+    });
+    codes.clear();
     const Task<QVariant> chosen = ask(app_, "selectRegion");
     QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty(); }));
     resultOf(ask(app_, "stop"));
     QCOMPARE(resultOf(chosen).toMap()["code"], "capture_cancelled");
     QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));  // unchanged
+    QCOMPARE(codes, QStringList());                                 // the text stays
 }
 
 void TestScreenOcr::selectsAreaWithKeyboard() {
