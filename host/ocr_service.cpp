@@ -34,13 +34,13 @@ static bool isText(const QList<OcrLine> &lines) {
 
 /// Not every photo that lies on its side has an orientation in its file.
 Task<QList<OcrLine>> OcrService::readAnyWayUp(QImage picture, std::stop_token stop) {
-    const QList<OcrLine> upright = co_await read(picture, stop, OcrMode::WithKorean);
+    const QList<OcrLine> upright = co_await read(picture, stop, OcrMode::WithMeanings);
     if (isText(upright)) co_return upright;
     for (const int angle : {90, 270, 180}) {
         if (stop.stop_requested()) break;
         const QImage turned =
             co_await inBackground([=] { return picture.transformed(QTransform().rotate(angle)); });
-        const QList<OcrLine> lines = co_await read(turned, stop, OcrMode::WithKorean);
+        const QList<OcrLine> lines = co_await read(turned, stop, OcrMode::WithMeanings);
         if (isText(lines)) co_return lines;
     }
     co_return upright;

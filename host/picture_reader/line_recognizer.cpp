@@ -128,20 +128,32 @@ OcrLine TextLineRecognizer::read(
     return line;
 }
 
+TextLineRecognizer::Engine *TextLineRecognizer::OptionalEngine::get() {
+    try {
+        if (!engine && !isMissing) engine = std::make_unique<Engine>(language);
+    } catch (const JapaneseUnavailable &) { isMissing = true; }
+    return engine.get();
+}
+
+OcrLine TextLineRecognizer::readEnglish(const QImage &strip) {
+    Engine *engine = english_.get();
+    if (!engine) return {};
+    const QString text = engine->read(strip, tesseract::PSM_SINGLE_LINE);
+    const std::unique_ptr<int[]> words(engine->AllWordConfidences());  // ends with -1
+    int least = words[0];
+    for (int i = 0; words[i] >= 0; ++i) least = std::min(least, words[i]);
+    return {.text = plainLetters(text).simplified(), .confidence = least / 100.0};
+}
+
 KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
     static const QRegularExpression hangul("[가-힣]");
-    if (lacksKorean_) return {};
-    try {
-        if (!korean_) korean_ = std::make_unique<Engine>("kor");
-    } catch (const JapaneseUnavailable &) {
-        lacksKorean_ = true;  // who learns in English can do without
-        return {};
-    }
-    const QString text = korean_->read(strip, tesseract::PSM_SINGLE_LINE);
+    Engine *engine = korean_.get();
+    if (!engine) return {};
+    const QString text = engine->read(strip, tesseract::PSM_SINGLE_LINE);
     if (!text.contains(hangul)) return {};
-    KoreanText read{plainLetters(text).simplified(), korean_->MeanTextConf() / 100.0};
+    KoreanText read{plainLetters(text).simplified(), engine->MeanTextConf() / 100.0};
     const double width = strip.width() - 2 * stripBorder;
-    const std::unique_ptr<tesseract::ResultIterator> at(korean_->GetIterator());
+    const std::unique_ptr<tesseract::ResultIterator> at(engine->GetIterator());
     int before = stripBorder;
     do {
         const QString word = std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_WORD)).get();

@@ -10,6 +10,8 @@ public:
     OcrLine read(
         const QImage &strip, bool column, bool includeUnlikely = false, bool allText = false);
     KoreanText readKorean(const QImage &strip);
+    /// The confidence is that of the least legible word.
+    OcrLine readEnglish(const QImage &strip);
 
 private:
     struct Engine : tesseract::TessBaseAPI {
@@ -19,6 +21,15 @@ private:
     /// An engine needs many megabytes and a third of a second to start, so each is created on first
     /// use.
     Engine &engineFor(bool column);
-    std::unique_ptr<Engine> rows_, columns_, korean_;
-    bool lacksKorean_ = false;
+    std::unique_ptr<Engine> rows_, columns_;
+
+    /// For a language of meanings. Who learns in another one can do without.
+    struct OptionalEngine {
+        const char *language;
+        std::unique_ptr<Engine> engine = {};
+        bool isMissing = false;
+        /// Null if the language isn't installed.
+        Engine *get();
+    };
+    OptionalEngine korean_{"kor"}, english_{"eng"};
 };

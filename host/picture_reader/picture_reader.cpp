@@ -23,7 +23,7 @@ namespace {
 
 constexpr int threads = 4;
 constexpr double legible = 0.5;  // lowest confidence
-constexpr double clearlyKorean = 0.9;
+constexpr double clearMeaning = 0.9;
 
 /// Runs `work` for each index below `count` on all threads, until `isOver` returns true.
 void parallelFor(size_t count, const std::function<bool()> &isOver,
@@ -213,10 +213,23 @@ OcrLine readWithSigns(
     return read;
 }
 
+/// Reads a row again that has Latin letters. The Japanese model takes "nose" for 「1OSe.
+bool readEnglish(
+    TextLineRecognizer &reader, const QImage &grey, const LineBox &row, OcrLine &japanese) {
+    static const QRegularExpression latin("[A-Za-z]");
+    if (!japanese.text.contains(latin)) return false;
+    const OcrLine read = reader.readEnglish(drawStrip(grey, row, 44));
+    if (read.confidence < clearMeaning) return false;
+    japanese.text = read.text;
+    japanese.confidence = read.confidence;
+    japanese.unclear.clear();
+    return true;
+}
+
 /// Reads a row as Korean, at another size if it isn't clear.
 KoreanText readKorean(TextLineRecognizer &reader, const QImage &grey, const LineBox &row) {
     KoreanText read = reader.readKorean(drawStrip(grey, row, 44));
-    if (read.confidence >= clearlyKorean) return read;
+    if (read.confidence >= clearMeaning) return read;
     const KoreanText small = reader.readKorean(drawStrip(grey, row, 28));
     if (small.confidence > read.confidence) {
         read.text = small.text;
@@ -231,7 +244,7 @@ KoreanText readMeaning(TextLineRecognizer &reader, const QImage &colours, const 
     const LineBox &row, OcrLine &japanese) {
     const KoreanText all = readKorean(reader, grey, row);
     auto parts = separateLanguages(row, all);
-    if (!parts || all.confidence >= clearlyKorean) return all;
+    if (!parts || all.confidence >= clearMeaning) return all;
     const OcrLine word = readWithSigns(reader, colours, grey, parts->japanese);
     if (word.confidence <= std::max(legible, all.confidence)) return all;
     fitToText(grey, parts->korean);
@@ -284,7 +297,9 @@ public:
                                       : readWithSigns(readers_[thread], colours, grey, lines[i]);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
-            if (mode == OcrMode::WithKorean && !lines[i].column && read[i].confidence < 0.93)
+            if (mode != OcrMode::WithMeanings || lines[i].column) return;
+            if (!readEnglish(readers_[thread], grey, lines[i], read[i]) &&
+                read[i].confidence < 0.93)
                 korean[i] = readMeaning(readers_[thread], colours, grey, lines[i], read[i]);
         });
         replaceKorean(read, korean);

@@ -27,7 +27,7 @@ struct JapaneseUnavailable : std::runtime_error {
 
 enum class OcrMode {
     Japanese,
-    WithKorean,    // also reads the meanings beside Japanese words
+    WithMeanings,  // also reads the meanings beside Japanese words
     Alternatives,  // includes lines with a low confidence and alternative texts, but takes longer
 };
 

@@ -37,7 +37,7 @@ int main(int argc, char *argv[]) {
                      grey = picture.convertToFormat(QImage::Format_Grayscale8);
         QString read;
         const auto readIt = [&] {
-            return reader->read(picture, [] { return false; }, OcrMode::WithKorean);
+            return reader->read(picture, [] { return false; }, OcrMode::WithMeanings);
         };
         for (const OcrLine &line : readIt()) read += line.text;
         letters += text.size();

@@ -139,7 +139,9 @@ void TestOcrService::readsMeaningsBesideWords_data() {
     QTest::newRow("single letters") << Rows{{"首", "くび", "목"}, {"手", "て", "손"},
         {"体", "からだ", "몸"}, {"部屋", "へや", "방"}, {"冬", "ふゆ", "겨울"}};
     QTest::newRow("meanings first") << Rows{{"옷", "服"}, {"신발", "靴"}, {"가게", "店"}};
-    QTest::newRow("English") << Rows{{"かみ", "hair"}, {"はし", "bridge"}, {"あめ", "candy"}};
+    // "nose" was TOSe
+    QTest::newRow("English") << Rows{
+        {"はな", "nose"}, {"きる", "to wear"}, {"あめ", "rain"}, {"はし", "bridge"}};
     QTest::newRow("in brackets") << Rows{{"学校(がっこう)  학교"}, {"直接(ちょくせつ)  직접"}};
 }
 
