@@ -163,14 +163,15 @@ static Response review(Call &call) {
 
 static Response correct(Call &call) {
     const auto before = call.found(
-        "select revision, studyId from reviews where userId = :me and reviewId = "
-        ":reviewId and studyId is not null");
+        "select revision, studyId, word ->> 'id' as wordId from reviews where userId = :me and "
+        "reviewId = :reviewId and studyId is not null");
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     for (const auto *name : {"wordId", "studyDate"}) call.values[name] = review.value(name, Json());
     call.values["studyId"] = before["studyId"];
-    if (!call.has("select 1 from " + askedTerms + " a where :studyId = " + studySql("a.termId")))
+    if (before["wordId"] != call.values["wordId"] &&
+        !call.has("select 1 from " + askedTerms + " a where :studyId = " + studySql("a.termId")))
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     if (newestRating(call)["reviewId"] != call.values["reviewId"])
         throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};

@@ -51,7 +51,7 @@ private slots:
     void quizAsksFormerWordAndCorrectedOne_data();
     void quizAsksFormerWordAndCorrectedOne();
     void quizLeavesOutHiddenWordbook();
-    void historyKeepsCopyThatFollowsCorrection();
+    void keepsRatingsOfWordsThatCorrectionJoins();
     void historyKeepsWordsOfOthersAsTheyWere();
     void historyTranslatesWithdrawnWords_data();
     void historyTranslatesWithdrawnWords();
@@ -905,8 +905,9 @@ void TestDevserverStudy::quizLeavesOutHiddenWordbook() {
     QCOMPARE(asked(), 0u);
 }
 
-/// The copy of one teacher's word gets the reading that the other teacher's word has.
-void TestDevserverStudy::historyKeepsCopyThatFollowsCorrection() {
+/// The copy of one teacher's word gets the reading that the other teacher's word has. Both can
+/// still be rated differently.
+void TestDevserverStudy::keepsRatingsOfWordsThatCorrectionJoins() {
     DevServer server;
     Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
@@ -916,11 +917,17 @@ void TestDevserverStudy::historyKeepsCopyThatFollowsCorrection() {
     mina.post(book + "/subscribe");
     mina.post(book + "/copy", {{"name", "Mine"}});
     int ratings = 0;
-    for (const Json &seen : mina.words())
+    const Json words = mina.words();
+    for (const Json &seen : words)
         mina.post("/v1/study/review", rating(seen, std::to_string(++ratings), 3, day));
     QCOMPARE(ratings, 2);
     jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", "にんき"}});
     QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 2u);
+    for (int i = 0; i < ratings; ++i) {
+        const std::string id = std::to_string(i + 1);
+        const Json again = {{"expectedRevision", 1}, {"review", rating(words[i], id, 1, day)}};
+        QCOMPARE(mina.send("PATCH", "/v1/study/review/" + id, again).status, 200);
+    }
 }
 
 /// Their owner may write something private once they are no longer shared.
